@@ -101,6 +101,8 @@ export interface Look extends Reach {
   toolbar?: readonly RichTool[]
   /** What can be chosen. */
   choices?: readonly Choice[] | { pick: PickList }
+  /** One of them that was chosen can be taken back: nothing said is an answer too. */
+  clears?: true
   /** Whoever searches in vain may take what was typed. */
   free?: true
   /** The upload channels a file goes through. */

@@ -44,6 +44,12 @@ test('teacher and family fill a day of the diary, and each sees what the other w
   await press(parent, 'Enter Student Entry')
   await parent.getByLabel('Happy').check()
   await press(parent, 'Insert')
+  await press(parent, 'Edit Student Entry')
+  await press(parent, 'Clear My Day at School')
+  await press(parent, 'Insert')
+  await press(parent, 'Enter Student Entry')
+  await parent.getByLabel('Sad').check()
+  await press(parent, 'Insert')
   await parent.getByRole('button', { name: 'Edit Student Entry' }).waitFor()
 
   // Neither another tab nor the family's saving takes the teacher's choice away.
@@ -108,6 +114,9 @@ test('a badge reaches the family with its release, and its points go with it or 
   await principal.getByLabel('All Student in School').check()
   await press(principal, 'Submit')
   await pill.waitFor({ state: 'detached' })
+  await press(principal, 'Take Back')
+  await confirm(principal, 'Yes, do it!', 'The points are back.')
+  await expect.poll(() => pill.textContent()).toBe(String(before))
 })
 
 test('an internal review is in the teacher’s summary, and can’t be released', async () => {
@@ -139,6 +148,7 @@ test('a badge from a sheet, though it has no picture, reaches the staff by a mes
   await principal.getByLabel('Select All Employee/Teachers').check()
   await principal.getByLabel('Kind').selectOption('Badge')
   await principal.getByLabel('Subject').fill('Thank you all')
+  await principal.getByRole('textbox', { name: 'Message' }).fill('For a good year')
   await principal.getByRole('combobox', { name: 'Badge' }).selectOption('THANKS')
   await press(principal, 'Send')
   await principal.getByText('Message has been posted').waitFor()

@@ -1,4 +1,5 @@
 import { useSignal } from '@preact/signals'
+import type { ComponentChildren } from 'preact'
 import { useId } from 'preact/hooks'
 import { commentOn } from '../../contract/messages/comments.ts'
 import type { Message } from '../../contract/messages/message.ts'
@@ -9,6 +10,7 @@ import { account, call } from '../core/service/connection.ts'
 import { useKept } from '../core/work/entry.ts'
 import { toast } from '../core/work/notices.ts'
 import { useTask } from '../core/work/tasks.ts'
+import { DeleteButton } from '../kit/ActionButton.tsx'
 import { Button } from '../kit/Button.tsx'
 import { Photo } from '../kit/Photo.tsx'
 
@@ -36,7 +38,7 @@ export function useComments(message: Message) {
   )
   const isNew = sent.value && !waiting.some(({ comment }) => comment === sent.value!.comment)
   return {
-    published: Messages.find({ parent: message._id }, order) as Comment[],
+    published: Messages.find({ parent: message._id }, order),
     waiting: isNew ? [...waiting, sent.value!] : waiting,
     typing,
     send,
@@ -47,8 +49,18 @@ export function CommentList({ published, waiting }: Pick<ReturnType<typeof useCo
   if (!published.length && !waiting.length) return null
   return (
     <ul class="grid max-h-[300px] gap-3 overflow-y-auto" aria-label="Comments">
-      {published.map((comment, place) => (
-        <Line key={place} of={comment} />
+      {published.map(comment => (
+        <Line key={comment._id} of={comment}>
+          {comment.creationId === account.value && (
+            <DeleteButton
+              bare
+              label="Delete comment"
+              run={() => call('msgdel1', { id: comment._id, userl: account.value! })}
+              done="Comment has been deleted."
+              toast
+            />
+          )}
+        </Line>
       ))}
       {waiting.map((comment, place) => (
         <Line key={`waiting ${place}`} of={comment} waits />
@@ -66,12 +78,12 @@ const signatureOf = ({ msgFrom = 'NA' }: Comment) =>
         .replaceAll(',', ', ')
         .trim()
 
-function Line({ of, waits }: { of: Comment; waits?: boolean }) {
+function Line({ of, waits, children }: { of: Comment; waits?: boolean; children?: ComponentChildren }) {
   const signature = signatureOf(of)
   return (
     <li class="flex gap-2">
       <Photo of={of.creationUrl} name={of.creationBy ?? ''} class="size-[30px] rounded-full text-xs" />
-      <div class="min-w-0 text-sm">
+      <div class="min-w-0 grow text-sm">
         <p class="wrap-anywhere">{of.comment}</p>
         <p class="text-base-content/70 text-xs">
           <i>
@@ -81,6 +93,7 @@ function Line({ of, waits }: { of: Comment; waits?: boolean }) {
         </p>
         {waits && <span class="badge badge-soft badge-sm">Waits for approval</span>}
       </div>
+      {children}
     </li>
   )
 }

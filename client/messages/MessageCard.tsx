@@ -142,9 +142,12 @@ function Remind({ of }: { of: Message }) {
   )
 }
 
-function Delete({ of: { _id } }: { of: Message }) {
+const gives = { Badge: 'badge', Reco: 'award' } as const
+
+function Delete({ of: { _id, msgType } }: { of: Message }) {
+  const given = gives[msgType as keyof typeof gives]
   const remove = useAction({
-    ask: asking.toDelete(),
+    ask: asking.toDelete(given && `You will not be able to recover this! The ${given} that it has given goes too.`),
     run: () => call('msgdel1', { id: _id, userl: account.value! }),
     done: ['Deleted!', 'Message has been deleted.'],
     toast: true,

@@ -1,7 +1,9 @@
 import { code } from '../codes.ts'
 import type { Doc } from '../collections.ts'
 import { choice, hidden, number, record, required, text } from '../fields.ts'
+import type { RecordId } from '../ids.ts'
 import { kind, type RecordOfKind, shaped } from '../kind.ts'
+import type { PersonKind } from '../people/person.ts'
 
 const pictured = { when: { typeb: 'Badge' } }
 
@@ -34,7 +36,7 @@ export const Badges = kind('SchoolOther', { type: 'badge' }, 'schoolID', SchlBad
 export type SchlBadge = RecordOfKind<typeof Badges>
 
 /** A badge given to an employee. */
-interface EmployeeAward extends Doc {
+export interface EmployeeAward extends Doc {
   msgType: 'Appreciation'
   schoolId: string
   /** The employee's record. */
@@ -42,6 +44,19 @@ interface EmployeeAward extends Doc {
   badge: { badgeDesc: string; badgeUrl?: string; points?: number }
   creationDate: Date
   /** The employee's points have begun anew since. */
-  pointsReset?: true
+  pointsReset?: boolean
 }
 export const EmployeeAwards = kind('TeacherOther', { msgType: 'Appreciation' }, 'schoolId', shaped<EmployeeAward>())
+
+/** What a school's last reset of points has taken, for whoever takes it back. */
+interface ResetPoints extends Doc {
+  type: 'pointsReset'
+  schoolID: string
+  of: PersonKind
+  points: { id: RecordId; points: number }[]
+  /** The awards that they came from. */
+  awards: RecordId[]
+  by: string
+  at: Date
+}
+export const LastResets = kind('SchoolOther', { type: 'pointsReset' }, 'schoolID', shaped<ResetPoints>())

@@ -16,7 +16,14 @@ import {
 } from '../args.ts'
 import type { AppraisalSummary, BadgeOption } from './appraisals.ts'
 import { FamilyUpdate, GridUpdate } from './entries.ts'
-import { ClsDiaryReports, type DiaryReport, LeaderboardOptions, type PointsLine, PointsReset } from './requests.ts'
+import {
+  ClsDiaryReports,
+  type DiaryReport,
+  type LastReset,
+  LeaderboardOptions,
+  type PointsLine,
+  PointsReset,
+} from './requests.ts'
 
 export const methods = {
   /** Replaces what the parent or the student has said of a day. */
@@ -36,6 +43,9 @@ export const methods = {
   rep2: method([oneOf('1', '2', '3'), studentId, text, unheeded], answers<AppraisalSummary>()),
 
   resetBdgPoint: method([form(PointsReset)]),
+  /** The last of these, and gives the points back that it took. */
+  lastBdgReset: method([school], answers<LastReset | undefined>()),
+  undoBdgReset: method([school]),
   setBdgOpt: method([form(LeaderboardOptions), was]),
   /** Those who have points, the most first. */
   pointsReport: method([school, oneOf('Student', 'Staff')], answers<PointsLine[]>()),

@@ -9,7 +9,7 @@ const option = <const V extends string>(value: V, label: string) => ({ value, la
 
 // What the family says of a day
 
-const radio = { input: 'radio' } as const
+const radio = { input: 'radio', clears: true } as const
 const time = { input: 'time', like: /^\d\d:\d\d(:\d\d)?$/, message: 'is not a time of day' } as const
 const howOften = [option('Verymuch', 'Very much'), 'Sometimes', 'Never'] as const
 const reason = 'Please state reason for not completing'

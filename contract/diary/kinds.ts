@@ -1,4 +1,4 @@
 export { Appraisals } from './appraisals.ts'
-export { Badges, EmployeeAwards } from './badges.ts'
+export { Badges, EmployeeAwards, LastResets } from './badges.ts'
 export { ClassDays, StudentDays } from './entries.ts'
 export { AwardNotes, ReviewNotes, ReviewYears } from './studentNotes.ts'

@@ -62,6 +62,13 @@ export const PointsReset = record({
 })
 export type PointsReset = RecordOf<typeof PointsReset>
 
+/** Who has reset the points of how many. */
+export interface LastReset {
+  by: string
+  at: Date
+  people: number
+}
+
 export const LeaderboardOptions = record({
   school: required(text('', hidden)),
   empOpt: required(yesNo('Show Leaderboard for Staff', radio)),

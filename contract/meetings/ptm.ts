@@ -45,7 +45,7 @@ export type Remark = RecordOf<typeof Remark>
 /** What the staff record about a family's visit. */
 export const VisitSchema = record({
   reportTime: moment('Reported Time', past),
-  ptcAttend: yesNo('Attended PTC ?', { input: 'radio' }),
+  ptcAttend: yesNo('Attended PTC ?', { input: 'radio', clears: true }),
   whoAttend: list(choice('', relatives), 'Who has come for the meeting?', { input: 'checks', choices: relatives }),
   guardian: text('Please mention Guardian, if accompanied'),
   whoApp: list(choice('', relatives), 'Mobile App is installed on', {

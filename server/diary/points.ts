@@ -1,10 +1,12 @@
 import { type Appraisal, Appraisals, ownWords } from '../../contract/diary/appraisals.ts'
-import { EmployeeAwards } from '../../contract/diary/badges.ts'
+import { EmployeeAwards, LastResets } from '../../contract/diary/badges.ts'
 import type { PointsLine, PointsReset } from '../../contract/diary/requests.ts'
+import { cacheOf, type PersonKind } from '../../contract/people/person.ts'
 import { mainAmong } from '../../contract/people/student.ts'
 import { allShown, type SchoolOpt } from '../../contract/setup/switches.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, managers, only, Refused, wrong } from '../core/rights/access.ts'
+import { writerOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
 
 const daysWorn = 30
@@ -49,28 +51,59 @@ function chosen(ids: string[] | undefined, what: string) {
 
 const nobodyNamed = () => wrong('Choose whose points are to be reset.')
 
-function resetEmployees(store: Records, { school: schoolID, bdgEmpType, bdgSeleEmp }: PointsReset) {
+function employeesIn(store: Records, { school: schoolID, bdgEmpType, bdgSeleEmp }: PointsReset) {
   if (!bdgEmpType) throw nobodyNamed()
   const some = bdgEmpType === '1emp' && { teacherID: chosen(bdgSeleEmp, 'employee') }
-  for (const { _id, points } of store.find('Teacher', { schoolID, ...some }))
-    if (points) {
-      store.update('Teacher', _id, { set: { points: 0 } })
-      for (const award of store.find(EmployeeAwards, { teacherId: _id }))
-        store.update(EmployeeAwards, award._id, { set: { pointsReset: true } })
-    }
+  return store.find('Teacher', { schoolID, ...some })
 }
 
-function resetStudents(store: Records, { school: schoolID, bdgStdType, bdgSeleStd, bdgSeleCls }: PointsReset) {
+function studentsIn(store: Records, { school: schoolID, bdgStdType, bdgSeleStd, bdgSeleCls }: PointsReset) {
   if (!bdgStdType) throw nobodyNamed()
-  const students = store.find('Student', {
+  return store.find('Student', {
     schoolID,
     ...(bdgStdType === '1std' && { _id: chosen(bdgSeleStd, 'student') }),
     ...(bdgStdType === 'clsstd' && { 'currClasses.classId': chosen(bdgSeleCls, 'class') }),
   })
-  for (const { _id, points } of students) if (points) store.update('Student', _id, { set: { points: 0 } })
-  const ids = new Set(students.map(student => student._id))
-  for (const given of store.find(Appraisals, { schoolID }))
-    if (worth(given) && ids.has(given.studentID)) store.update(Appraisals, given._id, { set: { pointsReset: true } })
+}
+
+/** Of what stands in the points of these people, the awards from which it came. */
+function awardsOf(store: Records, of: PersonKind, ids: Set<string>) {
+  const awards =
+    of === 'Staff'
+      ? store.find(EmployeeAwards).filter(each => !each.pointsReset && ids.has(each.teacherId))
+      : store.find(Appraisals).filter(each => worth(each) && ids.has(each.studentID))
+  return awards.map(each => each._id)
+}
+
+function markAwards(store: Records, of: PersonKind, awards: string[], pointsReset: boolean) {
+  const kind = of === 'Staff' ? EmployeeAwards : Appraisals
+  for (const id of awards) if (store.get(kind, id)) store.update(kind, id, { set: { pointsReset } })
+}
+
+const lastResetId = (schoolID: string) => `${schoolID}-pointsReset`
+
+function resetPoints(context: Context, request: PointsReset) {
+  const { store } = context
+  const { school: schoolID, bdgType: of } = request
+  const people = of === 'Staff' ? employeesIn(store, request) : studentsIn(store, request)
+  const points = people.flatMap(each => (each.points ? { id: each._id, points: each.points } : []))
+  const awards = awardsOf(store, of, new Set(people.map(each => each._id)))
+  for (const { id } of points) store.update(cacheOf[of], id, { set: { points: 0 } })
+  markAwards(store, of, awards, true)
+  const by = writerOf(context).name
+  if (points.length)
+    store.put(LastResets, { _id: lastResetId(schoolID), schoolID, of, points, awards, by, at: new Date() })
+}
+
+/** What people have earned since then stays beside it. */
+function undoReset(store: Records, schoolID: string) {
+  const { _id, of, points, awards } = store.need(LastResets, lastResetId(schoolID))
+  for (const each of points) {
+    const person = store.get(cacheOf[of], each.id)
+    if (person) store.update(cacheOf[of], each.id, { set: { points: (person.points ?? 0) + each.points } })
+  }
+  markAwards(store, of, awards, false)
+  store.remove(LastResets, _id)
 }
 
 // Who leads
@@ -111,8 +144,17 @@ function assertSchool({ store }: Context, school: string) {
 export const methods: Handlers = {
   resetBdgPoint: admin((context, request) => {
     assertSchool(context, request.school)
-    if (request.bdgType === 'Staff') resetEmployees(context.store, request)
-    else resetStudents(context.store, request)
+    resetPoints(context, request)
+  }),
+
+  lastBdgReset: admin(({ store }, school) => {
+    const last = store.get(LastResets, lastResetId(school))
+    return last && { by: last.by, at: last.at, people: last.points.length }
+  }),
+
+  undoBdgReset: admin((context, school) => {
+    assertSchool(context, school)
+    undoReset(context.store, school)
   }),
 
   setBdgOpt: admin((context, { school: schoolId, empOpt, stdOpt }, was) => {

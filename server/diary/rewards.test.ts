@@ -77,6 +77,22 @@ describe('points', () => {
     expect(points()).toBe(0)
   })
 
+  test('are back when a reset is taken back, with what was earned since then', async () => {
+    const everybody = () => store.find('Student', { schoolID: 'GRN' }).map(each => each.points ?? 0)
+    const had = everybody()
+    await give('before', { msgType: 'Appreciation', bid: 'STAR' })
+    await show('before')
+    await principal.call('resetBdgPoint', { school: 'GRN', bdgType: 'Student', bdgStdType: 'sclstd' })
+    expect(new Set(everybody())).toEqual(new Set([0]))
+    await give('since', { msgType: 'Appreciation', bid: 'STAR' })
+    await show('since')
+    expect(await principal.call('lastBdgReset', 'GRN')).toMatchObject({ by: 'Meenakshi Rao' })
+    await principal.call('undoBdgReset', 'GRN')
+    for (const id of ['before', 'since']) await teacher.remove(Appraisals, id)
+    expect(everybody()).toEqual(had)
+    expect(await principal.call('lastBdgReset', 'GRN')).toBeUndefined()
+  })
+
   test('the leaderboard switches of a school without switches leave all else on', async () => {
     await store.change(() => store.remove('SchoolOpt', store.first('SchoolOpt', { schoolId: 'GRN' })!._id))
     await principal.call('setBdgOpt', { school: 'GRN', empOpt: false, stdOpt: true })

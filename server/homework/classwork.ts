@@ -87,6 +87,7 @@ export const rules = [
       // That there is one, for the count.
       { who: 'signedIn', if: under(takesPart), fields: ['parentId', 'noComments', 'noResponse'] },
       { who: 'signedIn', if: under(mayRead), fields: [...said, 'rating', 'ratedEarlier'] },
+      { who: 'signedIn', if: wrote, fields: ['creationId'] },
     ],
     insert: [
       {
@@ -108,7 +109,12 @@ export const rules = [
         fields: ['rating'],
       },
     ],
-    remove: [{ who: staffRoles, if: manages }],
+    remove: [
+      { who: staffRoles, if: manages },
+      // A response is written anew instead.
+      { who: staffRoles, if: under((context, work, post) => post.noComments && manages(context, work)) },
+      { who: 'signedIn', if: under((context, _, post) => post.noComments && wrote(context, post)) },
+    ],
     stamp(context, work, before) {
       if (work.parentId) return { ratedEarlier: undefined }
       const of = context.classOf(work.classID)

@@ -198,6 +198,10 @@ describe('class work', () => {
     await teacher.update(ClassworkItems, response!._id, rating)
     expect(rated().ratedEarlier).toBeUndefined()
 
+    const [comment] = store.find(ClassworkItems, { parentId: 'work', noComments: true })
+    await expect(classmate.remove(ClassworkItems, comment!._id)).rejects.toThrow(refused)
+    await parent.remove(ClassworkItems, comment!._id)
+
     await teacher.update(ClassworkItems, 'work', { set: { status: '3' } })
     expect(classmate.holds(ClassworkItems)[0]!.workSummDesc).toBe('All is water.')
     await expect(parent.call('addClassworkRes', { parentId: 'work', workDesc: 'Late' })).rejects.toThrow('closed')

@@ -96,8 +96,11 @@ function inform(context: Context, task: ToDo | undefined, before: ToDo | undefin
   const { schoolId, shortDesc } = (task ?? before)!
   const tell = (employees: string[], text: string) => {
     const users = employees.filter(id => !isEmployee(id)).flatMap(id => usersOfEmployee(store, id))
-    if (users.length)
-      notify(store, users, { schoolId, text, from: writerOf(context).employee?.name, opens: { page: 'tasks' } })
+    if (!users.length) return
+    notify(store, users, {
+      ...{ schoolId, text, from: writerOf(context).employee?.name, opens: { page: 'tasks' } },
+      ...(task && { about: { cache: Tasks.cache, id: task._id } }),
+    })
   }
   const earlier = before ? participantsOf(before) : []
   if (!task) return tell(earlier, `The task “${shortDesc}” has been deleted.`)

@@ -1,11 +1,16 @@
-import { RotateCcw } from 'lucide-preact'
-import { PointsReset } from '../../../contract/diary/requests.ts'
+import { RotateCcw, Undo2 } from 'lucide-preact'
+import { type LastReset, PointsReset } from '../../../contract/diary/requests.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { namesOf } from '../../../contract/setup/years.ts'
+import { counted } from '../../../contract/words.ts'
 import { state } from '../../core/person/state.ts'
+import { ldatet } from '../../core/school/helpers.ts'
+import { useAnswer } from '../../core/service/answers.ts'
 import { Classyear, Student, Teacher } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
+import { asking } from '../../core/work/actions.ts'
+import { ActionButton } from '../../kit/ActionButton.tsx'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { saving } from '../../kit/form/saving.ts'
 import { Card, Page } from '../../kit/Page.tsx'
@@ -46,6 +51,7 @@ export default function ResetBdg() {
   useSubscription('classes1', 'resetpoint')
   useSubscription('teachers')
   useSubscription('studentshortlist')
+  const last = useAnswer('lastBdgReset', state.school)
   return (
     <Page title="Reset Reward Points" icon={RotateCcw}>
       <Card>
@@ -53,16 +59,32 @@ export default function ResetBdg() {
           schema={PointsReset}
           looks={looks}
           stamp={() => ({ school: state.school })}
-          below={
-            <p class="text-base-content/70 text-sm">
-              Points go back to 0 at once and for good. Badges and awards stay.
-            </p>
-          }
-          save={request => call('resetBdgPoint', request)}
+          below={<p class="text-base-content/70 text-sm">Points go back to 0 at once. Badges and awards stay.</p>}
+          save={async request => {
+            await call('resetBdgPoint', request)
+            last.again()
+          }}
           {...saving}
           passing
         />
       </Card>
+      {last.value && <TakeBack of={last.value} after={last.again} />}
     </Page>
   )
 }
+
+const TakeBack = ({ of: { by, at, people }, after }: { of: LastReset; after: () => void }) => (
+  <Card title="Last Reset">
+    <p class="text-sm">{`${by} has reset the points of ${counted(people, 'person', 'people')}: ${ldatet(at)}`}</p>
+    <ActionButton
+      label="Take Back"
+      icon={Undo2}
+      look="soft"
+      class="justify-self-start"
+      ask={asking.sure('They get the points back that they had. What they have earned since then stays.')}
+      run={() => call('undoBdgReset', state.school!)}
+      done="The points are back."
+      after={after}
+    />
+  </Card>
+)

@@ -6,7 +6,7 @@ import { ldatet } from '../../core/school/helpers.ts'
 import { Classwork, Classyear } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'
 import { ask } from '../../core/work/notices.ts'
-import { ActionButton } from '../../kit/ActionButton.tsx'
+import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Stars } from '../../kit/Stars.tsx'
 import { Written } from '../content/Facts.tsx'
@@ -59,7 +59,7 @@ function byline({ studentName, teacherName, creationBy, creationDate }: Work) {
 
 const small = 'text-base-content/70 text-sm italic'
 
-export function Comments(props: Props) {
+export function Comments({ teaching, ...props }: Props & { teaching: boolean }) {
   const comments = postsTo(props.to, { noComments: true })
   return (
     <Thread
@@ -80,7 +80,12 @@ export function Comments(props: Props) {
       {comments.map(comment => (
         <li key={comment._id}>
           <Written of={comment.workDesc} />
-          <p class={small}>{byline(comment)}</p>
+          <div class="flex items-center gap-2">
+            <p class={`grow ${small}`}>{byline(comment)}</p>
+            {(teaching || comment.creationId === account.value) && (
+              <DeleteButton bare label="Delete comment" run={() => Classwork.remove(comment._id)} />
+            )}
+          </div>
         </li>
       ))}
     </Thread>

@@ -52,7 +52,7 @@ export function WorkPage({ title, list }: Props) {
               {work.workSummDesc ? <Written of={work.workSummDesc} /> : 'No Summary yet'}
             </Card>
           )}
-          {work.status === active && <Comments to={work} student={student} />}
+          {work.status === active && <Comments to={work} student={student} teaching={teaching} />}
           {wantsResponses(work) && <Responses to={work} student={student} teaching={teaching} />}
         </>
       )}

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import type { ComponentChildren } from 'preact'
 import { useRef } from 'preact/hooks'
 import { type AnyDay, dayOf, today } from '../../../contract/days.ts'
 import { keptSecret } from '../../../contract/fields.ts'
@@ -146,7 +147,18 @@ function Radio({ id, look, value, onValue }: InputProps<string | boolean>) {
       // A yes or no in other words has them as texts.
       isChosen={option => String(option) === String(value)}
       onChoose={onValue}
-    />
+    >
+      {look.clears && value !== undefined && (
+        <button
+          type="button"
+          class="link min-h-10 text-base-content/70 text-sm"
+          aria-label={['Clear', look.label].filter(Boolean).join(' ')}
+          onClick={() => onValue(undefined)}
+        >
+          Clear
+        </button>
+      )}
+    </Choices>
   )
 }
 
@@ -178,6 +190,7 @@ function Choices<T extends string | boolean>({
   options,
   isChosen,
   onChoose,
+  children,
 }: {
   kind: 'radio' | 'checkbox'
   name: string
@@ -185,6 +198,7 @@ function Choices<T extends string | boolean>({
   options: readonly Offer<T>[]
   isChosen: (value: T) => boolean
   onChoose: (value: T) => void
+  children?: ComponentChildren
 }) {
   return (
     <div class={`flex flex-wrap gap-2 ${options[0]?.picture ? '' : 'gap-x-6'}`}>
@@ -202,6 +216,7 @@ function Choices<T extends string | boolean>({
           {label}
         </label>
       ))}
+      {children}
     </div>
   )
 }
