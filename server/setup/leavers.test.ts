@@ -46,7 +46,7 @@ beforeAll(async () => {
     ...days,
     stdParent: true,
   })
-  await principal.call('ptmins', 'round')
+  await store.change(() => store.update(FeedbackRounds, 'round', { set: { launch: true } }))
   const running = store.first(Campaigns, { status: 'progress', msgClass: classId(), target: { $ne: 'staff' } })!
   await store.change(() => store.put(Campaigns, { ...running, _id: 'ended', enDate: new Date(yesterday) }))
   const comer = store.first('Student', { 'currClasses.cls': '5-B' })!
