@@ -53,7 +53,7 @@ function studentChanged(context: Context, student: Student | undefined, before: 
   }
   // Out of every class, group and bus: each of these changes then, and what follows from that stands below.
   if (hasLeftNow(student, before)) leaveClasses(store, student, before)
-  if (hasReturned(student, before)) comeBack(store, student)
+  if (hasReturned(student, before)) comeBack(store, student, context.isSlip)
   if (student.studentName && student.studentName !== before.studentName) {
     renameInRecords(store, student)
     renameTags(store, 'Student', student._id, student.studentName)
@@ -85,7 +85,7 @@ function employeeChanged(context: Context, employee: Teacher | undefined, before
     endEmployment(store, employee.schoolID!, employee.teacherID)
     callOff(store, employee)
   }
-  if (hasReturned(employee, before)) comeBack(store, employee)
+  if (hasReturned(employee, before)) comeBack(store, employee, context.isSlip)
   if (differ(employee, before, ['mobileNo', 'mailID'])) employeesContactsChanged(context, employee, before)
   if (employee.teacherName !== before.teacherName) renameTags(store, 'Staff', employee._id, employee.teacherName)
   if (differ(employee, before, ['teacherName', 'picture_url']))

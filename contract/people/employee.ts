@@ -15,6 +15,7 @@ import {
   yesNo,
 } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
+import type { EndedPlace } from '../setup/classyear.ts'
 import { heldBadge } from './student.ts'
 
 /** A class in which an employee works. */
@@ -48,8 +49,8 @@ export const SchemasteacherForm = record({
   Rmobno: text('Mobile Number', { input: 'tel' }),
   grad: text('Graduation'),
   clsList: list(anything<EmployeeClass>(), '', hidden),
-  /** When the leaving was entered, and what it ended: on that day it can be taken back. */
-  leaving: group(record({ enteredOn: day(), classes: list(text()), routes: list(text()) }), '', hidden),
+  /** As of a student, with the routes that the employee drove. */
+  leaving: group(record({ enteredOn: day(), places: list(anything<EndedPlace>()), routes: list(text()) }), '', hidden),
   hgrad: text('Highest Graduation'),
   aboutYou: lines('Brief Introduction - Something about yourself', 5),
   yourInterests: lines('Hobbies and Interest'),

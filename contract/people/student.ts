@@ -1,6 +1,7 @@
 import type { Doc } from '../collections.ts'
 import { past, soon } from '../days.ts'
 import {
+  anything,
   day,
   files,
   group,
@@ -19,6 +20,7 @@ import {
 } from '../fields.ts'
 import type { Needs } from '../health/needs.ts'
 import { kind, shaped } from '../kind.ts'
+import type { EndedPlace } from '../setup/classyear.ts'
 
 export const ContactSchema = record({
   name: text('Name'),
@@ -111,8 +113,8 @@ export const StudentSchema = record({
   dob: day('Date of Birth(DD/MM/YYYY)', past),
   doj: required(day('Date of Joining(DD/MM/YYYY)', soon)),
   dol: day('Date of Leaving(DD/MM/YYYY)', { ...soon, notBefore: 'doj', lapses: { status: true } }),
-  /** When the leaving was entered, and the classes that it ended: on that day it can be taken back. */
-  leaving: group(record({ enteredOn: day(), classes: list(text()) }), '', hidden),
+  /** When the leaving was entered, and the places that it ended, as they were: it may turn out to be a mistake. */
+  leaving: group(record({ enteredOn: day(), places: list(anything<EndedPlace>()) }), '', hidden),
   tc: text('Transfer Certificate'),
   bg: text('Blood Group(Optional)'),
   com: text('Community(Optional)'),

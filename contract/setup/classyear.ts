@@ -145,6 +145,12 @@ const badgeTObj = record({
   badgeUrl: required(text('url', hidden)),
 })
 
+/** What somebody's line in a class was until the leaving. */
+export interface EndedPlace {
+  classId: string
+  line: StObj | clTObj
+}
+
 const enrolling = { when: { enroll: true } }
 const notMain = { when: { typeOfClass: { $ne: 'Main' } } }
 

@@ -1,7 +1,6 @@
 import { rolesOf, teaching } from '../../contract/access.ts'
 import { type User, uschema } from '../../contract/accounts/user.ts'
 import { lackingOf } from '../../contract/check.ts'
-import { dayAt, today } from '../../contract/days.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/rights/access.ts'
@@ -82,12 +81,12 @@ export function endEmployment(store: Records, schoolId: string, employeeId: stri
   }
 }
 
-/** An employment that ended today by a slip goes on, unless the account has meanwhile become somebody else's or another school's. */
+/** An employment that ended by a slip goes on, unless the account has meanwhile become somebody else's or another school's. */
 export function resumeEmployment(store: Records, schoolId: string, employeeId: string) {
   const former = store.find('Users', { 'worked.schoolId': schoolId, 'worked.employeeId': employeeId })
   for (const { _id: userId, worked } of former) {
     const now = store.first('UsrRole', { userId })
-    if (dayAt(worked!.oDate) !== today() || now?.employee || (now && now.schoolId !== schoolId)) continue
+    if (now?.employee || (now && now.schoolId !== schoolId)) continue
     assignRoles(store, { ...worked!, ...now })
   }
 }

@@ -1,4 +1,4 @@
-import { belongsOn } from '../../contract/days.ts'
+import { isWithin } from '../../contract/days.ts'
 import { PtmAttendances, Ptms } from '../../contract/meetings/kinds.ts'
 import {
   hasAttended,
@@ -88,7 +88,7 @@ function attended(context: Context, visit: Visit): Partial<PtmHistoryEntry> {
 /** Without the staff's word, a meeting is missed only when it is over, was held, and the student was at the school. */
 const hasMissed = (store: Records, student: Student, meeting: SchoolPtmMeeting) =>
   isOver(meeting) &&
-  belongsOn(meeting.endDate, student) &&
+  isWithin(meeting.endDate, student.doj, student.dol) &&
   store.find(PtmAttendances, { pId: meeting._id }).some(hasAttended)
 
 export const methods: Handlers = {

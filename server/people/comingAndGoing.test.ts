@@ -131,7 +131,7 @@ describe('a student who has left the school', () => {
     }
     expect(await isTold('before')).toBe(true)
     for (const idSelected of [ishaan, student('Rohan Krishnan')._id])
-      await principal.call('exitStd', { idSelected, lastDate: dateOf(today()) })
+      await principal.call('exitStd', { idSelected, lastDate: dateOf(addDays(today(), -1)) })
     expect(await isTold('after')).toBe(false)
     expect(listsOf('parent').stdlist!.map(each => each.left)).toEqual([true, true, true])
   })

@@ -27,7 +27,7 @@ test('no id is given twice', async () => {
   await expect(hire('N0', 'GV2001')).rejects.toThrow('Alternate ID already exists!')
 })
 
-test('a last working day in the future takes the employee out of all groups when it comes', async () => {
+test('a last working day in the future takes the employee out of all groups once it is over', async () => {
   const { office, id, now } = await hire('N1')
   await office.call('empAddGroup', { idSelected: id, groupsName: [fiveA()], classTeacher: 'Assistant' })
   await expect(office.call('removeEmp', { idSelected: id })).rejects.toThrow('Enter the last day')
@@ -35,12 +35,12 @@ test('a last working day in the future takes the employee out of all groups when
   await store.change(() => daily(store))
   expect(now()).toMatchObject({ status: true, clsList: [{ cls: '5-A', role: 'Assistant', status: true }] })
 
-  await store.change(() => store.update('Teacher', id, { set: { dol: days(0) } }))
+  await store.change(() => store.update('Teacher', id, { set: { dol: days(-1) } }))
   await store.change(() => daily(store))
   expect(now()).toMatchObject({ status: false, clsList: [{ status: false }] })
 })
 
-test('a last working day that was noted in advance can be taken back, one that came on another day can’t', async () => {
+test('a last working day can be taken back, be it noted in advance or entered by mistake some days ago', async () => {
   const { office, id, now } = await hire('N4')
   await office.call('removeEmp', { idSelected: id, lastDate: days(3) })
   expect(await office.call('removeEmp', { idSelected: id })).toContain('stays')
@@ -48,7 +48,9 @@ test('a last working day that was noted in advance can be taken back, one that c
 
   await office.call('removeEmp', { idSelected: id, lastDate: days(-1) })
   await store.change(() => store.update('Teacher', id, { set: { 'leaving.enteredOn': days(-1) } }))
-  await expect(office.call('removeEmp', { idSelected: id })).rejects.toThrow('Enter the last day')
+  expect(now().status).toBe(false)
+  expect(await office.call('removeEmp', { idSelected: id })).toContain('stays')
+  expect(now().status).toBe(true)
 })
 
 test('only the management ends a colleague’s employment', async () => {

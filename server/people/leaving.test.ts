@@ -1,9 +1,11 @@
-import { expect, test } from 'vitest'
-import { addDays, dateOf, today } from '../../contract/days.ts'
+import { expect, test, vi } from 'vitest'
+import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
+import { mainAmong } from '../../contract/people/student.ts'
 import { presentIn } from '../../contract/setup/classyear.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
+import { daily } from './leaving.ts'
 
 const { store, as, classNamed } = sampleSchool()
 const days = (count: number) => dateOf(addDays(today(), count))
@@ -28,9 +30,9 @@ test.each([
     await office.call(method, { idSelected, lastDate: days(day) })
     return store.find('Classyear', { class1: kind }, { sort: { _id: 1 } }).map(of => of[list]![0]!.dol)
   }
-  expect(await leave(-10)).toEqual([days(-10), days(-20), days(-60)])
-  expect(await leave(-5)).toEqual([days(-5), days(-20), days(-60)])
-  expect(await leave(-30)).toEqual([days(-30), days(-30), days(-60)])
+  expect(await leave(-10)).toEqual([days(-9), days(-20), days(-60)])
+  expect(await leave(-5)).toEqual([days(-4), days(-20), days(-60)])
+  expect(await leave(-30)).toEqual([days(-29), days(-29), days(-60)])
 })
 
 test('no stay ends before it began, and one that is yet to begin goes', async () => {
@@ -48,7 +50,7 @@ test('no stay ends before it began, and one that is yet to begin goes', async ()
   await office.call('exitStd', { idSelected: leaver!._id, lastDate: days(-10) })
   expect([staysIn(begun), staysIn(toCome)]).toEqual([[[days(-5), days(-5)]], [[days(30), undefined]]])
   await office.call('exitStd', { idSelected: leaver!._id, lastDate: days(-1) })
-  expect(staysIn(begun)).toEqual([[days(-5), days(-1)]])
+  expect(staysIn(begun)).toEqual([[days(-5), days(0)]])
 
   await office.call('stdMoveGroup', { schoolID: 'GRN', idSelected: toCome, toClass: other, allStd: true })
   expect(staysIn(toCome)).toEqual([])
@@ -93,7 +95,7 @@ test.each(['teacher', 'driver'])('the %s whom the office took for somebody else 
   const _id = `GRN-${before.employeeId}`
   const lists = () => store.need(Employees, _id).clsList
   const classes = lists()
-  await office.call('removeEmp', { idSelected: _id, lastDate: days(0) })
+  await office.call('removeEmp', { idSelected: _id, lastDate: days(-1) })
   expect(held()).toBeUndefined()
   await office.call('removeEmp', { idSelected: _id })
   expect(account()).toEqual(before)
@@ -108,4 +110,33 @@ test('who comes back to the school is entered with the new day of joining, and i
   await office.update(Students, _id, { set: { status: true, doj: days(-1) } })
   expect(store.need(Students, _id)).toMatchObject({ status: true, doj: days(-1) })
   expect([store.need(Students, _id).dol, rollsWith(_id)]).toEqual([undefined, []])
+})
+
+test('the last day is spent at school: in class, at work and at the wheel', async () => {
+  const office = await as('principal')
+  const route = store.first('Classyear', { typeOfClass: 'BusRoute', status: true, busDriver: { $exists: true } })!
+  const [passenger] = presentIn(route)
+  const child = passenger!._id!
+  const main = mainAmong(store.need(Students, child).currClasses)!.classId!
+  const employed = ['teacher', 'driver'].map(username => store.first('UsrRole', { userId: `user-${username}` })!)
+  const leaving = employed.map(role => `GRN-${role.employeeId}`)
+  for (const idSelected of leaving) await office.call('removeEmp', { idSelected, lastDate: days(0) })
+  await office.call('exitStd', { idSelected: child, lastDate: days(0) })
+  await store.change(() => daily(store))
+
+  const staff = await (await as('attendance')).call('absCheckE', 'GRN', today())
+  expect(staff.aList.map(line => line._id)).toEqual(expect.arrayContaining(leaving))
+  const sheet = async (day: number) =>
+    (await (await as('attendance')).call('absCheck', 'GRN', main, addDays(today(), day), 'None', 'None')).aList
+  expect((await sheet(0)).map(line => line._id)).toContain(child)
+  const driver = await as('driver')
+  expect((await driver.call('gpsStd', route._id, today())).map(each => each.id)).toContain(child)
+
+  vi.useFakeTimers({ toFake: ['Date'], now: momentOn(days(1), '00:01') })
+  await store.change(() => daily(store))
+  expect(rollsWith(child)).toEqual([])
+  expect((await sheet(-1)).map(line => line._id)).toContain(child)
+  expect((await sheet(0)).map(line => line._id)).not.toContain(child)
+  for (const role of employed) expect(store.get('UsrRole', role._id)?.employee).toBeFalsy()
+  vi.useRealTimers()
 })

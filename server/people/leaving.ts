@@ -1,7 +1,17 @@
-import { type AnyDay, type CalendarDate, dateOf, dayOf, daysBetween, formatDay, today } from '../../contract/days.ts'
+import {
+  type AnyDay,
+  addDays,
+  type CalendarDate,
+  type Day,
+  dateOf,
+  dayOf,
+  daysBetween,
+  formatDay,
+  today,
+} from '../../contract/days.ts'
 import { Employees, type Teacher } from '../../contract/people/employee.ts'
 import { type Student, Students } from '../../contract/people/student.ts'
-import { hasLeft, servingIn } from '../../contract/setup/classyear.ts'
+import { hasLeft, isOverBy } from '../../contract/setup/classyear.ts'
 import { resumeEmployment } from '../accounts/roles.ts'
 import type { Records } from '../core/records/store.ts'
 import { wrong } from '../core/rights/access.ts'
@@ -23,75 +33,90 @@ export function leaveSchool(store: Records, person: Person, on: AnyDay = lastDay
 }
 
 /** Whether the leaving was entered today: taken back, it was a slip. */
-const isSlip = ({ leaving }: Person) => !!leaving?.enteredOn && dayOf(leaving.enteredOn) === today()
+const isNew = ({ leaving }: Person) => !!leaving?.enteredOn && dayOf(leaving.enteredOn) === today()
 
-/** What ends with the leaving. */
-function held(store: Records, person: Person) {
-  if (isStudent(person)) return { classes: person.currClasses?.flatMap(each => each.classId ?? []) }
-  const { _id, schoolID, teacherID } = person
-  const classes = store.find('Classyear', { schoolID, 'classTeacher._id': _id })
-  return {
-    classes: classes.flatMap(of => (servingIn(of).some(each => each._id === _id) ? of._id : [])),
-    routes: store.find('Classyear', { schoolID, busDriver: teacherID }).map(of => of._id),
-  }
+/**
+ * The first day away. The last day at the school is spent there, unless somebody is made inactive before it is over.
+ */
+function awayFrom({ dol, leaving }: Person): Day {
+  const next = addDays(dol!, 1)
+  return leaving?.enteredOn && dayOf(leaving.enteredOn) < next ? dayOf(leaving.enteredOn) : next
 }
 
-/** Notes or corrects the last day; an empty one takes back one that was noted in advance. Answers what came of it. */
+/** What ends with the leaving, as it is until then. */
+function held(store: Records, person: Person, away: Day): Person['leaving'] {
+  const { _id, schoolID } = person
+  const list = isStudent(person) ? 'studentList' : 'classTeacher'
+  const classes = store.find('Classyear', { schoolID, [`${list}._id`]: _id })
+  const places = classes.flatMap(({ _id: classId, [list]: lines = [] }) =>
+    lines.flatMap(line => (line._id === _id && !isOverBy(line, away) ? { classId, line } : [])),
+  )
+  if (isStudent(person)) return { places }
+  return { places, routes: store.find('Classyear', { schoolID, busDriver: person.teacherID }).map(of => of._id) }
+}
+
+/** Notes or corrects the last day; an empty one takes the leaving back. Answers what came of it. */
 export function noteLastDay(store: Records, person: Person, day: CalendarDate | undefined) {
   const [name, all] = isStudent(person) ? [person.studentName, 'all classes'] : [person.teacherName, 'all groups']
-  const staysAfterAll = `${name} stays at the school.`
-  if (!day && !person.status && isSlip(person)) {
-    store.update(cacheOf(person), person._id, { set: { status: true } })
-    return staysAfterAll
-  }
-  if (!day && !(person.status && person.dol)) throw wrong('Enter the last day.')
   if (day && daysBetween(person.doj, day) < 0) throw wrong('The last day comes before the date of joining.')
-  if (hasLeft({ dol: day })) {
+  if (day && dayOf(day) < today()) {
     leaveSchool(store, person, day)
     return `${name} has left the school and ${all}.`
   }
-  if (!person.status) throw wrong('This record is not active. Make it active first.')
+  if (!person.status) {
+    if (!person.leaving) throw wrong(day ? 'This record is not active. Make it active first.' : 'Enter the last day.')
+    store.update(cacheOf(person), person._id, { set: { status: true } })
+    stayAfterAll(store, person)
+  } else if (!day && !person.dol) throw wrong('Enter the last day.')
   store.update(cacheOf(person), person._id, day ? { set: { dol: day } } : { unset: ['dol'] })
-  return day ? `${name} leaves ${all} on ${formatDay(day)}.` : staysAfterAll
+  return day ? `${name} leaves ${all} after ${formatDay(day)}.` : `${name} stays at the school.`
 }
 
-/** Last days that were noted in advance come by themselves. */
+/** Last days that were noted in advance are over by themselves. */
 export function daily(store: Records) {
   const active = [...store.find(Students, { status: true }), ...store.find(Employees, { status: true })]
-  eachForItself(store, active.filter(hasLeft), person => leaveSchool(store, person))
+  const isOver = ({ dol }: Person) => !!dol && dayOf(dol) < today()
+  eachForItself(store, active.filter(isOver), person => leaveSchool(store, person))
 }
 
 /** Whether this change makes somebody leave, or corrects the last day of who has left. */
 export const hasLeftNow = (person: Person, before: Person) =>
   !person.status && (!!before.status || dayOf(lastDayOf(person)) !== dayOf(lastDayOf(before)))
 
-/** Ends all places in classes on the last day, and with a corrected day those that ended on the former one. */
+/** Ends all places in classes after the last day, and with a corrected day those that ended after the former one. */
 export function leaveClasses(store: Records, person: Person, before: Person) {
-  const on = lastDayOf(person)
-  const leaving = before.status && { enteredOn: dateOf(today()), ...held(store, person) }
   // A form or a sheet may have said no more than that the person is not active.
-  store.withoutRules.update(cacheOf(person), person._id, { set: { dol: on, ...(leaving && { leaving }) } })
-  const corrected = before.status ? undefined : before.dol
+  const left = { ...person, dol: lastDayOf(person), leaving: { ...before.leaving, enteredOn: dateOf(today()) } }
+  const away = awayFrom(left)
+  if (before.status) Object.assign(left.leaving, held(store, person, away))
+  const { dol, leaving } = left
+  store.withoutRules.update(cacheOf(person), person._id, { set: { dol, leaving } })
+  const corrected = before.status || !before.dol ? undefined : awayFrom(before)
   changeMembership(store, rolls =>
-    isStudent(person) ? rolls.leaveAll(person, on, corrected) : rolls.releaseAll(person, on, corrected),
+    isStudent(person) ? rolls.leaveAll(person, away, corrected) : rolls.releaseAll(person, away, corrected),
   )
 }
 
 export const hasReturned = (person: Person, before: Person) => !!person.status && !before.status
 
-/** Somebody is there again. Who has left by a slip is back in class and on the bus, and an employee's account at work. */
-export function comeBack(store: Records, person: Person) {
+/** Somebody is there again. Who has left by a slip never did. */
+export function comeBack(store: Records, person: Person, isSlip: boolean | undefined) {
   store.withoutRules.update(cacheOf(person), person._id, { unset: ['dol'] })
-  if (!isSlip(person)) return
+  if (isSlip || isNew(person)) stayAfterAll(store, person)
+}
+
+/** Puts somebody back where he was, in class and on the bus, and an employee's account to work. */
+function stayAfterAll(store: Records, person: Person) {
+  const { leaving } = store.need(cacheOf(person), person._id) as Person
+  if (!leaving) return
+  store.withoutRules.update(cacheOf(person), person._id, { unset: ['leaving'] })
   if (!isStudent(person)) resumeEmployment(store, person.schoolID!, person.teacherID)
   changeMembership(store, rolls => {
-    const open = (classes: string[] = []) => classes.filter(classId => rolls.get(classId)?.status)
-    if (isStudent(person)) {
-      for (const classId of open(person.leaving?.classes)) rolls.join(classId, person, { dol: null })
-      return
-    }
-    for (const classId of open(person.leaving?.classes)) rolls.employ(classId, person, { dol: null })
-    for (const classId of open(person.leaving?.routes)) rolls.drive(classId, person)
+    const isOpen = (classId: string) => !!rolls.get(classId)?.status
+    for (const { classId, line } of leaving.places ?? []) if (isOpen(classId)) rolls.putBack(classId, line)
+    if (isStudent(person)) return rolls.studentChanged(person)
+    for (const classId of (leaving as Teacher['leaving'])!.routes ?? [])
+      if (isOpen(classId)) rolls.drive(classId, person)
     rolls.employeeChanged(person)
   })
 }

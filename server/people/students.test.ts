@@ -43,7 +43,7 @@ describe('the office', () => {
     await expect(office.update('Student', idSelected, { set: { admissionNo } })).rejects.toThrow('already exists')
   })
 
-  test('notes a last day, which takes the student off the roll when it comes', async () => {
+  test('notes a last day, which takes the student off the roll once it is over', async () => {
     const { office, idSelected } = await admit('N3')
     const seats = () => store.need('Classyear', fiveA()).currFilledSeat!
     const before = seats()
@@ -55,7 +55,7 @@ describe('the office', () => {
     await store.change(() => daily(store))
     expect(student(idSelected)).toMatchObject({ status: true, tc: 'TC 7', currClasses: [{ classId: fiveA() }] })
 
-    await store.change(() => store.update('Student', idSelected, { set: { dol: days(0) } }))
+    await store.change(() => store.update('Student', idSelected, { set: { dol: days(-1) } }))
     await store.change(() => daily(store))
     expect(student(idSelected)).toMatchObject({ status: false, currClasses: [] })
     expect(seats()).toBe(before - 1)

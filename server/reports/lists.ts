@@ -3,7 +3,7 @@ import { dateOf, dayAt } from '../../contract/days.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
 import { classFields, employeeFields, type StudentRow, studentFields } from '../../contract/reports/lists.ts'
-import { type Classyear, hasLeft, remainingIn } from '../../contract/setup/classyear.ts'
+import { type Classyear, remainingIn } from '../../contract/setup/classyear.ts'
 import { SmsUses } from '../../contract/setup/sms.ts'
 import { lines, markupOf } from '../core/outgoing/markup.ts'
 import { type Handlers, managers } from '../core/rights/access.ts'
@@ -65,7 +65,7 @@ export const methods: Handlers = {
 
   repTabularStudentLeftData: managers(({ store }) => ({
     rlist: studentsIn(store)
-      .filter(each => !each.status || hasLeft(each))
+      .filter(each => !each.status)
       .map(withClasses),
   })),
 

@@ -43,7 +43,7 @@ test('a registration is one’s own and for now; approved, it counts as present 
 
 test('the sheet holds who is in service, knows who is on leave, and is replaced only for a reason', async () => {
   const { call } = await as('attendance')
-  await store.change(() => store.update('Teacher', employee('tailor'), { set: { dol: dateOf(today()) } }))
+  await store.change(() => store.update('Teacher', employee('tailor'), { set: { dol: dateOf(addDays(today(), -1)) } }))
   const { pCheck, aList, version } = await call('absCheckE', 'GRN', today())
   expect(pCheck).toBe(false)
   expect(aList.map(line => line._id)).toContain(employee('teacher'))

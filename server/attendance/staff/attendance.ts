@@ -7,7 +7,7 @@ import {
   forDateOf,
   type ListedEmployee,
 } from '../../../contract/attendance/staff.ts'
-import { belongsOn, type Day, dateOf, dayAt, dayOf, formatDay, today } from '../../../contract/days.ts'
+import { type Day, dateOf, dayAt, dayOf, formatDay, isWithin, today } from '../../../contract/days.ts'
 import { kilometresBetween, type Position, readPosition } from '../../../contract/position.ts'
 import { countBy, groupBy, rounded } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/store.ts'
@@ -30,7 +30,9 @@ const dayId = (employee: string, day: Day) => `${employee}-day-${forDateOf(day)}
 
 /** Also who was recorded for that day before a date of leaving was entered. */
 export const inService = (store: Records, school: string, day: Day) =>
-  employeesOf(store, school).filter(each => belongsOn(day, each) || store.get(EmployeeDays, dayId(each._id, day)))
+  employeesOf(store, school).filter(
+    each => isWithin(day, each.doj, each.dol) || store.get(EmployeeDays, dayId(each._id, day)),
+  )
 
 /** Those whose leave for the whole of that day is approved. */
 export const onLeave = (store: Records, schoolId: string, day: Day) =>
@@ -162,7 +164,8 @@ export const methods: Handlers = {
   empAbs: office(({ store }, schoolID, from, to) => {
     const employees = store.find('Teacher', { schoolID }, { sort: { teacherID: 1 } })
     const named = ({ teacherID, teacherName }: (typeof employees)[number]) => ({ teacherID, teacherName })
-    const stays = (employee: (typeof employees)[number]) => employee.status && belongsOn(today(), employee)
+    const stays = (employee: (typeof employees)[number]) =>
+      employee.status && isWithin(today(), employee.doj, employee.dol)
     const days = store
       .find(EmployeeDays)
       .filter(({ forDate }) => forDate >= forDateOf(from) && forDate <= forDateOf(to))

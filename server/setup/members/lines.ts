@@ -47,4 +47,10 @@ export function endBy(list: Line[], id: string, on: AnyDay, corrected: AnyDay | 
   revise(list, id, line => (follows(line) ? endedOn(line, on) : line))
 }
 
+export function restore<T extends Line>(list: T[], line: T) {
+  const place = list.findIndex(each => each._id === line._id)
+  if (place < 0) list.push(line)
+  else list[place] = line
+}
+
 export const strike = (list: Line[], id: string) => revise(list, id, () => undefined)

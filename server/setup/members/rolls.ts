@@ -20,7 +20,7 @@ import {
 import { homeOf } from '../../../contract/transport/busStops.ts'
 import type { Records } from '../../core/records/store.ts'
 import { wrong } from '../../core/rights/refusals.ts'
-import { end, endBy, enter, keep, revise, strike } from './lines.ts'
+import { end, endBy, enter, keep, restore, revise, strike } from './lines.ts'
 import { type Concerned, mirrorClasses, namesOfEmployee, namesOfStudent } from './mirrors.ts'
 import { closedOn, defined, entered, following, isSameDay, type Said, takenOff, undone } from './stays.ts'
 
@@ -141,6 +141,13 @@ export class Rolls {
 
   keepEmployee(classId: string, employeeId: string) {
     keep(this.#draft(classId).classTeacher, employeeId)
+  }
+
+  /** The line of a student or an employee is again what it was. */
+  putBack(classId: string, line: StObj | clTObj) {
+    const { studentList, classTeacher } = this.#draft(classId)
+    if ('teacherID' in line) restore(classTeacher, line)
+    else restore(studentList, line)
   }
 
   /**

@@ -50,7 +50,6 @@ function membersOf(store: Records, { schoolId, msgClass = [], target }: Aimed) {
   if (target === 'staff' && !msgClass.length)
     return store
       .find(Employees, { schoolID: schoolId, status: true }, { sort: { teacherName: 1 } })
-      .filter(each => !hasLeft(each))
       .map(({ _id, teacherName: name, deptDesc: group = 'Staff' }) => ({ _id, name, group, description: group }))
   const classes = msgClass.flatMap(id => store.get(Classes, id) ?? [])
   return classes
@@ -75,7 +74,7 @@ const isIn = (store: Records, { msgClass = [], target }: Aimed, id: string) =>
           each => each._id === id && !hasLeft(each),
         ),
       )
-    : [store.get(Employees, id)].some(each => each?.status && !hasLeft(each))
+    : [store.get(Employees, id)].some(each => each?.status)
 
 /** Whether this person, or a child, has come to its classes or left them since its list of targets was made. */
 function isOutdatedFor(store: Records, campaign: CampaignMain, { alist }: UsrRole) {
