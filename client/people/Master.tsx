@@ -1,7 +1,6 @@
 import type { LucideIcon } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useId } from 'preact/hooks'
-import { dayOf, today } from '../../contract/days.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { choose } from '../core/navigation/router.ts'
@@ -80,7 +79,6 @@ export const actionOn = <T,>(
 })
 
 /** How the dialog of leaving asks for the day. */
-export function lastDayLooks({ status, dol, leaving }: Pick<Student | Teacher, 'status' | 'dol' | 'leaving'>) {
-  const isNew = !!leaving?.enteredOn && dayOf(leaving.enteredOn) === today()
-  return { lastDate: { hint: dol && (status || isNew) ? 'Empty the day to take the leaving back.' : undefined } }
-}
+export const lastDayLooks = ({ status, dol, leaving }: Pick<Student | Teacher, 'status' | 'dol' | 'leaving'>) => ({
+  lastDate: { hint: dol && (status || leaving) ? 'Empty the day to take the leaving back.' : undefined },
+})

@@ -1,4 +1,8 @@
-import { asking } from '../core/work/actions.ts'
+import { formatDay } from '../../contract/days.ts'
+import type { Meant } from '../../contract/meant.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
+import type { Student } from '../../contract/people/student.ts'
+import { type Asking, asking } from '../core/work/actions.ts'
 
 /** The questions before somebody is made inactive, by a button or by the tick in a form. */
 
@@ -19,6 +23,20 @@ export const askOffClass = (student: string, of: string) =>
     slip: 'Was never there. Fees and absences of this class go too.',
   })()
 
-/** Whether a form's change takes the tick of "active" away. */
-export const makesInactive = ({ set }: { set?: { status?: boolean } }, { status }: { status: boolean }) =>
-  status && set?.status === false
+/**
+ * The question that goes with the tick for "active", where a form changes that: whether somebody has left, or whether the
+ * leaving was a mistake. Without an answer nothing is saved.
+ */
+export async function askActive(
+  { set }: { set?: { status?: boolean } },
+  { status, dol, leaving }: Pick<Student | Teacher, 'status' | 'dol' | 'leaving'>,
+  askLeft: Asking<true>,
+): Promise<Meant | undefined> {
+  if (set?.status === undefined || set.status === status) return 'change'
+  if (!set.status) return (await askLeft()) && 'change'
+  if (!leaving) return 'change'
+  return asking.meant(`Left on ${formatDay(dol)}`, {
+    change: 'Comes back now, and is in no class or group yet.',
+    slip: 'Never left: is back in all classes and groups.',
+  })()
+}

@@ -21,7 +21,7 @@ import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
-import { askEmployeeLeft, makesInactive } from '../leaving.ts'
+import { askActive, askEmployeeLeft } from '../leaving.ts'
 import { actionOn, activeClasses, lastDayLooks, Master } from '../Master.tsx'
 import { TagDetails } from '../tags/TagDetails.tsx'
 import { DeptDetails } from './DeptDetails.tsx'
@@ -120,8 +120,9 @@ const BasicDetails = ({ of }: { of: Employee }) => (
       fields={officeEdited}
       record={of}
       save={async change => {
-        if (makesInactive(change, of) && !(await askEmployeeLeft())) return false
-        await Teacher.update(of._id, change)
+        const meant = await askActive(change, of, askEmployeeLeft)
+        if (!meant) return false
+        await Teacher.update(of._id, change, of, meant)
         outdatePickLists()
       }}
       submit="Update"

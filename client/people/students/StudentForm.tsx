@@ -11,7 +11,7 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived, NoData } from '../../kit/states.tsx'
-import { askStudentLeft, makesInactive } from '../leaving.ts'
+import { askActive, askStudentLeft } from '../leaving.ts'
 import { showsContacts } from '../withheld.ts'
 
 type Form = FormProps<typeof StudentSchema, StudentRecord>
@@ -59,8 +59,10 @@ export function StudentForm({ student: id = state.student, sections, looks, afte
         looks={{ ...usualLooks, ...looks }}
         record={Student.findOne(id)}
         save={async (change, student) => {
-          if (makesInactive(change, student) && !(await askStudentLeft())) return false
-          await Student.update(student._id, change).then(outdatePickLists)
+          const meant = await askActive(change, student, askStudentLeft)
+          if (!meant) return false
+          await Student.update(student._id, change, student, meant)
+          outdatePickLists()
         }}
         after={after}
         submit="Update"
