@@ -41,6 +41,26 @@ test('the second press of a double tap does nothing new, and a held key answers 
   expect(await button(principal, 'Yes, delete it!').isVisible()).toBe(true)
 })
 
+test('whoever presses “Record Attendance” again submits no sheet unseen, and goes on in it by keyboard', async () => {
+  const teacher = await visit('teacher', phone, `/clsAbsence?class=GRN-${sampleYear().year}-5-A`)
+  await press(teacher, 'Take Attendance')
+  await teacher.getByLabel('Subject').selectOption('Second Half')
+  const { x, y, width, height } = (await button(teacher, 'Record Attendance').boundingBox())!
+  const again = () => teacher.mouse.click(x + width / 2, y + height / 2)
+  await again()
+  await button(teacher, 'Submit').waitFor()
+  await teacher.waitForTimeout(600)
+  await again()
+  // The test before has recorded this one, which is said first.
+  await teacher.getByLabel('Subject').selectOption('First Half')
+  await button(teacher, 'Record Attendance').press('Enter')
+  await teacher.locator('[role=alert]:focus', { hasText: 'will be overwritten' }).waitFor()
+  await teacher.keyboard.press('Enter')
+  await press(teacher, 'Close')
+  await teacher.getByRole('cell', { name: 'First Half' }).waitFor()
+  expect(await teacher.getByRole('cell', { name: 'Second Half' }).count()).toBe(0)
+})
+
 test('over a dialog a notice can be heard and closed, and goes with the next try', async () => {
   const page = await visit('principal', desk, '/schoolDept')
   await page.getByRole('button', { name: /^Add/ }).first().click()

@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact'
+import { useContext } from 'preact/hooks'
 import { type Day, today } from '../../contract/days.ts'
 import { lday } from '../core/school/helpers.ts'
 import { _ } from '../core/texts/index.ts'
@@ -7,6 +8,7 @@ import { Button } from '../kit/Button.tsx'
 import { Calendar } from '../kit/calendar/Calendar.tsx'
 import { Dialog } from '../kit/Dialog.tsx'
 import { CloseButton, useOpen } from '../kit/DialogButton.tsx'
+import { Around } from '../kit/discarding.ts'
 import { TextField } from '../kit/TextField.tsx'
 import type { Marked, Taking } from './taking.ts'
 
@@ -30,7 +32,7 @@ export function DayCalendar({ chosen, onDay }: { chosen: Day; onDay: (day: Day) 
 }
 
 const Warning = ({ label, onClick, children }: { label: string; onClick: () => void; children: ComponentChildren }) => (
-  <div class="alert alert-warning alert-soft">
+  <div class="alert alert-warning alert-soft" role="alert" tabIndex={-1}>
     <span class="grow">{children}</span>
     <Button look="soft" onClick={onClick}>
       {label}
@@ -38,39 +40,54 @@ const Warning = ({ label, onClick, children }: { label: string; onClick: () => v
   </div>
 )
 
-/** What to know of a sheet before submitting it. */
-export const Warnings = <Chosen extends { date: Day }, Line extends Marked>({ of }: Of<Chosen, Line>) => (
-  <>
-    {of.isOverdue && (
-      <Warning label="Discard them" onClick={of.reset}>
-        These marks are of {lday(of.chosen.date)} and were never submitted. Submit them for that day, or discard them,
-        to take today’s attendance.
-      </Warning>
-    )}
-    {of.sheet?.pCheck && (
-      <Warning label={_('clsAbsence_33', 'Reset')} onClick={of.reset}>
-        {_(
-          'clsAbsence_32',
-          'Attendance Record for this date is already present. If you submit again, the data will be overwritten.',
-        )}
-      </Warning>
-    )}
-  </>
+const sheetId = 'attendance-sheet'
+
+/** To what is to be known of the sheet, else to its first line. */
+const goToSheet = () =>
+  document.getElementById(sheetId)?.querySelector<HTMLElement>('[role=alert], input, select')?.focus()
+
+/** Loads the sheet, and leads whoever pressed it there. */
+export const LoadButton = <Chosen extends { date: Day }, Line extends Marked>({ of }: Of<Chosen, Line>) => (
+  <Button busy={of.load.busy} onClick={() => of.load().then(() => setTimeout(goToSheet))}>
+    {_('clsAbsence_31', 'Record Attendance')}
+  </Button>
 )
 
-/** Loads the sheet, and once it is there submits it. */
-export function NextStep<Chosen extends { date: Day }, Line extends Marked>({
+/**
+ * The loaded sheet, from what to know of it to the button that submits it. That stands where nothing was pressed before, so
+ * that nobody submits lines that were never in view.
+ */
+export function Sheet<Chosen extends { date: Day }, Line extends Marked>({
   of,
-  onDone,
-}: Of<Chosen, Line> & { onDone?: () => void }) {
-  return of.sheet ? (
-    <Button busy={of.submit.busy} onClick={async () => (await of.submit()) && onDone?.()}>
-      {_('clsAbsence_41', 'Submit')} {of.isOverdue && `for ${lday(of.chosen.date)}`}
-    </Button>
-  ) : (
-    <Button busy={of.load.busy} onClick={of.load}>
-      {_('clsAbsence_31', 'Record Attendance')}
-    </Button>
+  children,
+}: Of<Chosen, Line> & { children: ComponentChildren }) {
+  const close = useContext(Around)?.close
+  if (!of.sheet) return null
+  return (
+    <section id={sheetId} class="grid grid-cols-1 gap-4" aria-label={_('clsAbsence_25', 'Enter Attendance')}>
+      {of.isOverdue && (
+        <Warning label="Discard them" onClick={of.reset}>
+          These marks are of {lday(of.chosen.date)} and were never submitted. Submit them for that day, or discard them,
+          to take today’s attendance.
+        </Warning>
+      )}
+      {of.sheet.pCheck && (
+        <Warning label={_('clsAbsence_33', 'Reset')} onClick={of.reset}>
+          {_(
+            'clsAbsence_32',
+            'Attendance Record for this date is already present. If you submit again, the data will be overwritten.',
+          )}
+        </Warning>
+      )}
+      {children}
+      <Button
+        class="sm:justify-self-start"
+        busy={of.submit.busy}
+        onClick={async () => (await of.submit()) && close?.()}
+      >
+        {_('clsAbsence_41', 'Submit')} {of.isOverdue && `for ${lday(of.chosen.date)}`}
+      </Button>
+    </section>
   )
 }
 
@@ -83,8 +100,8 @@ export function TakingDialog<Chosen extends { date: Day }, Line extends Marked>(
   const dialog = useOpen(of.unsaved)
   const actions = (
     <>
+      {!of.sheet && <LoadButton of={of} />}
       <CloseButton label={_('clsAbsence_42', 'Close')} />
-      <NextStep of={of} onDone={dialog.close} />
     </>
   )
   return (

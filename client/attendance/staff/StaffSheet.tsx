@@ -9,7 +9,7 @@ import { toast } from '../../core/work/notices.ts'
 import { Table, TwoLines } from '../../kit/Table.tsx'
 import { TextField } from '../../kit/TextField.tsx'
 import { Tick } from '../../kit/Tick.tsx'
-import { DateField, TakingDialog, Warnings } from '../TakingParts.tsx'
+import { DateField, Sheet, TakingDialog } from '../TakingParts.tsx'
 import { type Taking, useTaking } from '../taking.ts'
 import { typeChoices, typeOf } from './types.ts'
 
@@ -42,9 +42,10 @@ export function StaffSheet({ of }: { of: Taking<Chosen, StaffLine> }) {
   return (
     <TakingDialog of={of} label={`Click to take ${_('emplAttendance_2', 'Attendance')}`}>
       <DateField value={chosen.date} onValue={date => of.choose({ date })} />
-      <Warnings of={of} />
-      {sheet?.pCheck && <TextField label="Reason for modification" value={of.reason} onValue={of.explain} />}
-      {sheet && <Lines of={sheet.aList} mark={of.mark} />}
+      <Sheet of={of}>
+        {sheet?.pCheck && <TextField label="Reason for modification" value={of.reason} onValue={of.explain} />}
+        {sheet && <Lines of={sheet.aList} mark={of.mark} />}
+      </Sheet>
     </TakingDialog>
   )
 }

@@ -7,7 +7,7 @@ import { _ } from '../../core/texts/index.ts'
 import { Choice } from '../../kit/Choice.tsx'
 import { Table, TwoLines } from '../../kit/Table.tsx'
 import { Tick } from '../../kit/Tick.tsx'
-import { Warnings } from '../TakingParts.tsx'
+import { Sheet } from '../TakingParts.tsx'
 import type { Taking } from '../taking.ts'
 
 /** The sheet of a class, as its teacher and the office fill it in. */
@@ -79,8 +79,7 @@ export function Roll({ of, numbers }: { of: RollCall; numbers: string }) {
     />
   )
   return (
-    <>
-      <Warnings of={of} />
+    <Sheet of={of}>
       <Table
         rows={sheet.aList}
         keyOf={line => line._id}
@@ -91,7 +90,7 @@ export function Roll({ of, numbers }: { of: RollCall; numbers: string }) {
           [<TwoLines key="notified" of={notified} />, box('checkedN', notified.join(' '))],
         ]}
       />
-    </>
+    </Sheet>
   )
 }
 

@@ -16,7 +16,7 @@ import { Arrived } from '../../kit/states.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
 import { AbsenceCharts } from '../reports/AbsenceCharts.tsx'
 import { OfficeReports } from '../reports/OfficeReports.tsx'
-import { DateField, DayCalendar, NextStep } from '../TakingParts.tsx'
+import { DateField, DayCalendar, LoadButton } from '../TakingParts.tsx'
 import { dayProblem, useTaking } from '../taking.ts'
 import { type Lesson, LessonChoices, Roll, type RollCall, rollCall } from './Roll.tsx'
 
@@ -124,9 +124,7 @@ function EnterAttendance({ taking }: { taking: RollCall }) {
           />
         </div>
         <Roll of={taking} numbers="ID - Roll No" />
-        <div class="grid sm:justify-self-start">
-          <NextStep of={taking} />
-        </div>
+        <div class="grid empty:hidden sm:justify-self-start">{!taking.sheet && <LoadButton of={taking} />}</div>
       </div>
     </Card>
   )

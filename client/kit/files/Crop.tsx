@@ -1,6 +1,6 @@
 import { useRef } from 'preact/hooks'
 import { type Area, middleOf, type Size } from '../../core/service/pictures.ts'
-import { grown, moved, type Point, spanned } from './crop.ts'
+import { around, grown, moved, type Point, spanned } from './crop.ts'
 
 interface Props {
   /** The picture's address and its own size. */
@@ -20,7 +20,7 @@ const arrows: Record<string, Point> = {
 }
 const growth: Record<string, number> = { '+': 1, '=': 1, '-': -1 }
 
-/** A picture on which a finger, a mouse or the keyboard chooses a square. */
+/** A picture on which the mouse draws a square, a tap puts one, and the keyboard or either moves it. */
 export function Crop({ src, picture, area, onArea }: Props) {
   const frame = useRef<HTMLDivElement>(null)
   /** What the movement that has begun makes of the square. */
@@ -37,6 +37,8 @@ export function Crop({ src, picture, area, onArea }: Props) {
   const begin = (event: PointerEvent) => {
     const from = pointOf(event)
     const { part } = (event.target as HTMLElement).dataset
+    // A finger beside the square scrolls the page.
+    if (!part && event.pointerType === 'touch') return
     const held = corners[Number(part)]
     if (area && held) {
       const opposite = { x: area.x + (held.right ? 0 : area.width), y: area.y + (held.down ? 0 : area.height) }
@@ -44,6 +46,11 @@ export function Crop({ src, picture, area, onArea }: Props) {
     } else if (area && part) drag.current = to => moved(area, { x: to.x - from.x, y: to.y - from.y }, picture)
     else drag.current = to => spanned(from, to, picture)
     frame.current!.setPointerCapture(event.pointerId)
+  }
+
+  const end = (event: PointerEvent) => {
+    if (event.pointerType === 'touch' && !drag.current) onArea(around(pointOf(event), picture))
+    drag.current = undefined
   }
 
   const press = (event: KeyboardEvent) => {
@@ -65,19 +72,27 @@ export function Crop({ src, picture, area, onArea }: Props) {
       aria-label="Picture. Arrow keys move the square to cut out, plus and minus change its size, Delete removes it."
       // biome-ignore lint/a11y/noNoninteractiveTabindex: the square follows the keyboard too
       tabIndex={0}
-      class="relative mx-auto w-fit cursor-crosshair touch-none select-none overflow-hidden rounded-box"
+      class="relative mx-auto w-fit cursor-crosshair touch-pan-y select-none overflow-hidden rounded-box"
       onPointerDown={begin}
       onPointerMove={event => drag.current && onArea(drag.current(pointOf(event)))}
-      onPointerUp={() => {
+      onPointerUp={end}
+      onPointerCancel={() => {
         drag.current = undefined
       }}
       onKeyDown={press}
     >
-      <img src={src} alt="" draggable={false} class="max-h-[50dvh]" />
+      <img
+        src={src}
+        alt=""
+        draggable={false}
+        width={picture.width}
+        height={picture.height}
+        class="h-auto max-h-[50dvh] w-auto"
+      />
       {area && (
         <div
           data-part="inside"
-          class="absolute cursor-move border-2 border-white shadow-[0_0_0_99rem_rgb(0_0_0/0.55)]"
+          class="absolute cursor-move touch-none border-2 border-white shadow-[0_0_0_99rem_rgb(0_0_0/0.55)]"
           style={{
             left: share(area.x, picture.width),
             top: share(area.y, picture.height),

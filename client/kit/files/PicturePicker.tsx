@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { Camera as CameraIcon, Link, Upload } from 'lucide-preact'
-import { useEffect } from 'preact/hooks'
+import { useEffect, useRef } from 'preact/hooks'
 import { type Area, cutOut, mostOfOne, openPicture, wholeOf } from '../../core/service/pictures.ts'
 import { ask } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
@@ -33,6 +33,10 @@ export function PicturePicker({ onSave }: { onSave: (photo: File) => Promise<boo
     picked.value = area.value = undefined
   }
   useEffect(() => clear, [])
+
+  // On a phone the picture alone can fill the screen.
+  const actions = useRef<HTMLDivElement>(null)
+  useEffect(() => actions.current?.scrollIntoView({ block: 'nearest' }), [picked.value])
 
   const show = useTask(async (file: File) => {
     if (!endings.test(file.name)) throw new Error(onlyPictures)
@@ -81,7 +85,10 @@ export function PicturePicker({ onSave }: { onSave: (photo: File) => Promise<boo
       </div>
       {picked.value && (
         <>
-          <p class="text-base-content/70 text-sm">Click and drag on the image to crop, then hit Save below.</p>
+          <p class="text-base-content/70 text-sm">
+            <span class="pointer-coarse:hidden">Click and drag on the image to crop</span>
+            <span class="not-pointer-coarse:hidden">Tap the image to crop</span>, then hit Save below.
+          </p>
           <Crop
             src={picked.value.src}
             picture={picked.value.picture}
@@ -90,7 +97,7 @@ export function PicturePicker({ onSave }: { onSave: (photo: File) => Promise<boo
               area.value = next
             }}
           />
-          <div class="flex flex-wrap items-center justify-end gap-2">
+          <div ref={actions} class="flex scroll-mb-24 flex-wrap items-center justify-end gap-2">
             {save.busy && <span class="grow text-base-content/70 text-sm">Loading.. Thanks for being patient.</span>}
             {area.value && (
               <Button look="ghost" onClick={() => (area.value = undefined)}>

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { grown, moved, spanned } from './crop.ts'
+import { around, grown, moved, spanned } from './crop.ts'
 
 const picture = { width: 800, height: 600 }
 const square = (x: number, y: number, width: number) => ({ x, y, width, height: width })
@@ -10,6 +10,7 @@ it.each([
   ['drawn beyond the edge', spanned({ x: 500, y: 200 }, { x: 900, y: 900 }, picture), square(500, 200, 300)],
   ['drawn too small', spanned({ x: 300, y: 300 }, { x: 303, y: 302 }, picture), square(300, 300, 100)],
   ['drawn from a corner without room', spanned({ x: 790, y: 590 }, { x: 800, y: 600 }, picture), square(700, 500, 100)],
+  ['tapped for near an edge', around({ x: 790, y: 300 }, picture), square(500, 150, 300)],
   ['moved out of the picture', moved(square(100, 100, 200), { x: -300, y: 900 }, picture), square(0, 400, 200)],
   ['grown at an edge', grown(square(0, 0, 200), 100, picture), square(0, 0, 300)],
   ['grown beyond the picture', grown(square(100, 0, 590), 100, picture), square(50, 0, 600)],

@@ -20,6 +20,12 @@ export function spanned(corner: Point, to: Point, picture: Size): Area {
   return tidy({ x: right ? corner.x : corner.x - side, y: down ? corner.y : corner.y - side, side }, picture)
 }
 
+/** The square that a tap begins with. */
+export function around({ x, y }: Point, picture: Size): Area {
+  const side = middleOf(picture).width / 2
+  return tidy({ x: x - side / 2, y: y - side / 2, side }, picture)
+}
+
 export const moved = ({ x, y, width }: Area, by: Point, picture: Size): Area =>
   tidy({ x: x + by.x, y: y + by.y, side: width }, picture)
 
