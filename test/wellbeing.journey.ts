@@ -69,14 +69,26 @@ test('a survey is prepared, launched, answered for one of two children and repor
         .check()
         .then(() => parent.getByLabel('Judo').check()),
     () => parent.getByRole('slider').fill('1'),
-    async () => expect(await parent.getByRole('slider').inputValue()).toBe('10'),
+    async () => {
+      expect(await parent.getByRole('slider').inputValue()).toBe('10')
+      await parent.getByRole('slider').fill('9')
+      await press(parent, 'Next')
+      await parent.getByText('not recorded yet. Click').waitFor()
+      await parent.getByRole('slider').fill('10')
+    },
   ]
-  for (const give of answers) {
+  for (const [place, give] of answers.entries()) {
     await press(parent, 'Next')
     await give()
+    if (!place) {
+      await press(parent, 'Next')
+      await press(parent, 'Go there')
+    }
     await press(parent, 'Record my input')
     await button(parent, 'Record my input').waitFor({ state: 'detached' })
   }
+  await press(parent, 'Next')
+  await parent.getByText('Thank you for the response').waitFor()
   await press(parent, 'Prev')
   await expect.poll(() => parent.getByRole('slider').inputValue()).toBe('1')
   await press(parent, 'Close')

@@ -14,6 +14,7 @@ import { AnswerChoices } from '../kit/AnswerChoices.tsx'
 import { Button } from '../kit/Button.tsx'
 import { Dot } from '../kit/Dot.tsx'
 import { useDraft } from '../kit/form/draft.ts'
+import { LeftBehind } from '../kit/LeftBehind.tsx'
 import { late } from '../kit/late.tsx'
 import { Card } from '../kit/Page.tsx'
 import { NoData } from '../kit/states.tsx'
@@ -93,35 +94,14 @@ function Step({ entries, qno, place, ...rest }: StepProps) {
       {entry && (isQuestion(entry) ? <Question key={entry._id} entry={entry} {...rest} /> : <Entry of={entry} />)}
       {!whyClosed(rest.of) && (
         <LeftBehind
-          of={entries}
-          at={at}
-          answers={rest.answers}
+          places={entries.flatMap((each, place) =>
+            each && place !== at && rest.answers.isUnsent(each._id) ? [place] : [],
+          )}
           onGo={to => {
             place.value = to
           }}
         />
       )}
-    </div>
-  )
-}
-
-interface LeftBehindProps {
-  of: Entries
-  at: number
-  answers: Typed
-  onGo: (place: number) => void
-}
-
-/** Who ticks and goes on believes that the question is answered, and would score nothing for it. */
-function LeftBehind({ of, at, answers, onGo }: LeftBehindProps) {
-  const places = of.flatMap((entry, place) => (entry && place !== at && answers.isUnsent(entry._id) ? [place] : []))
-  if (!places.length) return null
-  return (
-    <div class="flex items-center justify-between gap-2 rounded-field bg-warning/15 py-1.5 pr-1.5 pl-3 text-sm">
-      <p>{places.length === 1 ? 'Another answer is' : `${places.length} other answers are`} not submitted yet.</p>
-      <Button look="ghost" onClick={() => onGo(places[0]!)}>
-        Go there
-      </Button>
     </div>
   )
 }

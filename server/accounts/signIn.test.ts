@@ -14,14 +14,16 @@ beforeAll(async () => {
 })
 afterEach(() => vi.useRealTimers())
 
-test('a sign-in is noted, and ends after 90 days', async () => {
+test('a sign-in is noted, and ends 90 days after it was last used', async () => {
   const nurse = await as('nurse')
   expect(historyOf(store.get('Users', 'user-nurse')).days.at(-1)).toBe(today())
   const after = (days: number) =>
     vi.useFakeTimers({ toFake: ['Date'], now: vi.getRealSystemTime() + days * 86_400_000 })
-  after(89)
-  await nurse.call('usrAList')
-  after(91)
+  for (const days of [89, 89 + 89]) {
+    after(days)
+    await nurse.call('usrAList')
+  }
+  after(89 + 89 + 91)
   await expect(nurse.call('usrAList')).rejects.toThrow(refused)
   expect(nurse.holds('Users')).toEqual([])
 })

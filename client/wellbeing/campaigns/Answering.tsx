@@ -3,9 +3,9 @@ import { type CampaignMain, type CampaignTarget, hasAnswered, whyShut } from '..
 import { type CampaignQuestion, isAnswerTo } from '../../../contract/wellbeing/question.ts'
 import { Campaign } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'
-import { useKept } from '../../core/work/entry.ts'
 import { toast } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
+import { type Typed, useTyped } from '../../core/work/typed.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { blankAnswer, QuestionpOneDisp } from './QuestionpOneDisp.tsx'
@@ -31,21 +31,42 @@ export function Answering({ onClose, ...props }: Props & { onClose: () => void }
       <p>
         You are responding as <b>{as.name}</b>
       </p>
-      {campaign.campaignType === 'memo' ? (
-        <Memo {...props} />
-      ) : (
-        <Walk of={campaign} advice={advice} atEnd="You are at the end. Thank you for the response." onClose={onClose}>
-          {question => <Answer {...props} question={question} />}
-        </Walk>
-      )}
+      {campaign.campaignType === 'memo' ? <Memo {...props} /> : <Survey {...props} onClose={onClose} />}
     </section>
   )
 }
 
+/** What this account has recorded of a campaign, for one of those for whom it answers. */
+const recordOf = ({ campaign, as }: Props) =>
+  Campaign.findOne({ doctype: 'Answer', parentId: campaign._id, aid: account.value ?? '', id: as._id })
+
+function Survey({ onClose, ...props }: Props & { onClose: () => void }) {
+  const { campaign, as } = props
+  const record = recordOf(props)
+  const answers = useTyped(['answers', campaign._id, as._id], id => {
+    const question = Campaign.findOne({ doctype: 'Question', _id: id })
+    return record?.qlist.find(each => each.id === id)?.ans || (question ? blankAnswer(question) : '')
+  })
+  const isUnsent = (id: string) => !whyShut(campaign) && answers.isUnsent(id)
+  // Thanks are for what the school has.
+  function atEnd() {
+    if (campaign.surveyQ?.some(({ id }) => isUnsent(id))) return `You are at the end. ${unrecorded}`
+    const hasAny = as.done || (!!record && campaign.surveyQ?.some(({ id }) => hasAnswered(record, id)))
+    return hasAny ? 'You are at the end. Thank you for the response.' : 'You are at the end. No answer is recorded yet.'
+  }
+  return (
+    <Walk of={campaign} {...{ advice, atEnd, isUnsent, onClose }}>
+      {question => <Answer {...props} question={question} answers={answers} />}
+    </Walk>
+  )
+}
+
+const unrecorded = 'What you entered is not recorded yet. Click on “Record my input” for that.'
+
 /** What this account has recorded under an id, and the way to record it. */
-function useItem({ campaign, as, onRecorded }: Props, id: string) {
-  const record = Campaign.findOne({ doctype: 'Answer', parentId: campaign._id, aid: account.value ?? '', id: as._id })
-  const item = record?.qlist.find(each => each.id === id)
+function useItem(props: Props, id: string) {
+  const { campaign, as, onRecorded } = props
+  const record = recordOf(props)
   const isAnswered = !!record && hasAnswered(record, id)
   // Who has responded from this account may still add what was skipped.
   const isByAnother = !!as.done && !record?.qlist.some(each => hasAnswered(record, each.id))
@@ -59,7 +80,7 @@ function useItem({ campaign, as, onRecorded }: Props, id: string) {
   )
   const isOpen = !whyShut(campaign) && !(campaign.ansOnce && (isAnswered || isByAnother))
   const standing = isByAnother ? 'Answered from another account' : isAnswered ? 'Answered' : 'Not answered'
-  return { stored: item?.ans, standing, isOpen, send }
+  return { standing, isOpen, send }
 }
 
 const Standing = ({ children }: { children: string }) => (
@@ -83,25 +104,23 @@ function Memo(props: Props) {
   )
 }
 
-function Answer({ question, ...props }: Props & { question: CampaignQuestion }) {
-  const { stored, standing, isOpen, send } = useItem(props, question._id)
-  const recorded = stored || blankAnswer(question)
-  const entered = useKept(['answer', question._id, props.as._id], recorded)
+function Answer({ question, answers, ...props }: Props & { question: CampaignQuestion; answers: Typed }) {
+  const id = question._id
+  const { standing, isOpen, send } = useItem(props, id)
 
   const record = useTask(async () => {
-    if (!isAnswerTo(question, entered.value)) toast.error('You need to select', 'Error!')
-    else if (await send(entered.value)) entered.clear()
+    const answer = answers.shown(id)
+    if (!isAnswerTo(question, answer)) toast.error('You need to select', 'Error!')
+    else if (await send(answer)) answers.sent({ [id]: answer })
   })
-  const remark = isOpen && entered.unsaved ? 'What you entered is not recorded yet.' : whyShut(props.campaign)
+  const remark = isOpen && answers.isUnsent(id) ? 'What you entered is not recorded yet.' : whyShut(props.campaign)
   return (
     <>
       <QuestionpOneDisp
         of={question}
-        value={isOpen ? entered.value : recorded}
+        value={isOpen ? answers.shown(id) : answers.stored(id)}
         disabled={!isOpen}
-        onValue={value => {
-          entered.value = value
-        }}
+        onValue={value => answers.enter(id, value)}
       />
       {isOpen && (
         <Button busy={record.busy} onClick={record}>

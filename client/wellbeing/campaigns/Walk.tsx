@@ -6,6 +6,7 @@ import type { CampaignQuestion } from '../../../contract/wellbeing/question.ts'
 import { Campaign } from '../../core/service/caches.ts'
 import { toast } from '../../core/work/notices.ts'
 import { Button, IconButton } from '../../kit/Button.tsx'
+import { LeftBehind } from '../../kit/LeftBehind.tsx'
 
 interface Props {
   of: CampaignMain
@@ -14,13 +15,15 @@ interface Props {
   /** Stands within the welcome. */
   advice?: string
   /** Said to whoever wants to go on from the last question. */
-  atEnd: string
+  atEnd: () => string
+  /** Whether something was chosen for a question, and isn't recorded. */
+  isUnsent?: (question: string) => boolean
   onClose?: () => void
   children: (question: CampaignQuestion) => ComponentChildren
 }
 
 /** A campaign's questions one by one, after a page of welcome. */
-export function Walk({ of: { campaignDesc, surveyQ = [] }, title, advice, atEnd, onClose, children }: Props) {
+export function Walk({ of: { campaignDesc, surveyQ = [] }, title, advice, atEnd, isUnsent, onClose, children }: Props) {
   const reached = useSignal(0)
   const total = surveyQ.length
   const position = Math.min(reached.value, total)
@@ -31,7 +34,7 @@ export function Walk({ of: { campaignDesc, surveyQ = [] }, title, advice, atEnd,
     else if (position) reached.value = position - 1
   }
   const next = () => {
-    if (position === total) toast.info(atEnd)
+    if (position === total) toast.info(atEnd())
     else reached.value = position + 1
   }
   return (
@@ -59,6 +62,14 @@ export function Walk({ of: { campaignDesc, surveyQ = [] }, title, advice, atEnd,
         </div>
       )}
       {question && <Fragment key={question._id}>{children(question)}</Fragment>}
+      {position > 0 && (
+        <LeftBehind
+          places={surveyQ.flatMap(({ id }, place) => (place + 1 !== position && isUnsent?.(id) ? [place + 1] : []))}
+          onGo={place => {
+            reached.value = place
+          }}
+        />
+      )}
       <footer class="flex justify-between gap-2 border-base-300 border-t pt-3">
         <Button look="soft" onClick={prev}>
           <ChevronLeft size={18} /> Prev

@@ -180,7 +180,7 @@ const Preview = ({ of }: Props) => (
       <Html of={of.inviteMailBody} />
     </div>
     {!!of.surveyQ?.length && (
-      <Walk of={of} title={of.campaignDesc} atEnd="Already at the end">
+      <Walk of={of} title={of.campaignDesc} atEnd={() => 'Already at the end'}>
         {question => <Question of={question} campaign={of} />}
       </Walk>
     )}

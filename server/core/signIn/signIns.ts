@@ -3,7 +3,7 @@ import { today } from '../../../contract/days.ts'
 import type { Records } from '../records/store.ts'
 import { servicesOf } from './passwords.ts'
 
-/** A sign-in lasts so many days, and the history goes back so many days of use. */
+/** A sign-in ends so many days after it was last used, and the history goes back so many days of use. */
 const days = { signIn: 90, history: 200 }
 
 /** The sign-ins of an account that still hold. */
@@ -11,6 +11,9 @@ export function signInsOf(user: User | undefined) {
   const oldest = Date.now() - days.signIn * 86_400_000
   return (servicesOf(user).signIns ?? []).filter(each => each.since.getTime() > oldest)
 }
+
+/** Noting it once a day is enough. */
+export const isWorthProlonging = ({ since }: { since: Date }) => Date.now() - since.getTime() > 86_400_000
 
 /** The days on which an account was used, the oldest first, and when it last signed in or came back on a new day. */
 export const historyOf = (user: User | undefined) => servicesOf(user).history ?? { days: [], last: undefined }

@@ -11,7 +11,7 @@ import { writeDirectly } from '../rights/writes.ts'
 import { deviceOf } from '../signIn/devices.ts'
 import { atOnce, spend } from '../signIn/limits.ts'
 import { hashToken, newToken } from '../signIn/passwords.ts'
-import { noteVisit, signInsOf, wasHereToday } from '../signIn/signIns.ts'
+import { isWorthProlonging, noteVisit, signInsOf, wasHereToday } from '../signIn/signIns.ts'
 import { checkedArguments } from './arguments.ts'
 import { gather, type Hub } from './hub.ts'
 import { Audience, records, type Selecting } from './live.ts'
@@ -75,6 +75,7 @@ export class Connection {
     this.#audience.hold(0, this.#own)
     if (known && !wasHereToday(store.get('Users', known)))
       store.change(() => noteVisit(store, known)).catch(console.error)
+    this.#prolongSignIn()
 
     socket.use((packet, next) => (isEvent(packet) ? next() : socket.disconnect(true)))
     // After these come the press and the visited school, which may be left out, and the function that gives the answer.
@@ -170,6 +171,19 @@ export class Connection {
     if (this.userId) this.#keepSignIns(this.userId, others)
   }
 
+  /** Nobody who goes on using it is thrown out of his work. */
+  #prolongSignIn() {
+    const { userId } = this
+    const mine = () => this.#signInsOf(userId).find(each => each.hash === this.#signIn && isWorthProlonging(each))
+    if (!userId || !mine()) return
+    const prolong = () => {
+      const used = mine()
+      const others = this.#signInsOf(userId).filter(each => each !== used)
+      if (used) this.#keepSignIns(userId, [...others, { ...used, since: new Date() }])
+    }
+    this.store.change(prolong).catch(console.error)
+  }
+
   /** Ends what was opened elsewhere as the same person. */
   signOutElsewhere() {
     const mine = this.#signInsOf(this.userId).filter(each => each.hash === this.#signIn)
@@ -229,6 +243,7 @@ export class Connection {
       })
     try {
       this.#checkSignIn()
+      this.#prolongSignIn()
       reply(null, rest.length ? await this.#once(rest[0], work) : await work())
     } catch (error) {
       if (error instanceof Refused) return reply(refusalOf(error))
