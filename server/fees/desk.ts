@@ -7,7 +7,17 @@ import { Students } from '../../contract/people/kinds.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Handlers, only, wrong } from '../core/rights/access.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
-import { accountOf, balanced, chosenFrom, type Item, isAmount, newReference, withItems, withPayment } from './ledger.ts'
+import {
+  accountOf,
+  balanced,
+  chosenFrom,
+  type Item,
+  isAmount,
+  newReference,
+  paidOn,
+  withItems,
+  withPayment,
+} from './ledger.ts'
 import { listed } from './prices.ts'
 import { feesOf, recalculateAll } from './recalculation.ts'
 
@@ -54,8 +64,13 @@ export const methods: Handlers = {
     const item = account.feePay?.find(each => sameItem(each, data))
     if (!item) throw wrong('This fee item no longer exists.')
     if (!isAdded(item)) throw wrong('Only items that the office has added can be deleted.')
+    const isPaid = paidOn(item, account.feePaid ?? []) > 0
+    if (isPaid && !item.payIn)
+      throw wrong(`What was paid for ${item.title} is a credit now. It goes with the payment, if you delete that.`)
     audit(context, account, { reason, what: `Fee item ${item.title}`, amount: item.payIn, lines: [item] })
-    const left = account.feePay!.filter(each => each !== item)
+    const left = isPaid
+      ? account.feePay!.map(each => (each === item ? { ...each, payIn: 0 } : each))
+      : account.feePay!.filter(each => each !== item)
     context.store.put('StudentFee', withItems(account, left))
   }),
 
@@ -98,7 +113,9 @@ export function deletePayment(acting: Acting, account: StudentFee, pref: string 
   const lines = feePaid.filter(line => line === head || line.cref === pref)
   audit(acting, account, { reason, what: `Payment ${pref} (${head.payMode})`, amount: head.payIn, lines })
   const left = feePaid.filter(line => !lines.includes(line))
-  acting.store.put('StudentFee', balanced(account, feePay, left))
+  // An item that was deleted stayed only for what had been paid on it.
+  const items = feePay.filter(item => item.payIn || !isAdded(item) || paidOn(item, left))
+  acting.store.put('StudentFee', balanced(account, items, left))
 }
 
 function audit(

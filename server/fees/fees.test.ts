@@ -4,7 +4,7 @@ import { addDays, addMonths, dateOf, dayOf, today } from '../../contract/days.ts
 import { isOpen, paymentsOf, sumsOf } from '../../contract/fees/account.ts'
 import { FeeDeletions, GatewayPayments } from '../../contract/fees/payments.ts'
 import { StudentFees } from '../../contract/fees/records.ts'
-import { formatAmount, minus, paiseOf, total } from '../../contract/money.ts'
+import { formatAmount, minus, plus, paiseOf, total } from '../../contract/money.ts'
 import { Classes } from '../../contract/setup/classyear.ts'
 import { BusStops } from '../../contract/transport/busStops.ts'
 import { sampleYear } from '../sample/year.ts'
@@ -168,6 +168,20 @@ describe('the desk', () => {
     await expect(finance.call('feeItemdel', { ...deletion, data: tuition, reason: 'x' })).rejects.toThrow('Only items')
     await finance.call('feeItemdel', { ...deletion, data: item!, reason: 'Trip is off' })
     expect(owed()).toBe(minus(before, 1500))
+  })
+
+  test('keeps as a credit what was paid on a fine that is deleted, for as long as the payment stands', async () => {
+    const before = owed()
+    const [finance, [fine]] = [await as('finance'), await charged(250)]
+    const cash = { ...atDesk(), filter1: '', filter2: 'Cash', ftitle: '', fpayIn: 250 } as const
+    await finance.call('addStdFeePay', { ...cash, filter3: [{ ...fine!, amtToPay: 250 }] })
+    const deletion = { schoolId: 'GRN', studentKey: ishaan().studentKey, year: year(), reason: 'Not late at all' }
+    await finance.call('feeItemdel', { ...deletion, data: fine! })
+    await finance.call('createFeeList', 'GRN', '')
+    expect(owed()).toBe(minus(before, 250))
+    expect(ishaan().payNet).toBe(plus(ishaan().paidNet!, owed()))
+    await finance.call('feeRcptdel', { ...deletion, data: paymentsOf(ishaan()).at(-1)! })
+    expect([owed(), ishaan().feePay!.some(item => item.paycd === fine!.paycd)]).toEqual([before, false])
   })
 
   test('adds items of a template once, and working all fees out anew changes no figure', async () => {
