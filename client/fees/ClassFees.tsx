@@ -23,13 +23,17 @@ export function ClassFees({ of, children }: Props<Classyear>) {
   const own = presentIn(of).filter(line => isOwnStudent(usrRole.value, line._id))
   const child = own.find(line => line._id === state.student) ?? own[0]
   const named = (codes: string[]) => codes.flatMap(code => FeeTemplate.findOne({ schoolID: of.schoolID, code }) ?? [])
-  const ownTemplates = named(child?.feeId ? [child.feeId] : [])
-  const templates = (ownTemplates.length ? ownTemplates : named(of.feeTemplate ?? []))
+  const codes = of.feeTemplate ?? []
+  const isException = !!child?.feeId && !codes.includes(child.feeId)
+  const ownTemplates = named(child?.feeId && (isException || codes.length > 1) ? [child.feeId] : [])
+  const templates = (ownTemplates.length ? ownTemplates : named(codes))
     .map(template => ({ template, items: itemsIn(template, of.year ?? '') }))
     .filter(({ items }) => items.length)
 
   const stops =
-    isRoute(of) && !ownTemplates.length ? (of.busStop?.filter(stop => fareOf(stop.chrg) !== undefined) ?? []) : []
+    isRoute(of) && !(isException && ownTemplates.length)
+      ? (of.busStop?.filter(stop => fareOf(stop.chrg) !== undefined) ?? [])
+      : []
   const [chosen, choose] = useState<{ code?: string }>()
   const { code } = chosen ?? (child ? { code: child.bstop } : (stops[0] ?? {}))
   const fare = fareOf(stops.find(stop => stop.code === code)?.chrg)

@@ -119,6 +119,8 @@ const cases: [string, Step[], number[], number[]?][] = [
   // Corrections, and what is none.
   ['gets a corrected price', [...pupil, payAll, o => o.setAmount('JUNIOR', 'Q1', 11_000)], [11_000, 12_000, 12_000, 12_000]],
   ['gets an own template', [...pupil, o => o.edit('Asha', '5A', { feeId: o.own('STAFF') })], [3000, 3000, 3000, 3000]],
+  ['was added with the class’s only template, which is then another', [june, join('5A', { feeId: 'JUNIOR' }), december, templates('5A', 'SENIOR')], [12_000, 12_000, 15_500, 15_500]],
+  ['was added with one of the class’s two templates', [templates('5A', 'JUNIOR', 'SENIOR'), june, join('5A', { feeId: 'SENIOR' }), december, templates('5A', 'STAFF', 'SENIOR')], [15_500, 15_500, 15_500, 15_500]],
   ['has the own template’s cell emptied', [june, join('5A', { feeId: 'STAFF' }), december, join('5A', { doj: june, feeId: null })], [12_000, 12_000, 12_000, 12_000]],
   ['turns out to have left in August', [...pupil, o => o.edit('Asha', '5A', { dol: dateOf('2026-08-15') })], [12_000, 0, 0, 0]],
   ['is in a class that gets another template', [...pupil, templates('5A', 'SENIOR')], [12_000, 12_000, 15_500, 15_500]],
@@ -164,6 +166,8 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['changes the route', [...rider, remove('R1'), join('R2', { stop: 'NEAR' })], [3000, 3000, 2400, 2100]],
   ['changes the route in two steps', [...rider, join('R2', { stop: 'NEAR' }), '2026-12-28', remove('R1')], [3000, 3000, 2400, 2100]],
   ['changes the route with an own template', [june, join('R1', { feeId: 'BUS' }), '2026-12-01', move('R1', 'R2')], [3600, 3600, 3600, 3600]],
+  ['rides by the route’s own template, from a stop', [june, join('R1', { stop: 'FAR', feeId: 'BUS' })], [3000, 3000, 3000, 3000]],
+  ['rides by a template of the student’s own, from a stop', [june, join('R1', { stop: 'FAR', feeId: 'SENIOR' })], [15_500, 15_500, 15_500, 15_500]],
   ['changes to a route without naming a stop', [...rider, remove('R1'), join('R2')], [3000, 3000, 3400, 3600]],
   ['is moved to another route, which has the stop', [...rider, move('R1', 'R2')], [3000, 3000, 3000, 3000]],
   ['rides two routes at a time', [...rider, join('R2', { stop: 'NEAR' })], [3000, 3000, 5100, 5100]],

@@ -4,7 +4,7 @@ import { addDays, addMonths, dateOf, dayOf, today } from '../../contract/days.ts
 import { isOpen, paymentsOf, sumsOf } from '../../contract/fees/account.ts'
 import { FeeDeletions, GatewayPayments } from '../../contract/fees/payments.ts'
 import { StudentFees } from '../../contract/fees/records.ts'
-import { formatAmount, minus, plus, paiseOf, total } from '../../contract/money.ts'
+import { formatAmount, minus, paiseOf, plus, total } from '../../contract/money.ts'
 import { Classes } from '../../contract/setup/classyear.ts'
 import { BusStops } from '../../contract/transport/busStops.ts'
 import { sampleYear } from '../sample/year.ts'

@@ -78,7 +78,7 @@ export class Prices {
    * periods that were over by then keep theirs.
    */
   duesOf(place: Place): Due[] {
-    const changes = this.#hasOwn(place.stay) ? [] : changesDuring(place)
+    const changes = this.#ownOf(place) ? [] : changesDuring(place)
     let dues = this.#dues(place, changes[0]?.codes)
     for (const [at, { until: day }] of changes.entries())
       if (day < place.until) dues = exchanged(dues, this.#dues(place, changes[at + 1]?.codes), day)
@@ -88,8 +88,9 @@ export class Prices {
   hasInstalments = (place: Place) => this.#dues(place).some(due => due.length)
 
   /** What a month on the route cost this passenger on that day. Who has an own template pays no fare. */
-  fareOn(day: Day, { of, past, studentID, stay }: Place) {
-    if (this.#hasOwn(stay)) return undefined
+  fareOn(day: Day, place: Place) {
+    if (this.#ownOf(place)) return undefined
+    const { of, past, studentID, stay } = place
     const former = past.fares.find(each => each.studentID === studentID && each.from <= day && day < each.until)
     return former ? former.fare : presentFare(of, stay, this.#rates)
   }
@@ -109,11 +110,24 @@ export class Prices {
   }
 
   /** Older rolls may hold a code that no template has. */
-  #hasOwn = ({ feeId }: StObj) => !!feeId && this.#templates.some(template => isNamed(template, [feeId]))
+  #chosenFor = ({ feeId }: StObj) => (feeId ? this.#templates.find(template => isNamed(template, [feeId])) : undefined)
+
+  /** The template of a student who is an exception. One that the class had itself, while the student was there, makes none. */
+  #ownOf(place: Place) {
+    const chosen = this.#chosenFor(place.stay)
+    const codes = [place.of.feeTemplate ?? [], ...changesDuring(place).map(each => each.codes)].flat()
+    return chosen && !isNamed(chosen, codes) ? chosen : undefined
+  }
+
+  /** Of several templates of the class, the student's is the one that was chosen. There is no choice from one. */
+  #codesFor(place: Place, codes: string[]) {
+    const chosen = this.#ownOf(place) ?? (codes.length > 1 ? this.#chosenFor(place.stay) : undefined)
+    return chosen ? [chosen.code] : codes
+  }
 
   #dues(place: Place, formerCodes?: string[]) {
     const { year = '', feeTemplate = [] } = place.of
-    const codes = this.#hasOwn(place.stay) ? [place.stay.feeId] : (formerCodes ?? feeTemplate)
+    const codes = this.#codesFor(place, formerCodes ?? feeTemplate)
     const fare = this.fareOn(place.from, place)
     return this.#once([codes, year, fare], () => {
       const named = this.#templates.filter(template => isNamed(template, codes))
