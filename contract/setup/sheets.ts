@@ -19,6 +19,16 @@ export interface SheetShape {
   needs: readonly string[]
 }
 
+const people = ['studentID', 'teacherID', 'holder']
+
+/** The places of those columns that say what a row is about. `person` is among the key: whose number stands there. */
+export function namingIn({ columns, key, apart = [] }: SheetShape) {
+  const names = Object.keys(columns)
+  const placesOf = (some: readonly string[]) => some.map(name => names.indexOf(name))
+  return { key: placesOf(key), apart: placesOf(apart), person: placesOf(key.filter(name => people.includes(name)))[0] }
+}
+export type Naming = ReturnType<typeof namingIn>
+
 type Names<C> = readonly (keyof C & string)[]
 
 /** The first column says what is done with the row. What a row needs is its key, unless it says otherwise. */

@@ -12,7 +12,6 @@ import {
   hasLeft,
   isOverBy,
   newClassProblem,
-  presentIn,
   type StObj,
   servingIn,
 } from '../../contract/setup/classyear.ts'
@@ -137,23 +136,28 @@ function putInCharge({ store }: Context, rolls: Rolls, of: Classyear, teacher: T
 }
 
 /** Nobody is taught in two classes at once. Who is to leave one on a day that is noted already may join another. */
-function assertTaughtHere({ store }: Context, rolls: Rolls, of: Classyear, student: Student) {
+function assertTaughtHere(
+  { store }: Context,
+  rolls: Rolls,
+  of: Classyear,
+  { _id, studentID }: Student,
+  left?: Classyear,
+) {
   if (of.typeOfClass !== 'Main') return
-  const others = store.find('Classyear', { typeOfClass: 'Main', year: of.year, status: true })
-  const other = others
-    .filter(each => each._id !== of._id)
-    .map(each => rolls.get(each._id)!)
-    .find(each => each.studentList?.some(line => line._id === student._id && !line.dol))
+  const other = store
+    .find('Classyear', { typeOfClass: 'Main', year: of.year, status: true })
+    .filter(each => each._id !== of._id && each._id !== left?._id)
+    .find(each => rolls.get(each._id)?.studentList?.some(line => line._id === _id && !line.dol))
   if (other)
     throw wrong(
-      `${student.studentID} is in ${className(other)}. “Move Students” there takes them to ${className(of)}; with the day of joining as Start Date, as if they had never been in ${className(other)}.`,
+      `${studentID} is in ${className(other)}. “Move Students” there leads to ${className(of)}; who was never there is taken off first.`,
     )
 }
 
 /** Of who joins without a day: today, but never before the class or route begins. */
 const firstDay = ({ validStDt }: Classyear) => (validStDt && dayOf(validStDt) > today() ? validStDt : dateOf(today()))
 
-/** Whom a line of a class names, and the line. */
+/** A line of a class as it was brought. */
 interface Placed {
   of: Classyear
   row: Cells<'roll'>
@@ -161,20 +165,23 @@ interface Placed {
 
 /**
  * Puts somebody on the list of a class or a route, or changes the line that is there. Where a brought line now names another
- * class or another child, the one that it was about was never there, or only up to a later day of joining.
+ * child or class, it was never so before; only a later day of joining moves the child from then on.
  */
 export function enrol(context: Context, rolls: Rolls, of: Classyear, row: Cells<'roll'>, was?: Placed) {
+  const student = studentNumbered(context, row.studentID, row.name)
   const former = was && studentNumbered(context, was.row.studentID)
-  const isNamedAnew = !!was && row.name !== was.row.name
-  const student = studentNumbered(context, row.studentID, !was || isNamedAnew ? row.name : undefined)
-  const isPutRight = !!former && (former._id !== student._id || was.of._id !== of._id)
-  if (isPutRight) rolls.leave(was.of._id, former._id, row.doj ?? was.row.doj ?? today())
+  const moves =
+    was?.of._id !== of._id && former?._id === student._id && !!row.doj && row.doj > (was?.row.doj ?? row.doj)
+  if (was && !moves && (was.of._id !== of._id || former!._id !== student._id))
+    rolls.takeOff(was.of._id, former!._id, 'slip')
+
   const { _id, busStop, studentList } = rolls.get(of._id)!
+  const known = studentList?.find(line => line._id === student._id)
+  const joins = !row.dol && (!known || hasLeft(known))
   const stop = read(row.stop, code => found(calledIn(busStop, 'code', code), `stop ${code} on this route`))
   if (row.dol === undefined) assertNotLeft(student, studentList, row.doj)
-  const joins = !row.dol && !presentIn({ studentList }).some(line => line._id === student._id)
-  if (joins) assertTaughtHere(context, rolls, of, student)
-  assertWhole(row.rollNo, studentList?.find(line => line._id === student._id)?.rollNo)
+  if (joins) assertTaughtHere(context, rolls, of, student, was?.of)
+  assertWhole(row.rollNo, known?.rollNo)
   rolls.join(_id, row.dol ? student : member(student, studentList), {
     rollNo: row.rollNo,
     doj: joins && !row.doj ? firstDay(of) : read(row.doj, dateOf),
@@ -183,6 +190,7 @@ export function enrol(context: Context, rolls: Rolls, of: Classyear, row: Cells<
     feeId: read(row.feeId, templateCode(context)),
     pickDropType: row.pickDrop,
   })
+  if (moves) rolls.moveOn(was!.of._id, student, _id, row.doj!)
 }
 
 /** Whoever teaches a subject belongs to the staff of the class. */

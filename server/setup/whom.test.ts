@@ -109,11 +109,22 @@ test('a section that is corrected moves the child, and an id that is corrected p
   expect(await sheet('3').correct(row => row.studentID === child, { class1: '4', section: b.section! })).toEqual([])
   expect([ids(a._id).includes(child), ids(b._id).includes(child)]).toEqual([false, true])
 
+  expect(store.need('Classyear', a._id).studentList!.some(line => line.studentID === child)).toBe(false)
+  // With another day of joining the child moves on that day.
+  const back = { class1: '3', section: a.section!, doj: today() }
+  expect(await sheet('3').correct(row => row.studentID === child, back)).toEqual([])
+  expect(store.need('Classyear', b._id).studentList!.find(line => line.studentID === child)).toMatchObject({
+    dol: dateOf(today()),
+  })
+
   const right = { studentID: 'K1', name: 'Kavya Nair' }
   await enter('1', right)
   const { correct } = sheet('23', a._id)
   const { rollNo } = presentIn(store.need('Classyear', a._id)).find(each => each.studentID === wrong)!
-  expect(await correct(row => row.studentID === wrong, { studentID: 'K1' })).toEqual([])
+  expect(await correct(row => row.studentID === wrong, { studentID: 'K1' })).toEqual([
+    expect.stringContaining('is called otherwise'),
+  ])
+  expect(await correct(row => row.studentID === wrong, right)).toEqual([])
   expect(ids(a._id)).not.toContain(wrong)
   expect(presentIn(store.need('Classyear', a._id))).toContainEqual(expect.objectContaining({ studentID: 'K1', rollNo }))
 })

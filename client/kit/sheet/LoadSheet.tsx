@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import type { Cell, LoadBatch, LoadOutcome } from '../../../contract/setup/load.ts'
 import { readSheet } from '../../../contract/setup/reading.ts'
-import type { SheetShape } from '../../../contract/setup/sheets.ts'
+import { namingIn, type SheetShape } from '../../../contract/setup/sheets.ts'
 import { counted } from '../../../contract/words.ts'
 import { state } from '../../core/person/state.ts'
 import { groundLData } from '../../core/service/deviceStore.ts'
@@ -47,9 +47,7 @@ const isFilled = (row: readonly unknown[]) => row.some(cell => cell !== '')
 
 /** A sheet whose rows go to the service all at once. It keeps those that the service doesn't take. */
 export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, done = loaded, children }: Props) {
-  const names = Object.keys(of.columns)
-  const [key, apart] = [of.key, of.apart ?? []].map(some => some.map(name => names.indexOf(name)))
-  const sheet = useSheet([dtype, ...about], Object.values(of.columns), undefined, key, apart)
+  const sheet = useSheet([dtype, ...about], Object.values(of.columns), undefined, namingIn(of))
   const batch = <T,>(data: T) => ({ type: 'inputdata' as const, schl: state.school!, dtype, data })
   const copy = { dtype, schl: state.school }
   const store = () => groundLData.replace(copy, { ...batch(sheet.rows.map(row => row.cells)), was: sheet.was })

@@ -1,3 +1,4 @@
+import type { Naming } from '../../../contract/setup/sheets.ts'
 import { memberNamed, type Named, plainName, Register, withoutZeros } from '../../../contract/setup/whom.ts'
 import { type Column, isUnreadable, typedIn } from './columns.ts'
 import type { Place, Row, SheetRows } from './rows.ts'
@@ -47,22 +48,18 @@ export function placesOf({ rows, columns, whose }: SheetRows, lines: readonly Li
  * for somebody new. Who stood there before changes places with them, or goes to the end.
  */
 export function arranged(
-  { key, apart }: Pick<SheetRows, 'key' | 'apart'>,
+  { key, apart, person }: Naming,
   rows: readonly Row[],
   lines: readonly Line[],
   { row: first, column: from }: Place,
   emptyRow: () => Row,
 ) {
-  const register = new Register(rows, textIn)
-  const alike = (line: Line) => (saidIn(key, line, from).size ? register.alike(saidIn(key, line, from)) : [])
-  const find = (line: Line) =>
-    alike(line).length > 1 ? register.only(saidIn([...key, ...apart], line, from)) : alike(line)[0]
-  const found = lines.map(find)
-  // Part of a key makes a list only if it tells all apart, as a column of ids does. One of sections is about the rows there.
-  const isWhole = key.every(column => column >= from && lines.some(line => column - from < line.length))
-  const isList = isWhole || (lines.length > 1 && !found.includes(undefined) && new Set(found).size === lines.length)
-  if (!isList) return rows
+  const isPasted = (column: number) => column >= from && lines.some(line => column - from < line.length)
+  // A column of sections or dates is about the rows beside it. One of people's ids is a list of people.
+  if (!key.every(isPasted) && !(person !== undefined && isPasted(person))) return rows
 
+  const register = new Register(rows, textIn)
+  const beside = key.filter(column => !isPasted(column))
   const all = [...rows]
   const places = new Map(all.map((row, place) => [row, place]))
   const put = (row: Row, place: number) => {
@@ -70,14 +67,28 @@ export function arranged(
     places.set(row, place)
   }
   for (const [y, line] of lines.entries()) {
-    const [place, one] = [first + y, found[y]]
+    const place = first + y
     const there = all[place]
-    const stands = one && places.get(one)!
-    if (stands !== undefined && (stands >= place || stands < first)) {
-      put(there ?? emptyRow(), stands)
-      put(one!, place)
-    } else if (one || !there || !alike(line).includes(there)) {
-      put(emptyRow(), place)
+    const isFree = (row: Row | undefined) => !!row && (places.get(row)! >= place || places.get(row)! < first)
+    const said = saidIn(key, line, from)
+    const inFull = new Map([...said, ...beside.map(column => [column, there ? textIn(there, column) : ''] as const)])
+    const alike = said.size ? register.alike(inFull) : []
+    const one =
+      alike.length > 1
+        ? register.only(saidIn([...key, ...apart], line, from))
+        : (alike[0] ?? (beside.length ? register.only(said) : undefined))
+    if (one && isFree(one)) {
+      put(there ?? emptyRow(), places.get(one)!)
+      put(one, place)
+    } else if (one || !there || !alike.includes(there)) {
+      const { cells, origin } = emptyRow()
+      put(
+        {
+          cells: cells.map((cell, column) => (beside.includes(column) ? (there?.cells[column] ?? cell) : cell)),
+          origin,
+        },
+        place,
+      )
       if (there?.origin.held) put(there, all.length)
     }
   }

@@ -106,7 +106,7 @@ test.each([
 })
 
 const brought = () => {
-  const sheet = new SheetRows(['Id', 'Name', 'Marks'], [], [0])
+  const sheet = new SheetRows(['Id', 'Name', 'Marks'], [], { key: [0], apart: [], person: 0 })
   const rows = [
     ['1', 'Asha', 8],
     ['2', 'Ben', 6],
@@ -127,7 +127,7 @@ test('of what the service holds, only touched rows go back to it, and say what s
 })
 
 test('a pasted list is about whom it names: each comes with the own cells, and nobody gets another’s', () => {
-  const sheet = new SheetRows(['Id', 'Name', 'Marks', 'Stop'], [], [0])
+  const sheet = new SheetRows(['Id', 'Name', 'Marks', 'Stop'], [], { key: [0], apart: [], person: 0 })
   const rows = ['1|Asha|8|A', '2|Ben|6|B', '3|Chitra|7|C', '4|Dev|5|D'].map(row => row.split('|'))
   const shown = () => sheet.values().map(row => row.join('|'))
   sheet.load(rows, rows)
@@ -148,7 +148,7 @@ test('a pasted list is about whom it names: each comes with the own cells, and n
 })
 
 test('a column of sections is about the rows beside it, though one of them is the only one of its section', () => {
-  const sheet = new SheetRows(['Section', 'Id'], [], [0, 1])
+  const sheet = new SheetRows(['Section', 'Id'], [], { key: [0, 1], apart: [], person: 1 })
   const rows = ['A|1', 'A|2', 'B|3'].map(row => row.split('|'))
   sheet.load(rows, rows)
   sheet.paste({ row: 0, column: 0 }, [['B'], ['A'], ['C']])
@@ -161,7 +161,7 @@ test('a column of sections is about the rows beside it, though one of them is th
 })
 
 test('a lesson that is changed or emptied is still the one that was brought, though others have its time', () => {
-  const sheet = new SheetRows(['Class', 'Monday', 'Tuesday'], [], [0], [1, 2])
+  const sheet = new SheetRows(['Class', 'Monday', 'Tuesday'], [], { key: [0], apart: [1, 2], person: undefined })
   const [maths, hindi, french] = ['5 Maths Maths', '6 Hindi Art', '6 French Art'].map(row => row.split(' '))
   const rows = [maths!, hindi!, french!]
   sheet.load(rows, rows)

@@ -1,6 +1,7 @@
 import { computed, type Signal, signal } from '@preact/signals'
 import type { Cell, GivenCell } from '../../../contract/setup/load.ts'
 import { monthDoubt, monthFirstIn } from '../../../contract/setup/reading.ts'
+import type { Naming } from '../../../contract/setup/sheets.ts'
 import { textOf } from '../../core/work/notices.ts'
 import { byText } from '../order.ts'
 import { Column, type Content, isUnreadable, type SheetColumn } from './columns.ts'
@@ -66,12 +67,11 @@ export class SheetRows {
   #past: Stand[] = []
   #future: Stand[] = []
 
-  /** `key` and `apart` are the places of those columns that a SheetShape names. */
+  /** `naming` tells the columns that say what a row is about, from namingIn. */
   constructor(
     columns: readonly SheetColumn[],
     rows: readonly unknown[][] = [],
-    readonly key: readonly number[] = [],
-    readonly apart: readonly number[] = [],
+    readonly naming: Naming = { key: [], apart: [], person: undefined },
   ) {
     this.columns = columns.map(column => new Column(column))
     this.whose = Array.from(columns.keys()).filter(column => this.columns[column]!.rules.whose)
@@ -192,7 +192,7 @@ export class SheetRows {
    */
   paste({ row, column }: Place, texts: readonly Line[]) {
     const into = this.columns.slice(column)
-    const named = this.whose.length ? this.whose : this.key
+    const named = this.whose.length ? this.whose : this.naming.key
     const isList = named.some(each => each >= column && texts.some(line => each - column < line.length))
     const lines = texts.filter(line => !isHeading(line, into) && !(isList && isBlankLine(line)))
     if (!lines.length || into.every(({ rules }) => rules.fixed)) return
@@ -200,7 +200,7 @@ export class SheetRows {
     const rows = [...this.rows]
     if (isList && !this.whose.length) {
       const still = rows.map((_, at) => this.#still(at))
-      rows.splice(0, rows.length, ...arranged(this, still, lines, { row, column }, () => this.#emptyRow))
+      rows.splice(0, rows.length, ...arranged(this.naming, still, lines, { row, column }, () => this.#emptyRow))
     }
     const leftOut = new Set(this.leftOut)
     for (const [y, contents] of this.#read(column, lines).entries()) {
@@ -267,7 +267,7 @@ export class SheetRows {
 
   /** Whose a row is, or what it is about, for people to read: "Asha Rao, Student Roll No 6". */
   about(row: number) {
-    const columns = this.whose.length ? this.whose.slice(-2).reverse() : this.key
+    const columns = this.whose.length ? this.whose.slice(-2).reverse() : this.naming.key
     const isNumber = (column: number) => this.columns[column]!.rules.whose === 'number'
     return columns
       .filter(column => this.text(row, column))
@@ -306,11 +306,11 @@ export class SheetRows {
     )
   }
 
-  /** What the rows have to say to the service: `null` empties what it holds. One that it holds as it is says nothing. */
+  /** What the rows have to say to the service: `null` empties what it holds. Blank rows say nothing, nor does one that it holds as it is. */
   said(): GivenCell[][] {
     return this.values().map((values, row) => {
       const { held } = this.rows[row]!.origin
-      if (!held) return values
+      if (!held) return isBlank(values) ? [] : values
       const isHeld = (column: number) => String(values[column]) === String(held[column] ?? '')
       if (values.every((_, column) => isHeld(column))) return []
       return values.map((value, column) => {
