@@ -48,6 +48,10 @@ export const management: readonly Role[] = ['admin', 'schoolmgmt']
 export const staff: readonly Role[] = ['employee', 'teacher', 'driver', ...management]
 /** Who keeps the records of the students up to date. */
 export const teaching: readonly Role[] = ['teacher', ...management]
+/** Who has to reach a child's parents when it is ill, missing or stands at a stop. A driver does for the own passengers. */
+export const answeringForChildren: readonly Role[] = [
+  ...(['nurse', 'doctor', 'counsellor', 'receptionist', 'gpsadmin', 'attendancestd'] as const),
+]
 /** Whoever has a part in running the school: the holders of any role but these. */
 export const offices: readonly Role[] = Object.values(assigned).filter(
   role => !['student', 'parent', 'teacher', 'employee', 'driver'].includes(role),

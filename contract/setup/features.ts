@@ -1,4 +1,4 @@
-import { admin, management, may, type Role } from '../access.ts'
+import { admin, answeringForChildren, management, may, type Role } from '../access.ts'
 import { leaveOffice } from '../attendance/roles.ts'
 import { librarians } from '../library/roles.ts'
 import type { Classyear } from './classyear.ts'
@@ -71,7 +71,7 @@ const all = {
   photoEditing: { school: 'optSklPhotoUpd' },
   classmatePhotos: { school: 'optSklPhoto' },
   /** Despite its name, the switch lets teachers see the numbers when it is on. */
-  studentContacts: { school: 'optSklTeachNoInfo', keptBy: management },
+  studentContacts: { school: 'optSklTeachNoInfo', keptBy: [...management, ...answeringForChildren] },
 
   // A class's home
   classEvents: { operator: ['optClsCal'] },

@@ -82,13 +82,14 @@ test('a leave names who asked for it', async () => {
 test.each([
   // Who, of whom; the list is open to the staff, teachers get numbers; what they learn.
   ['nurse', rohan, true, true, 'sign numbers allergies'],
-  ['nurse', rohan, false, false, 'sign allergies'],
+  ['nurse', rohan, false, false, 'sign numbers allergies'],
   ['tailor', rohan, true, true, 'sign numbers'],
   ['tailor', rohan, true, false, 'sign'],
   ['tailor', diya, true, false, 'sign'],
   ['tailor', rohan, false, true, ''],
   ['receptionist', rohan, false, true, 'sign numbers'],
-  ['driver', diya, false, true, 'sign numbers allergies address'],
+  ['receptionist', rohan, false, false, 'sign numbers'],
+  ['driver', diya, false, false, 'sign numbers allergies address'],
   ['driver', rohan, false, true, ''],
 ])('the %s looks up %s (list %s, numbers %s) and learns: %s', async (username, id, isOpen, hasNumbers, expected) => {
   await staffList(isOpen)

@@ -1,4 +1,4 @@
-import { isOwnStudent, management, placesWith, schoolside, staff } from '../../contract/access.ts'
+import { answeringForChildren, isOwnStudent, management, placesWith, schoolside, staff } from '../../contract/access.ts'
 import { infirmary } from '../../contract/health/roles.ts'
 import { selfEdited } from '../../contract/people/employee.ts'
 import { Employees, RepositoryFiles, RepositoryPictures, Students } from '../../contract/people/kinds.ts'
@@ -127,6 +127,8 @@ export const rules = [
         if: (context, student) => showsNumbers(context) && findsInList(context, student),
         fields: numbers,
       },
+      { who: answeringForChildren, fields: numbers },
+      { who: ['driver'], if: worksWith, fields: numbers },
       { who: infirmary, fields: healthKnown },
       { who: staff, if: worksWith, fields: [...healthKnown, 'address'] },
       { who: staff, if: looksAfter, fields: page },

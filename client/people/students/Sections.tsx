@@ -2,8 +2,8 @@ import { Check, Phone } from 'lucide-preact'
 import type { StoredFile } from '../../../contract/fields.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { ContactSchema, Student as StudentRecord } from '../../../contract/people/student.ts'
+import { withheld } from '../../../contract/words.ts'
 import { isStaff } from '../../core/person/acting.ts'
-import { state } from '../../core/person/state.ts'
 import { aurl } from '../../core/school/helpers.ts'
 import { Student } from '../../core/service/caches.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -55,7 +55,7 @@ export function ParentsAndFamily({ of, brief }: { of: StudentRecord; brief?: boo
         {!brief && !!of.unconfirmed?.length && <Unconfirmed of={of} />}
         <div class="grid gap-5 sm:grid-cols-2">
           {contact.map((each, place) => (
-            <Parent key={place} of={each} brief={brief} onShow={show} />
+            <Parent key={place} of={each} brief={brief} known={showsContacts(of._id)} onShow={show} />
           ))}
         </div>
       </Card>
@@ -86,7 +86,15 @@ const Unconfirmed = ({ of: { _id, unconfirmed = [] } }: { of: StudentRecord }) =
 
 const titled = (title: string, files: readonly StoredFile[] = []) => files.map(({ src }) => ({ src, title }))
 
-const Parent = ({ of, brief, onShow }: { of: ContactSchema; brief?: boolean; onShow: (src: string) => void }) => (
+interface ParentProps {
+  of: ContactSchema
+  brief?: boolean
+  /** Whether the numbers are told. */
+  known: boolean
+  onShow: (src: string) => void
+}
+
+const Parent = ({ of, brief, known, onShow }: ParentProps) => (
   <section class="grid content-start gap-3" aria-label={of.name}>
     {of.picture_url?.length ? (
       <Pictures of={of.picture_url} title={_('stdInfo_51', 'Parent Photo')} size="size-25" onShow={onShow} />
@@ -98,10 +106,10 @@ const Parent = ({ of, brief, onShow }: { of: ContactSchema; brief?: boolean; onS
         [_('stdInfo_45', 'Contact Name'), of.name],
         [_('stdInfo_46', 'Relationship'), of.relation],
         !!of.aboutParent && !brief && [_('stdInfo_57', 'About Parent'), of.aboutParent],
-        !!of.mobileNo &&
-          showsContacts(state.student) && [_('stdInfo_47', 'Mobile Number'), <Numbers key="mobile" of={of.mobileNo} />],
-        !!of.phoneNo && showsContacts(state.student) && [_('stdInfo_48', 'Phone Number'), of.phoneNo],
-        !!of.mailID && (!brief || showsContacts(state.student)) && [_('stdInfo_49', 'Mail Id'), of.mailID],
+        !known && [_('stdInfo_47', 'Mobile Number'), withheld],
+        known && !!of.mobileNo && [_('stdInfo_47', 'Mobile Number'), <Numbers key="mobile" of={of.mobileNo} />],
+        known && !!of.phoneNo && [_('stdInfo_48', 'Phone Number'), of.phoneNo],
+        (known || !brief) && !!of.mailID && [_('stdInfo_49', 'Mail Id'), of.mailID],
         !!of.offAddress && [_('stdInfo_50', 'Office Address'), of.offAddress],
       ]}
     />

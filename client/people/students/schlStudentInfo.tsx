@@ -26,7 +26,7 @@ export default function SchlStudentInfo({ student }: { student: string }) {
                 of={[
                   [_('schlStudentInfo_2', 'Gender'), of.gender],
                   ['Admission Number', of.admissionNo],
-                  showsContacts(of._id) && [_('schlStudentInfo_3', 'Email'), of.mailID],
+                  [_('schlStudentInfo_3', 'Email'), showsContacts(of._id) ? of.mailID : withheld],
                   [_('schlStudentInfo_4', 'Address'), knowsCloser(of) ? of.address : withheld],
                   [_('stdInfo_23', 'Allergy Details'), needsTold(of) || 'No'],
                 ]}

@@ -102,8 +102,8 @@ function Identity({ of }: { of: StudentRecord }) {
           <Details
             of={[
               [_('stdInfo_1', 'Student Id'), of.studentID],
-              showsContacts(of._id) && [_('stdInfo_9', 'Mail Id'), of.mailID || 'NA'],
-              showsContacts(of._id) && [_('stdInfo_10', 'Mobile No'), of.studentMobileNo || 'NA'],
+              [_('stdInfo_9', 'Mail Id'), showsContacts(of._id) ? of.mailID || 'NA' : withheld],
+              [_('stdInfo_10', 'Mobile No'), showsContacts(of._id) ? of.studentMobileNo || 'NA' : withheld],
               [_('stdInfo_58', 'Special Needs'), needs ? yesOrNo(needs.any) : withheld],
               [_('stdInfo_23', 'Allergy Details'), needsTold(of) || 'No'],
             ]}
