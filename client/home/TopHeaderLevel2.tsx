@@ -1,6 +1,7 @@
 import { BookOpen, CalendarCheck, ChartLine, Ellipsis, Info } from 'lucide-preact'
 import { formatDay } from '../../contract/days.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
+import { acting } from '../core/person/acting.ts'
 import { ownLists } from '../core/person/own.ts'
 import { shows } from '../core/school/features.ts'
 import { Student as Students } from '../core/service/caches.ts'
@@ -32,6 +33,11 @@ export function TopHeaderLevel2() {
         />
       ) : (
         <StudentPane student={first} />
+      )}
+      {acting.value === 'Parent' && (
+        <a class="link justify-self-start text-sm" href="/askAccess">
+          Is a child missing here?
+        </a>
       )}
     </section>
   )

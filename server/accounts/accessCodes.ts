@@ -8,7 +8,7 @@ import type { Records } from '../core/records/store.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { attempt, attemptFrom } from '../core/signIn/limits.ts'
 import { hashToken, newToken, servicesOf } from '../core/signIn/passwords.ts'
-import { assignRoles, isAsListed } from './accounts.ts'
+import { assignRoles, isAsListed, isFree } from './accounts.ts'
 import { contactsIn, tellFamilies, tiesOf } from './ties.ts'
 
 /**
@@ -57,7 +57,8 @@ export function redeemCode({ everything, asker }: Context, { schoolID, accessCod
   const isRight = access?.schoolId === schoolID && access.hash === hashToken(accessCode) && access.until >= new Date()
   const role = isRight && access.contact && roleBy(everything, schoolID, access.contact, access.isStudent)
   if (!role) throw wrong('This code is not right, or works no longer. Please ask for a new one.')
-  const before = everything.first('UsrRole', { userId })
+  const known = everything.first('UsrRole', { userId })
+  const before = known && known.schoolId !== schoolID && isFree(known) ? undefined : known
   if (before && (before.schoolId !== schoolID || before.student || role.student))
     throw wrong('This code is for another account: yours is in use as somebody else’s.')
   const parentOf = [...new Set([...(before?.parentOf ?? []), ...(role.parentOf ?? [])])]

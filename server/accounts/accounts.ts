@@ -296,6 +296,11 @@ export function listAsChanged(store: Records, user: User, role: Omit<UsrRole, '_
   store.put('Usrlst', { _id: user._id, username: user.username ?? '', schoolId, oDate, ...roles })
 }
 
+/** Whether an account is only a family's, and its children have all left that school. Then the next one may have it. */
+export const isFree = (role: UsrRole) =>
+  rolesOf(role).every(each => each === 'student' || each === 'parent') &&
+  !!role.alist?.addInfo?.stdlist?.every(each => each.left)
+
 /** Whether nobody has chosen if this is a teacher's account. People write their own designation, so that doesn't tell. */
 export const isAsListed = ({ ties = [] }: UsrRole) => ties.some(tie => tie.asListed)
 

@@ -6,7 +6,7 @@ import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/rights/access.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { assignRoles, endSignIns, hashOfNew, listAsChanged, renameAccount, setPassword } from './accounts.ts'
+import { assignRoles, endSignIns, hashOfNew, isFree, listAsChanged, renameAccount, setPassword } from './accounts.ts'
 import { keepsIdsOf } from './classIds.ts'
 
 const admin = only(['admin'])
@@ -16,8 +16,10 @@ function accountBy({ store, everything }: Context, userId: string): User {
   const user = everything.get('Users', userId)
   if (!user) throw wrong('This account no longer exists.')
   const role = everything.first('UsrRole', { userId })
-  if (role && !store.get('UsrRole', role._id)) throw wrong('This account belongs to another school.')
-  if (!role && !store.get('Users', userId) && !store.first('WrkFlw', { creationId: userId })) throw new Refused()
+  const isElsewhere = role && !store.get('UsrRole', role._id)
+  if (isElsewhere && !isFree(role)) throw wrong('This account belongs to another school.')
+  if ((!role || isElsewhere) && !store.get('Users', userId) && !store.first('WrkFlw', { creationId: userId }))
+    throw new Refused()
   return user
 }
 

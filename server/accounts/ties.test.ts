@@ -86,6 +86,43 @@ test('a father whose address stood in an employee’s record is no employee any 
   expect(roleOf('father')).toBeUndefined()
 })
 
+test('a family’s account goes on at the children’s next school once they have all left the first', async () => {
+  const [office, newcomer] = [await as('principal'), 'moving@home.example']
+  for (const id of ['GRN-S1030', 'MINI-M1'])
+    await store.change(() => {
+      const { _id, ...any } = store.need(Students, 'GRN-S1030' as never)
+      const [schoolID, studentID] = id.split('-') as [string, string]
+      store.withoutRules.put(Students, {
+        ...any,
+        _id: id,
+        schoolID,
+        studentID,
+        contact: [{ name: 'Mother', mailID: newcomer }],
+      })
+    })
+  const mother = await join('moving', newcomer)
+  const ask = () =>
+    mother.call('accessOne', {
+      ...request,
+      schoolID: 'MINI',
+      optionType: 'opt2',
+      accessType: 'opt1',
+      emailCheck: newcomer,
+    })
+  const redeem = () =>
+    mother.call('accessOne', {
+      ...request,
+      schoolID: 'MINI',
+      optionType: 'opt1',
+      accessCode: sentTo(newcomer)[0]!.body.match(/code is (\S+)\./)![1]!,
+    })
+  await ask()
+  await expect(redeem()).rejects.toThrow('in use as somebody else')
+  await office.call('exitStd', { idSelected: 'GRN-S1030', lastDate: dateOf(today()) } as never)
+  await redeem()
+  expect(roleOf('moving')).toMatchObject({ schoolId: 'MINI', parentOf: ['M1'] })
+})
+
 test('an employee who signs up before having a class is a teacher for as long as the lists say so', async () => {
   const [_id, mailID] = ['GRN-N1', 'new@school.example']
   const office = await as('principal')

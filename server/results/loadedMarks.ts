@@ -18,11 +18,12 @@ import { handOut, show, withdraw } from './resultSheets.ts'
 
 /** Results that come ready-made in a spreadsheet: a row for each mark of each student. */
 
-/** This year's marks must find the student in the class. Of earlier years the school may have no classes on record. */
+/** Marks must find the student in the class. Of earlier years the school may have no classes on record, or no rolls. */
 function classNamed({ store, school }: Context, { studentID, class1, section, year }: Row<'marks'>) {
   const name = [class1, section].filter(Boolean).join('-')
   const known = store.find(Classes, { year }).find(each => isSameId(className(each), name))
-  if (year !== school().currYear) return known ?? { _id: `${school()._id}-${year}-${name}`, class1, section }
+  if (year !== school().currYear && !known?.studentList?.length)
+    return known ?? { _id: `${school()._id}-${year}-${name}`, class1, section }
   const of = found(known, `class ${name} in ${year}`)
   found(
     of.studentList?.find(each => isSameId(each.studentID, studentID)),

@@ -418,7 +418,16 @@ describe('a result sheet', () => {
     const languages = [row('S1001', 'Language', 30, 'HIN'), row('S1001', 'Language', 20, 'FRE')]
     const data = [row('S1001', 'Science', 12), ...languages, row('S1002', 'Art', 9)]
     const outcome = await principal.call('loadmarks', { schl: 'GRN', dtype: 'Results', data })
-    expect(outcome.refused).toEqual([{ row: 4, text: 'There is no student S1002 in class 5-A.' }])
+    const refused = [{ row: 4, text: 'There is no student S1002 in class 5-A.' }]
+    expect(outcome.refused).toEqual(refused)
+    // The rolls of a year that is over still say who was in the class.
+    const turn = (by: number) =>
+      store.change(() => store.withoutRules.update('School', 'GRN', { set: { currYear: String(Number(year) + by) } }))
+    await turn(1)
+    expect(
+      (await principal.call('loadmarks', { schl: 'GRN', dtype: 'Results', data: [data[3]!] })).refused,
+    ).toHaveLength(1)
+    await turn(0)
     const corrected = [row('S1001', 'Science', 17)]
     await principal.call('loadmarks', { schl: 'GRN', dtype: 'Results', data: corrected })
     const shown = [corrected[0]!.with(-2, 'Show')]

@@ -19,14 +19,21 @@ const codes = ['optionType', 'accessCode', 'accessType', 'emailCheck', 'mobileCh
 const blank = { pchk: false, tchk: false, schk: false, accessType: 'opt1' } as const
 const inWords = { ...blank, optionType: 'opt3' } as const
 
-/** Asks the school in context for access: in words, or also with a code. */
-export const AccessForm = ({ withCodes, after }: { withCodes?: boolean; after: () => void }) => (
+interface Props {
+  /** The one in context, if it is no other. */
+  school?: string
+  withCodes?: boolean
+  after: () => void
+}
+
+/** Asks a school for access: in words, or also with a code. */
+export const AccessForm = ({ school = state.school, withCodes, after }: Props) => (
   <RecordForm
     schema={accessReqS}
     fields={withCodes ? { ...words, '': [...codes, ...words['']] } : words}
     start={withCodes ? blank : inWords}
     stamp={() => ({
-      schoolID: state.school,
+      schoolID: school,
       creationId: account.value,
       creationBy: displayName(),
       creationDate: new Date(),

@@ -1,19 +1,17 @@
 import { LogOut, UserPen } from 'lucide-preact'
-import { record, required, text } from '../../../contract/fields.ts'
 import { inPhone } from '../../core/device/index.ts'
 import { choose } from '../../core/navigation/router.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { school, signOut } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
-import { useAnswer } from '../../core/service/answers.ts'
 import { SklWeb } from '../../core/service/caches.ts'
 import { config } from '../../core/service/config.ts'
 import { Button } from '../../kit/Button.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
-import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { AccessForm } from './AccessForm.tsx'
+import { ChooseSchool } from './ChooseSchool.tsx'
 import { OwnRequests } from './OwnRequests.tsx'
 
 /** For people whom no school knows yet: they choose theirs, ask it for access and see what it says. */
@@ -24,7 +22,13 @@ export default function Inlogin2() {
       <h1 class="text-center font-semibold text-2xl">
         <Html of={web?.sklNameLong ?? 'Welcome'} />
       </h1>
-      {state.school ? <Ask /> : <ChooseSchool />}
+      {state.school ? (
+        <Ask />
+      ) : (
+        <ChooseSchool onChosen={school => choose({ school })}>
+          Congrats your ID is created. Please select your school.
+        </ChooseSchool>
+      )}
       <OwnRequests title="Your requests" />
       <footer class="flex flex-wrap justify-center gap-2">
         <Button look="ghost" onClick={() => slidePanel.showPanel('userProfile')}>
@@ -37,28 +41,6 @@ export default function Inlogin2() {
         </Button>
       </footer>
     </section>
-  )
-}
-
-const accessReqSkl = record({ schoolID: required(text('School', { input: 'search' })) })
-
-function ChooseSchool() {
-  const schools = useAnswer('schlList').value?.schllist1
-  return (
-    <Card>
-      <p class="mb-4">
-        Congrats your ID is created. Please select your school.
-        <br />
-        <small class="text-base-content/70">Ask your School for their code if you are not sure.</small>
-      </p>
-      <RecordForm
-        passing
-        schema={accessReqSkl}
-        looks={{ schoolID: { choices: schools } }}
-        save={({ schoolID }) => choose({ school: schoolID })}
-        submit="Select"
-      />
-    </Card>
   )
 }
 

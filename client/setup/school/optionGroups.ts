@@ -70,7 +70,6 @@ export const optionGroups: Record<string, Record<string, Options>> = {
       optSklMsgStudentSchool: 'Students may write to the management',
       optSklMsgStudentComment: 'Students may comment',
     },
-    'Mail and SMS': { mailsend: true, smsuser: true, smsLimit: true },
     'Chat channel': { telegramkey: true, telegramchannel: true },
   },
   Fees: {
@@ -90,13 +89,14 @@ export const optionGroups: Record<string, Record<string, Options>> = {
     'Social links': { facebook: true, youtube: true, twitter: true, whatsapp: true, insta: true },
   },
   Lists: {
-    Choices: { masterEmpCat: true, masterEmpDsg: true, masterClsCat: true, masterClsList: true },
+    Choices: { masterEmpCat: true, masterEmpDsg: true, masterClsCat: true },
   },
   Tags: {
     'Tag provider': { tcode: true, tscode: true, tapi: true, tapikey: true, turl: true },
   },
   Other: {
     'Kept for the service; no screen goes by them': {
+      ...{ mailsend: true, smsuser: true, smsLimit: true, masterClsList: true },
       optSklNotifyAll: 'Notify everybody',
       optSklMsgParent: 'Parents use messages',
       optSklMsgParentMsg: 'Parents may write messages',

@@ -98,8 +98,12 @@ export function register(store: Records, teacherId: string, at: Date, gpsPos: Po
 const patience = 15 * 60_000
 
 export const methods: Handlers = {
-  staffAttendReg: staff(({ store, isEmployee }, employee, tapped, position, type) => {
+  staffAttendReg: staff(({ store, isEmployee, school }, employee, tapped, position, type) => {
     if (!isEmployee(employee)) throw new Refused()
+    if (!store.count('UsrRole', { schoolId: school()._id, attendanceemp: true }))
+      throw wrong(
+        'Nobody approves this yet. Please ask the school’s office to name who manages the staff’s attendance.',
+      )
     if (!readPosition(position.join())) throw wrong('This position is no place on earth.')
     const now = new Date()
     const at = tapped <= now && +now - +tapped < patience ? tapped : now
