@@ -64,6 +64,8 @@ export const StObj = record({
   studentName: text('Student Name', hidden),
   feeId: text('Sub/Fee Group'),
   electives: list(text(), 'Electives', { input: 'select', choices: { pick: 'classElectives' } }),
+  /** What was chosen before, and the first day on which it no longer was. The server's to say. */
+  formerElectives: list(record({ until: required(day()), electives: list(text()) }), '', hidden),
   doj: day('Joining Date', soon),
   dol: day('Leaving Date', { ...soon, notBefore: 'doj' }),
   /** Of who has left and come back. This and the next three are the server's to say. */
@@ -280,6 +282,10 @@ export const wasThereOn = (day: AnyDay, line: StObj) => staysOf(line).some(stay 
 /** These were in the class on that day. */
 export const presentOn = (of: Roll | undefined, day: AnyDay) =>
   of?.studentList?.filter(line => wasThereOn(day, line)) ?? []
+
+/** What the student had chosen on that day. */
+export const electivesOn = (day: AnyDay, { electives, formerElectives = [] }: StObj) =>
+  formerElectives.find(({ until }) => dayOf(day) < dayOf(until))?.electives ?? electives
 
 /** The staff that is in the class now. */
 export const servingIn = (of: Pick<Classyear, 'classTeacher'> | undefined) =>

@@ -3,7 +3,14 @@ import { subjectCalled } from '../../contract/people/names.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
 import { exempted, noMark } from '../../contract/results/resultSheets.ts'
-import { type Classyear, presentOr, type StObj, subjectNames, wasThereOn } from '../../contract/setup/classyear.ts'
+import {
+  type Classyear,
+  electivesOn,
+  presentOr,
+  type StObj,
+  subjectNames,
+  wasThereOn,
+} from '../../contract/setup/classyear.ts'
 import { groupBy, share, sum } from '../../contract/sums.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
@@ -64,20 +71,26 @@ function outcomeOf(taken: Taken[]): Outcome {
 }
 
 /**
- * The grid lists the whole class, with 0 to begin with. That is no mark of somebody who has chosen other electives, or who
- * wasn't in the class on the day of the test.
+ * The grid lists the whole class, with 0 to begin with. That is no mark of somebody who had chosen other electives, or who
+ * wasn't in the class, on the day of the test.
  */
 function bystanders({ subList = [], studentList = [] }: Classyear, subId: string) {
   const elective = subList.find(each => each.subId === subId && each.elective)
   // A choice is kept as code and name, and the name may have changed since.
   const codes = subList.map(each => each.subId).sort((one, other) => other.length - one.length)
   const isIt = (chosen: string) => codes.find(code => chosen === code || chosen.startsWith(`${code}-`)) === subId
-  const choseOthers = ({ electives }: StObj) => !!elective && !!electives?.length && !electives.some(isIt)
+  const choseOthers = (line: StObj, day: string) => {
+    const electives = elective && electivesOn(day, line)
+    return !!electives?.length && !electives.some(isIt)
+  }
   const lines = new Map(studentList.map(line => [line.studentID, line]))
   return (taken: Taken) => {
     const { test, row } = taken
     const line = row.mark || row.markGrade ? undefined : lines.get(row.stdId)
-    return !!line && (choseOthers(line) || (isIncluded(taken) && !wasThereOn(test.observationDate, line)))
+    return (
+      !!line &&
+      (choseOthers(line, test.observationDate) || (isIncluded(taken) && !wasThereOn(test.observationDate, line)))
+    )
   }
 }
 

@@ -11,6 +11,7 @@ import {
   className,
   leadsClass,
   presentIn,
+  type StObj,
 } from '../../../contract/setup/classyear.ts'
 import { ownEmployee } from '../../core/person/own.ts'
 import { allowed } from '../../core/person/session.ts'
@@ -73,16 +74,29 @@ type Save = (change: Change<ClassRecord>, of: ClassRecord, meant: Meant | undefi
 
 const update: Save = (change, of, meant) => Classyear.update(of._id, change, of, meant)
 
-/** Taking a line out of a list is a removal, and is asked about as one. Answers nothing where it isn't to be. */
-async function askDropped({ set = {} }: Change<ClassRecord>, of: ClassRecord): Promise<Meant | undefined> {
+/** Taking a line out of a list is a removal, and is asked about as one. Without an answer nothing is saved. */
+async function askWhy({ set = {} }: Change<ClassRecord>, of: ClassRecord): Promise<Meant | undefined> {
   const lacks = (sent: { _id?: string }[] | undefined) => (member: { _id?: string }) =>
     sent?.every(each => each._id !== member._id)
   const students = presentIn(of).filter(lacks(set.studentList))
   const staff = of.classTeacher?.filter(lacks(set.classTeacher)).map(each => each.teacherName) ?? []
   const isSure = () => asking.toDelete(`This removes from the class: ${staff.join(', ')}`, 'Yes, remove!')()
   if (staff.length && !(await isSure())) return undefined
-  return students.length ? askOffClass(students.map(studentCalled).join(', '), className(of)) : 'change'
+  if (students.length) return askOffClass(students.map(studentCalled).join(', '), className(of))
+  const others = set.studentList?.filter(line => hasOtherElectives(line, of)) ?? []
+  return others.length ? askElectives(others.map(studentCalled).join(', ')) : 'change'
 }
+
+function hasOtherElectives({ _id, electives = [] }: StObj, { studentList }: ClassRecord) {
+  const before = studentList?.find(line => line._id === _id)?.electives
+  return !!before?.length && before.join() !== electives.join()
+}
+
+const askElectives = (students: string) =>
+  asking.meant(`Electives of ${students}`, {
+    change: 'Changed today. Tests until now count for the former ones.',
+    slip: 'Were entered wrongly. All tests count for the new ones.',
+  })()
 
 export interface ClassFormProps extends Omit<Partial<FormProps<typeof AbtClass, ClassRecord>>, 'save'> {
   of: ClassRecord
@@ -100,7 +114,7 @@ export function ClassForm({ of, may = mayEdit(), save = update, ...form }: Class
         record={of}
         stamp={fromPickLists}
         save={async (change, record) => {
-          const meant = await askDropped(change, record)
+          const meant = await askWhy(change, record)
           return !!meant && save(change, record, meant)
         }}
         submit="Save"

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import { management, staff } from '../../../contract/access.ts'
 import { type AnyDay, type Day, dateOf, dayOf, today } from '../../../contract/days.ts'
 import { type Classyear, hasLeft, isOverBy, isRoute, type StObj, staysOf } from '../../../contract/setup/classyear.ts'
@@ -51,10 +52,20 @@ export function entered(context: Context | undefined, line: StObj, known: StObj 
   return defined({
     ...line,
     earlier: earlier.length ? earlier : undefined,
+    formerElectives: electivesUntilNow(line, known, context?.isSlip),
     movedTo: isSameDay(line.dol, known?.dol) ? known?.movedTo : undefined,
     enteredOn: reached ? reached.enteredOn : isNew ? dateOf(today()) : known.enteredOn,
     enteredBy: isPutOn ? by && (known?.enteredBy ?? by) : known.enteredBy,
   })
+}
+
+/** Tests go by what was chosen on their day. A first choice, or one that was noted wrongly, has held all along. */
+function electivesUntilNow({ electives }: StObj, known: StObj | undefined, isSlip: boolean | undefined) {
+  const former = known?.formerElectives ?? []
+  const isKept = isSlip || !known?.electives?.length || isDeepStrictEqual(electives ?? [], known.electives)
+  // Of several changes on a day, the first says what held.
+  if (isKept || isSameDay(former.at(-1)?.until, dateOf(today()))) return known?.formerElectives
+  return [...former, { until: dateOf(today()), electives: known.electives }]
 }
 
 export const isSameDay = (one: AnyDay | undefined, other: AnyDay | undefined) =>
