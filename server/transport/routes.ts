@@ -1,6 +1,5 @@
 import dayjs from 'dayjs'
-import { AttendanceDays } from '../../contract/attendance/kinds.ts'
-import { type Day, dayAt, dayOf } from '../../contract/days.ts'
+import { type Day, dayAt } from '../../contract/days.ts'
 import { mainAmong, type Student } from '../../contract/people/student.ts'
 import { Classes, type Classyear, isRoute, presentOn } from '../../contract/setup/classyear.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
@@ -8,6 +7,7 @@ import { Trips } from '../../contract/transport/kinds.ts'
 import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
 import { type PassengerState, routeFields, routeLists } from '../../contract/transport/routes.ts'
 import type { Trip } from '../../contract/transport/trips.ts'
+import { presentLast } from '../attendance/students/absence.ts'
 import { notifyFamilies, studentsIn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused, wrong } from '../core/rights/access.ts'
@@ -60,18 +60,12 @@ function tellFamilies(store: Records, route: Classyear, news: string) {
   return told ? `Notified: ${told}.` : 'No family on this route has signed in yet, so nobody was notified.'
 }
 
-/** Whether each student of a class was present when attendance was last taken on that day. */
-function presenceIn(store: Records, classId: string, day: Day) {
-  const sheets = store.find(AttendanceDays, { classId }).filter(sheet => dayOf(sheet.createdDt) === day)
-  sheets.sort((one, other) => one.takenAt.getTime() - other.takenAt.getTime())
-  return new Map(sheets.flatMap(sheet => sheet.marks).map(mark => [mark._id, mark.checked]))
-}
-
 function passengerStates(store: Records, route: Classyear, day: Day) {
   const classes = new Map<string, Map<string, boolean>>()
   return presentOn(route, day).map(({ _id: id = '' }): PassengerState => {
     const { classId, cls = '' } = mainAmong(store.get('Student', id)?.currClasses) ?? {}
-    if (classId && !classes.has(classId)) classes.set(classId, presenceIn(store, classId, day))
+    const of = classes.has(classId!) ? undefined : store.get('Classyear', classId)
+    if (of) classes.set(of._id, presentLast(store, of, day))
     const isPresent = classes.get(classId!)?.get(id)
     return { id, class1: cls, present: isPresent === undefined ? '0' : isPresent ? '1' : '2' }
   })

@@ -1,9 +1,14 @@
+import dayjs from 'dayjs'
 import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
-import { type AnyDay, type Day, dayOf } from '../../../contract/days.ts'
+import { type AnyDay, type Day, dayOf, isWithin, weekdayOf } from '../../../contract/days.ts'
+import { isSameId } from '../../../contract/ids.ts'
+import { periodDays, TimetablePeriods } from '../../../contract/planning/timetable.ts'
+import { compare } from '../../../contract/query.ts'
 import { type Classyear, wasThereOn } from '../../../contract/setup/classyear.ts'
 import { groupBy, measure } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/store.ts'
+import { lessonNames } from './sheets.ts'
 
 /**
  * What a day of absence is, for reports, charts, diary and bus alike. Nobody is absent from a class on a day on which he
@@ -40,10 +45,12 @@ export const absences = (store: Records, sheets: ClassAbsenceDay[]): Map<Day, Ma
     },
   )
 
+const sheetsOn = (store: Records, { _id: classId }: Classyear, day: AnyDay) =>
+  store.find(AttendanceDays, { classId }).filter(sheet => dayOf(sheet.createdDt) === dayOf(day))
+
 /** Those of a class who weren't there at all on that day. */
-export function absentOn(store: Records, { _id: classId }: Classyear, day: AnyDay): Set<string> {
-  const sheets = store.find(AttendanceDays, { classId }).filter(sheet => dayOf(sheet.createdDt) === dayOf(day))
-  const missed = absences(store, sheets).get(dayOf(day)) ?? []
+export function absentOn(store: Records, of: Classyear, day: AnyDay): Set<string> {
+  const missed = absences(store, sheetsOn(store, of, day)).get(dayOf(day)) ?? []
   return new Set([...missed].flatMap(([student, share]) => (share === 1 ? student : [])))
 }
 
@@ -59,4 +66,28 @@ export function absencesOf(store: Records, student: string): Map<Day, number> {
   const sheets = classes.flatMap(({ _id: classId }) => store.find(AttendanceDays, { classId }))
   const own = [...absences(store, sheets)].map(([day, missed]) => [day, missed.get(student) ?? 0] as const)
   return new Map(own.filter(([, missed]) => missed))
+}
+
+/** Whether each student of a class came to the latest lesson of that day, whenever its attendance was recorded. */
+export function presentLast(store: Records, of: Classyear, day: AnyDay): Map<string, boolean> {
+  const hourOf = hoursOn(store, of, day)
+  const sheets = sheetsOn(store, of, day).map(sheet => ({ sheet, hour: hourOf(sheet) }))
+  sheets.sort((one, other) => compare(one.hour, other.hour))
+  return new Map(sheets.flatMap(({ sheet }) => sheet.marks.map(mark => [mark._id, mark.checked])))
+}
+
+/** When a lesson begins: by the timetable, or else when its attendance was taken at first. */
+function hoursOn(store: Records, of: Classyear, day: AnyDay) {
+  const { subject } = periodDays.find(each => each.day === weekdayOf(day))!
+  const periods = store
+    .find(TimetablePeriods, { eventFor: of._id }, { sort: { eventStartTime: 1 } })
+    .filter(period => isWithin(day, period.eventStart, period.eventEnd))
+  const nameOf = lessonNames(store)
+  return ({ subject: lesson, firstTakenAt, takenAt }: ClassAbsenceDay) => {
+    if (lesson === 'Second Half') return '12:00'
+    const name = nameOf(lesson, of)
+    if (['All Day', 'First Half'].includes(name)) return '00:00'
+    const period = periods.find(each => isSameId(each[subject], name))
+    return period?.eventStartTime ?? dayjs(firstTakenAt ?? takenAt).format('HH:mm')
+  }
 }

@@ -90,6 +90,7 @@ export const methods: Handlers = {
       classId: of._id,
       createdDt: dateOf(date),
       takenAt: new Date(),
+      ...(before && { firstTakenAt: before.firstTakenAt ?? before.takenAt }),
       subject,
       // A correction may leave it unchosen.
       classType: chosen(classType) || before?.classType || 'None',
