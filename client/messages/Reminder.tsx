@@ -3,7 +3,10 @@ import { momentOn } from '../../contract/days.ts'
 import { type Message, NotifySchema, reminderProblem } from '../../contract/messages/message.ts'
 import { inPhone } from '../core/device/index.ts'
 import { state } from '../core/person/state.ts'
+import { ldatet } from '../core/school/helpers.ts'
+import { Notifications } from '../core/service/caches.ts'
 import { call } from '../core/service/connection.ts'
+import { DeleteButton } from '../kit/ActionButton.tsx'
 import { FormDialog } from '../kit/form/FormDialog.tsx'
 
 const hint =
@@ -38,6 +41,35 @@ export default function Reminder({ of: message, onClose }: { of: Message; onClos
       save={reminder => call('addNoti', reminder)}
       submit="Set Reminder"
       done={['success', done]}
-    />
+    >
+      <Earlier />
+    </FormDialog>
+  )
+}
+
+/** Those that somebody has set and that are still to come: one that was set for the wrong day can go. */
+function Earlier() {
+  const own = Notifications.find({ courier: 'inAppMsgR', read: false, 'data.post.from': 'You' })
+  const toCome = own.filter(({ data }) => Number(data.post?.tdate) > Date.now())
+  if (!toCome.length) return null
+  return (
+    <section class="text-sm">
+      <h3 class="font-medium">Your reminders</h3>
+      <ul>
+        {toCome.map(({ _id, data: { post } }) => (
+          <li key={_id} class="flex items-center gap-2">
+            <span class="wrap-anywhere grow">{`${ldatet(post!.tdate)}: ${post!.sub}`}</span>
+            <DeleteButton
+              bare
+              label={`Delete reminder ${post!.sub}`}
+              warning="You will not be reminded."
+              run={() => Notifications.update(_id, { set: { read: true } })}
+              done="The reminder is gone."
+              toast
+            />
+          </li>
+        ))}
+      </ul>
+    </section>
   )
 }

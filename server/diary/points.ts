@@ -75,9 +75,11 @@ function awardsOf(store: Records, of: PersonKind, ids: Set<string>) {
   return awards.map(each => each._id)
 }
 
-function markAwards(store: Records, of: PersonKind, awards: string[], pointsReset: boolean) {
+function markAwards(store: Records, of: PersonKind, awards: string[], isReset: boolean) {
   const kind = of === 'Staff' ? EmployeeAwards : Appraisals
-  for (const id of awards) if (store.get(kind, id)) store.update(kind, id, { set: { pointsReset } })
+  for (const id of awards)
+    if (store.get(kind, id))
+      store.update(kind, id, isReset ? { set: { pointsReset: true } } : { unset: ['pointsReset'] })
 }
 
 const lastResetId = (schoolID: string) => `${schoolID}-pointsReset`
