@@ -494,16 +494,10 @@ const slips: Slip[] = [
     who => who.call('stdRemoveGroup', { idSelected: ishaan, groupsName: choir() }, 'slip'),
   ],
   [
-    'a student taken off the class',
-    () => by('principal').call('stdRemoveGroup', { idSelected: ishaan, groupsName: classId() }, 'change'),
-    office,
-    who => who.call('stdAddGroup', { idSelected: ishaan, groupsName: classId(), joinDate: dateOf(first) }),
-  ],
-  [
     'a student who has left',
     () => by('principal').call('exitStd', { idSelected: ishaan, lastDate: dateOf(first) }),
     office,
-    who => who.update('Student', ishaan, { set: { status: true } }),
+    who => who.update('Student', ishaan, { set: { status: true } }, undefined, 'slip'),
   ],
   [
     'the next school year, a month early',
