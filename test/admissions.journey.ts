@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
+import { connectTo } from './client.ts'
 import { fill, press } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
@@ -167,4 +168,25 @@ test('a family withdraws, and the office closes admissions', async () => {
   await office.getByText('Updated.').waitFor()
   await family.goto(`${school.address}/admitEnter?s=GRN`)
   await family.getByText('Admissions are closed').waitFor()
+})
+
+test('who belongs to another school applies to the one of the address, and stays signed in', async () => {
+  const page = await visit('own', phone, '/applyadmission/GRN')
+  await page.getByRole('heading', { name: 'Admissions at Green Valley' }).waitFor()
+  await apply(page)
+  const office = await connectTo(school, 'admissions')
+  await office.subscribe('admissionStuentRecord', 'GRN')
+  const applied = [...office.documents.values()].filter(each => each.studentFirstName === 'Mira')
+  expect(applied.map(each => each.schoolId)).toContain('GRN')
+  office.close()
+
+  await page.goto(`${school.address}/b/MINI`)
+  await page.getByRole('heading', { name: 'Little Steps' }).first().waitFor()
+  // Signing in there would end what is going on elsewhere, so it asks.
+  await page.goto(`${school.address}/sign-in/MINI`)
+  await press(page.getByRole('dialog', { name: 'Sign out' }), 'Cancel')
+  await page.locator('[data-screen=schlHome]').waitFor()
+  await page.goto(`${school.address}/sign-in/MINI`)
+  await press(page.getByRole('dialog', { name: 'Sign out' }), 'Sign out')
+  await page.getByLabel('Username or email').waitFor()
 })

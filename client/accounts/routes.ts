@@ -1,6 +1,6 @@
 import { admin, superAdmin, teaching } from '../../contract/access.ts'
 import { inPhone } from '../core/device/index.ts'
-import { ofNamedSchool } from '../core/navigation/namedSchool.ts'
+import { toSignIn } from '../core/navigation/namedSchool.ts'
 import { inLayout, type LayoutName, page, pair, panel, type Route, type RouteRules } from '../core/navigation/route.ts'
 import { cameFrom } from '../core/navigation/router.ts'
 import type { PageName } from '../core/navigation/screens.ts'
@@ -51,7 +51,7 @@ const publicPages = ['a', 'b', 'd']
 const pages: Route[] = [
   accountPage('/sign-in', { screen: 'inlogin', signedOut: true }),
   accountPage('/sign-in2', { screen: 'inlogin', signedOut: true, plain: 'basicLayout1' }),
-  ofNamedSchool(accountPage('/sign-in/:school', { screen: 'inlogin', signedOut: true })),
+  toSignIn(accountPage('/sign-in/:school', { screen: 'inlogin', signedOut: true })),
   accountPage('/sign-up', { screen: 'signup', signedOut: true }),
   accountPage('/forgot-password', { screen: 'forgotpassword' }),
   accountPage('/reset-password', { screen: 'resetpassword' }),

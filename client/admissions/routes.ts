@@ -6,10 +6,12 @@ export const routes: Route[] = [
   inLayout('basicLayout9', '/applyadmission/:school', {
     screen: 'applyadmission',
     who: 'anyone',
+    ofSchool: true,
   }),
   inLayout('basicLayout9', '/admitEnter', {
     screen: 'admitEnter',
     who: 'anyone',
+    ofSchool: true,
   }),
   panel('/admissionOne/:number/:record', { about: 'record', screen: 'admissionOne', who: 'anyone' }),
   panel('/AdmissionStage1', { screen: 'admitEnter' }),

@@ -1,4 +1,3 @@
-import { ofNamedSchool } from '../core/navigation/namedSchool.ts'
 import { inLayout } from '../core/navigation/route.ts'
 import type { PageName } from '../core/navigation/screens.ts'
 import { account } from '../core/service/connection.ts'
@@ -9,6 +8,7 @@ const publicPage = (path: string, screen: PageName, records: 'sklwebfull' | 'cou
   inLayout('basicLayout3', path, {
     screen,
     who: 'anyone',
+    ofSchool: true,
     enter: at => void Subs.subscribe(records, at.about.school!),
     subscribe: () => (account.value ? [['schools']] : []),
   })
@@ -17,4 +17,4 @@ export const publicPages = [
   publicPage('/a/:school', 'skl2', 'sklwebfull'),
   publicPage('/b/:school', 'sklmini', 'sklwebfull'),
   publicPage('/d/:school', 'sklmkt', 'course'),
-].map(ofNamedSchool)
+]

@@ -1,25 +1,28 @@
-import { isStrangerTo, signOutHere } from '../person/session.ts'
-import { School } from '../service/caches.ts'
-import { Subs } from '../service/subscriptions.ts'
-import { toast } from '../work/notices.ts'
+import { isStrangerTo, school, signOutHere } from '../person/session.ts'
+import { asking } from '../work/actions.ts'
 import type { Place, Route } from './route.ts'
+import { go } from './router.ts'
 
 /** Only the way in counts: whoever signs in at such a page, or in another tab meanwhile, stays signed in. */
 let admitted: Place | undefined
+let asked: Place | undefined
 
 /**
- * For the pages whose address names a school. They are for visitors and for its own people: whoever comes signed in to
- * another school is signed out, and stays at the address. A slip of the finger signs nobody out.
+ * For the page on which one signs in to the school that its address names. Whoever is signed in to another school is asked:
+ * signing out here ends it in all tabs, with what was half written there.
  */
-export const ofNamedSchool = (route: Route): Route => ({
+export const toSignIn = (route: Route): Route => ({
   ...route,
   show: at => {
-    const code = at.about.school!
-    if (!isStrangerTo(code)) admitted = at
+    if (!isStrangerTo(at.about.school!)) admitted = at
     if (admitted === at) return route.show(at)
-    if (!Subs.subscribe('sklwebmini', code).ready.value) return undefined
-    if (School.findOne(code)) return void signOutHere()
-    toast.error(`There is no school with the code ${code}.`, 'Error!')
-    return '/'
+    if (asked !== at) {
+      asked = at
+      const text = `You are signed in to ${school()?.schoolName ?? 'another school'}. What isn’t saved there is lost, in all tabs.`
+      void asking
+        .toDelete(text, 'Sign out', 'Sign out to sign in here?')()
+        .then(yes => (yes ? signOutHere() : go('/', { replace: true })))
+    }
+    return undefined
   },
 })

@@ -51,6 +51,8 @@ export interface RouteRules {
   feature?: FeatureName
   /** Where a visitor goes who may not open it: to sign in and then come back, home, or home with a word about it. */
   otherwise?: 'signIn' | 'home' | 'refused'
+  /** It is a school's page for everyone: the address says whose, also to people of other schools. */
+  ofSchool?: boolean
   /** What the page is about, beside the school. The address says it, in its path or behind the question mark. */
   about?: Part | Part[]
   /** What it is about besides if that is known. */

@@ -1,6 +1,6 @@
 import { batch, computed, effect, signal, untracked } from '@preact/signals'
 import { isOwnStudent, type Who } from '../../../contract/access.ts'
-import { allowed, namedSchool, personKnown, usrRole } from '../person/session.ts'
+import { allowed, forEveryone, namedSchool, personKnown, usrRole } from '../person/session.ts'
 import { ownSchool, type Subject, setSubject, state } from '../person/state.ts'
 import { account } from '../service/connection.ts'
 import { Subs } from '../service/subscriptions.ts'
@@ -41,6 +41,7 @@ const arrive = () =>
   batch(() => {
     place.value = read()
     namedSchool.value = place.value.about.school
+    forEveryone.value = !!place.value.route?.ofSchool
   })
 
 /** Screens ask for the current route by this name: its path with dots, such as "clsHome.:class". */

@@ -41,9 +41,12 @@ export const displayName = () => {
 
 /** The school that the address names. It counts for visitors and the operator; all others are at home in one. */
 export const namedSchool = signal<string | undefined>(undefined)
+/** On a school's page for everyone it counts for all. */
+export const forEveryone = signal(false)
 
 const isOperator = () => !!user.value?.roles?.some(({ role, scope }) => role === 'super-admin' && !scope)
-schoolIs(() => (ownSchool.value && !isOperator() ? ownSchool.value : (namedSchool.value ?? ownSchool.value)))
+const isAtHome = () => !!ownSchool.value && !isOperator() && !forEveryone.value
+schoolIs(() => (isAtHome() ? ownSchool.value : (namedSchool.value ?? ownSchool.value)), isOperator)
 const schoolKnown = signal(false)
 /** Signed in, and of no school yet. */
 export const newcomer = personal(false)

@@ -35,13 +35,19 @@ export const setSubject = (next: Omit<Partial<Subject>, 'school'>) =>
     for (const [key, id] of Object.entries(next)) value(key as Key).value = id
   })
 
+let isOperator = () => false
 /** The school also depends on who is here, and may never lag behind that. */
-export const schoolIs = (code: () => string | undefined) => values.set('school', computed(code) as never)
+export function schoolIs(code: () => string | undefined, operator: typeof isOperator) {
+  values.set('school', computed(code) as never)
+  isOperator = operator
+}
 
 /** The school that the person belongs to. */
 export const ownSchool = signal<string | undefined>(undefined)
 /** The other school whose pages an operator has open. All that is asked and written there is about that one. */
-export const visited = computed(() => (ownSchool.value && state.school !== ownSchool.value ? state.school : undefined))
+export const visited = computed(() =>
+  isOperator() && ownSchool.value && state.school !== ownSchool.value ? state.school : undefined,
+)
 
 const personals = new Map<Signal<unknown>, unknown>()
 
