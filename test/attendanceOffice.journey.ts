@@ -8,7 +8,7 @@ import { desk, journey, phone } from './school.ts'
 const { school, visit } = journey()
 
 const cellsOf = (page: Page, name: string | RegExp) =>
-  page.getByRole('row', { name }).first().getByRole('cell').allInnerTexts()
+  page.getByRole('row', { name }).first().locator('th, td').allInnerTexts()
 
 test('the office records a class, and its card and the reports agree', async () => {
   const office = await visit('attendance', desk, '/admAttendence')

@@ -5,7 +5,11 @@ import type { Locator, Page } from 'playwright-core'
 type Within = Page | Locator
 type Name = string | RegExp
 
-export const button = (within: Within, name: Name) => within.getByRole('button', { name, exact: true })
+/** By its name, or by its words alone where a table adds whose it is. */
+export function button(within: Within, name: Name) {
+  const named = within.getByRole('button', { name, exact: true })
+  return typeof name === 'string' ? named.or(within.locator(`tbody button:text-is(${JSON.stringify(name)})`)) : named
+}
 export const card = (page: Page, name: string) => page.getByRole('article', { name, exact: true })
 export const panel = (page: Page) => page.locator('.side-panel.in-view')
 
@@ -39,4 +43,4 @@ export const read = (page: Page, outcome: string) => press(page.getByRole('dialo
 
 /** Waits for a toast, and closes it so that the next one of the same words is a new one. */
 export const told = (page: Page, text: string) =>
-  page.locator('.toast-area > div', { hasText: text }).locator('button').dispatchEvent('click')
+  page.locator('.toast-area > div > div', { hasText: text }).locator('button').dispatchEvent('click')

@@ -105,7 +105,7 @@ test('the passwords of new accounts are shown, though the line broke when they w
   office.close()
   const row = page.getByRole('dialog').locator('tbody tr').first()
   await row.waitFor()
-  const [, username, password] = await row.getByRole('cell').allTextContents()
+  const [, username, password] = await row.locator('th, td').allTextContents()
   const student = await connectTo(school)
   expect(await student.call('signIn', username, password)).not.toHaveProperty('error')
   student.close()

@@ -82,7 +82,7 @@ test('a long name pushes no column out of its class’s table', async () => {
   const page = await visit('teacher', phone)
   await toClass(page)
   await open(page, '/pickupcls')
-  const { width } = (await page.getByRole('cell', { name: studentName }).first().boundingBox())!
+  const { width } = (await page.getByRole('rowheader', { name: studentName }).first().boundingBox())!
   expect(width).toBeLessThan(phone.width / 2)
 })
 

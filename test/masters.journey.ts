@@ -84,7 +84,7 @@ test('a location takes a department that was just created, and no receiver that 
   await press(page, 'Insert')
   await told(page, 'Updated.')
   await press(page, 'Close')
-  const cells = () => page.getByRole('row', { name: /DOME/ }).getByRole('cell').allInnerTexts()
+  const cells = () => page.getByRole('row', { name: /DOME/ }).locator('th, td').allInnerTexts()
   await expect.poll(cells).toEqual(['DOME', 'Observatory', 'N', 'Stargazing', 'R9', ''])
 
   await press(page, 'Edit DOME')

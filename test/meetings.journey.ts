@@ -47,7 +47,7 @@ test('a campaign is launched, a parent answers from the dashboard, and the grid 
   await teacher.getByRole('article', { name: 'WINTER' }).getByRole('link').click()
   await press(teacher, 'Launch Feedback Campaign')
   await read(teacher, 'has been launched.')
-  const cells = teacher.getByRole('row', { name: 'Ishaan Krishnan' }).getByRole('cell')
+  const cells = teacher.getByRole('row', { name: 'Ishaan Krishnan' }).locator('th, td')
   await expect.poll(() => cells.nth(4).innerText()).toBe('Not Done')
 
   const parent = await visit('parent', phone, '/dash1')
@@ -169,7 +169,7 @@ test('a student gives feedback, and a parent of two in one class says for which'
   const teacher = await inClass('/clsptm')
   await teacher.getByRole('article', { name: 'TERM2' }).getByRole('link').click()
   const status = (name: string, column: number) =>
-    expect.poll(() => teacher.getByRole('row', { name }).getByRole('cell').nth(column).innerText())
+    expect.poll(() => teacher.getByRole('row', { name }).locator('th, td').nth(column).innerText())
   const agree = async (page: Page) => {
     await panel(page).getByLabel('Lessons are explained').selectOption('Agree')
     await press(panel(page), 'Submit')
@@ -181,7 +181,7 @@ test('a student gives feedback, and a parent of two in one class says for which'
   await status('Kabir Anand', 7).toBe('Done')
 
   const office = await connectTo(school, 'principal')
-  const kabir = (await teacher.getByRole('cell', { name: /^S\d+-Kabir Anand/ }).innerText()).split('-')[0]
+  const kabir = (await teacher.getByRole('rowheader', { name: /^S\d+-Kabir Anand/ }).innerText()).split('-')[0]
   const roles = { userId: 'user-parent', schoolId: 'GRN', parent: true, parentOf: ['S1001', kabir] }
   expect(await office.call('users.roleUpdate', { ...roles, oDate: new Date() })).not.toHaveProperty('error')
   office.close()

@@ -160,7 +160,7 @@ test('on a phone a toast covers neither the bars, nor the page, nor a dialog', a
     .first()
     .click()
   await press(page, 'Insert')
-  await page.locator('.toast-area > div').waitFor()
+  await page.locator('.toast-area > div > div').waitFor()
   await expect.poll(() => covered('.modal-box'), { timeout: 2000 }).toBe(false)
   await press(page, 'Close')
   await open(page, '/school11')

@@ -33,7 +33,7 @@ test('a gap that the audit names is mended from the ID cards, and audit, list, f
     return page.getByRole('table').last().getByRole('row').filter({ hasText: 'Blood Group' })
   }
   const gap = (await audit()).first()
-  const [code, name, cls] = (await gap.getByRole('cell').allTextContents()) as [string, string, string]
+  const [code, name, cls] = (await gap.locator('th, td').allTextContents()) as [string, string, string]
 
   await open(page, '/repClassIdRep')
   await page.getByText('Last loaded at : NA').waitFor()

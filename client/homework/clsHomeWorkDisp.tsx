@@ -1,6 +1,5 @@
 import { Archive, NotebookPen, Pencil } from 'lucide-preact'
 import { type HomeWork, isRewritten } from '../../contract/homework/homework.ts'
-import { studentCalled } from '../../contract/people/names.ts'
 import { presentOr } from '../../contract/setup/classyear.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
 import { go } from '../core/navigation/router.ts'
@@ -101,6 +100,7 @@ function Responses({ to }: { to: HomeWork }) {
       <Table
         rows={students.map(student => ({ ...student, answer: answers.get(student._id!) }))}
         empty="The class has no students."
+        named={1}
         columns={[
           [`${_('clsHomeWorkDisp_26', 'Student')} ${_('clsHomeWorkDisp_27', 'Id')}`, row => row.studentID],
           [`${_('clsHomeWorkDisp_26', 'Student')} ${_('clsHomeWorkDisp_28', 'Name')}`, row => row.studentName],
@@ -112,13 +112,9 @@ function Responses({ to }: { to: HomeWork }) {
           [_('clsHomeWorkDisp_31', 'Evaluation'), ({ answer }) => answer?.tmark],
           [
             _('clsHomeWorkDisp_32', 'Action'),
-            ({ answer, studentName }) =>
+            ({ answer }) =>
               answer && (
-                <Button
-                  look="soft"
-                  aria-label={`${evaluate} ${studentCalled({ studentName })}`}
-                  onClick={() => slidePanel.showPanel('clsHomeWorkStdDispTeach', { id: answer._id })}
-                >
+                <Button look="soft" onClick={() => slidePanel.showPanel('clsHomeWorkStdDispTeach', { id: answer._id })}>
                   {evaluate}
                 </Button>
               ),

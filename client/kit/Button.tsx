@@ -1,5 +1,7 @@
 import type { LucideIcon } from 'lucide-preact'
 import type { ButtonHTMLAttributes } from 'preact'
+import { useContext, useId } from 'preact/hooks'
+import { Whose } from './whose.ts'
 
 interface Props extends Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'icon'> {
   /** Shows that the work it started still runs. */
@@ -10,8 +12,11 @@ interface Props extends Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'icon'> {
 const looks = { primary: 'btn-primary', soft: 'btn-soft', ghost: 'btn-ghost', error: 'btn-error' }
 
 export function Button({ busy, look = 'primary', class: more, children, ...rest }: Props) {
+  const id = useId()
+  const whose = useContext(Whose)
+  const named = whose && !rest['aria-label'] ? { id, 'aria-labelledby': `${id} ${whose}` } : {}
   return (
-    <button type="button" class={`btn ${looks[look]} ${more ?? ''}`} aria-busy={busy || undefined} {...rest}>
+    <button type="button" class={`btn ${looks[look]} ${more ?? ''}`} aria-busy={busy || undefined} {...named} {...rest}>
       {busy && <span class="loading loading-spinner loading-sm" />}
       {children}
     </button>

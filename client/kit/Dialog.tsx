@@ -1,11 +1,12 @@
 import { X } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { useId, useMemo } from 'preact/hooks'
+import { useContext, useId, useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import { Scope } from '../core/work/entry.ts'
 import { IconButton } from './Button.tsx'
 import { Around, mayDiscard } from './discarding.ts'
 import { Toasts } from './Toasts.tsx'
 import { useModal } from './useModal.ts'
+import { Whose } from './whose.ts'
 
 interface Props {
   title: ComponentChildren
@@ -17,6 +18,8 @@ interface Props {
   /** Whether Escape and a press beside it close it too. */
   light?: boolean
 }
+
+const parts = 'input, select, textarea, button, table'
 
 /**
  * A dialog over the page, for as long as it is drawn. Focus goes into it, and back when it goes. It asks before it closes
@@ -32,6 +35,15 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
     onClose()
   }
   const dialog = useModal(close)
+  const content = useRef<HTMLDivElement>(null)
+  const whose = useContext(Whose)
+  // The focus goes to a field below the line that says whom this is about.
+  useLayoutEffect(() => {
+    const first = content.current!.querySelector(`.dialog-lead, p, ${parts}`)
+    const lead = first?.matches(parts) ? undefined : first
+    if (lead) lead.id ||= `${id}-lead`
+    dialog.current!.setAttribute('aria-describedby', lead?.id ?? whose ?? '')
+  }, [])
   return (
     <dialog
       ref={dialog}
@@ -48,24 +60,27 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
       }}
     >
       <Around.Provider value={{ forms, close }}>
-        <div class={`modal-box flex max-h-(--dialog) flex-col p-0 ${wide ? 'sm:max-w-3xl' : ''}`}>
-          <header class="flex items-center gap-2 px-5 pt-4 pb-1">
-            <h2 id={id} class="grow font-semibold text-lg">
-              {title}
-            </h2>
-            <IconButton icon={X} label="Close" class="-mr-2" onClick={close} />
-          </header>
-          {/* Keys scroll only what has the focus or holds it. */}
-          <div
-            class="min-h-0 grow scroll-pb-20 overflow-y-auto px-5 pt-1 pb-5 -outline-offset-2"
-            tabIndex={light ? 0 : undefined}
-          >
-            <Scope of={scope}>{children}</Scope>
+        <Whose.Provider value={undefined}>
+          <div class={`modal-box flex max-h-(--dialog) flex-col p-0 ${wide ? 'sm:max-w-3xl' : ''}`}>
+            <header class="flex items-center gap-2 px-5 pt-4 pb-1">
+              <h2 id={id} class="grow font-semibold text-lg">
+                {title}
+              </h2>
+              <IconButton icon={X} label="Close" class="-mr-2" onClick={close} />
+            </header>
+            {/* Keys scroll only what has the focus or holds it. */}
+            <div
+              ref={content}
+              class="min-h-0 grow scroll-pb-20 overflow-y-auto px-5 pt-1 pb-5 -outline-offset-2"
+              tabIndex={light ? 0 : undefined}
+            >
+              <Scope of={scope}>{children}</Scope>
+            </div>
+            {actions && (
+              <footer class="flex flex-wrap justify-end gap-2 border-base-300 border-t px-5 py-3">{actions}</footer>
+            )}
           </div>
-          {actions && (
-            <footer class="flex flex-wrap justify-end gap-2 border-base-300 border-t px-5 py-3">{actions}</footer>
-          )}
-        </div>
+        </Whose.Provider>
       </Around.Provider>
       <Toasts within={dialog} />
     </dialog>

@@ -30,6 +30,7 @@ function QuestionDialog({
   danger,
   step,
   firm,
+  about,
   answer,
 }: AskedQuestion) {
   const answers = useSignal(inputs.map(input => input.value ?? ''))
@@ -52,7 +53,12 @@ function QuestionDialog({
             ))}
           </ol>
         )}
-        {text && <div>{text}</div>}
+        {(about || text) && (
+          <div class="dialog-lead grid gap-1">
+            {about && <b>{about}</b>}
+            {text && <div>{text}</div>}
+          </div>
+        )}
         {inputs.map((input, i) => (
           <QuestionInput
             key={input.label ?? i}
@@ -72,11 +78,11 @@ function QuestionDialog({
         )}
         <div class="flex flex-wrap justify-end gap-2">
           {cancel && (
-            <Button look="ghost" onClick={() => answer(undefined)}>
+            <Button look="ghost" autofocus={danger && !inputs.length} onClick={() => answer(undefined)}>
               {cancel}
             </Button>
           )}
-          <Button type="submit" look={danger ? 'error' : 'primary'} autofocus={!inputs.length && !firm}>
+          <Button type="submit" look={danger ? 'error' : 'primary'} autofocus={!inputs.length && !firm && !danger}>
             {confirm ?? 'OK'}
           </Button>
         </div>

@@ -1,7 +1,8 @@
 import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
-import { useCallback } from 'preact/hooks'
+import { useCallback, useId } from 'preact/hooks'
 import { RowScope } from '../core/work/entry.ts'
+import { Whose } from './whose.ts'
 
 /** `under` stands over this head and over those beside it that have the same. */
 export type Column<T> = [head: ComponentChildren, cell: (row: T, place: number) => ComponentChildren, under?: string]
@@ -11,6 +12,8 @@ const tones = { good: 'bg-success/10!', waiting: 'bg-warning/15!', info: 'bg-inf
 interface Props<T> {
   columns: Column<T>[]
   rows: readonly T[]
+  /** The column that says whom or what a row is about. */
+  named?: number
   keyOf?: (row: T, place: number) => string | number
   /** Stands in place of the rows when there are none. */
   empty?: ComponentChildren
@@ -24,7 +27,8 @@ interface Props<T> {
  * A plain table, whose head stays in view. On a phone, rows of many cells become cards that name each cell. For thousands of
  * rows, or rows to filter and download, there is `ReportTable`.
  */
-export function Table<T>({ columns, rows, keyOf = (_, place) => place, empty, toneOf, ...look }: Props<T>) {
+export function Table<T>({ columns, rows, named = 0, keyOf = (_, place) => place, empty, toneOf, ...look }: Props<T>) {
+  const id = useId()
   const { tooWide, measured } = useFit()
   if (!rows.length && empty) return <p class="py-3 text-base-content/70">{empty}</p>
   const grouped = columns.some(([, , under]) => under)
@@ -51,12 +55,18 @@ export function Table<T>({ columns, rows, keyOf = (_, place) => place, empty, to
           {rows.map((row, place) => (
             <RowScope key={keyOf(row, place)} of={[keyOf(row, place)]}>
               <tr class={tint(row)} onClick={tickLine}>
-                {columns.map(([head, cell], i) => (
-                  <td key={i}>
-                    {cards && <span class="cell-name">{head}</span>}
-                    <div>{cell(row, place)}</div>
-                  </td>
-                ))}
+                {columns.map(([head, cell], i) => {
+                  const Cell = i === named ? 'th' : 'td'
+                  const name = `${id}-${place}`
+                  return (
+                    <Cell key={i} scope={i === named ? 'row' : undefined}>
+                      {cards && <span class="cell-name">{head}</span>}
+                      <Whose.Provider value={i === named ? undefined : name}>
+                        <div id={i === named ? name : undefined}>{cell(row, place)}</div>
+                      </Whose.Provider>
+                    </Cell>
+                  )
+                })}
               </tr>
             </RowScope>
           ))}
@@ -110,7 +120,7 @@ function useFit() {
 
 /** A press that only just misses a control is not meant for another. */
 function tickLine(event: MouseEvent) {
-  const cell = (event.target as Element).closest('td')
+  const cell = (event.target as Element).closest('tbody > tr > *')
   if (!cell || cell.querySelector('a, button, input, select, textarea')) return
   cell.parentElement!.querySelector<HTMLElement>('.tick input')?.click()
 }

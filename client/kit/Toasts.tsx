@@ -1,6 +1,6 @@
 import { CircleAlert, CircleCheck, Info, TriangleAlert, X } from 'lucide-preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
-import { dismiss, toasts } from '../core/work/notices.ts'
+import { dismiss, type Toast, toasts } from '../core/work/notices.ts'
 import { IconButton } from './Button.tsx'
 import { modals } from './useModal.ts'
 
@@ -32,20 +32,28 @@ export function Toasts({ within }: { within?: { current: HTMLDialogElement | nul
     if (isTop) document.documentElement.style.setProperty('--toasts', `${height}px`)
   })
   return (
-    <div popover="manual" ref={area} class={isTop ? 'toast-area' : ''} role="status" aria-live="polite">
-      {shown.map(({ id, kind, title, text }) => {
-        const { Icon, color } = marks[kind]
-        return (
-          <div key={id} class={toastLook} role={kind === 'error' ? 'alert' : undefined}>
-            <Icon size={20} class={`mt-0.5 shrink-0 ${color}`} />
-            <div class="min-w-0 grow wrap-anywhere">
-              {title && <b class="block">{title}</b>}
-              {text.trim()}
-            </div>
-            <IconButton icon={X} label="Dismiss" class="-my-2.5" onClick={() => dismiss(id)} />
-          </div>
-        )
-      })}
+    <div popover="manual" ref={area} class={isTop ? 'toast-area' : ''}>
+      {/* Each is read once: an error by itself, of the others only the new one. */}
+      <div class="contents" role="status" aria-atomic="false">
+        {shown.map(toast => toast.kind !== 'error' && <ToastCard key={toast.id} {...toast} />)}
+      </div>
+      <div class="contents">
+        {shown.map(toast => toast.kind === 'error' && <ToastCard key={toast.id} {...toast} />)}
+      </div>
+    </div>
+  )
+}
+
+function ToastCard({ id, kind, title, text }: Toast) {
+  const { Icon, color } = marks[kind]
+  return (
+    <div class={toastLook} role={kind === 'error' ? 'alert' : undefined}>
+      <Icon size={20} class={`mt-0.5 shrink-0 ${color}`} />
+      <div class="min-w-0 grow wrap-anywhere">
+        {title && <b class="block">{title}</b>}
+        {text.trim()}
+      </div>
+      <IconButton icon={X} label="Dismiss" class="-my-2.5" onClick={() => dismiss(id)} />
     </div>
   )
 }

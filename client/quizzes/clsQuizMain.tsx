@@ -1,5 +1,4 @@
 import { Archive, Calculator, ListChecks, Lock, LockOpen, Pencil, Plus } from 'lucide-preact'
-import { studentCalled } from '../../contract/people/names.ts'
 import {
   inOrder,
   isReleased,
@@ -214,6 +213,7 @@ function Status({ of }: { of: Quiz }) {
       <Table
         rows={rows}
         empty="The class has no students."
+        named={1}
         columns={[
           [`${student} ${_('clsQuizMainListStd_45', 'Id')}`, row => row.studentID],
           [`${student} ${_('clsQuizMainListStd_82', 'Name')}`, row => row.studentName],
@@ -234,11 +234,7 @@ function Check({ of, by: { _id = '', studentName, studentID } }: { of: Quiz; by:
   return (
     <span class="inline-flex items-center gap-2 whitespace-nowrap">
       {_('clsQuizMainListStd_57', 'Yes')}
-      <Button
-        look="soft"
-        aria-label={`${check} ${studentCalled({ studentName })}`}
-        onClick={() => slidePanel.showPanel('clsQuizQuestionDispStdMain', response)}
-      >
+      <Button look="soft" onClick={() => slidePanel.showPanel('clsQuizQuestionDispStdMain', response)}>
         {check}
       </Button>
     </span>

@@ -138,6 +138,7 @@ const DaysOfLeave = ({ of }: { of: AttendanceTotals }) =>
       <Between of={of} />
       <Table
         rows={of.absDetail2}
+        named={2}
         columns={[
           ['S.No', (_student, place) => place + 1],
           ['Student ID', each => each.studentID],

@@ -1,14 +1,16 @@
-import { CalendarDays, KeyRound, LayoutDashboard, LogOut, MessageSquare, UserPen } from 'lucide-preact'
+import { CalendarDays, HeartHandshake, KeyRound, LayoutDashboard, LogOut, MessageSquare, UserPen } from 'lucide-preact'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { signOut } from '../core/person/session.ts'
 import { shows } from '../core/school/features.ts'
 import { _ } from '../core/texts/index.ts'
+import { answered } from '../core/work/notices.ts'
 import { type Tile, Tiles } from '../kit/Tiles.tsx'
 
 const menus = {
   user: (): Tile[] => [
     { icon: UserPen, lines: ['Update User', 'Profile'], onPress: () => slidePanel.showPanel('userProfile') },
     { icon: KeyRound, lines: ['Change Password'], href: '/change-password' },
+    { icon: HeartHandshake, lines: ['Correct', 'Check-in'], onPress: answered.value, when: !!answered.value },
   ],
   quick: (): Tile[] => [
     {

@@ -3,7 +3,7 @@ import { place } from '../core/navigation/router.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { ownLists } from '../core/person/own.ts'
 import { personKnown, school, user } from '../core/person/session.ts'
-import { pending } from '../core/work/notices.ts'
+import { answered, pending } from '../core/work/notices.ts'
 import { checkInDue } from './checkIn.ts'
 
 const dueNow = () => checkInDue(school(), ownLists(), user.value?.profile, new Date())
@@ -22,6 +22,7 @@ export function watchCheckIn() {
     if (place.value.path !== '/' || !personKnown.value) return
     const due = dueNow()
     pending.value = due && openCheckIn
+    if (due) answered.value = undefined
     if (!due?.opens || opened === place.value.visit) return
     opened = place.value.visit
     // The layout that holds the panel may be on its way.

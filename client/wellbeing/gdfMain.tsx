@@ -8,7 +8,7 @@ import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { state } from '../core/person/state.ts'
 import { call } from '../core/service/connection.ts'
 import { useKept } from '../core/work/entry.ts'
-import { pending } from '../core/work/notices.ts'
+import { answered, ask, pending } from '../core/work/notices.ts'
 import { useTask } from '../core/work/tasks.ts'
 import { Button } from '../kit/Button.tsx'
 import { choiceLabel, choiceValue, type Option } from '../kit/Choice.tsx'
@@ -19,11 +19,25 @@ import { answersOf, type Person, peopleIn, type Question, questionsFor, textsFor
 
 type Said = Partial<Record<Question, string>>
 
-/** The daily check-in: how the person and the person's children are today. */
-export default function GdfMain(given: { asked: CheckIn }) {
+const mayLeaveOpen = (open: string[]) =>
+  ask({
+    title: 'Is that all?',
+    text: `You haven’t said ${open.join(', nor ')}.`,
+    confirm: 'Yes, that is all',
+    cancel: 'Go on',
+  })
+
+/** What nobody has said yet of somebody, where it matters: that somebody is sad, and whether help is wanted. */
+function openFor(person: Person, said: Feeling) {
+  if (!said.mood) return `how ${person.name} is feeling`
+  return questionsFor(person, said).includes('help') && !said.help ? `whether ${person.name} wants help` : []
+}
+
+/** The daily check-in: how the person and the person's children are today. `before` is what was said earlier that day. */
+export default function GdfMain(given: { asked: CheckIn; before?: Partial<Record<Place, Said>> }) {
   // Whom it asks about stays as it was when it was opened, whatever arrives meanwhile.
   const asked = useRef(given.asked).current
-  const said = useKept<Partial<Record<Place, Said>>>(['check-in', asked.gdfDt, asked.gdfFlgType], {})
+  const said = useKept<Partial<Record<Place, Said>>>(['check-in', asked.gdfDt, asked.gdfFlgType], given.before ?? {})
   // Only a temperature can be wrong.
   const problems = useSignal<Partial<Record<Place, string>>>({})
   const form = useRef<HTMLFormElement>(null)
@@ -46,6 +60,8 @@ export default function GdfMain(given: { asked: CheckIn }) {
         })
         throw new Error(wrong.problems![0]!.text)
       }
+      const open = people.flatMap(person => openFor(person, saidBy(person) as Feeling))
+      if (open.length && !(await mayLeaveOpen(open))) return false
       await call('gdfUpdate', {
         ...Object.assign({}, ...read.map(each => each.answers)),
         sparm: asked,
@@ -53,6 +69,7 @@ export default function GdfMain(given: { asked: CheckIn }) {
         creationDate: new Date(),
         regDate: asked.gdfDt,
       })
+      answered.value = () => slidePanel.showPanel('gdfMain', { asked, before: sent })
       said.stored(sent)
       pending.value = undefined
     },

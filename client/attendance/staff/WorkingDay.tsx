@@ -61,6 +61,7 @@ export function Approvals({ date, employees }: Props) {
     >
       <Table
         rows={rows}
+        named={2}
         keyOf={row => row._id}
         empty="Nobody has registered on this day"
         columns={[

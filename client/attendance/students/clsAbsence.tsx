@@ -62,6 +62,7 @@ function Today() {
             <Card title={_('clsAbsence_16', 'List of Students applied Today')}>
               <Table
                 rows={hlist}
+                named={1}
                 empty={_('clsAbsence_23', 'No Student Applied for Leave Today')}
                 columns={[
                   [_('clsAbsence_17', 'Id'), leave => leave.sid],

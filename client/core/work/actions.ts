@@ -3,6 +3,7 @@ import type { Meant } from '../../../contract/meant.ts'
 import { noConnection, offline } from '../service/connection.ts'
 import { type Entry, useDisplay } from './entry.ts'
 import { ask, dismiss, type Input, type Question, type Saying, say, tell, textOf, titled } from './notices.ts'
+import { tappedAbout } from './taps.ts'
 import { type Task, useTask } from './tasks.ts'
 
 interface Step extends Pick<Question, 'title' | 'text'>, Pick<Input, 'type'> {
@@ -128,8 +129,9 @@ async function perform<T, R>(
   { refused, ask, run, wait, done, failed = 'Problem : ', after, ...how }: Action<T, R>,
   isShown: () => boolean,
 ) {
+  const about = tappedAbout()
   const tellOf = (kind: 'success' | 'error', words: readonly [string, string]) =>
-    how.toast ? say(kind, words) : void tell(...words)
+    how.toast ? say(kind, words) : void tell(...words, about)
   if (refused) {
     tellOf('error', titled(refused, 'Error!'))
     return false

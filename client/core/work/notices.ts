@@ -2,10 +2,11 @@ import { signal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useRef } from 'preact/hooks'
 import { personal } from '../person/state.ts'
+import { tappedAbout } from './taps.ts'
 
 /** What the application tells and asks people outside of its screens. The kit draws it. */
 
-interface Toast {
+export interface Toast {
   id: number
   kind: 'success' | 'info' | 'warning' | 'error'
   title: string
@@ -14,6 +15,9 @@ interface Toast {
 
 /** Opens what the person is to answer today. The bottom bar offers it until that is done. */
 export const pending = personal<(() => void) | undefined>(undefined)
+
+/** Opens the answer of today again, for who has said it wrongly. */
+export const answered = personal<(() => void) | undefined>(undefined)
 
 export const toasts = signal<Toast[]>([])
 let ids = 0
@@ -79,6 +83,8 @@ export interface Question {
   firm?: boolean
   /** Where it stands among several questions in a row, from 1. */
   step?: { at: number; of: number }
+  /** Whom or what it is about, where that isn't what the pressed button stands with. */
+  about?: string
 }
 
 export interface Input {
@@ -106,8 +112,9 @@ export const ask = (question: Question): Promise<string[] | undefined> =>
       questions.value = questions.peek().filter(other => other.id !== id)
       resolve(answers)
     }
-    questions.value = [...questions.peek(), { ...question, id, answer }]
+    questions.value = [...questions.peek(), { about: tappedAbout(), ...question, id, answer }]
   })
 
 /** Tells something that must be read. */
-export const tell = (title: string, text?: ComponentChildren) => ask({ title, text, confirm: 'OK' }).then(() => {})
+export const tell = (title: string, text?: ComponentChildren, about?: string) =>
+  ask({ title, text, confirm: 'OK', about }).then(() => {})

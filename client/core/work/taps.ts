@@ -45,6 +45,15 @@ function stop(event: Event) {
   event.stopImmediatePropagation()
 }
 
+/** The control that was used just now. */
+let justTapped: Element | undefined
+
+/** What names the row, the card or the entry in which that stands. */
+export function tappedAbout() {
+  const row = justTapped?.closest('tbody > tr')?.querySelector('th[scope=row] > div')
+  return row?.textContent || justTapped?.closest('[aria-label]:is(article, li)')?.ariaLabel || undefined
+}
+
 let tapped = ''
 /** What people saw of the last control that they used, but for the answers to questions: “Send” in “Write Message”. */
 export const lastTapped = () => tapped
@@ -70,6 +79,11 @@ export function watchTaps() {
       if (isStray) stop(event)
     },
     click(event) {
+      justTapped = event.target as Element
+      // What is asked later may be about something else.
+      setTimeout(() => {
+        justTapped = undefined
+      })
       // That of a key, or what a label passes on to its input, has no press of its own.
       if (!begun) return noteTap(event.target as Element)
       if (isStray || isReplaced(begun)) stop(event)

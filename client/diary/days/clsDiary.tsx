@@ -97,6 +97,7 @@ function Families({ day, record, students }: Sheet) {
         <Table
           rows={students}
           keyOf={student => student.studentID!}
+          named={1}
           cards={false}
           empty="This class has no students."
           columns={[

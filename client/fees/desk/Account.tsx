@@ -88,6 +88,7 @@ function Items({ of }: { of: StudentFee }) {
   return (
     <Table
       rows={of.feePay ?? []}
+      named={1}
       keyOf={codeOf}
       columns={[
         ['Item', codeOf],

@@ -54,6 +54,7 @@ function Students({ of }: { of: ClassRecord }) {
       <Card>
         <Table
           rows={rows}
+          named={2}
           empty="This class has no students."
           columns={[
             ['Student Id', row => row.studentID],

@@ -41,6 +41,7 @@ function Orders({ of }: { of: Student }) {
           <Table
             rows={orders}
             keyOf={order => order._id}
+            named={2}
             columns={[
               ['Student Id', order => order.studentKey],
               ['Dress Code', order => order.code],

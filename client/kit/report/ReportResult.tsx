@@ -20,6 +20,9 @@ export const ReportResult = <T,>({ of: { value, busy }, quiet, children }: Props
         Working on the report…
       </p>
     )}
+    <span class="sr-only" role="status">
+      {!busy && value !== undefined && 'The report is ready.'}
+    </span>
     {!quiet && <NotRun of={[{ value, busy }]} />}
     {value !== undefined && (
       <div class="grid grid-cols-1 gap-4 empty:hidden" aria-busy={busy}>

@@ -65,6 +65,7 @@ function Students({ of }: { of: ClassRecord }) {
     <Card>
       <Table
         rows={rows}
+        named={1}
         columns={[
           ['Student ID', row => row.studentID],
           ['Student Name', row => row.studentName],

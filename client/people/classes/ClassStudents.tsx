@@ -107,6 +107,7 @@ function Needs({ of, title }: { of: StObj[]; title: string }) {
     <Arrived of={asked}>
       <Table
         rows={rows.filter(({ student }) => needsIn(student)?.any !== false)}
+        named={2}
         empty="No student of this class has special needs noted."
         columns={[
           ['S.No', (_each, line) => line + 1],

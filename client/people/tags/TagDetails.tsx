@@ -50,6 +50,7 @@ export function TagDetails({ rtype, rid, rname }: Props) {
         <Table
           rows={tags}
           keyOf={tag => tag._id}
+          named={1}
           columns={[
             ['Name', tag => tag.idName],
             ['Tag Id', tag => tag.macId],

@@ -69,6 +69,7 @@ function Students({ of }: { of: Classyear }) {
       <Table
         rows={of.studentList ?? []}
         keyOf={(each, place) => each._id ?? place}
+        named={3}
         empty="There are no students in this class yet."
         columns={[
           ['Student ID', each => each.studentID],

@@ -44,6 +44,7 @@ function Staff({ of }: { of: Classyear }) {
       <Table
         rows={of.classTeacher ?? []}
         keyOf={each => each.teacherID}
+        named={1}
         empty="Nobody works with this class yet."
         columns={[
           ['Teacher Id', each => each.teacherID],

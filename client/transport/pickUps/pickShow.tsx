@@ -54,7 +54,8 @@ function Changes({ of: { _id, studentID, pickup } }: { of: PickUpPerson }) {
         look="ghost"
         icon={ToggleLeft}
         label={_('pickShow_4', 'Change Status')}
-        ask={asking.sure('Change Status', 'Yes, Change status!')}
+        // Who is switched off may no longer collect the child.
+        ask={asking[pickup.status ? 'toDelete' : 'sure']('Change Status', 'Yes, Change status!')}
         run={() => send('change')}
         done={['Status changed!', 'Status changed.']}
       />

@@ -104,6 +104,7 @@ const People = ({ of }: Of) => (
     <Card title={_('gpsshow_31', 'Driver Teacher Support staff')}>
       <Table
         rows={servingIn(of)}
+        named={1}
         empty="Nobody works on this route yet."
         columns={[
           [_('gpsshow_32', 'ID'), each => each.teacherID],
