@@ -171,6 +171,7 @@ describe.each([phone, desk])('at $width pixels', viewport => {
     await writeIn(page, 'Class 5 A')
     await page.getByLabel('Message for').selectOption('Class')
     await page.getByLabel('Subject').fill('From the tunnel')
+    await page.getByRole('textbox', { name: 'Message' }).fill('We are late.')
     await school.kill()
     const said = page.getByText('No connection.')
     await said.waitFor({ timeout: 3000 })
