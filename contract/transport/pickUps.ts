@@ -30,7 +30,7 @@ export const PickR = record({
     keeps: 'file',
     upload: [{ directive: 'imageLoadS', width: 200, height: 200, crop: true }],
   }),
-  pickPersonPhno: required(text('Phone/Mobile No')),
+  pickPersonPhno: required(text('Phone/Mobile No', { input: 'tel' })),
   pickUpType: required(
     choice('For Pickup from', [
       { value: 'all', label: 'All pick ups' },

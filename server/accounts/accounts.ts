@@ -27,15 +27,14 @@ const hour = 3_600_000
 /** Addresses are kept in small letters. */
 const byAddress = (store: Records, email: string) => store.first('Users', { 'emails.address': email.toLowerCase() })
 
-/** An address is its owner's, whoever has taken it for a user name. */
-const byName = (store: Records, nameOrEmail: string) =>
-  byAddress(store, nameOrEmail) ?? store.first('Users', { username: nameOrEmail })
-
 /** "Principal" would pass for "principal". */
 const plainName = (username: string) => username.normalize('NFKC').toLowerCase()
 
-const holderOfName = (store: Records, name: string) =>
-  byName(store, name) ?? store.first('Users', { 'services.name': plainName(name) })
+/** An address is its owner's, whoever has taken it for a user name. Names of older accounts may differ by capitals alone. */
+const holderOfName = (store: Records, nameOrEmail: string) =>
+  byAddress(store, nameOrEmail) ??
+  store.first('Users', { username: nameOrEmail }) ??
+  store.first('Users', { 'services.name': plainName(nameOrEmail) })
 
 export const isTaken = (store: Records, name: string) => !!holderOfName(store, name)
 
@@ -167,7 +166,7 @@ function choosePassword(store: Records, userId: string, hash: string) {
 
 export const methods: Handlers = {
   signIn: anyone.prepared(async ({ everything, connection }, name, password) => {
-    const user = byName(everything, name)
+    const user = holderOfName(everything, name)
     const from = guesserOf(connection, servicesOf(user).devices)
     const forget = guess(`sign in from ${from} as ${user?._id ?? name.slice(0, 100)}`, 20)
     if (!(await isPassword(password, servicesOf(user).password)) || !user) throw wrong('Login forbidden')

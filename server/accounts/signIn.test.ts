@@ -49,12 +49,12 @@ test('a link goes to the address as it is kept, not to one that looks like it', 
   expect(sentTo('locked@orbilane.example')).toHaveLength(1)
 })
 
-test('an address is taken, and signs in, in whatever letters it is typed', async () => {
+test('an address or a name is taken, and signs in, in whatever letters it is typed', async () => {
   const visitor = await as()
   await visitor.call('signUp', { username: 'meera.k', email: 'Meera@Home.example', password: 'my password' })
   const again = { username: 'meera.2', email: 'meera@home.EXAMPLE', password: 'my password' }
   await expect(visitor.call('signUp', again)).rejects.toThrow('Email already exists')
-  await visitor.call('signIn', 'MEERA@home.example', 'my password')
+  for (const name of ['MEERA@home.example', 'Meera.K']) await visitor.call('signIn', name, 'my password')
 })
 
 const request = { schoolID: 'GRN', creationId: 'x', creationBy: 'x', creationDate: new Date() }

@@ -1,3 +1,4 @@
+import { staff as staffRoles } from '../../contract/access.ts'
 import { dayAt } from '../../contract/days.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { type Classyear, presentOn } from '../../contract/setup/classyear.ts'
@@ -7,15 +8,16 @@ import {
   type HealthCheck,
   nameMissing,
   needsName,
+  type Passage,
   type Passing,
   passageTypes,
   usualWaysOf,
   ways,
 } from '../../contract/transport/pickUps.ts'
-import { crew } from '../../contract/transport/roles.ts'
+import { crew, transportOffice } from '../../contract/transport/roles.ts'
 import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
-import { type Context, type Handlers, placesOf, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, placesOf, Refused, signedIn, staff, wrong, wrote } from '../core/rights/access.ts'
 import { familyFinding, familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, created } from '../core/rights/writer.ts'
@@ -37,6 +39,19 @@ function concernedWith(context: Context, studentId: string) {
   )
 }
 
+const onRoll = { BusPickup: 'pick', BusDrop: 'drop', OthPick: undefined, OthDrop: undefined } as const
+
+/** A route's list says when each passenger last got on and off: by what was recorded, and is still so. */
+function follow({ store }: Context, passage: Passage | undefined, before: Passage | undefined) {
+  const { type, classId, studentId } = (passage ?? before)!
+  const action = onRoll[type]
+  const rider = store.get('Classyear', classId)?.studentList?.find(each => each._id === studentId)
+  if (!action || !rider) return
+  const last = store.first(Passages, { type, classId, studentId }, { sort: { createdDt: -1 } })?.createdDt
+  if (Number(last) !== Number(rider[action]))
+    changeMembership(store, rolls => rolls.annotate(classId, studentId, { [action]: last }))
+}
+
 export const rules = [
   rule(PickUpPersons, {
     read: [{ who: 'signedIn', if: (context, person) => concernedWith(context, person.studentID) }],
@@ -46,6 +61,9 @@ export const rules = [
       { who: 'signedIn', if: (context, passage) => concernedWith(context, passage.studentId) },
       { who: 'signedIn', if: ({ opensClass }, passage) => opensClass(passage.classId, 'staff') },
     ],
+    // One of the wrong child was never so.
+    remove: [{ who: transportOffice }, { who: staffRoles, if: wrote }],
+    follow,
   }),
 ]
 
@@ -130,9 +148,6 @@ function record(context: Context, classId: string | undefined, pass: Pass) {
   assertKnownWay(store, pass)
 
   store.put(Passages, passageOf(context, of, pass, at))
-  // One that arrives late doesn't take the place of what has happened since.
-  if (atBus && !(rider[action] && rider[action] > at))
-    changeMembership(store, rolls => rolls.annotate(of._id, studentId, { [action]: at }))
 }
 
 export const methods: Handlers = {

@@ -195,6 +195,12 @@ test('a child is handed only to who may have it, by the crew of its own bus', as
   await expect(driver.call('gpsReport1Excel', period)).rejects.toThrow(refused)
 })
 
+test('a family is told at once that a number is none', async () => {
+  const person = { pickPersonName: 'Savita More', pickPersonRel: 'Relative', pickUpType: 'all', pickPersonPhno: '98x' }
+  const about = { schoolId: 'GRN', studentId: diya(), creationDate: new Date(), oDate: new Date() }
+  await expect((await as('parent')).call('pickR1', { ...about, ...person } as never)).rejects.toThrow('10 digits')
+})
+
 test('a driver’s account follows when the office gives the driver another route', async () => {
   const office = await as('transport')
   const role = () => store.first('UsrRole', { userId: 'user-driver' })!
@@ -231,4 +237,21 @@ test('a hand-over that was pressed hours ago counts only if it is still meant, a
 
   // A question of a screen that waited as long is simply answered.
   expect(await (await pressedBefore(minutes(900))).call('userschool')).toMatchObject({ schl: 'GRN' })
+})
+
+test('what was recorded for the wrong child is taken back by whoever recorded it, or the office, with its time on the list', async () => {
+  const [driver, parent, office] = [await as('driver'), await as('parent'), await as('transport')]
+  const onList = () => route('Route1').studentList!.find(each => each._id === diya())!.pick
+  const rides = () => store.find(Passages, { studentId: diya(), type: 'BusPickup' }, { sort: { createdDt: -1 } })
+  const before = onList()
+  const board = () => driver.call('pickChg', 'Other', 'GRN', diya(), 'pick', new Date(), route('Route1')._id, {})
+  for (const who of [driver, office]) {
+    await board()
+    const { _id, createdDt } = rides()[0]!
+    expect(onList()).toEqual(createdDt)
+    await expect(parent.remove(Passages, _id)).rejects.toThrow(refused)
+    await expect((await as('teacher')).remove(Passages, _id)).rejects.toThrow(refused)
+    await who.remove(Passages, _id)
+    expect(onList()).toEqual(before)
+  }
 })

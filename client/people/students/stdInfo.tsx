@@ -46,6 +46,8 @@ export default function StdInfo() {
   )
 }
 
+const comeIntoView = (part: HTMLElement | null) => part?.scrollIntoView()
+
 function Sections({ of }: { of: StudentRecord }) {
   const more = useSignal(false)
   const gallery = galleryFor(of._id)
@@ -60,7 +62,11 @@ function Sections({ of }: { of: StudentRecord }) {
           more.value = !more.value
         }}
       />
-      {more.value && <MoreDetails of={of} />}
+      {more.value && (
+        <div ref={comeIntoView} class="scroll-mt-20">
+          <MoreDetails of={of} />
+        </div>
+      )}
       {badges.length > 0 && (
         <Card title={`${_('stdInfo_31', 'Awards & Badges')} (${_('stdInfo_32', 'current ones')}..)`}>
           <Awards of={badges} on={_('stdBadges_4', 'on')} />

@@ -1,12 +1,24 @@
 import { useSignal } from '@preact/signals'
 import { ChevronDown, ChevronUp } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import { today } from '../../../contract/days.ts'
 import type { Methods } from '../../../contract/index.ts'
+import { isOfKind } from '../../../contract/kind.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Classyear, StObj } from '../../../contract/setup/classyear.ts'
-import { activeNames, nameMissing, needsName, type Passing, ways } from '../../../contract/transport/pickUps.ts'
+import {
+  activeNames,
+  nameMissing,
+  needsName,
+  Passages,
+  type Passing,
+  ways,
+} from '../../../contract/transport/pickUps.ts'
 import { state } from '../../core/person/state.ts'
+import { ldatetime } from '../../core/school/helpers.ts'
+import { StudentAbs } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
+import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { useAction } from '../../core/work/actions.ts'
 import { Button } from '../../kit/Button.tsx'
@@ -16,6 +28,7 @@ import { QuestionInput } from '../../kit/Notices.tsx'
 import { Arrived } from '../../kit/states.tsx'
 import { TextField } from '../../kit/TextField.tsx'
 import { Person, usePersons } from './Person.tsx'
+import { TakeBack } from './TakeBack.tsx'
 
 interface About {
   student: StObj
@@ -37,7 +50,12 @@ export function PickAndDrop({ atBus, ...about }: About & { atBus?: boolean }) {
         label={_('gpsshow_25', 'Pick')}
         title={register || 'Pickup Details(How student came to School/Class Today)'}
       >
-        {close => <Coming {...about} close={close} />}
+        {close => (
+          <>
+            <Coming {...about} close={close} />
+            <Recorded {...about} />
+          </>
+        )}
       </DialogButton>
       <DialogButton
         look="soft"
@@ -46,7 +64,12 @@ export function PickAndDrop({ atBus, ...about }: About & { atBus?: boolean }) {
         label={_('gpsshow_26', 'Drop')}
         title={register || 'Drop Details(How Student went back home)'}
       >
-        {close => <Going {...about} close={close} />}
+        {close => (
+          <>
+            <Going {...about} close={close} />
+            <Recorded {...about} />
+          </>
+        )}
       </DialogButton>
     </div>
   )
@@ -215,16 +238,42 @@ function Taker({ student, others, value, onValue, placeholder }: Taking) {
 
 function Persons({ student }: About) {
   const { asked, persons } = usePersons(student._id)
+  const active = persons.filter(({ pickup }) => pickup.status)
   return (
     <section class="mt-5 grid gap-2">
       <h3 class="font-semibold text-sm">
         {_('gpsshow_56', 'List of people who can pick the student')} for {studentCalled(student)}
       </h3>
       <Arrived of={asked} rows={1}>
-        {persons.length
-          ? persons.map(person => <Person key={person._id} of={person} />)
+        {active.length
+          ? active.map(person => <Person key={person._id} of={person} />)
           : _('gpsshow_57', '---None defined---')}
       </Arrived>
+    </section>
+  )
+}
+
+/** What is on record of the child for today, where it can be taken back. */
+function Recorded({ student }: About) {
+  const day = today()
+  useSubscription('pickcsr', student._id)
+  const passages = StudentAbs.find({ studentId: student._id, recordDt: day }, { sort: { createdDt: 1 } }).filter(each =>
+    isOfKind(Passages, each),
+  )
+  if (!passages.length) return null
+  return (
+    <section class="mt-5">
+      <h3 class="font-semibold text-sm">Recorded today for {studentCalled(student)}</h3>
+      <ul>
+        {passages.map(each => (
+          <li key={each._id} class="flex min-h-10 items-center gap-2">
+            <span class="grow">
+              {ldatetime(each.createdDt)} {each.info}
+            </span>
+            <TakeBack of={each} />
+          </li>
+        ))}
+      </ul>
     </section>
   )
 }

@@ -19,6 +19,7 @@ import { StudentPage } from '../../kit/StudentPage.tsx'
 import { Arrived } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { Person, usePersons } from './Person.tsx'
+import { TakeBack } from './TakeBack.tsx'
 
 /** Who may collect the student in context, and how the student has come and gone. */
 export default function PickShow() {
@@ -87,7 +88,14 @@ function History({ studentId }: { studentId: string | undefined }) {
           columns={[
             [_('pickShow_3', 'Type'), each => labels[each.type]],
             [_('pickShow_8', 'Date'), each => ldatet(each.createdDt)],
-            [_('pickShow_9', 'Info'), each => each.info],
+            [
+              _('pickShow_9', 'Info'),
+              each => (
+                <div class="flex items-center justify-between gap-2">
+                  {each.info} <TakeBack of={each} />
+                </div>
+              ),
+            ],
           ]}
         />
       </Arrived>

@@ -84,6 +84,7 @@ test('employees see and file their own, and nobody decides on his own', async ()
 
 test.each<[Partial<TeacherLeaveRequest>, string]>([
   [{ effDays: -3 }, 'more than 0'],
+  [{ effDays: 20, leaveStartDate: '2026-03-02', leaveEndDate: '2026-03-03' }, 'more than 2 days'],
   [{ leaveType: 'XX' }, 'no such type'],
   [{ leaveStartDate: '2026-02-31' }, 'Date is incorrect'],
   [{ leaveStartDate: '2026-03-02', leaveEndDate: '2026-03-01' }, 'end before it starts'],

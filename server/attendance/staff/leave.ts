@@ -11,8 +11,9 @@ import {
   thisYear,
 } from '../../../contract/attendance/staffLeave.ts'
 import { lackingOf } from '../../../contract/check.ts'
-import { type Day, dayAt, dayOf, isDay, today } from '../../../contract/days.ts'
+import { type Day, dayAt, dayOf, daysBetween, isDay, today } from '../../../contract/days.ts'
 import { compare } from '../../../contract/query.ts'
+import { counted } from '../../../contract/words.ts'
 import type { Records } from '../../core/records/store.ts'
 import { type Context, type Handlers, only, refuseFor, staff, wrong } from '../../core/rights/access.ts'
 import { assertOn } from '../../core/rights/features.ts'
@@ -54,6 +55,9 @@ export function checkRequest(context: Context, request: TeacherLeaveRequest) {
   if ([from, to].some(day => day && !isDay(day))) throw wrong('Date is incorrect')
   if (from && to && to < from) throw wrong('The leave would end before it starts.')
   if (effDays <= 0) throw wrong('Effective Days must be more than 0.')
+  const most = from && to && daysBetween(from, to) + 1
+  if (most && effDays > most)
+    throw wrong(`Effective Days can’t be more than ${counted(most, 'day')}, from start to end.`)
 }
 
 /** What holds of a new request, whatever it says of itself. */
