@@ -79,6 +79,11 @@ export function Sheet<Chosen extends { date: Day }, Line extends Marked>({
           )}
         </Warning>
       )}
+      {of.sheet.record && (
+        <Button class="text-error sm:justify-self-start" look="ghost" busy={of.remove.busy} onClick={of.remove}>
+          Wrong date or lesson? Delete this record
+        </Button>
+      )}
       {children}
       <Button
         class="sm:justify-self-start"

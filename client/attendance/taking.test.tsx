@@ -28,6 +28,7 @@ function Sheet() {
       version: String(recorded.length),
       aList: ['GRN-S1', 'GRN-S2'].map(_id => ({ _id, checked: !absent.includes(_id) })),
     }),
+    remove: async () => undefined,
     record: async ({ date }, { aList }) => {
       recorded.push(date)
       absent = aList.filter(each => !each.checked).map(each => each._id)

@@ -1,5 +1,6 @@
 import type { AttendanceSheet } from '../../contract/attendance/calls.ts'
 import { type Day, isDay, today } from '../../contract/days.ts'
+import { asking, useAction } from '../core/work/actions.ts'
 import { useKept } from '../core/work/entry.ts'
 import { toast } from '../core/work/notices.ts'
 import { useTask } from '../core/work/tasks.ts'
@@ -23,6 +24,8 @@ interface Terms<Chosen, Line> {
   load: (chosen: Chosen) => Promise<AttendanceSheet<Line>>
   /** Answers false when it has said why it can't. */
   record: (chosen: Chosen, sheet: AttendanceSheet<Line>, reason: string) => Promise<unknown>
+  /** Takes back what was recorded under a wrong date or lesson. */
+  remove: (record: string) => Promise<unknown>
 }
 
 interface Entered<Chosen, Line> {
@@ -109,6 +112,15 @@ export function useTaking<Chosen extends { date: Day }, Line extends Marked>(ter
     { entry: entered, wait: 'Please wait for update to happen', done: 'Success ' },
   )
 
+  const remove = useAction({
+    ask: asking.toDelete('Nobody will have been absent or present by it.'),
+    async run() {
+      await terms.remove(loaded!.record!)
+      enter({ choices })
+    },
+    done: ['Deleted!', 'This attendance was never taken.'],
+  })
+
   return {
     chosen,
     sheet,
@@ -118,6 +130,7 @@ export function useTaking<Chosen extends { date: Day }, Line extends Marked>(ter
     unsaved: entered.unsaved,
     load,
     submit,
+    remove,
     /** Another date, class or subject is another sheet: the marks and the warning about replacing were for this one. */
     async choose(change: Partial<Chosen>) {
       const stays = isOnItsWay() || (entered.unsaved && !(await mayDiscard()))

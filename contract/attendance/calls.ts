@@ -58,6 +58,8 @@ export interface SheetLine {
 export interface AttendanceSheet<Line = SheetLine> {
   /** This date already has a record, and submitting replaces it. */
   pCheck: boolean
+  /** That record, which can be removed where it was made by mistake. */
+  record?: string
   aList: Line[]
   /** Tells what is recorded now from what was before. It goes back with the marks. */
   version?: string

@@ -43,7 +43,7 @@ interface TeacherAbsenceDay extends OfEmployeeOnDay {
 export const EmployeeDays = kind('TeacherOther', { type: 'Absence' }, 'schoolId', shaped<TeacherAbsenceDay>())
 
 /** What the employees' days of one date come to. */
-interface SchlAbsenceDay extends Doc {
+export interface SchlAbsenceDay extends Doc {
   type: 'Absence'
   schoolID: string
   createdDt: CalendarDate

@@ -3,6 +3,7 @@ import type { StaffLine } from '../../../contract/attendance/staff.ts'
 import type { Day } from '../../../contract/days.ts'
 import { ownEmployee } from '../../core/person/own.ts'
 import { state } from '../../core/person/state.ts'
+import { SchoolOther } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
 import { toast } from '../../core/work/notices.ts'
@@ -23,6 +24,7 @@ export const useStaffSheet = (date: Day) =>
     start: { date },
     load: chosen => call('absCheckE', state.school!, chosen.date),
     record,
+    remove: id => SchoolOther.remove(id),
   })
 
 async function record({ date }: Chosen, { pCheck, aList, version }: AttendanceSheet<StaffLine>, reason: string) {

@@ -2,6 +2,7 @@ import type { AttendanceSheet, SheetLine } from '../../../contract/attendance/ca
 import type { Day } from '../../../contract/days.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { state } from '../../core/person/state.ts'
+import { ClassOther } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Choice } from '../../kit/Choice.tsx'
@@ -25,6 +26,8 @@ export type RollCall = Taking<Lesson, SheetLine>
 export const rollCall = {
   load: ({ classId, date, subject = 'None', classType = 'None' }: Lesson) =>
     call('absCheck', state.school!, classId!, date, subject, classType),
+
+  remove: (record: string) => ClassOther.remove(record),
 
   record({ classId, date, subject = 'None', classType = 'None' }: Lesson, { aList, version }: AttendanceSheet) {
     const marks = aList.map(({ _id, checked, checkedN }) => ({

@@ -1,8 +1,9 @@
 import { beforeAll, expect, test } from 'vitest'
 import { EmployeeDays, EmployeeLeaves, Registrations, StaffDays } from '../../../contract/attendance/kinds.ts'
 import { forDateOf } from '../../../contract/attendance/staff.ts'
-import { addDays, dateOf, today } from '../../../contract/days.ts'
+import { addDays, dateOf, momentOn, today, weekdayOf } from '../../../contract/days.ts'
 import { sampleSchool } from '../../testing.ts'
+import { register } from './attendance.ts'
 
 const { store, as, listsOf } = sampleSchool()
 
@@ -99,4 +100,20 @@ test('who was recorded and then leaves stays on that day’s sheet', async () =>
   const marks = (await sheet()).map(line => ({ ...line, checked: line._id !== nurse }))
   await call('absRecordE', 'GRN', today(), marks, 'She did not come', '')
   expect(summary()).toMatchObject({ total: before.length, absence: 1 })
+})
+
+test('a Sunday that was recorded by mistake is none, for all but who had it approved', async () => {
+  const { call, remove } = await as('attendance')
+  const sunday = addDays(today(), -7 - weekdayOf(today()))
+  const swiped = employee('teacher')
+  const ofDay = { forDate: forDateOf(sunday) }
+  await store.change(() => {
+    const { _id } = register(store, swiped, momentOn(sunday, '09:00'), [80, 13], 'WFH')
+    store.update(Registrations, _id, { set: { approved: true } })
+  })
+  const { aList } = await call('absCheckE', 'GRN', sunday)
+  await call('absRecordE', 'GRN', sunday, aList, '', '')
+  await remove(StaffDays, (await call('absCheckE', 'GRN', sunday)).record!)
+  expect(store.find(EmployeeDays, ofDay)).toMatchObject([{ teacherId: swiped, absence: false, attendType: 'WFH' }])
+  expect((await call('absCheckE', 'GRN', sunday)).pCheck).toBe(false)
 })

@@ -6,12 +6,14 @@ import {
   dayFor,
   forDateOf,
   type ListedEmployee,
+  type SchlAbsenceDay,
 } from '../../../contract/attendance/staff.ts'
 import { type Day, dateOf, dayAt, dayOf, formatDay, isWithin, today } from '../../../contract/days.ts'
 import { kilometresBetween, type Position, readPosition } from '../../../contract/position.ts'
 import { countBy, groupBy, rounded } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/store.ts'
 import { type Handlers, only, Refused, staff, wrong } from '../../core/rights/access.ts'
+import { rule } from '../../core/rights/rules.ts'
 import { writerOf } from '../../core/rights/writer.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { periodOf, refuseFuture, refuseOutdated } from '../days.ts'
@@ -94,6 +96,25 @@ export function register(store: Records, teacherId: string, at: Date, gpsPos: Po
   })
 }
 
+/** The sheet of a day on which there was no work, say. What somebody has registered himself, and was approved, stays. */
+function forgetDay(store: Records, { schoolID: schoolId, createdDt }: SchlAbsenceDay) {
+  const forDate = forDateOf(createdDt)
+  const approved = groupBy(store.find(Registrations, { schoolId, forDate, approved: true }), each => each.teacherId)
+  for (const { _id, teacherId } of store.find(EmployeeDays, { schoolId, forDate })) {
+    const registered = countingOf(approved.get(teacherId))
+    if (registered)
+      recordDay(store, schoolId, dayOf(createdDt), { _id: teacherId, checked: true, attendType: registered.attendType })
+    else store.remove(EmployeeDays, _id)
+  }
+}
+
+export const rules = [
+  rule(StaffDays, {
+    remove: staffOffice,
+    follow: ({ everything }, day, before) => day || forgetDay(everything, before!),
+  }),
+]
+
 /** As long as it may take to answer the question and find the position. An earlier time is not believed. */
 const patience = 15 * 60_000
 
@@ -140,6 +161,7 @@ export const methods: Handlers = {
     const { length } = submissionsOf(store, school, day)
     return {
       pCheck: length > 0,
+      record: length ? summaryId(school, day) : undefined,
       version: `${length}`,
       aList: inService(store, school, day).map(employee => {
         const own = recorded.get(employee._id)

@@ -59,6 +59,20 @@ test('the absence of a child who was put into the class by mistake can be taken 
   expect(store.find(AbsenceNotes, { studentID: stray, classId })).toEqual([])
 })
 
+test('attendance under a wrong lesson or date is taken back by who works with the class, and its absences go too', async () => {
+  const [teacher, driver, office] = [await as('teacher'), await as('driver'), await as('attendance')]
+  const classId = classNamed('5')._id
+  const absent = presentIn(classNamed('5'))[0]!._id!
+  const day = addDays(today(), -100)
+  const absences = () => store.count(AbsenceNotes, { studentID: absent, targetDate: dateOf(day) })
+  await record(classId, day, [absent])
+  const { record: id = '' } = await teacher.call('absCheck', 'GRN', classId, day, 'None', 'None')
+  expect(absences()).toBe(1)
+  await expect(driver.remove(AttendanceDays, id)).rejects.toThrow('not authorised')
+  await teacher.remove(AttendanceDays, id)
+  expect([absences(), (await office.call('schlAbs2', 'GRN', day, day)).rDet[0]!.presence]).toEqual([0, false])
+})
+
 test('of two who submit a sheet at once, the second is refused', async () => {
   const { call } = await as('attendance')
   const lesson = ['GRN', classNamed('8')._id, today()] as const

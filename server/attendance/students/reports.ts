@@ -20,6 +20,7 @@ import {
   monthOf,
   today,
 } from '../../../contract/days.ts'
+import type { Classyear } from '../../../contract/setup/classyear.ts'
 import { groupBy, sum } from '../../../contract/sums.ts'
 import { type Handlers, only, staff, wrong } from '../../core/rights/access.ts'
 import { absences } from './absence.ts'
@@ -110,15 +111,28 @@ function byStudent(register: Register) {
 }
 
 const totals = (register: Register) =>
-  [...register.byDate()].map(([day, sheets]) => ({
-    dt: formatDay(day),
-    data: [...groupBy(sheets, register.lessonOf)].map(([lesson, own]) => totalsOf(register, day, lesson, own)),
-  }))
+  [...register.byDate()].map(([day, sheets]) => {
+    const taking = new Set(sheets.map(sheet => sheet.classId))
+    const missing = register.classes.filter(of => !taking.has(of._id) && register.isDue(of, day))
+    return {
+      dt: formatDay(day),
+      data: [...groupBy(sheets, register.lessonOf)].map(([lesson, own]) =>
+        totalsOf(register, day, lesson, own, missing),
+      ),
+    }
+  })
 
-function totalsOf(register: Register, day: Day, subject: string, sheets: ClassAbsenceDay[]): TotalsBlock {
+/** Of one lesson, with the classes that have taken no attendance at all on that day. */
+function totalsOf(
+  register: Register,
+  day: Day,
+  subject: string,
+  sheets: ClassAbsenceDay[],
+  missing: Classyear[],
+): TotalsBlock {
   const datasub = register.classes.flatMap(of => {
     const sheet = sheets.find(each => each.classId === of._id)
-    if (!sheet && !register.isDue(of, day)) return []
+    if (!sheet && !missing.includes(of)) return []
     const headcount = sheet ? register.headcountOf(sheet.marks) : register.rollOf(of, day)
     return {
       data: { ...headcount, className: register.titleOf(of), take: sheet ? 1 : 0 },

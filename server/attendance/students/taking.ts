@@ -1,3 +1,4 @@
+import { staff as staffRoles } from '../../../contract/access.ts'
 import { AbsenceNotes, AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { AbsenceNote, ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
@@ -7,11 +8,12 @@ import { Subjects } from '../../../contract/setup/masters.ts'
 import type { Records } from '../../core/records/store.ts'
 import { type Context, type Handlers, only, signedIn, staff, wrong } from '../../core/rights/access.ts'
 import { assertOn } from '../../core/rights/features.ts'
+import { rule } from '../../core/rights/rules.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { refuseFuture, refuseOutdated } from '../days.ts'
 import { classCard } from '../rules.ts'
 import { leavesOn } from './leave.ts'
-import { chosen, classAtWork, lessonNames, onRoll } from './sheets.ts'
+import { absentIn, chosen, classAtWork, lessonNames, onRoll } from './sheets.ts'
 
 /** A class has one sheet for a date and lesson. */
 function sheetOf(store: Records, of: Classyear, date: Day, subject: string) {
@@ -38,13 +40,23 @@ export const absenceNote = (day: ClassAbsenceDay, student: string): AbsenceNote 
   creationDate: day.takenAt,
 })
 
-function noteAbsences(store: Records, day: ClassAbsenceDay) {
-  for (const { _id, checked } of day.marks) {
-    const note = absenceNote(day, _id)
-    if (!checked) store.put(AbsenceNotes, note)
-    else if (store.get(AbsenceNotes, note._id)) store.remove(AbsenceNotes, note._id)
-  }
+/** The absences of a sheet are on the students' own records for as long as they stand on it. */
+function noteAbsences(store: Records, day: ClassAbsenceDay | undefined, before: ClassAbsenceDay | undefined) {
+  const notes = (of: ClassAbsenceDay | undefined) => (of ? absentIn(of).map(mark => absenceNote(of, mark._id)) : [])
+  const now = notes(day)
+  for (const { _id } of notes(before)) if (!now.some(note => note._id === _id)) store.remove(AbsenceNotes, _id)
+  for (const note of now) store.put(AbsenceNotes, note)
 }
+
+export const rules = [
+  rule(AttendanceDays, {
+    remove: [
+      { who: studentOffice },
+      { who: staffRoles, if: ({ opensClass }, { classId }) => opensClass(classId, 'staff') },
+    ],
+    follow: ({ everything }, day, before) => noteAbsences(everything, day, before),
+  }),
+]
 
 /** The office takes it for any class, from a desk of its own. */
 function classToTake(context: Context, classId: string) {
@@ -62,6 +74,7 @@ export const methods: Handlers = {
     const onLeave = new Set(leavesOn(store, of, date).map(leave => leave.studentID))
     return {
       pCheck: !!before,
+      record: before?._id,
       version: versionOf(before),
       aList: onRoll(store, of, date, before?.marks).map(({ _id = '', studentID = '', studentName = '', rollNo }) => ({
         _id,
@@ -84,7 +97,7 @@ export const methods: Handlers = {
     const marked = new Set(marks.map(mark => mark._id))
     if (!marks.length || marked.size < marks.length || marks.some(mark => !roll.has(mark._id)))
       throw wrong('The students of the class have changed. Record the attendance again.')
-    const day = store.put(AttendanceDays, {
+    store.put(AttendanceDays, {
       _id: before?._id,
       schoolId: of.schoolID!,
       classId: of._id,
@@ -96,7 +109,6 @@ export const methods: Handlers = {
       classType: chosen(classType) || before?.classType || 'None',
       marks: [...marks, ...(before?.marks.filter(mark => !marked.has(mark._id)) ?? [])],
     })
-    noteAbsences(store, day)
   }),
 }
 
