@@ -26,6 +26,7 @@ import {
 } from '../args.ts'
 import type { ChartConfig } from '../charts.ts'
 import type { CalendarDate } from '../days.ts'
+import { meant } from '../meant.ts'
 import { schemaStudentLeave } from './leave.ts'
 import type {
   AbsenceOverview,
@@ -153,7 +154,8 @@ export const methods = {
   addCommentL: method([id, longText, unheeded]),
   /** Takes a request back, unless it has been approved. */
   stdLeaveDel: method([id, oneOf(true), unheeded]),
-  approveStudLeave: method([id, longText, unheeded]),
+  /** An approval by mistake is taken back, with the note that says why. */
+  approveStudLeave: method([id, longText, unheeded, optional(meant)]),
 
   // Attendance of employees
   staffAttendReg: method([employeeId, moment, pair(number, number), attendType], answers<string>()),

@@ -1,4 +1,6 @@
+import { Undo2 } from 'lucide-preact'
 import { type StudentLeaveRequest, schemaStudentLeave } from '../../../contract/attendance/leave.ts'
+import { isStaff } from '../../core/person/acting.ts'
 import { displayName } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls } from '../../core/school/helpers.ts'
@@ -7,10 +9,10 @@ import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { asking } from '../../core/work/actions.ts'
-import { DeleteButton } from '../../kit/ActionButton.tsx'
+import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
 import { Cards } from '../../kit/Cards.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
-import { CommentOn, LeaveCard, leaveRequests } from './LeaveCard.tsx'
+import { askingNote, CommentOn, LeaveCard, leaveRequests, outcome } from './LeaveCard.tsx'
 
 /** Leave of the student in context: what was asked for, and asking for more. */
 export function StdLeaveRequest() {
@@ -30,6 +32,7 @@ export function StdLeaveRequest() {
             actions={
               <>
                 <CommentOn {...request} />
+                {isStaff() && request.leaveStatus === 'approved' && <TakeBack {...request} />}
                 <Delete {...request} />
               </>
             }
@@ -39,6 +42,18 @@ export function StdLeaveRequest() {
     </>
   )
 }
+
+/** The days may have been wrong: then the request is open again, and can be deleted. */
+const TakeBack = ({ _id }: StudentLeaveRequest) => (
+  <ActionButton
+    label="Take approval back"
+    icon={Undo2}
+    look="ghost"
+    ask={askingNote('Take the approval back?')}
+    run={note => call('approveStudLeave', _id, note, displayName(), 'slip')}
+    {...outcome}
+  />
+)
 
 const Delete = ({ _id, leaveStatus }: StudentLeaveRequest) => (
   <DeleteButton

@@ -57,6 +57,12 @@ function noteIn(text: string) {
   return note
 }
 
+const commentBy = (context: Context, text: string) => ({
+  commentedBy: writerOf(context).name,
+  comment: noteIn(text),
+  commentDateTime: new Date(),
+})
+
 export const methods: Handlers = {
   leaveStudentApply: signedIn((context, request) => {
     const { store } = context
@@ -89,12 +95,7 @@ export const methods: Handlers = {
     const { store, asker, is, studentOf } = context
     const { cls, studentID } = requestOf(context, id)
     if (!is(studentOffice) && !servesClass(asker.role, cls)) studentOf(studentID)
-    const comment = {
-      commentedBy: writerOf(context).name,
-      comment: noteIn(text),
-      commentDateTime: new Date(),
-    }
-    store.update('WrkFlw', id, { push: { comment } })
+    store.update('WrkFlw', id, { push: { comment: commentBy(context, text) } })
   }),
 
   stdLeaveDel: signedIn((context, id) => {
@@ -104,9 +105,18 @@ export const methods: Handlers = {
     context.store.remove('WrkFlw', id)
   }),
 
-  approveStudLeave: staff((context, id, note) => {
+  approveStudLeave: staff((context, id, note, _by, meant) => {
     const { cls, leaveStatus } = requestOf(context, id)
     classAtWork(context, cls)
+    if (meant === 'slip') {
+      if (leaveStatus !== 'approved') throw wrong('This request is not approved.')
+      const comment = commentBy(context, note)
+      return void context.store.update('WrkFlw', id, {
+        set: { leaveStatus: 'applied' },
+        unset: ['ackNote'],
+        push: { comment },
+      })
+    }
     if (leaveStatus === 'approved') throw wrong('Somebody else has approved this request.')
     context.store.update('WrkFlw', id, { set: { leaveStatus: 'approved', ackNote: noteIn(note) } })
   }),

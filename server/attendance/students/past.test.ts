@@ -112,6 +112,28 @@ test('a request for days to come waits on the desk of the child’s new class', 
   await teacher.call('approveStudLeave', waiting[0]!._id, 'Granted', '')
 })
 
+test('an approval of the wrong days can be taken back by the class, and the request deleted', async () => {
+  const [parent, teacher, office] = [await as('parent'), await as('teacher'), await as('attendance')]
+  const { _id: studentID } = student('Ishaan Krishnan')
+  const leave = {
+    studentID,
+    selectClass: [classNamed('5')._id],
+    leaveNote: 'A wedding',
+    leaveEndDate: dateOf(addDays(today(), 30)),
+  }
+  await parent.call('leaveStudentApply', { ...leave, leaveStartDate: dateOf(today()) })
+  const { _id } = store.first(StudentLeaves, { studentID, leaveNote: 'A wedding' })!
+  await teacher.call('approveStudLeave', _id, 'Noted', '')
+  await expect(parent.call('stdLeaveDel', _id, true, '')).rejects.toThrow('Cannot delete approved leave')
+  await expect(parent.call('approveStudLeave', _id, 'Wrong', '', 'slip')).rejects.toThrow('not authorised')
+  await office.call('approveStudLeave', _id, 'Only one day was meant', '', 'slip')
+  expect(store.need(StudentLeaves, _id)).toMatchObject({
+    leaveStatus: 'applied',
+    comment: [{ comment: 'Only one day was meant' }],
+  })
+  await parent.call('stdLeaveDel', _id, true, '')
+})
+
 test('leave that was asked for goes along to the next class', async () => {
   const [from, to] = [classNamed('3')._id, classNamed('2')._id]
   const { _id = '', studentID } = presentIn(store.need('Classyear', from)).at(-1)!
