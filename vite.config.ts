@@ -63,6 +63,10 @@ const unused: Record<string, string> = {
   // The connection is a WebSocket and never anything else.
   'engine.io-client/build/esm/transports/index.js':
     "import { WS } from './websocket.js'; export const transports = { websocket: WS }",
+  'engine.io-client/build/esm/transports/polling-xhr.js': 'export const XHR = undefined',
+  // Packets have a parser of ours: client/core/service/packets.ts.
+  'socket.io-parser/build/esm/index.js':
+    'export const protocol = 5, PacketType = { CONNECT: 0, DISCONNECT: 1, EVENT: 2, ACK: 3, CONNECT_ERROR: 4, BINARY_EVENT: 5, BINARY_ACK: 6 }',
   // Queries only test records; contract/query.ts does the sorting and the paging.
   'mingo/esm/cursor.js': 'export const Cursor = undefined',
 }

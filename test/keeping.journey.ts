@@ -50,6 +50,7 @@ describe.each([phone, desk])('at $width pixels', viewport => {
     await subject.fill('Private')
     await button(page, 'Menu').click()
     await page.getByRole('dialog').getByRole('button', { name: 'Logout' }).click()
+    await press(page, 'Discard and sign out')
     await expect.poll(() => asksBeforeUnload(page)).toBe(false)
   })
 

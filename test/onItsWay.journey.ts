@@ -5,7 +5,7 @@ import type { StudentFee } from '../contract/fees/records.ts'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
 import { choose, fill, press, sees } from './hands.ts'
-import { desk, journey, open, slowLine } from './school.ts'
+import { desk, journey, open, phone, slowLine } from './school.ts'
 
 /** Between a press and its answer lie seconds, in which people go on. */
 
@@ -91,4 +91,52 @@ test('the late answer of one form leads nobody away from the next', async () => 
   line.release()
   await page.waitForTimeout(1500)
   expect(page.url()).toContain('/infirmClsList')
+})
+
+/** As a phone does that needs the room: without a question, and without a word to the page but that it is hidden. */
+async function drop(page: Page) {
+  const address = page.url()
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  await page.waitForTimeout(300)
+  const next = await page.context().newPage()
+  await page.close({ runBeforeUnload: false })
+  await next.goto(address)
+  return next
+}
+
+test('marks outlive a page that the phone drops, and go with the sign-out, which asks', async () => {
+  const first = await visit('teacher', phone, `/clsAbsence?class=${fifth}`)
+  await press(first, 'Take Attendance')
+  await press(first, 'Record Attendance')
+  const present = (page: Page) => page.getByRole('checkbox', { name: 'Present: Ishaan Krishnan' })
+  await present(first).uncheck()
+  const page = await drop(first)
+  await present(page).waitFor()
+  expect(await present(page).isChecked()).toBe(false)
+
+  // In another tab, which can't know what is typed here, it asks as well.
+  const other = await page.context().newPage()
+  await other.goto(`${school.address}/setlang`)
+  await other.getByLabel('Japanese').waitFor()
+  const leave = async () => {
+    await press(other, 'Menu')
+    await press(other.getByRole('dialog'), 'Logout')
+  }
+  await leave()
+  await press(other, 'Stay')
+  expect(await present(page).isChecked()).toBe(false)
+  await leave()
+  await press(other, 'Discard and sign out')
+  await present(page).waitFor({ state: 'detached' })
+  expect(
+    await page.evaluate(async () => {
+      const open = indexedDB.open('Entries')
+      await new Promise(resolve => (open.onsuccess = resolve))
+      const all = open.result.transaction('records').objectStore('records').count()
+      return new Promise(resolve => (all.onsuccess = () => resolve(all.result)))
+    }),
+  ).toBe(0)
 })

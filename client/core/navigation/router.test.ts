@@ -12,6 +12,7 @@ import { lackingAt } from './subject.ts'
 import { closedByBack } from './wayBack.ts'
 
 vi.mock('../service/deviceStore.ts', () => ({ groundLData: { clear() {} } }))
+vi.mock('../work/onDevice.ts', () => ({ bringEntries: async () => {} }))
 
 const routes = [
   page('/', { screen: 'schlHome', who: 'anyone' }),

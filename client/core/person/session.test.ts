@@ -7,6 +7,7 @@ import { state } from './state.ts'
 /** Questions for the school, in the order in which they came. */
 const asked: { answer: (value: unknown) => void; fail: (error: Error) => void }[] = []
 vi.mock('../service/deviceStore.ts', () => ({ groundLData: { clear() {} } }))
+vi.mock('../work/onDevice.ts', () => ({ bringEntries: async () => {} }))
 vi.mock('../service/connection.ts', async () => {
   const { signal } = await import('@preact/signals')
   return {

@@ -8,7 +8,8 @@ import { groundLData } from '../service/deviceStore.ts'
 import { ServiceError } from '../service/press.ts'
 import { Subs, Subs1 } from '../service/subscriptions.ts'
 import { forgetEntries } from '../work/entry.ts'
-import { questions, toast } from '../work/notices.ts'
+import { ask, questions, toast } from '../work/notices.ts'
+import { bringEntries, dropEntries, hasEntries } from '../work/onDevice.ts'
 import { forgetChoices, ownSchool, personal, schoolIs, state } from './state.ts'
 
 /** Who is signed in, and what that person may do in the school of the current context. */
@@ -51,8 +52,13 @@ const schoolKnown = signal(false)
 /** Signed in, and of no school yet. */
 export const newcomer = personal(false)
 
+/** What the person entered on pages that are gone is here again. */
+const entriesHere = signal(false)
+
 /** Whether it is known who is here: nobody, or a person whose roles and school have arrived. */
-export const personKnown = computed(() => account.value === null || (!!user.value && schoolKnown.value))
+export const personKnown = computed(
+  () => account.value === null || (!!user.value && schoolKnown.value && entriesHere.value),
+)
 
 // The role record comes with the sign-in, before anything can be asked; for a newcomer, once a school has said yes.
 usrRole.subscribe(role => {
@@ -94,14 +100,19 @@ account.subscribe(id => {
   if (before || id === null) forget()
   forgetEntries()
   known = id
-  if (id) void findSchool(id)
-  else if (before) signedOut(next ?? home)
+  if (id) {
+    void findSchool(id)
+    void bringEntries(id).then(() => {
+      entriesHere.value = true
+    })
+  } else if (before) signedOut(next ?? home)
   next = undefined
 })
 
 /** Everything on this device that belongs to the person who was signed in. */
 function forget() {
   schoolKnown.value = false
+  entriesHere.value = false
   ownSchool.value = undefined
   Subs.clear()
   Subs1.clear()
@@ -112,13 +123,27 @@ function forget() {
   for (const question of questions.peek()) question.answer(undefined)
 }
 
-/** The one way out. */
-export const signOut = leave
+const unsaved = {
+  title: 'Sign out?',
+  text: 'What you entered isn’t all saved yet, here or in another tab. It goes with the sign-out.',
+  confirm: 'Discard and sign out',
+  cancel: 'Stay',
+  danger: true,
+}
+
+/** The one way out. Resolves to whether the person took it. */
+export async function signOut() {
+  const person = account.peek()
+  if (person && (await hasEntries(person)) && !(await ask(unsaved))) return false
+  if (person) void dropEntries(person)
+  leave()
+  return true
+}
 
 /** Signs out, and stays at the address. */
 export function signOutHere() {
   next = location.pathname + location.search
-  signOut()
+  void signOut()
 }
 
 /** Whether the person is signed in to another school than this. The operator is at home in all. */

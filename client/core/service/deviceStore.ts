@@ -16,16 +16,26 @@ interface StoredRecord extends Doc {
  * The store on the device: choices of the forms, drafts, the fee items chosen for payment. Read like a cache; emptied
  * when the person signs out.
  */
-class DeviceStore extends Documents<StoredRecord> {
+export class DeviceStore extends Documents<StoredRecord> {
   #database?: Promise<IDBDatabase>
   #cleared = false
   /** Until then, what isn't found may yet come. */
   readonly loaded = signal(false)
 
+  constructor(readonly name: string) {
+    super()
+  }
+
+  /** What the device holds now, from whatever page. */
+  async stored() {
+    const [records] = await this.#use('readonly', store => store.getAll())
+    return (records as StoredRecord[]) ?? []
+  }
+
   /** Loads what earlier runs kept, unless its owner has left by then. What changed meanwhile stays as it is. */
   async open() {
-    const [records] = await this.#use('readonly', store => store.getAll())
-    const kept = this.#cleared ? [] : ((records as StoredRecord[]) ?? [])
+    const stored = await this.stored()
+    const kept = this.#cleared ? [] : stored
     for (const record of kept) if (!this.records.has(record._id)) this.records.set(record._id, record)
     this.touch()
     this.loaded.value = true
@@ -43,7 +53,7 @@ class DeviceStore extends Documents<StoredRecord> {
   }
 
   async remove(selector: string | Selector) {
-    const ids = this.find(typeof selector === 'string' ? { _id: selector } : selector).map(record => record._id)
+    const ids = typeof selector === 'string' ? [selector] : this.find(selector).map(record => record._id)
     for (const id of ids) this.records.delete(id)
     this.touch()
     await this.#use('readwrite', store => ids.map(id => store.delete(id))[0])
@@ -70,7 +80,7 @@ class DeviceStore extends Documents<StoredRecord> {
   /** A browser that keeps nothing (private windows, full disks) costs the next run its drafts, not this one. */
   async #use(mode: IDBTransactionMode, work: (store: IDBObjectStore) => IDBRequest | undefined): Promise<unknown[]> {
     try {
-      this.#database ??= opened('LData')
+      this.#database ??= opened(this.name)
       const transaction = (await this.#database).transaction('records', mode)
       const request = work(transaction.objectStore('records'))
       await new Promise<void>((resolve, reject) => {
@@ -93,4 +103,4 @@ const opened = (name: string) =>
     request.onerror = () => reject(request.error)
   })
 
-export const groundLData = new DeviceStore()
+export const groundLData = new DeviceStore('LData')

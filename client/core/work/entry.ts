@@ -4,7 +4,6 @@ import { useContext, useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import { state } from '../person/state.ts'
 import { account } from '../service/connection.ts'
 import { isUnderWay } from '../service/press.ts'
-import { ask } from './notices.ts'
 
 /**
  * What people have entered. It is being written, being sent, or stored: until it is stored it outlives its screen and is there
@@ -60,8 +59,8 @@ export function useDisplay() {
 }
 
 interface Manner<T> {
-  /** What of it comes along when the application loads itself anew, as plain data. `make` gets that afterwards. */
-  along?(held: T): unknown
+  /** What of it outlives the page, as plain data: parts that are replaced and never altered. `make` gets them afterwards. */
+  plain(held: T): readonly unknown[]
   /** The id of the stored record that it changes. */
   record?: string
 }
@@ -73,6 +72,13 @@ export interface Entry<T = unknown> extends Manner<T> {
   isUnsaved(held: T): boolean
   /** How many parts of the page show it now. */
   shown: number
+  /** When it was sent from a page that went before the answer came. */
+  sentAt?: number | undefined
+}
+
+/** An entry without its page. */
+export interface Plain extends Pick<Entry, 'sentAt'> {
+  parts: readonly unknown[]
 }
 
 const entries = new Map<string, Entry>()
@@ -95,36 +101,40 @@ export function forgetUnsaved(record: string) {
   for (const [key, entry] of entries) if (entry.record === record) entries.delete(key)
 }
 
-/** What came along from the page before, until its screen shows again. It doesn't stay in the browser's history. */
+/** What was entered on pages that are gone, until its screen shows again. None of it stays in the browser's history. */
 const { along, ...visit } = globalThis.history?.state ?? {}
-const cameAlong = new Map<string, unknown>(along?.entries)
+export const waiting = new Map<string, Plain>(along?.entries)
 if (along) history.replaceState(visit, '')
-account.subscribe(id => id !== undefined && id !== along?.account && cameAlong.clear())
+account.subscribe(id => id !== undefined && id !== along?.account && waiting.clear())
+
+/** All that isn't stored. */
+export const plainEntries = () =>
+  new Map<string, Plain>([
+    ...waiting,
+    ...[...entries].flatMap(([key, entry]): [string, Plain][] => {
+      return unstored(entry) ? [[key, { parts: entry.plain(entry.held), sentAt: entry.sentAt }]] : []
+    }),
+  ])
 
 globalThis.addEventListener?.('beforeunload', event => {
-  if (cameAlong.size || isUnderWay() || [...entries.values()].some(unstored)) event.preventDefault()
+  if (isUnderWay() || [...entries.values()].some(unstored)) event.preventDefault()
 })
 
-/** Loads the page anew with what was entered. It asks first where some of that can't come along. */
-export async function loadAnew() {
-  const entered = [...entries].filter(([, entry]) => unsaved(entry))
-  const text = 'What you entered in a dialog or a sheet can’t come along. Stay to save it first.'
-  const question = { title: 'Load the page anew?', text, confirm: 'Load anew', cancel: 'Stay', danger: true }
-  if (entered.some(([, entry]) => !entry.along) && !(await ask(question))) return
-  const going = entered.flatMap(([key, { along, held }]) => (along ? [[key, along(held)]] : []))
-  const all = [...cameAlong, ...going]
+/** Loads the page anew with what was entered. */
+export function loadAnew() {
+  const all = [...plainEntries()]
   if (all.length) history.replaceState({ ...history.state, along: { account: account.peek(), entries: all } }, '')
   entries.clear()
-  cameAlong.clear()
+  waiting.clear()
   location.reload()
 }
 
 /** The same entry for the same thing, for as long as it is on display or isn't stored. */
 export function useEntry<T>(
   about: readonly unknown[],
-  make: (cameAlong?: any) => T,
+  make: (before?: any) => T,
   isUnsaved: (held: T) => boolean,
-  manner: Manner<T> = {},
+  manner: Manner<T>,
 ): Entry<T> {
   const key = useScope() + keyOf([state.school, about])
   const entry = Object.assign((entries.get(key) as Entry<T> | undefined) ?? begun(key, make), { isUnsaved, ...manner })
@@ -140,10 +150,20 @@ export function useEntry<T>(
   return entry
 }
 
-function begun<T>(key: string, make: (cameAlong?: any) => T) {
-  const entry = { held: make(cameAlong.get(key)), sending: signal(false), shown: 0 }
-  cameAlong.delete(key)
-  entry.sending.subscribe(() => queueMicrotask(() => tidy(key, entry as unknown as Entry)))
+/** Counts the answers to what was sent. */
+export const answered = signal(0)
+
+function begun<T>(key: string, make: (before?: any) => T) {
+  const { parts, sentAt } = waiting.get(key) ?? {}
+  const entry = { held: make(parts), sentAt, sending: signal(false), shown: 0 }
+  waiting.delete(key)
+  let wasSent = false
+  entry.sending.subscribe(isSent => {
+    if (isSent || wasSent) entry.sentAt = isSent ? Date.now() : undefined
+    if (wasSent) answered.value++
+    wasSent = isSent
+    queueMicrotask(() => tidy(key, entry as unknown as Entry))
+  })
   return entry
 }
 
@@ -173,9 +193,9 @@ export function useKept<T>(
   const isUnsaved = (now: { value: T } | undefined) => !!now && differs(now.value)
   const { held: entered, sending } = useEntry(
     about,
-    before => signal<{ value: T } | undefined>(before),
+    ([before] = []) => signal<{ value: T } | undefined>(before),
     held => isUnsaved(held.peek()),
-    { along: held => held.peek() },
+    { plain: held => [held.peek()] },
   )
   return {
     get value() {

@@ -90,6 +90,8 @@ export function RecordForm<S extends Schema, R extends Doc | undefined = undefin
   return <Form key={props.record?._id} {...(props as unknown as FormProps<Schema, Doc>)} />
 }
 
+const cutOff = 'This was being sent when the page closed. Please look whether it has arrived before you send it again.'
+
 const asLastLine = '-mx-5 -mb-5 border-base-300 border-t px-5'
 
 function Form({
@@ -141,7 +143,11 @@ function Form({
     >
       {cameBack && (
         <p class="flex items-center justify-between gap-2 rounded-field bg-base-200 py-1.5 pl-3 text-sm">
-          {send.busy ? 'This is being sent.' : 'What you entered earlier is still here, not yet saved.'}
+          {send.busy
+            ? 'This is being sent.'
+            : entry.sentAt
+              ? cutOff
+              : 'What you entered earlier is still here, not yet saved.'}
           {!send.busy && (
             <Button look="ghost" onClick={() => draft.reset()}>
               Discard

@@ -16,8 +16,12 @@ export interface Keeping {
 }
 
 /** A password doesn't wait for whoever comes to this device next. */
-const withoutSecrets = (entered: Values, { shown }: Draft) =>
-  Object.fromEntries(Object.entries(entered).filter(([key]) => !shown.find(each => each.key === key)?.look.secret))
+function withoutSecrets(entered: Values, { shown }: Draft) {
+  const secrets = shown.filter(({ key, look }) => look.secret && key in entered).map(({ key }) => key)
+  return secrets.length
+    ? Object.fromEntries(Object.entries(entered).filter(([key]) => !secrets.includes(key)))
+    : entered
+}
 
 /** Empty, or with what came along from the page before and what that was a change of. */
 function placeFor([entered = {}, base = {}]: Values[] = []) {
@@ -41,7 +45,7 @@ export function useKeeping(draft: Draft, stored: Values | undefined, { about, pa
     held => isUnsaved(held.peek()),
     {
       record: stored?._id as string | undefined,
-      along: passing ? undefined : held => [withoutSecrets(held.peek(), draft), bases.get(held)],
+      plain: held => [withoutSecrets(held.peek(), draft), bases.get(held)],
     },
   )
   const { held: entered, sending } = entry

@@ -79,6 +79,14 @@ export class SheetRows {
     this.#saved = this.#stand.peek().rows
   }
 
+  /** As it is now, to go on from there on another page. */
+  get stand() {
+    return this.#stand.value
+  }
+  set stand(stand) {
+    this.#stand.value = stand
+  }
+
   get rows() {
     return this.#stand.value.rows
   }

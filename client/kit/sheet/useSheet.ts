@@ -16,6 +16,11 @@ export const useSheet = (
 ) =>
   useEntry(
     [...about, columns],
-    () => new SheetRows(columns, start?.(), naming),
+    ([stand] = []) => {
+      const sheet = new SheetRows(columns, start?.(), naming)
+      if (stand) sheet.stand = stand
+      return sheet
+    },
     sheet => sheet.unsaved,
+    { plain: sheet => [sheet.stand] },
   ).held

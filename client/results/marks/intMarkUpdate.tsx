@@ -77,8 +77,9 @@ function Changes({ sheet, of }: Props) {
   const grid = useSheet(['intMarkUpdate', sheet._id], columns, () => stored)
   const { held: began } = useEntry(
     ['began', sheet._id],
-    () => ({ rows: stored as unknown[][] }),
+    ([rows = stored] = []) => ({ rows: rows as unknown[][] }),
     () => grid.unsaved,
+    { plain: ({ rows }) => [rows] },
   )
   if (sheet.status !== 'Draft' || sheet.creationId !== account.value)
     return <p>None: only a draft can be changed, and only by whoever has entered it.</p>
@@ -105,8 +106,8 @@ function Changes({ sheet, of }: Props) {
         await ClassResults.update(sheet._id, change)
         grid.saved(sent)
         began.rows = sent.map(({ cells }) => [...cells])
-        if (!grid.unsaved) go(linkTo('/inputResultsOne/:id', sheet._id))
       }}
+      after={() => grid.unsaved || go(linkTo('/inputResultsOne/:id', sheet._id))}
       submit="Save"
       done="1"
       failed={failed}
