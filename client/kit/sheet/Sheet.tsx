@@ -123,7 +123,7 @@ export function Sheet({ of: sheet, height = 400, locked }: Props) {
 /** What was pasted and found no place. Nothing is saved around it: somebody enters it by hand, or says that it doesn't matter. */
 const LeftOut = ({ of }: { of: SheetRows }) => (
   <div role="alert" class="alert alert-soft alert-warning block">
-    <p class="font-semibold">This was pasted and found no place. Please enter it yourself where it belongs.</p>
+    <p class="font-semibold">This was pasted and found no place. Enter it where it belongs, then press “Done”.</p>
     <ScrollBox label="Without a place" class="my-2 max-h-48">
       <ul class="grid gap-1">
         {of.leftOut.map(text => (

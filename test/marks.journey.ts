@@ -1,0 +1,94 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { press, sees } from './hands.ts'
+import { desk, journey, open, phone, slowLine } from './school.ts'
+
+const { visit } = journey()
+
+const cell = (page: Page, row: number, column: number) => page.locator(`[data-row="${row}"][data-column="${column}"]`)
+const textOf = async (page: Page, row: number, column: number) => (await cell(page, row, column).innerText()).trim()
+
+async function type(page: Page, row: number, column: number, text: string) {
+  await cell(page, row, column).click()
+  await page.keyboard.type(`${text}\n`)
+}
+
+async function openClass(page: Page) {
+  await page.getByRole('article', { name: 'Class 5 A' }).getByRole('link', { name: 'More options' }).click()
+  await page.getByRole('button', { name: 'Group Menu' }).click()
+}
+
+test('a pasted register gives each child the own mark, and nothing is saved around who has no place', async () => {
+  const page = await visit('teacher', desk)
+  await openClass(page)
+  await open(page, '/intResultsAdd')
+  await page.getByLabel('Term').selectOption('UT2')
+  await page.getByLabel('Unique Test Identifier').fill('Register')
+  await page.getByLabel('Test Description').fill('From the register')
+  await page.getByLabel('Subject ID').selectOption('ENG')
+  await page.getByLabel('Type of Result Entry').selectOption('Mark')
+  await page.getByLabel('Marks Range').fill('0-20')
+  await page.getByLabel('Max Marks').fill('20')
+
+  const [first, second, third] = await Promise.all(
+    [0, 1, 2].map(async row => [await textOf(page, row, 2), await textOf(page, row, 3)]),
+  )
+  const lines = [
+    ['Roll No', 'Name', 'Marks'],
+    [`0${third![0]}`, third![1]!.replace(' ', ' K. '), '13'],
+    [first![0]!, first![1]!.toUpperCase(), '11'],
+    ['', '', ''],
+    [second![0]!, first![1]!, '12'],
+    ['Average', '', '12'],
+  ]
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.evaluate(text => navigator.clipboard.writeText(text), lines.map(line => line.join('\t')).join('\r\n'))
+  await cell(page, 0, 2).click()
+  await page.keyboard.press('Control+v')
+  expect([await textOf(page, 0, 4), await textOf(page, 1, 4), await textOf(page, 2, 4)]).toEqual([
+    '11.00',
+    '0.00',
+    '13.00',
+  ])
+
+  await press(page, 'Save')
+  await sees(page, /There is no row for “Average 12”/)
+  await sees(page, new RegExp(`There is no row for “${second![0]} ${first![1]} 12”`))
+  await type(page, 1, 4, '12')
+  await page.getByRole('alert').filter({ hasText: 'found no place' }).getByRole('button', { name: 'Done' }).click()
+  await press(page, 'Save')
+  await page.getByText('posted').waitFor()
+})
+
+test('a mark that is typed while others are on their way stays to be saved', async () => {
+  const page = await visit('teacher', desk)
+  const line = await slowLine(page)
+  await page.reload()
+  await openClass(page)
+  await page.getByRole('link', { name: 'Results Entry' }).click()
+  await page.getByRole('link', { name: /^Open UT2 - English Register/ }).click()
+  await page.getByRole('link', { name: 'Edit' }).click()
+  await page.getByText('Current Information').waitFor()
+  await type(page, 0, 4, '7')
+  line.hold()
+  await press(page, 'Save')
+  await type(page, 1, 4, '3')
+  line.release()
+  await page.getByText('Success!').first().waitFor()
+  expect(await textOf(page, 1, 4)).toBe('3.00')
+  await press(page, 'Save')
+  await page.getByText('Class Results Details').waitFor()
+  expect([await textOf(page, 0, 4), await textOf(page, 1, 4)]).toEqual(['7.00', '3.00'])
+})
+
+test('on a phone the sheet says whose cell it is', async () => {
+  const page = await visit('teacher', phone)
+  await page.getByRole('article', { name: 'Class 5 A' }).getByRole('link', { name: 'More options' }).click()
+  await page.locator('[data-screen=clsHome]').waitFor()
+  await open(page, '/intResultsAdd')
+  await cell(page, 3, 4).click()
+  for (const _ of ['Grade', 'Include/Exclude', 'Remarks']) await page.keyboard.press('ArrowRight')
+  await page.getByRole('textbox', { name: /^Remarks, .+, Student Roll No 4$/ }).waitFor()
+  const whose = page.locator('.sheet-whose').getByText(/, Student Roll No 4$/)
+  expect((await whose.boundingBox())!.x).toBeGreaterThanOrEqual(0)
+})
