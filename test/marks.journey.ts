@@ -1,9 +1,11 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { addDays, today } from '../contract/days.ts'
+import { connectTo } from './client.ts'
 import { press, sees } from './hands.ts'
 import { desk, journey, open, phone, slowLine } from './school.ts'
 
-const { visit } = journey()
+const { school, visit } = journey()
 
 const cell = (page: Page, row: number, column: number) => page.locator(`[data-row="${row}"][data-column="${column}"]`)
 const textOf = async (page: Page, row: number, column: number) => (await cell(page, row, column).innerText()).trim()
@@ -91,4 +93,24 @@ test('on a phone the sheet says whose cell it is', async () => {
   await page.getByRole('textbox', { name: /^Remarks, .+, Student Roll No 4$/ }).waitFor()
   const whose = page.locator('.sheet-whose').getByText(/, Student Roll No 4$/)
   expect((await whose.boundingBox())!.x).toBeGreaterThanOrEqual(0)
+})
+
+test('the marks of an earlier day list who was in the class then, and keep what was typed', async () => {
+  const [page, office] = [await visit('teacher', desk), await connectTo(school, 'principal')]
+  await openClass(page)
+  await open(page, '/intResultsAdd')
+  const student = await textOf(page, 0, 0)
+  const cls = new URL(page.url()).searchParams.get('class')!
+  await type(page, 1, 4, '9')
+  const kept = await textOf(page, 1, 3)
+  expect((await office.call('removeStd', `GRN-${student}`, student, cls, 'remove', 'GRN')).error).toBeUndefined()
+  office.close()
+  const day = page.getByLabel('Observation Date')
+  const gone = page.getByRole('cell', { name: student, exact: true })
+  await day.fill(today())
+  await day.fill(addDays(today(), 1))
+  await gone.waitFor({ state: 'detached' })
+  await day.fill(addDays(today(), -1))
+  await gone.waitFor()
+  await page.getByRole('row', { name: `${kept} 9.00` }).waitFor()
 })

@@ -26,6 +26,7 @@ export function figuresOf(store: Records, { _id: schoolID, currYear }: School, n
   const members = (list: 'studentList' | 'classTeacher') =>
     new Set(active(classes).flatMap(of => (of[list] ?? []).flatMap(place => (hasLeft(place) ? [] : place._id))))
   const [inClass, atWork] = [members('studentList'), members('classTeacher')]
+  const twice = taughtTwice(active(classes))
   const users = store.find('UsrRole', { schoolId: schoolID })
   const having = (flag: keyof UsrRole) => users.filter(each => each[flag]).length
   return {
@@ -38,7 +39,9 @@ export function figuresOf(store: Records, { _id: schoolID, currYear }: School, n
     unallocStudents: active(students)
       .filter(each => !inClass.has(each._id))
       .map(namedStudent),
-    wrongallocStudents: students.filter(each => !each.status && inClass.has(each._id)).map(namedStudent),
+    wrongallocStudents: students
+      .filter(each => (!each.status && inClass.has(each._id)) || twice.has(each._id))
+      .map(namedStudent),
     teacherNos: employees.length,
     activeTeacherNos: active(employees).length,
     unallocTeachers: active(employees)
@@ -61,6 +64,18 @@ export function figuresOf(store: Records, { _id: schoolID, currYear }: School, n
     sklUsersBA: having('backupApprover'),
     dash: { ...waiting(store, schoolID), ...lastWeek(store, schoolID, now) },
   }
+}
+
+/** Who stands in two main classes of a year, without a day noted on which one of them ends. */
+function taughtTwice(classes: readonly Classyear[]) {
+  const places = classes
+    .filter(of => of.typeOfClass === 'Main')
+    .flatMap(of => of.studentList?.map(line => ({ of, line })) ?? [])
+  const byStudent = groupBy(
+    places.filter(({ line }) => !line.dol),
+    ({ of, line }) => `${of.year} ${line._id}`,
+  )
+  return new Set([...byStudent.values()].flatMap(([one, another]) => (another ? one!.line._id : [])))
 }
 
 const namedStudent = ({ studentID, studentName, admissionNo }: Student) => ({

@@ -4,6 +4,7 @@ import { presentIn } from '../../contract/setup/classyear.ts'
 import type { Cell, LoadOutcome } from '../../contract/setup/load.ts'
 import { sheetLayouts, sheetOf } from '../../contract/setup/sheets.ts'
 import { sampleSchool } from '../testing.ts'
+import { figuresOf } from './figures.ts'
 
 /** A row is about whom its key and its name say, and one that was brought stays that of its record. */
 
@@ -212,6 +213,12 @@ test('no child comes to stand in two main classes', async () => {
   const child = presentIn(classNamed('2'))[0]!
   const row = { class1: '5', section: 'A', studentID: child.studentID!, doj: today() }
   expect(await sheet('3').load([row])).toMatchObject({ refused: [{ text: expect.stringContaining('Move Students') }] })
+  // Whoever does it by hand reads of it in the school's figures.
+  const inError = () => figuresOf(store, store.need('School', 'GRN')).wrongallocStudents.map(each => each.studentID)
+  expect(inError()).not.toContain(child.studentID)
+  const { _id: class1 } = classNamed('5')
+  await office.call('insertStudentToClass', { schoolID: 'GRN', class1, studentID: [child._id!], doj: dateOf(today()) })
+  expect(inError()).toContain(child.studentID)
 })
 
 test('what was taken on Monday and corrected on Tuesday stays so, whatever else the saved sheet says', async () => {

@@ -1,4 +1,3 @@
-import type { Naming } from '../../../contract/setup/sheets.ts'
 import { memberNamed, type Named, plainName, Register, withoutZeros } from '../../../contract/setup/whom.ts'
 import { type Column, isUnreadable, typedIn } from './columns.ts'
 import type { Place, Row, SheetRows } from './rows.ts'
@@ -7,7 +6,7 @@ import type { Place, Row, SheetRows } from './rows.ts'
 
 export type Line = readonly string[]
 
-export const isBlankLine = (line: Line) => line.every(text => !text.trim())
+const isBlankLine = (line: Line) => line.every(text => !text.trim())
 
 const lettersOf = (text: string) => text.toLowerCase().replace(/[^\p{L}\p{M}]/gu, '')
 
@@ -18,7 +17,7 @@ const isTitle = (text: string, column: Column) =>
   (typeof column.kind === 'string' || isUnreadable(column.content(text)))
 
 /** A line of titles, as spreadsheets have it above the rest. `columns` are those that it is pasted into. */
-export function isHeading(line: Line, columns: readonly Column[]) {
+function isHeading(line: Line, columns: readonly Column[]) {
   const texts = line.flatMap((text, x) => (text.trim() && columns[x] ? [[text, columns[x]] as const] : []))
   return texts.length > 0 && texts.filter(([text, column]) => isTitle(text, column)).length * 2 > texts.length
 }
@@ -30,7 +29,7 @@ const saidIn = (columns: readonly number[], line: Line, from: number): Named =>
   new Map(columns.flatMap(column => (line[column - from]?.trim() ? [[column, line[column - from]!] as const] : [])))
 
 /** Where each row is somebody's: those of whom the lines name, as far as that is certain. */
-export function placesOf({ rows, columns, whose }: SheetRows, lines: readonly Line[], from: number) {
+function placesOf({ rows, columns, whose }: SheetRows, lines: readonly Line[], from: number) {
   const isName = (column: number) => columns[column]!.rules.whose === 'name'
   const [names, numbers] = [whose.filter(isName), whose.filter(column => !isName(column))]
   const register = new Register(rows, textIn, (text, column) => (isName(column) ? plainName : withoutZeros)(text))
@@ -47,29 +46,24 @@ export function placesOf({ rows, columns, whose }: SheetRows, lines: readonly Li
  * The rows with a list laid over them from a place on: where each line goes, there now stands whom it names, or an empty row
  * for somebody new. Who stood there before changes places with them, or goes to the end.
  */
-export function arranged(
-  { key, apart, person }: Naming,
-  rows: readonly Row[],
-  lines: readonly Line[],
-  { row: first, column: from }: Place,
-  emptyRow: () => Row,
-) {
-  const isPasted = (column: number) => column >= from && lines.some(line => column - from < line.length)
-  // A column of sections or dates is about the rows beside it. One of people's ids is a list of people.
-  if (!key.every(isPasted) && !(person !== undefined && isPasted(person))) return rows
-
-  const register = new Register(rows, textIn)
-  const beside = key.filter(column => !isPasted(column))
-  const all = [...rows]
+function arranged(sheet: SheetRows, lines: readonly Line[], { row: first, column: from }: Place, isPasted: IsColumn) {
+  const { key, apart } = sheet.naming
+  const all = sheet.rows.map((_, place) => sheet.still(place))
+  const register = new Register([...all], textIn)
   const places = new Map(all.map((row, place) => [row, place]))
   const put = (row: Row, place: number) => {
     all[place] = row
     places.set(row, place)
   }
+  /** What isn't pasted of the key stands in the row already. */
+  const beside = key.filter(column => !isPasted(column))
+  const newBeside = (there: Row | undefined): Row => {
+    const { cells, origin } = sheet.emptyRow
+    return { cells: cells.map((cell, column) => (beside.includes(column) && there?.cells[column]) || cell), origin }
+  }
   for (const [y, line] of lines.entries()) {
     const place = first + y
     const there = all[place]
-    const isFree = (row: Row | undefined) => !!row && (places.get(row)! >= place || places.get(row)! < first)
     const said = saidIn(key, line, from)
     const inFull = new Map([...said, ...beside.map(column => [column, there ? textIn(there, column) : ''] as const)])
     const alike = said.size ? register.alike(inFull) : []
@@ -77,20 +71,36 @@ export function arranged(
       alike.length > 1
         ? register.only(saidIn([...key, ...apart], line, from))
         : (alike[0] ?? (beside.length ? register.only(said) : undefined))
-    if (one && isFree(one)) {
-      put(there ?? emptyRow(), places.get(one)!)
+    const stands = one && places.get(one)!
+    const isTaken = stands !== undefined && stands >= first && stands < place
+    if (one && !isTaken) {
+      put(there ?? sheet.emptyRow, stands!)
       put(one, place)
     } else if (one || !there || !alike.includes(there)) {
-      const { cells, origin } = emptyRow()
-      put(
-        {
-          cells: cells.map((cell, column) => (beside.includes(column) ? (there?.cells[column] ?? cell) : cell)),
-          origin,
-        },
-        place,
-      )
+      put(newBeside(there), place)
       if (there?.origin.held) put(there, all.length)
     }
   }
   return all
+}
+
+type IsColumn = (column: number) => boolean
+
+/** The lines that are pasted from a place on, without headings, the rows as they find them, and where each has its own. */
+export function placed(sheet: SheetRows, at: Place, texts: readonly Line[]) {
+  const { columns, whose, naming } = sheet
+  const isPasted: IsColumn = column => column >= at.column && texts.some(line => column - at.column < line.length)
+  // A column of sections or dates is about the rows beside it. One of people's ids is a list of people.
+  const isList = whose.length
+    ? whose.some(isPasted)
+    : naming.key.length > 0 && (naming.key.every(isPasted) || (naming.person !== undefined && isPasted(naming.person)))
+  const first = texts.find(line => !isBlankLine(line))
+  const lines = texts.filter(
+    line => !(line === first && isHeading(line, columns.slice(at.column))) && !(isList && isBlankLine(line)),
+  )
+  return {
+    lines,
+    rows: isList && !whose.length ? arranged(sheet, lines, at, isPasted) : [...sheet.rows],
+    places: isList && whose.length ? placesOf(sheet, lines, at.column) : lines.map((_, y) => at.row + y),
+  }
 }

@@ -6,7 +6,7 @@ import { textOf } from '../../core/work/notices.ts'
 import { byText } from '../order.ts'
 import { Column, type Content, isUnreadable, type SheetColumn } from './columns.ts'
 import { formulaIn, isFormula, reckoner, withRowsMoved } from './formula.ts'
-import { arranged, isBlankLine, isHeading, type Line, placesOf } from './pasting.ts'
+import { type Line, placed } from './pasting.ts'
 
 /**
  * What the service holds of a row, as far as it is known here: `null` stands for what isn't. It stays with the row, however
@@ -104,19 +104,19 @@ export class SheetRows {
     this.#saved = rows
   }
 
-  get #emptyRow(): Row {
+  get emptyRow(): Row {
     return { cells: this.columns.map(() => ''), origin: {} }
   }
 
   #complete(rows: readonly (readonly unknown[])[]): readonly Row[] {
-    if (!rows.length) return [this.#emptyRow]
+    if (!rows.length) return [this.emptyRow]
     return rows.map(row => ({ cells: this.columns.map((_, column) => contentOf(row[column])), origin: {} }))
   }
 
   #change(rows: readonly Row[], leftOut = this.leftOut) {
     this.#past = [...this.#past.slice(-99), this.#stand.value]
     this.#future = []
-    this.#stand.value = { rows: rows.length ? rows : [this.#emptyRow], leftOut }
+    this.#stand.value = { rows: rows.length ? rows : [this.emptyRow], leftOut }
   }
 
   #step(from: Stand[], to: Stand[]) {
@@ -191,32 +191,23 @@ export class SheetRows {
       const given = this.columns[column]!.rules.fixed ? undefined : contents[column - from]
       return given === undefined || (keepsBlanks && given === '') ? cell : given
     })
-    return isBlank(cells) ? this.#emptyRow : { cells, origin }
+    return isBlank(cells) ? this.emptyRow : { cells, origin }
   }
 
   /**
-   * Takes in what comes from elsewhere, and grows as far as that reaches. Headings are passed over. A blank says nothing,
-   * unless each row is somebody's: then it leaves them without a mark.
+   * Takes in what comes from elsewhere, and grows as far as that reaches. A blank says nothing, unless each row is somebody's:
+   * then it leaves them without a mark.
    */
-  paste({ row, column }: Place, texts: readonly Line[]) {
-    const into = this.columns.slice(column)
-    const named = this.whose.length ? this.whose : this.naming.key
-    const isList = named.some(each => each >= column && texts.some(line => each - column < line.length))
-    const lines = texts.filter(line => !isHeading(line, into) && !(isList && isBlankLine(line)))
-    if (!lines.length || into.every(({ rules }) => rules.fixed)) return
-    const places = isList && this.whose.length ? placesOf(this, lines, column) : lines.map((_, y) => row + y)
-    const rows = [...this.rows]
-    if (isList && !this.whose.length) {
-      const still = rows.map((_, at) => this.#still(at))
-      rows.splice(0, rows.length, ...arranged(this.naming, still, lines, { row, column }, () => this.#emptyRow))
-    }
+  paste(at: Place, texts: readonly Line[]) {
+    const width = this.columns.length - at.column
+    if (this.columns.every(({ rules }) => rules.fixed)) return
+    const { lines, rows, places } = placed(this, at, texts)
     const leftOut = new Set(this.leftOut)
-    for (const [y, contents] of this.#read(column, lines).entries()) {
-      const [line, at] = [lines[y]!, places[y]]
-      const known = rows[at!] ?? (this.whose.length ? undefined : this.#emptyRow)
-      if (known) rows[at!] = this.#with(known, column, contents, !this.whose.length)
-      else leftOut.add(`There is no row for “${line.filter(Boolean).join(' ')}”.`)
-      const beyond = line.slice(into.length).filter(Boolean)
+    for (const [y, contents] of this.#read(at.column, lines).entries()) {
+      const [line, place] = [lines[y]!, places[y]]
+      if (place === undefined) leftOut.add(`There is no row for “${line.filter(Boolean).join(' ')}”.`)
+      else rows[place] = this.#with(rows[place] ?? this.emptyRow, at.column, contents, !this.whose.length)
+      const beyond = line.slice(width).filter(Boolean)
       if (beyond.length) leftOut.add(`There is no column for “${beyond.join(' ')}”.`)
     }
     this.#change(rows, [...leftOut])
@@ -233,7 +224,7 @@ export class SheetRows {
   }
 
   insert(at: number) {
-    this.#arrange(this.rows.toSpliced(at, 0, this.#emptyRow), at, 1)
+    this.#arrange(this.rows.toSpliced(at, 0, this.emptyRow), at, 1)
   }
 
   remove(at: number, count = 1) {
@@ -241,7 +232,7 @@ export class SheetRows {
   }
 
   /** A row that can go elsewhere: with results in place of formulas. */
-  #still(at: number): Row {
+  still(at: number): Row {
     const row = this.rows[at]!
     return row.cells.some(isFormula) ? { ...row, cells: row.cells.map((_, column) => this.#content(at, column)) } : row
   }
@@ -249,7 +240,7 @@ export class SheetRows {
   /** Orders the rows by a column. */
   sort(column: number, down: boolean) {
     const order = Array.from(this.rows.keys()).sort(byText(row => this.text(row, column), down))
-    this.#change(order.map(row => this.#still(row)))
+    this.#change(order.map(row => this.still(row)))
   }
 
   #result(row: number, column: number): Cell {
