@@ -98,9 +98,8 @@ export function placed(sheet: SheetRows, at: Place, texts: readonly Line[]) {
   const lines = texts.filter(
     line => !(line === first && isHeading(line, columns.slice(at.column))) && !(isList && isBlankLine(line)),
   )
-  return {
-    lines,
-    rows: isList && !whose.length ? arranged(sheet, lines, at, isPasted) : [...sheet.rows],
-    places: isList && whose.length ? placesOf(sheet, lines, at.column) : lines.map((_, y) => at.row + y),
-  }
+  const rows = isList && !whose.length ? arranged(sheet, lines, at, isPasted) : [...sheet.rows]
+  // Where each row is somebody's, the sheet doesn't grow.
+  const inTurn = lines.map((_, y) => (whose.length && at.row + y >= rows.length ? undefined : at.row + y))
+  return { lines, rows, places: isList && whose.length ? placesOf(sheet, lines, at.column) : inTurn }
 }
