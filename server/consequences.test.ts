@@ -26,7 +26,7 @@ test('what follows for a kind is said in one place', () => {
   expect(() => serviceOf([...features, again])).toThrow('said in two places')
 })
 
-test('a driver whose last day was noted in advance loses the route and its children when it has come', async () => {
+test('a driver whose last day was noted in advance loses the route and its children when it is over', async () => {
   const [{ classtlistKey, empIdf }, lastDay] = [listsOf('driver'), addDays(today(), 1)]
   const route = store.need(Classes, classtlistKey![0])
   const { teacherID } = store.need('Teacher', empIdf)
@@ -35,6 +35,8 @@ test('a driver whose last day was noted in advance loses the route and its child
   await office.call('removeEmp', { idSelected: empIdf!, lastDate: dateOf(lastDay) })
   expect([drives(), role()?.driverOf]).toEqual([true, route._id])
   await passTo(lastDay)
+  expect([drives(), role()?.driverOf]).toEqual([true, route._id])
+  await passTo(addDays(lastDay, 1))
   expect([drives(), role()?.driverOf]).toEqual([false, undefined])
   expect((await as('driver')).subscribe('classesone', route._id)).toBe(false)
 })
@@ -45,7 +47,7 @@ test('the last administrator leaves on the noted day and keeps the account, and 
   await store.change(() => {
     for (const id of [head, other]) store.withoutRules.update('Teacher', id, { set: { dol: dateOf(lastDay) } })
   })
-  await passTo(lastDay)
+  await passTo(addDays(lastDay, 1))
   expect([head, other].map(id => store.need('Teacher', id).status)).toEqual([false, false])
   expect(store.first('UsrRole', { userId: 'user-principal' })?.admin).toBe(true)
   office = await as('principal')

@@ -72,9 +72,13 @@ function unstamped(value: unknown): unknown {
   return Object.fromEntries(fields.map(([name, content]) => [name, unstamped(content)]))
 }
 
-/** Whoever heard of the slip hears of its correction, and a notice of what is gone shows to nobody. */
+/**
+ * Whoever heard of the slip hears of its correction, and a notice of what is gone shows to nobody. Of events to come the next
+ * night reminds.
+ */
 function isSettled(key: string) {
   const notice = store.get('Notifications', key.replace('Notifications ', ''))
+  if (!notice && key.includes('-event-')) return true
   const { about, timestamp } = notice ?? {}
   return !!timestamp && (timestamp >= momentOn(noticed) || (!!about && !store.get(about.cache, about.id)))
 }

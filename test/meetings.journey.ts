@@ -217,7 +217,7 @@ test('a history tells the time by the same clock as the meeting beside it', asyn
 
 test('who has left the school still stands on a campaign of that time, without any feedback', async () => {
   const office = await connectTo(school, 'principal')
-  const leaving = { idSelected: 'GRN-S1004', lastDate: new Date(today()) }
+  const leaving = { idSelected: 'GRN-S1004', lastDate: new Date(addDays(today(), -1)) }
   expect(await office.call('exitStd', leaving)).not.toHaveProperty('error')
   office.close()
   const teacher = await inClass('/clsptm')

@@ -8,6 +8,7 @@ const bridge = `{
   const answers = {
     'App.getInfo': { id: 'com.orbilane.own' },
     'PushNotifications.requestPermissions': { receive: 'granted' },
+    'LocalNotifications.getPending': { notifications: [] },
     'Filesystem.requestPermissions': { publicStorage: 'denied' },
   }
   const phone = window.phone = { answers, asked: [], listeners: {} }

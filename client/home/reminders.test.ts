@@ -33,7 +33,6 @@ describe('what a phone shows of a reminder', () => {
     ],
     ['only what still lies ahead', reminder(20), [5, 20]],
     ['nothing within this minute', reminder(0), []],
-    ['nothing twice', reminder(days, undefined, { media: { onsite: { sent: true } } }), []],
     ['nothing that was read', reminder(days, undefined, { read: true }), []],
     ['nothing of a message', reminder(days, undefined, { courier: 'inAppMsg' }), []],
     ['nothing without a post', reminder(days, undefined, { data: {} }), []],

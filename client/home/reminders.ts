@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { useEffect } from 'preact/hooks'
 import type { Change } from '../../contract/change.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
-import { type Alert, schedule } from '../core/device/alerts.ts'
+import { type Alert, keepOnly, schedule } from '../core/device/alerts.ts'
 import { inPhone } from '../core/device/index.ts'
 import { personal } from '../core/person/state.ts'
 import { tell } from '../core/work/notices.ts'
@@ -15,9 +15,9 @@ const isReminder = ({ courier, read, data }: Notice) => courier === 'inAppMsgR' 
 /** How many minutes before its time a reminder is shown. */
 const leads = [60, 15, 0]
 
-/** What a phone has yet to show of a reminder: of its start and of its end, each in good time and on time. */
+/** What a phone shows of a reminder: of its start and of its end, each in good time and on time. */
 export function alertsOf(notice: Notice, now = new Date()): Alert[] {
-  if (!isReminder(notice) || notice.media?.onsite?.sent) return []
+  if (!isReminder(notice)) return []
   const { sub = '', msg = '', tdate, endt } = notice.data.post!
   const alert = (date: dayjs.Dayjs, minutes: number): Alert => {
     const when = date.format('YY-MM-DD h:mm')
@@ -26,6 +26,7 @@ export function alertsOf(notice: Notice, now = new Date()): Alert[] {
       title: minutes ? `Reminder for ${when} ${sub}` : `${sub} for ${when}`,
       text: msg,
       at: date.subtract(minutes, 'minute').toDate(),
+      begins: tdate ?? date.toDate(),
     }
   }
   return [tdate, endt]
@@ -85,7 +86,8 @@ export function useReminders(
 }
 
 async function planAlerts(notices: readonly Notice[], update: Parameters<typeof useReminders>[1]) {
-  for (const notice of notices) {
+  await keepOnly(new Set(notices.flatMap(notice => alertsOf(notice)).map(alert => alert.id)))
+  for (const notice of notices.filter(each => !each.media?.onsite?.sent)) {
     const alerts = alertsOf(notice)
     if (alerts.length && (await schedule(alerts))) await update(notice._id, { set: { 'media.onsite.sent': true } })
   }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { dateOf, today } from '../../contract/days.ts'
+import { addDays, dateOf, today } from '../../contract/days.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as } = sampleSchool()
@@ -189,7 +189,7 @@ test('a parent’s id is among those of leavers only once the last child has lef
   const children = store.first('UsrRole', { userId: 'user-parent' })!.alist!.addInfo!.stdlistKey!
   const offered = []
   for (const idSelected of children) {
-    await principal.call('exitStd', { idSelected, lastDate: dateOf(today()) })
+    await principal.call('exitStd', { idSelected, lastDate: dateOf(addDays(today(), -1)) })
     const [, leavers = ''] = (await principal.call('usrstdrep', { school: 'GRN' })).split('who have left')
     offered.push(/data-a1="([^"]*,)?parent[,"]/.test(leavers))
   }

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { dateOf, today } from '../../contract/days.ts'
+import { addDays, dateOf, today } from '../../contract/days.ts'
 import { writerOf } from '../core/rights/writer.ts'
 import { sampleSchool } from '../testing.ts'
 import { addAccount, assignRoles } from './accounts.ts'
@@ -8,7 +8,7 @@ const { store, as, sentTo, listsOf, employee, classNamed } = sampleSchool()
 
 const roleOf = (username: string) => store.first('UsrRole', { userId: store.first('Users', { username })!._id })
 const dismiss = async (by: string, idSelected: string) =>
-  (await as(by)).call('removeEmp', { idSelected, lastDate: dateOf(today()) })
+  (await as(by)).call('removeEmp', { idSelected, lastDate: dateOf(addDays(today(), -1)) })
 
 describe('an access code', () => {
   const request = { schoolID: 'GRN', creationId: 'x', creationBy: 'x', creationDate: new Date() }

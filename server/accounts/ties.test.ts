@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { OfficeRequests } from '../../contract/accounts/workflow.ts'
-import { dateOf, today } from '../../contract/days.ts'
+import { addDays, dateOf, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { PickUpPersons } from '../../contract/transport/kinds.ts'
 import { sampleSchool } from '../testing.ts'
@@ -118,7 +118,7 @@ test('a family’s account goes on at the children’s next school once they hav
     })
   await ask()
   await expect(redeem()).rejects.toThrow('in use as somebody else')
-  await office.call('exitStd', { idSelected: 'GRN-S1030', lastDate: dateOf(today()) } as never)
+  await office.call('exitStd', { idSelected: 'GRN-S1030', lastDate: dateOf(addDays(today(), -1)) } as never)
   await redeem()
   expect(roleOf('moving')).toMatchObject({ schoolId: 'MINI', parentOf: ['M1'] })
 })

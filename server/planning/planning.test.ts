@@ -1,5 +1,5 @@
-import { describe, expect, test } from 'vitest'
-import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
+import { describe, expect, test, vi } from 'vitest'
+import { addDays, dateOf, momentOn, today, weekdayOf } from '../../contract/days.ts'
 import { CardPictures, EventCards, picturesIn } from '../../contract/planning/cards.ts'
 import { type CalendarEvent, CalendarEvents } from '../../contract/planning/events.ts'
 import { Plans, weekOf } from '../../contract/planning/plans.ts'
@@ -88,7 +88,7 @@ describe('an event', () => {
     student.subscribe('eventsAll', [])
     expect(student.holds(CalendarEvents)).not.toEqual([])
     const [idSelected = ''] = listsOf('student').stdlistKey!
-    await (await as('principal')).call('exitStd', { idSelected, lastDate: day(0) })
+    await (await as('principal')).call('exitStd', { idSelected, lastDate: day(-1) })
     expect(student.holds(CalendarEvents)).toEqual([])
   })
 
@@ -343,6 +343,27 @@ test('an event of the next days is remembered by those whom it is for, once and 
   await principal.update(CalendarEvents, 'trip', { set: { eventStartTime: '10:00' } })
   await store.change(() => daily(store))
   expect(reminders(parent)).toMatchObject([{ tdate: momentOn(event.eventStart, '10:00') }])
+  const later = dateOf(addDays(today(), 8))
+  await principal.update(CalendarEvents, 'trip', { set: { eventStart: later, eventEnd: later } })
+  expect(reminders(parent)).toEqual([])
+  await principal.update(CalendarEvents, 'trip', { set: { eventStart: event.eventStart, eventEnd: event.eventEnd } })
+  expect(reminders(parent)).toHaveLength(1)
+
+  // A club that meets on one day of the week.
+  const club = {
+    eventReccur: true,
+    eventDOW: `${weekdayOf(addDays(today(), 2))}`,
+    eventEnd: dateOf(addDays(today(), 90)),
+  }
+  await principal.update(CalendarEvents, 'trip', { set: club })
+  expect(reminders(parent)).toMatchObject([
+    { tdate: momentOn(addDays(today(), 2), '10:00'), endt: momentOn(addDays(today(), 2), '12:00') },
+  ])
+  vi.useFakeTimers({ toFake: ['Date'], now: momentOn(addDays(today(), 8), '00:01') })
+  await store.change(() => daily(store))
+  expect(reminders(parent)).toMatchObject([{ tdate: momentOn(addDays(today(), 1), '10:00') }])
+  vi.useRealTimers()
+
   await principal.update(CalendarEvents, 'trip', { set: { eventFor: [cls] } })
   expect([reminders(parent), reminders(other)]).toEqual([[], []])
 })

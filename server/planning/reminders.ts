@@ -1,6 +1,17 @@
 import type { UsrRole } from '../../contract/accounts/user.ts'
-import { addDays, dateOf, dayOf, formatDay, momentOn, today } from '../../contract/days.ts'
-import { type CalendarEvent, CalendarEvents } from '../../contract/planning/events.ts'
+import {
+  addDays,
+  type Day,
+  dateOf,
+  dayOf,
+  eachDay,
+  formatDay,
+  isWithin,
+  momentOn,
+  today,
+  weekdayOf,
+} from '../../contract/days.ts'
+import { type CalendarEvent, CalendarEvents, weekdaysIn } from '../../contract/planning/events.ts'
 import type { Records } from '../core/records/store.ts'
 import { eachForItself } from '../setup/members/membership.ts'
 
@@ -12,21 +23,33 @@ const isFor = ({ schoolId, alist }: UsrRole, { eventFor, eventSchool }: Calendar
   return eventFor.some(id => (id === eventSchool ? schoolId === id : [...classlistKey, ...classtlistKey].includes(id)))
 }
 
+/** The day of an event, or the next one of a series. */
+function nextDay({ eventStart, eventEnd = eventStart, eventReccur, eventDOW }: CalendarEvent): Day | undefined {
+  if (!eventStart) return undefined
+  if (!eventReccur) return dayOf(eventStart)
+  const [days, from] = [weekdaysIn(eventDOW), [today(), dayOf(eventStart)].sort()[1]!]
+  return eachDay(from, addDays(from, 6)).find(day => days.has(weekdayOf(day)) && isWithin(day, eventStart, eventEnd))
+}
+
 /**
  * Reminds everybody whom an event of the next days is for. Who has read a reminder is reminded again only when the event was
- * moved.
+ * moved; if that is for later, the reminder goes until then.
  */
 export function remindOf(store: Records, event: CalendarEvent) {
-  const { _id: id, eventSchool: schoolId, eventTitle: sub, eventStart, eventEnd = eventStart, eventAllDay } = event
-  if (!eventStart || event.eventType === 'TimeTable' || dayOf(eventStart) > addDays(today(), ahead)) return
-  const tdate = momentOn(eventStart, eventAllDay ? '08:00' : event.eventStartTime)
-  if (tdate < new Date()) return
-  const endt = momentOn(eventEnd!, eventAllDay ? '18:00' : event.eventEndTime)
-  const msg = [formatDay(eventStart), event.eventStartTime].filter(Boolean).join(', ')
-  for (const role of store.find('UsrRole', { schoolId }).filter(each => isFor(each, event))) {
+  const { _id: id, eventSchool: schoolId, eventTitle: sub, eventReccur, eventAllDay, eventStartTime } = event
+  const day = nextDay(event)
+  const tdate = day ? momentOn(day, eventAllDay ? '08:00' : eventStartTime) : undefined
+  const isDue = event.eventType !== 'TimeTable' && !!day && day <= addDays(today(), ahead) && tdate! >= new Date()
+  for (const role of store.find('UsrRole', { schoolId })) {
     const _id = `${role.userId}-event-${id}`
-    const known = store.get('Notifications', _id)?.data.post
-    if (known?.sub === sub && Number(known.tdate) === Number(tdate)) continue
+    const known = store.get('Notifications', _id)
+    const isSame = Number(known?.data.post?.tdate) === Number(tdate)
+    if (!isDue || !isFor(role, event)) {
+      if (known && !isSame) store.remove('Notifications', _id)
+      continue
+    }
+    if (isSame && known?.data.post?.sub === sub) continue
+    const lastDay = eventReccur ? day : (event.eventEnd ?? day)
     store.put('Notifications', {
       _id,
       userId: role.userId,
@@ -36,7 +59,11 @@ export function remindOf(store: Records, event: CalendarEvent) {
       read: false,
       timestamp: new Date(),
       data: {
-        post: { sub, msg, from: event.creationBy, cdate: new Date(), tdate, stdt: tdate, endt },
+        post: {
+          ...{ sub, msg: [formatDay(day), eventStartTime].filter(Boolean).join(', '), from: event.creationBy },
+          ...{ cdate: new Date(), tdate, stdt: tdate },
+          endt: momentOn(lastDay, eventAllDay ? '18:00' : event.eventEndTime),
+        },
       },
     })
   }
@@ -44,5 +71,7 @@ export function remindOf(store: Records, event: CalendarEvent) {
 
 export function daily(store: Records) {
   const soon = { $gte: dateOf(today()), $lte: dateOf(addDays(today(), ahead)) }
-  eachForItself(store, store.find(CalendarEvents, { eventStart: soon }), event => remindOf(store, event))
+  const series = { eventReccur: true, eventEnd: { $gte: dateOf(today()) } }
+  const events = store.find(CalendarEvents, { $or: [{ eventStart: soon }, series] })
+  eachForItself(store, events, event => remindOf(store, event))
 }

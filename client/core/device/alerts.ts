@@ -5,6 +5,8 @@ export interface Alert {
   title: string
   text: string
   at: Date
+  /** When what it is about begins. */
+  begins: Date
 }
 
 /** Hands notifications to the phone; false when the person doesn't want any. */
@@ -13,11 +15,20 @@ export async function schedule(alerts: readonly Alert[]): Promise<boolean> {
   const { display } = await LocalNotifications.requestPermissions()
   if (display !== 'granted') return false
   await LocalNotifications.schedule({
-    notifications: alerts.map(({ text, at, ...rest }) => ({
+    notifications: alerts.map(({ text, at, begins, ...rest }) => ({
       ...rest,
       body: text,
+      extra: { begins: begins.getTime() },
       schedule: { at, allowWhileIdle: true },
     })),
   })
   return true
+}
+
+/** Takes back what the phone has still to show of things to come, but for these numbers: it was moved or called off. */
+export async function keepOnly(ids: ReadonlySet<number>) {
+  const { LocalNotifications } = await import('@capacitor/local-notifications')
+  const { notifications } = await LocalNotifications.getPending()
+  const others = notifications.filter(({ id, extra }) => extra?.begins > Date.now() && !ids.has(id))
+  if (others.length) await LocalNotifications.cancel({ notifications: others.map(({ id }) => ({ id })) })
 }
