@@ -25,6 +25,7 @@ import {
 } from '../args.ts'
 import type { Checkout, HandOff } from './payments.ts'
 import { FeeNotifyOpt } from './reminders.ts'
+import type { Owing } from './schedule.ts'
 import { measures, wireKey } from './uniform.ts'
 
 /** Copies of an account's items. The service heeds which they are, what was outstanding then, and what is paid on each. */
@@ -73,6 +74,9 @@ export const methods = {
   addPayManual: method([textUpTo(2000), paylist, id, studentId, unheeded]),
   /** Books the payment that such a request reports, once. */
   addPayUpd: method([id, unheeded]),
+
+  /** What students would owe if the class charged by these templates, where two of them ask for the same months. */
+  feesDearer: method([classId, listOf(text, 100)], answers<Owing[]>()),
 
   // The desk
   /** Works out what every student of the school owes, from the fee templates of the classes. */

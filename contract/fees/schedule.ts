@@ -53,5 +53,16 @@ export function instalmentsAmong<T extends SchemaFee1>(items: readonly T[], fare
   return instalments
 }
 
+/** Whether both lists of items have instalments for some of the same days. */
+export const chargeSameMonths = (one: readonly SchemaFee1[], other: readonly SchemaFee1[]) =>
+  instalmentsAmong(one).some(item => instalmentsAmong(other).some(beside => overlap(item, beside)))
+
+/** These students owe as much for the year now, and would owe as much next. */
+export interface Owing {
+  students: string[]
+  now: number
+  next: number
+}
+
 /** A month from a stop. The route's own charge comes first. Both are free texts: what is no amount is no fare. */
 export const fareOf = (charge = '', rate = '') => readAmount(charge) ?? readAmount(rate)

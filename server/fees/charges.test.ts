@@ -1,8 +1,10 @@
 import { describe, expect, test } from 'vitest'
 import { dateOf, dayOf } from '../../contract/days.ts'
 import { sumsOf } from '../../contract/fees/account.ts'
+import type { Meant } from '../../contract/meant.ts'
 import { total } from '../../contract/money.ts'
 import { Classes } from '../../contract/setup/classyear.ts'
+import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { BusStops } from '../../contract/transport/busStops.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
@@ -21,9 +23,9 @@ const join =
   o =>
     o.join('Asha', name, how)
 const remove =
-  (name: string): Step =>
+  (name: string, meant?: Meant): Step =>
   o =>
-    o.remove('Asha', name)
+    o.remove('Asha', name, meant)
 const move =
   (from: string, to: string): Step =>
   o =>
@@ -117,6 +119,9 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['is in a class that is closed for a quarter', [june, join('5A'), '2026-08-20', change('5A', { status: false }), december, change('5A', { status: true })], [12_000, 0, 12_000, 12_000]],
 
   // Corrections, and what is none.
+  ['was never in the class in which it stood for weeks', [december, join('6A'), '2027-01-15', remove('6A', 'slip'), join('5A', { doj: december })], [12_000, 12_000, 12_000, 12_000]],
+  ['was moved there by mistake', [...pupil, move('5A', '6A'), '2027-03-10', remove('6A', 'slip')], [12_000, 12_000, 12_000, 12_000]],
+  ['has paid there by then', [december, join('6A'), payAll, '2027-01-15', remove('6A', 'slip'), join('5A', { doj: december })], [12_000, 12_000, 12_000, 12_000]],
   ['gets a corrected price', [...pupil, payAll, o => o.setAmount('JUNIOR', 'Q1', 11_000)], [11_000, 12_000, 12_000, 12_000]],
   ['gets an own template', [...pupil, o => o.edit('Asha', '5A', { feeId: o.own('STAFF') })], [3000, 3000, 3000, 3000]],
   ['was added with the class’s only template, which is then another', [june, join('5A', { feeId: 'JUNIOR' }), december, templates('5A', 'SENIOR')], [12_000, 12_000, 15_500, 15_500]],
@@ -347,4 +352,29 @@ test('a template’s total holds though the sheet states it in the first row onl
   const data = ['2000', '', ''].map((sum, at) => ['I', 'KIT', 'Kit', sum, `Part ${at}`, `P${at}`, '1000', ...days])
   await (await as('principal')).call('load', { schl: 'GRN', dtype: '5', data })
   expect(store.need('FeeTemplate', 'GRN-KIT')).toMatchObject({ payNet: 2000, feeObj: [{}, {}, {}] })
+})
+
+test('the office hears what a second template for the same months would cost, and a sheet is refused', async () => {
+  const office = await after([
+    june,
+    join('5A'),
+    o => o.admit('Bela'),
+    o => o.join('Bela', '5A', { feeId: 'SENIOR' }),
+    december,
+  ])
+  const [classId, codes] = [office.classId('5A'), ['JUNIOR', 'SENIOR'].map(office.own)]
+  // Two quarters of 12,000 are over. The others would cost 15,500 more each.
+  const asked = await office.principal().call('feesDearer', classId, codes)
+  expect(asked).toEqual([{ students: ['Asha'], now: 48_000, next: 79_000 }])
+  expect(await office.principal().call('feesDearer', classId, codes.slice(1))).toEqual([])
+  const row: Record<string, string> = {
+    action: 'Update',
+    class1: office.own('5A'),
+    year: '2026',
+    feeTemplate: codes.join(),
+  }
+  const data = [Object.keys(sheetLayouts.classes.columns).map(column => row[column] ?? '')]
+  const { refused } = await office.principal().call('load', { schl: 'GRN', dtype: '2', data })
+  expect(refused).toMatchObject([{ text: expect.stringContaining('1 student of') }])
+  expect(office.classOf('5A').feeTemplate).toEqual(codes.slice(0, 1))
 })

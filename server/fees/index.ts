@@ -5,6 +5,7 @@ import * as handOff from './online/handOff.ts'
 import * as orders from './online/orders.ts'
 import * as settling from './online/settling.ts'
 import * as trialGateway from './online/trialGateway.ts'
+import * as preview from './preview.ts'
 import * as reminders from './reminders.ts'
 import * as reports from './reports.ts'
 import * as rules from './rules.ts'
@@ -17,6 +18,7 @@ export default [
   templates,
   guards,
   desk,
+  preview,
   orders,
   handOff,
   settling,

@@ -137,8 +137,8 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
           studentList: classOf(name).studentList!.map(line => (line._id === idOf(child) ? { ...line, ...said } : line)),
         },
       }),
-    remove: (child: string, name: string) =>
-      principal.call('removeStd', idOf(child), own(child), classId(name), 'remove', schoolID),
+    remove: (child: string, name: string, meant?: Meant) =>
+      principal.call('removeStd', idOf(child), own(child), classId(name), 'remove', schoolID, meant),
     move: (child: string, from: string, to: string) =>
       principal.call('stdMoveGroup', {
         ...{ schoolID, idSelected: classId(from), toClass: classId(to) },

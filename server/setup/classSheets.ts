@@ -18,6 +18,7 @@ import {
 import { Subjects } from '../../contract/setup/masters.ts'
 import { activity } from '../../contract/words.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
+import { assertNotDearer } from '../fees/preview.ts'
 import { leads } from './classes.ts'
 import type { Rolls } from './members/rolls.ts'
 import {
@@ -91,7 +92,11 @@ function detailsIn(context: Context, row: Row<'classes'>, known: Classyear | und
       enrollAuto: read(row.autoEnrol, isTrue),
       enrollStDt: read(row.enrolFrom, dateOf),
       enrollEnDt: read(row.enrolTo, dateOf),
-      feeTemplate: read(row.feeTemplate, codes => codes.split(',').map(code => templateCode(context)(code.trim()))),
+      feeTemplate: read(row.feeTemplate, codes => {
+        const named = codes.split(',').map(code => templateCode(context)(code.trim()))
+        if (known) assertNotDearer(context.store, known, named)
+        return named
+      }),
     }),
   }
 }

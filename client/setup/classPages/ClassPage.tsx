@@ -21,6 +21,8 @@ import { fromPickLists, outdatePickLists } from '../../core/school/pickLists.ts'
 import { Classyear } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { asking } from '../../core/work/actions.ts'
+import { toast } from '../../core/work/notices.ts'
+import { askFees } from '../../fees/index.ts'
 import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing, NoData } from '../../kit/states.tsx'
@@ -74,8 +76,10 @@ type Save = (change: Change<ClassRecord>, of: ClassRecord, meant: Meant | undefi
 
 const update: Save = (change, of, meant) => Classyear.update(of._id, change, of, meant)
 
-/** Taking a line out of a list is a removal, and is asked about as one. Without an answer nothing is saved. */
-async function askWhy({ set = {} }: Change<ClassRecord>, of: ClassRecord): Promise<Meant | undefined> {
+type Answered = Meant | 'unasked' | undefined
+
+/** Taking a line out of a list is a removal, and is asked about as one. */
+async function askOfMembers({ set = {} }: Change<ClassRecord>, of: ClassRecord): Promise<Answered> {
   const lacks = (sent: { _id?: string }[] | undefined) => (member: { _id?: string }) =>
     sent?.every(each => each._id !== member._id)
   const students = presentIn(of).filter(lacks(set.studentList))
@@ -84,7 +88,18 @@ async function askWhy({ set = {} }: Change<ClassRecord>, of: ClassRecord): Promi
   if (staff.length && !(await isSure())) return undefined
   if (students.length) return askOffClass(students.map(studentCalled).join(', '), className(of))
   const others = set.studentList?.filter(line => hasOtherElectives(line, of)) ?? []
-  return others.length ? askElectives(others.map(studentCalled).join(', ')) : 'change'
+  return others.length ? askElectives(others.map(studentCalled).join(', ')) : 'unasked'
+}
+
+/** Without an answer nothing is saved. One save either corrects or changes. */
+async function askWhy(change: Change<ClassRecord>, of: ClassRecord): Promise<Meant | undefined> {
+  const members = await askOfMembers(change, of)
+  const fees = members && (await askFees(change, of))
+  if (!members || !fees) return undefined
+  const [meant = 'change', other = meant] = [members, fees].filter(each => each !== 'unasked')
+  if (meant === other) return meant
+  toast.info('Please save what was a mistake and what changes now one after the other.', 'Two things at once')
+  return undefined
 }
 
 function hasOtherElectives({ _id, electives = [] }: StObj, { studentList }: ClassRecord) {

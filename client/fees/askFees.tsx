@@ -1,0 +1,53 @@
+import type { Change } from '../../contract/change.ts'
+import type { Meant } from '../../contract/meant.ts'
+import { formatAmount } from '../../contract/money.ts'
+import { type Classyear, className, presentIn } from '../../contract/setup/classyear.ts'
+import { counted } from '../../contract/words.ts'
+import { call } from '../core/service/connection.ts'
+import { asking } from '../core/work/actions.ts'
+
+/** The questions before a form changes what the students of a class owe. */
+
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one ?? []) === JSON.stringify(other ?? [])
+
+/** A class's first templates and a stop's first charge replace nothing. */
+function isRepriced({ set = {} }: Change<Classyear>, { feeTemplate = [], busStop = [], studentList = [] }: Classyear) {
+  const chargeOf = (code: string | undefined) => set.busStop?.find(stop => stop.code === code)?.chrg
+  const stopOf = (id: string | undefined) => set.studentList?.find(line => line._id === id)?.bstop
+  return (
+    (!!set.feeTemplate && feeTemplate.length > 0 && !isSame(set.feeTemplate, feeTemplate)) ||
+    (!!set.busStop && busStop.some(({ code, chrg }) => chrg && chargeOf(code) && chargeOf(code) !== chrg)) ||
+    (!!set.studentList && studentList.some(({ _id, bstop }) => bstop && stopOf(_id) && stopOf(_id) !== bstop))
+  )
+}
+
+async function mayChargeTwice(codes: string[], of: Classyear) {
+  const dearer = await call('feesDearer', of._id, codes)
+  if (!dearer.length) return true
+  const text = (
+    <>
+      {codes.join(' and ')} charge the same months. Whoever has no “Sub/Fee Group” of the two owes both:
+      <ul class="mt-2 list-disc pl-5">
+        {dearer.map(({ students, now, next }) => (
+          <li key={students[0]}>
+            {students.length > 3 ? counted(students.length, 'student') : students.join(', ')}: {formatAmount(next)} in
+            place of {formatAmount(now)}
+          </li>
+        ))}
+      </ul>
+    </>
+  )
+  return !!(await asking.sure(text, 'Yes, charge both', 'Two fees for the same months')())
+}
+
+/** Answers "unasked" where nothing hangs on it, and nothing where the change isn't to be made. */
+export async function askFees(change: Change<Classyear>, of: Classyear): Promise<Meant | 'unasked' | undefined> {
+  const codes = change.set?.feeTemplate
+  if (!presentIn(of).length) return 'unasked'
+  if (codes && !isSame(codes, of.feeTemplate) && !(await mayChargeTwice(codes, of))) return undefined
+  if (!isRepriced(change, of)) return 'unasked'
+  return asking.meant(`The fees of ${className(of)}`, {
+    change: 'They change now. Periods that are over keep what they cost.',
+    slip: 'They were entered wrongly. What is over is charged anew as well.',
+  })()
+}
