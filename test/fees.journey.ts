@@ -300,3 +300,14 @@ test('a route’s page states what the account charges from the child’s stop',
   await parent.getByLabel('Fee from the stop').selectOption({ label: 'Lake Gate' })
   await sees(parent, 'You can pay full payment of 14,400')
 })
+
+test('a second fee for the same months is added once the office has seen what that costs each student', async () => {
+  const page = await visit('principal', desk, `/classupdate?class=GRN-${sampleYear().year}-5-A`)
+  await choose(page, 'Fee Template', 'SENIOR')
+  await press(page, 'Save')
+  await sees(page.getByRole('dialog'), /students: [\d,]+ in place of 48,000/)
+  await press(page, 'Yes, charge both')
+  await page.getByRole('radio', { name: /^They change now/ }).check()
+  await press(page, 'OK')
+  await sees(page, 'updated')
+})

@@ -360,3 +360,20 @@ test('a passenger who leaves the bus and comes back still owes the first stay', 
   await ride(inMonth(1), inMonth(2))
   expect(await monthsOwed()).toBe(1)
 })
+
+test('a class that is hidden from families is in none of their fees, and in all of the office’s', async () => {
+  const { _id, studentKey, payNet, feePay = [] } = accountOf('Zoya Sheikh')
+  const classId = feePay.find(item => item.classId !== 'others')!.classId
+  const seenBy = async (name: string) => {
+    const person = await as(name)
+    person.subscribe('feedetails', studentKey)
+    return person.holds(StudentFees).find(each => each._id === _id)
+  }
+  expect(await seenBy('parent2')).toMatchObject({ payNet, feePay })
+  await store.change(() => store.update('Classyear', classId, { set: { hideClass: true } }))
+  const left = feePay.filter(item => item.classId !== classId)
+  const own = await seenBy('parent2')
+  expect([own?.feePay ?? [], own?.payNet ?? 0]).toEqual([left, total(left, item => item.payIn)])
+  expect(await seenBy('finance')).toMatchObject({ payNet, feePay })
+  await store.change(() => store.update('Classyear', classId, { set: { hideClass: false } }))
+})

@@ -12,6 +12,7 @@ import { sendShort } from '../core/outgoing/shortMessages.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Handlers, only, wrong } from '../core/rights/access.ts'
 import { accountsOf, amounts, student } from './reports.ts'
+import { shownToFamily } from './rules.ts'
 
 /** Each note has its items, and the school's own words for it. */
 const notes = {
@@ -50,7 +51,7 @@ export const methods: Handlers = {
     const day = today()
 
     const rows = accountsOf(store, school._id, year, sendToAll === 'opt2' ? optClass : undefined).flatMap(account => {
-      const items = account.feePay?.filter(item => isOpen(item) && note.concerns(item, day)) ?? []
+      const items = shownToFamily(store, account).filter(item => isOpen(item) && note.concerns(item, day))
       return items.length ? { ...account, items, ...contactsOf(store, account.studentKey) } : []
     })
     const reached = rows.filter(row => row.ways)

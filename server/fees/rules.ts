@@ -1,9 +1,11 @@
 import { management } from '../../contract/access.ts'
 import { payTypes } from '../../contract/fees/account.ts'
-import { StudentFees } from '../../contract/fees/records.ts'
+import { type StudentFee, StudentFees } from '../../contract/fees/records.ts'
 import { feeOffice, tailors } from '../../contract/fees/roles.ts'
+import { total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { Classes, Schools } from '../../contract/setup/kinds.ts'
+import type { Records } from '../core/records/store.ts'
 import { type Context, Refused, signedIn } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -13,11 +15,32 @@ import { type Publishers, records } from '../core/wire/live.ts'
 export const opensFees = (context: Context, studentKey: string) =>
   context.is(feeOffice) || familyFinds(context, 'fees', studentKey)
 
+/** Of a class that is hidden from families, they don't read here either that their child is to be in it. */
+export const shownToFamily = (store: Records, { feePay = [] }: StudentFee) =>
+  feePay.filter(item => !store.get(Classes, item.classId)?.hideClass)
+
+const isHidden = (store: Records, account: StudentFee) =>
+  !!account.feePay?.length && !account.feePaid?.length && !shownToFamily(store, account).length
+
 const named = ['class1', 'section', 'year', 'status', 'typeOfClass', 'classDescription'] as const
 const onRoll = ['studentList.studentID', 'studentList.studentName', 'studentList.rollNo', 'studentList.dol'] as const
 
 export const rules = [
-  rule(StudentFees, { read: [{ who: 'signedIn', if: (context, { studentKey }) => opensFees(context, studentKey) }] }),
+  rule(StudentFees, {
+    read: [
+      { who: feeOffice },
+      {
+        who: 'signedIn',
+        if: (context, account) =>
+          familyFinds(context, 'fees', account.studentKey) && !isHidden(context.everything, account),
+        fields: ['studentID', 'studentKey', 'studentName', 'year', 'paidNet', 'feePaid', 'lastUpdPay', 'lastUpdPaid'],
+        partly({ everything }, account) {
+          const feePay = shownToFamily(everything, account)
+          return { feePay, payNet: total(feePay, item => item.payIn) }
+        },
+      },
+    ],
+  }),
 
   // Who pays has to know the gateway and the pay types, but not the accounts that the money goes to.
   rule(Schools, {
