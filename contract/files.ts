@@ -82,3 +82,11 @@ export function nameIn(address: string): string {
     return name
   }
 }
+
+/** A name that nothing else has, and any phone can store: "photo-2.jpg". */
+export function freeName(name: string, taken: ReadonlySet<string>) {
+  const [, start, end] = name.match(/^(.*?)(\.[^.]*)?$/s)!
+  let free = name
+  for (let count = 2; taken.has(free); count++) free = `${start}-${count}${end ?? ''}`
+  return free
+}

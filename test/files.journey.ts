@@ -5,9 +5,10 @@ import type { UsrRole } from '../contract/accounts/user.ts'
 import { dateOf, today } from '../contract/days.ts'
 import { actingLine } from '../contract/messages/audiences.ts'
 import { connectTo } from './client.ts'
-import { journey, phone } from './school.ts'
+import { button, press } from './hands.ts'
+import { desk, journey, phone } from './school.ts'
 
-const { school, workshop } = journey()
+const { school, visit, workshop } = journey()
 
 const picture = readFileSync(new URL('../app/public/i1.png', import.meta.url))
 const script = '<script>document.title = "It ran"</script>'
@@ -197,6 +198,48 @@ test('photos and entries of the repository are changed by those whose they are',
   expect((await teacher.call('cameraload', 'javascript:alert(1)')).error).toBeDefined()
   parent.close()
   teacher.close()
+})
+
+test('a file of a service at another address is saved, and the page stays', async () => {
+  const page = await workshop('files')
+  const elsewhere = school.address.replace('127.0.0.1', 'localhost')
+  await page.addInitScript(address => {
+    let config = ''
+    const served = { rootAddress: address, liveAddress: address }
+    const set = (built: string) => {
+      config = encodeURIComponent(JSON.stringify({ ...JSON.parse(decodeURIComponent(built)), ...served }))
+    }
+    Object.defineProperty(globalThis, 'orbilaneConfig', { get: () => config, set })
+  }, elsewhere)
+  await page.reload()
+  const films = page.locator('fieldset').nth(1)
+  await films.locator('input').setInputFiles(file('plan.txt', 'The plan'))
+  const link = page.getByRole('link', { name: 'Save plan.txt' })
+  expect(await link.getAttribute('href')).toContain(elsewhere)
+  const saving = page.waitForEvent('download')
+  await link.click()
+  const saved = await saving
+  expect(saved.suggestedFilename()).toBe('plan.txt')
+  expect(readFileSync(await saved.path(), 'utf8')).toBe('The plan')
+  await link.waitFor()
+})
+
+test('of photos that were loaded together one can be deleted', async () => {
+  const office = await connectTo(school, 'principal')
+  const three = ['one', 'two', 'three'].flatMap(name =>
+    ['imageLoadL', 'imageLoadS'].map(directive => ({ src: `/${name}-${directive}.png`, filename: name, directive })),
+  )
+  const loader = { loadedUserId: 'user-principal', loadedUserName: 'principal', creationDate: new Date() }
+  const trip = { _id: 'three', schoolID: 'GRN', desc: 'The trip', attachURL: three, ...loader }
+  expect((await office.write('imagesc', { insert: trip })).error).toBeUndefined()
+  office.close()
+  const page = await visit('principal', desk, '/resupd2')
+  const photos = page.getByRole('listitem').filter({ hasText: 'The trip' })
+  await button(photos, 'Delete two').click()
+  await press(page, 'Yes, delete it!')
+  await expect
+    .poll(() => photos.getByRole('img').evaluateAll(all => all.map(each => each.getAttribute('alt'))))
+    .toEqual(['one', 'three'])
 })
 
 test('the files of a check-up and of a message are served while their record stands, and no longer', async () => {

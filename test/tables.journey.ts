@@ -43,6 +43,8 @@ test('a row opens by keyboard, and the links in it by themselves', async () => {
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
   await page.getByRole('heading', { name: 'B2' }).waitFor()
+  // Tab goes past the others.
+  expect(await page.locator('tr[tabindex="0"]').count()).toBe(1)
 })
 
 test('rows pasted from a spreadsheet program are checked, taken back, kept and sent', async () => {

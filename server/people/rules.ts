@@ -2,6 +2,7 @@ import { answeringForChildren, isOwnStudent, management, placesWith, schoolside,
 import { infirmary } from '../../contract/health/roles.ts'
 import { selfEdited } from '../../contract/people/employee.ts'
 import { Employees, RepositoryFiles, RepositoryPictures, Students } from '../../contract/people/kinds.ts'
+import type { RepositoryFile, RepositoryPicture } from '../../contract/people/pictures.ts'
 import { reachOf } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { servingIn } from '../../contract/setup/classyear.ts'
@@ -113,6 +114,23 @@ export function loader(context: Context) {
   return { loadedBy: name, loadedUserId: user._id, loadedUserName: user.username ?? user._id, creationDate: new Date() }
 }
 
+type Loaded = RepositoryPicture | RepositoryFile
+
+/** Of several files that were loaded together, one can go without the others. */
+const inRepository = {
+  read: staff,
+  insert: staff,
+  update: [
+    { who: management, fields: ['attachURL'] },
+    {
+      who: staff,
+      if: ({ asker }: Context, entry: Loaded) => entry.loadedUserId === asker.userId,
+      fields: ['attachURL'],
+    },
+  ],
+  stamp: (context: Context, _: Loaded, before: Loaded | undefined) => (before ? {} : loader(context)),
+} as const
+
 export const rules = [
   rule(Students, {
     read: [
@@ -192,6 +210,6 @@ export const rules = [
     },
   }),
 
-  rule(RepositoryPictures, { read: staff, insert: staff, stamp: loader }),
-  rule(RepositoryFiles, { read: staff, insert: staff, stamp: loader }),
+  rule(RepositoryPictures, inRepository),
+  rule(RepositoryFiles, inRepository),
 ]

@@ -1,5 +1,29 @@
-import { expect, test } from 'vitest'
-import { fileNameOf } from './download.ts'
+// @vitest-environment jsdom
+import { expect, test, vi } from 'vitest'
+import { fileNameOf, storeFile } from './download.ts'
+
+const stored = new Map([['Download/data.csv', 'of last week']])
+vi.mock('@capacitor/core', () => ({ Capacitor: { getPlatform: () => 'android' } }))
+vi.mock('@capacitor/filesystem', () => ({
+  Directory: { ExternalStorage: 'EXTERNAL_STORAGE' },
+  Filesystem: {
+    requestPermissions: async () => ({ publicStorage: 'granted' }),
+    readdir: async () => ({ files: [...stored.keys()].map(path => ({ name: path.split('/').pop() })) }),
+    writeFile: async ({ path, data }: { path: string; data: string }) => {
+      stored.set(path, atob(data))
+      return { uri: path }
+    },
+  },
+}))
+
+test('on a phone each report gets a file of its own', async () => {
+  for (const text of ['of today', 'of this month']) await storeFile('data.csv', new Blob([text]))
+  expect([...stored]).toEqual([
+    ['Download/data.csv', 'of last week'],
+    ['Download/data-2.csv', 'of today'],
+    ['Download/data-3.csv', 'of this month'],
+  ])
+})
 
 test.each([
   ['https://files.example/GRN/term%20plan.pdf?v=2/3', 'term_plan.pdf'],

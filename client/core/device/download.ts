@@ -1,3 +1,4 @@
+import { freeName } from '../../../contract/files.ts'
 import { rootAddress } from '../service/config.ts'
 import { textOf, toast } from '../work/notices.ts'
 
@@ -12,8 +13,11 @@ export function fileNameOf(address: URL): string {
   return name.replace(/[^\p{L}\p{M}\p{N}.-]+/gu, '_') || 'file'
 }
 
-/** In the phone's own folder for downloads, once the phone allows it. */
-async function placeFor(path: string) {
+/** Names of files that may still be on their way. */
+const given = new Set<string>()
+
+/** In the phone's own folder for downloads, once the phone allows it. Nothing there is replaced. */
+async function placeFor(name: string) {
   const [{ Capacitor }, { Directory, Filesystem }] = await Promise.all([
     import('@capacitor/core'),
     import('@capacitor/filesystem'),
@@ -21,7 +25,11 @@ async function placeFor(path: string) {
   const { publicStorage } = await Filesystem.requestPermissions()
   if (publicStorage !== 'granted') throw new Error('Storing permission is not turned on')
   const folder = Capacitor.getPlatform() === 'android' ? 'Download/' : ''
-  return { Filesystem, place: { directory: Directory.ExternalStorage, path: folder + path } }
+  const directory = Directory.ExternalStorage
+  const { files } = await Filesystem.readdir({ directory, path: folder }).catch(() => ({ files: [] }))
+  const free = freeName(name, new Set([...given, ...files.map(each => each.name)]))
+  given.add(free)
+  return { Filesystem, place: { directory, path: folder + free } }
 }
 
 /** Says how storing a file went. */

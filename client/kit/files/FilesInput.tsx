@@ -1,7 +1,7 @@
 import { Paperclip, X } from 'lucide-preact'
 import { useRef } from 'preact/hooks'
 import type { StoredFile } from '../../../contract/fields.ts'
-import { directives, sizeText } from '../../../contract/files.ts'
+import { directives, freeName, sizeText } from '../../../contract/files.ts'
 import { IconButton } from '../Button.tsx'
 import type { InputProps } from '../form/input.ts'
 import { FileButton } from './FileButton.tsx'
@@ -25,6 +25,7 @@ export default function FilesInput({ id, look, value, onValue, hold }: InputProp
   const { sending, send } = useUploads(steps, hold, stored => change(several ? [...files.current, ...stored] : stored))
 
   const add = (chosen: File[]) => {
+    // Copies of one file are known by its name.
     const taken = new Set([...files.current.map(each => each.filename), ...sending.map(each => each.file.name)])
     for (const file of several ? chosen : chosen.slice(0, 1)) {
       const name = freeName(file.name, taken)
@@ -72,12 +73,4 @@ export default function FilesInput({ id, look, value, onValue, hold }: InputProp
       </ul>
     </fieldset>
   )
-}
-
-/** Copies of one file are known by its name, so no two chosen files may share it: "photo (2).jpg". */
-function freeName(name: string, taken: ReadonlySet<string>) {
-  const [, start, end] = name.match(/^(.*?)(\.[^.]*)?$/s)!
-  let free = name
-  for (let count = 2; taken.has(free); count++) free = `${start} (${count})${end ?? ''}`
-  return free
 }

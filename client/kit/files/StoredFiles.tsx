@@ -4,6 +4,8 @@ import { sizeText } from '../../../contract/files.ts'
 import { download } from '../../core/device/download.ts'
 import { inPhone } from '../../core/device/index.ts'
 import { openingOf, openLink, wholeAddress } from '../../core/navigation/links.ts'
+import { useTask } from '../../core/work/tasks.ts'
+import { saveFile } from '../save.ts'
 import { showLarge } from './lightbox.ts'
 import { kindOf } from './media.ts'
 import { copiesOf } from './stored.ts'
@@ -31,22 +33,33 @@ export function StoredFiles({ files = [] }: { files: readonly StoredFile[] | und
   )
 }
 
-/** Saves a file on the device. */
-export const SaveLink = ({ src, filename }: Pick<StoredFile, 'src' | 'filename'>) => (
-  <a
-    class="btn btn-ghost btn-square"
-    href={wholeAddress(src)}
-    download={filename}
-    aria-label={`Save ${filename}`}
-    onClick={event => {
-      if (!inPhone) return
-      event.preventDefault()
-      void download(src)
-    }}
-  >
-    <Download size={18} />
-  </a>
-)
+/** Saves a file on the device. From another address than the page's, a browser would show it in the page's place. */
+export function SaveLink({ src, filename }: Pick<StoredFile, 'src' | 'filename'>) {
+  const address = wholeAddress(src)
+  const isElsewhere = !!address && new URL(address).origin !== location.origin
+  const save = useTask(async () => {
+    if (inPhone) return download(src)
+    const answer = await fetch(address).catch(() => undefined)
+    if (answer?.ok) return saveFile(filename, await answer.blob())
+    // A store may give its files to nobody's page, but shows them.
+    openLink({ address, in: 'window' })
+  })
+  return (
+    <a
+      class="btn btn-ghost btn-square"
+      href={address}
+      download={filename}
+      aria-label={`Save ${filename}`}
+      onClick={event => {
+        if (!inPhone && !isElsewhere) return
+        event.preventDefault()
+        void save()
+      }}
+    >
+      <Download size={18} />
+    </a>
+  )
+}
 
 /** A file by its name, which opens it. Pictures and videos show large, with those `among` which they stand. */
 export function FileLink({ file, among }: { file: StoredFile; among: readonly StoredFile[] }) {

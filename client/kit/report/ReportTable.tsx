@@ -139,16 +139,23 @@ interface RowsProps<R> {
 function Rows<R>({ report, places, view, widths, looks, onRow }: RowsProps<R>) {
   // A cell that is out of view can still make its row taller.
   const spans = spansInView(widths, view.left, column => !!looks[column]!.class)
+  const drawn = places.slice(view.first, view.last)
+  // Arrow keys go from row to row, so that Tab stops at one alone.
+  const last = useSignal<number | undefined>(undefined)
+  const stop = drawn.find(place => place === last.value) ?? drawn[0]
   return (
     <tbody ref={view.body} onKeyDown={onRow && moveBetweenRows}>
       <tr style={{ height: `${view.before}px` }} />
-      {places.slice(view.first, view.last).map((place, i) => (
+      {drawn.map((place, i) => (
         <tr
           key={place}
           data-key={place}
           style={rowStyle}
           aria-rowindex={view.first + i + 1}
-          tabIndex={onRow && 0}
+          tabIndex={onRow && (place === stop ? 0 : -1)}
+          onFocus={() => {
+            last.value = place
+          }}
           onClick={event => isPlain(event.target) && onRow?.(report.rows[place]!)}
         >
           {spans.map(({ column, span }, i) =>

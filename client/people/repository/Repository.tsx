@@ -24,6 +24,8 @@ interface Props {
   publication: 'filerepC' | 'filerepF'
   index: 'ImagesCIndex' | 'ImagesC1Index'
   remove: 'repdel1' | 'repdel2'
+  /** Leaves an entry with these of its files. */
+  keep: (entryId: string, files: StoredFile[]) => Promise<void>
   /** What adds to it: the name of its button, and its form. */
   load: string
   Form: ComponentType<{ inDialog?: boolean }>
@@ -41,7 +43,7 @@ export interface Stored {
 }
 
 /** What the school has stored for its messages and pages: to find, to copy the address of, to add to. */
-export function Repository({ title, icon, publication, index, remove, load, Form, columns, show, copy }: Props) {
+export function Repository({ title, icon, publication, index, remove, keep, load, Form, columns, show, copy }: Props) {
   const asked = useSubscription(publication)
   const loading = useOpen()
   const text = useSignal('')
@@ -73,7 +75,7 @@ export function Repository({ title, icon, publication, index, remove, load, Form
             </div>
             <div class="flex items-center justify-between gap-1">
               {copy(stored)}
-              <Delete entry={stored.entry} method={remove} />
+              <Delete of={stored} {...{ remove, keep }} />
             </div>
           </li>
         ))}
@@ -82,16 +84,17 @@ export function Repository({ title, icon, publication, index, remove, load, Form
   )
 }
 
-function Delete({ entry, method }: { entry: Stored['entry']; method: Props['remove'] }) {
-  const names = copiesOf(entry.attachURL ?? []).map(([file]) => file!.filename)
+/** One file, whatever was loaded with it. */
+function Delete({ of: { entry, copies }, remove, keep }: { of: Stored } & Pick<Props, 'remove' | 'keep'>) {
+  const others = (entry.attachURL ?? []).filter(({ src }) => copies.every(copy => copy.src !== src))
   if (entry.loadedUserId !== account.value && !allowed(management)) return null
   return (
     <DeleteButton
       bare
       toast
-      label={`Delete ${entry.desc}`}
-      warning={`${names.join(', ')}\n\nMessages and pages that show it already keep it.`}
-      run={() => call(method, { id: entry._id, userl: account.value! })}
+      label={`Delete ${copies[0]!.filename}`}
+      warning={`${copies[0]!.filename}\n\nMessages and pages that show it already keep it.`}
+      run={() => (others.length ? keep(entry._id, others) : call(remove, { id: entry._id, userl: account.value! }))}
     />
   )
 }

@@ -3,6 +3,7 @@ import type { Directive } from '../../../contract/files.ts'
 import { copyText } from '../../core/device/clipboard.ts'
 import { wholeAddress } from '../../core/navigation/links.ts'
 import { aurl } from '../../core/school/helpers.ts'
+import { ImagesC } from '../../core/service/caches.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { showLarge } from '../../kit/files/lightbox.ts'
 import FileupF1 from './fileupF1.tsx'
@@ -26,6 +27,7 @@ export default function FileupCB() {
       publication="filerepC"
       index="ImagesCIndex"
       remove="repdel1"
+      keep={(entry, attachURL) => ImagesC.update(entry, { set: { attachURL } })}
       load="Load Image"
       Form={FileupF1}
       columns="grid-cols-2 sm:grid-cols-3"

@@ -1,6 +1,7 @@
 import { FolderOpen } from 'lucide-preact'
 import { copyText } from '../../core/device/clipboard.ts'
 import { wholeAddress } from '../../core/navigation/links.ts'
+import { ImagesC1 } from '../../core/service/caches.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../../kit/Button.tsx'
 import { FileLink } from '../../kit/files/StoredFiles.tsx'
@@ -17,6 +18,7 @@ export default function FileupFB() {
       publication="filerepF"
       index="ImagesC1Index"
       remove="repdel2"
+      keep={(entry, attachURL) => ImagesC1.update(entry, { set: { attachURL } })}
       load="Load File"
       Form={FileupF}
       columns="sm:grid-cols-2"
