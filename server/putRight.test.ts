@@ -7,13 +7,15 @@ import { Appraisals, Badges } from '../contract/diary/kinds.ts'
 import { UniformOrders } from '../contract/fees/kinds.ts'
 import { CheckUps, MedicalEvents } from '../contract/health/kinds.ts'
 import { ClassworkItems, HomeWorks } from '../contract/homework/kinds.ts'
+import type { Kind } from '../contract/kind.ts'
 import { Books } from '../contract/library/kinds.ts'
 import { FeedbackRounds, PtmAttendances, Ptms, StudentMeetings } from '../contract/meetings/kinds.ts'
 import { actingLine } from '../contract/messages/audiences.ts'
 import type { Message } from '../contract/messages/message.ts'
 import { CalendarEvents, EventCards, Plans, Tasks, TimetablePeriods } from '../contract/planning/kinds.ts'
 import { QuizEntries, Quizzes, Resources } from '../contract/quizzes/kinds.ts'
-import { MarkSheets } from '../contract/results/kinds.ts'
+import { MarkSheets, Terms } from '../contract/results/kinds.ts'
+import { Subjects } from '../contract/setup/kinds.ts'
 import { NewsItems } from '../contract/website/kinds.ts'
 import { Campaigns, HelpNotes, HelpRequests } from '../contract/wellbeing/kinds.ts'
 import { features } from './features.ts'
@@ -525,5 +527,51 @@ test.each(slips.flatMap(([what, enter, people, correct]) => people.map(name => [
     await passNights()
     await correct(by(name), entered)
     expect(leftOf(right!)).toEqual([])
+  },
+)
+
+// What others have taken over meanwhile
+
+async function teachEnglish() {
+  const task = { shortDesc: 'Rivers', longDesc: '.', subId: 'ENG', docType: 'Essay', gradeId: 'Grade5' }
+  await by('teacher').insert(HomeWorks, { _id: 'x', classId: classId(), ...task, evaluated: false, reuse: true })
+  const { subject } = classNamed('5').subList!.find(each => each.subId === 'ENG')!
+  const lesson = { Completion: 'Completed', Performance: 'Good', Materials: 'All' }
+  const grid = { schoolId: 'GRN', classId: classId(), sdate: today(), arec: { S1001: lesson } }
+  await by('teacher').call('dairyUpdateSubject', { ...grid, subject })
+}
+
+type Mistyped = [what: string, kind: Kind, code: string, set: Record<string, unknown>, use: () => Promise<unknown>]
+const mistyped: Mistyped[] = [
+  ['badge', Badges, 'STAR', { points: 2000, desc: 'Sttar' }, () => give({ msgType: 'Appreciation', bid: 'STAR' })],
+  ['subject', Subjects, 'ENG', { subject: 'Englsh' }, teachEnglish],
+  ['term', Terms, 'UT1', { desc: 'Unti Tset' }, async () => {}],
+]
+
+test.each(mistyped)(
+  'a mistyped %s, corrected as a slip, is right wherever it was used',
+  async (_, kind, code, set, use) => {
+    const useIt = async () => {
+      // A class takes over the names of its subjects and terms when its lists are saved.
+      const { _id, subList = [], termList = [] } = classNamed('5')
+      await by('principal').update('Classyear', _id, { set: { subList: [...subList], termList: [...termList] } })
+      await use()
+      await passNights()
+    }
+    await goBackTo(before!)
+    await useIt()
+    const rightly = stateOf()
+    // Each notice has an id of its own.
+    const left = () => leftOf(rightly).filter(([what]) => !String(what).startsWith('Notifications'))
+
+    await goBackTo(before!)
+    const master = new Map(Object.entries(store.first<Kind>(kind, { code })!))
+    const id = String(master.get('_id'))
+    await by('principal').update<Kind>(kind, id, { set })
+    await useIt()
+    expect(left().length).toBeGreaterThan(Object.keys(set).length)
+    const correction = Object.fromEntries(Object.keys(set).map(field => [field, master.get(field)]))
+    await by('principal').update<Kind>(kind, id, { set: correction }, undefined, 'slip')
+    expect(left()).toEqual([])
   },
 )

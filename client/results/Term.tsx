@@ -4,7 +4,13 @@ import { master } from '../kit/masters/master.ts'
 
 export const terms = master(Terms, {
   create: { title: 'Create Assessment/Term' },
-  update: {},
+  update: {
+    copied: {
+      fields: ['desc'],
+      change: 'It has a new name from now on. Classes take it over when their terms are next saved.',
+      slip: 'It was misspelt. Classes and marks are corrected too.',
+    },
+  },
   deleted: 'Term has been deleted.',
 })
 

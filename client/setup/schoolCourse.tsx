@@ -6,7 +6,14 @@ import { RecordDetails } from '../kit/RecordDetails.tsx'
 
 const subjects = master(Subjects, {
   create: { title: 'Create Course/Subject', wide: true },
-  update: { wide: true },
+  update: {
+    wide: true,
+    copied: {
+      fields: ['subject'],
+      change: 'It has a new name from now on. Classes take it over when their subjects are next saved.',
+      slip: 'It was misspelt. Classes, their work and marks are corrected too.',
+    },
+  },
   deleted: 'Subject/Course has been deleted.',
 })
 

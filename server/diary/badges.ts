@@ -1,6 +1,8 @@
 import { staff } from '../../contract/access.ts'
-import { Badges, type SchlBadge } from '../../contract/diary/badges.ts'
+import { Appraisals } from '../../contract/diary/appraisals.ts'
+import { Badges, EmployeeAwards, type SchlBadge } from '../../contract/diary/badges.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
+import type { Records } from '../core/records/store.ts'
 import { rule } from '../core/rights/rules.ts'
 import { called, offered, type Row, type Sheet, type Sheets, save } from '../setup/sheets.ts'
 
@@ -19,8 +21,31 @@ export const rules = [
     unique: 'code',
     fixed: ['code'],
     stamp: (_, badge, before) => pictureOf(badge, before),
+    follow({ store, isSlip }, badge, before) {
+      if (isSlip && badge && before) correctGiven(store, badge, before)
+    },
   }),
 ]
+
+/** Whoever has been given the badge meanwhile has it as it should have been. */
+function correctGiven(store: Records, badge: SchlBadge, before: SchlBadge) {
+  const { schoolID, code, desc: badgeDesc = code, badgeUrl, points } = badge
+  for (const given of store.find(Appraisals, { schoolID, badgeId: code })) {
+    const own = given.points === before.points ? points : given.points
+    store.put(Appraisals, { ...given, badgeDesc, badgeUrl, points: own })
+  }
+  const awards = store.find(EmployeeAwards, { schoolId: schoolID, 'badge.badgeDesc': before.desc ?? code })
+  for (const award of awards) {
+    store.put(EmployeeAwards, { ...award, badge: { badgeDesc, badgeUrl, points } })
+    const employee = store.get('Teacher', award.teacherId)
+    if (!employee) continue
+    const more = award.pointsReset ? 0 : (points ?? 0) - (award.badge.points ?? 0)
+    const tbadge = employee.tbadge?.map(each =>
+      each.badgeId === code ? { ...each, badgeDesc, badgeUrl: badgeUrl ?? '' } : each,
+    )
+    store.update('Teacher', employee._id, { set: { points: (employee.points ?? 0) + more, tbadge } })
+  }
+}
 
 const badges: Sheet<Row<'feeDetails'>> = {
   load(context, { action, type, image, ...badge }) {

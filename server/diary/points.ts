@@ -30,7 +30,7 @@ export function creditStudent(
   before: Appraisal | undefined,
 ) {
   const student = store.get('Student', studentID)
-  if (!student || !!after?.showHide === !!before?.showHide) return
+  if (!student || !(after?.showHide || before?.showHide)) return
   const currBadges = store
     .find(Appraisals, { studentID, showHide: true }, { sort: { releaseDate: -1 } })
     .flatMap(({ badgeId, badgeDesc = '', badgeUrl, releaseDate }) =>
@@ -75,11 +75,11 @@ function awardsOf(store: Records, of: PersonKind, ids: Set<string>) {
   return awards.map(each => each._id)
 }
 
-function markAwards(store: Records, of: PersonKind, awards: string[], isReset: boolean) {
+/** The points are set by whoever marks them. */
+function markAwards({ withoutRules: store }: Records, of: PersonKind, awards: string[], isReset: boolean) {
   const kind = of === 'Staff' ? EmployeeAwards : Appraisals
-  for (const id of awards)
-    if (store.get(kind, id))
-      store.update(kind, id, isReset ? { set: { pointsReset: true } } : { unset: ['pointsReset'] })
+  const change = isReset ? { set: { pointsReset: true } } : { unset: ['pointsReset' as const] }
+  for (const id of awards) if (store.get(kind, id)) store.update(kind, id, change)
 }
 
 const lastResetId = (schoolID: string) => `${schoolID}-pointsReset`

@@ -9,6 +9,7 @@ import {
 } from '../../contract/setup/masters.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
+import { correctSubject } from './misspelt.ts'
 
 /** The department's name is the server's to say. One that was deleted since stays with its locations. */
 function departmentOf({ store }: Context, { schoolID, deptId }: SchlLocation, before?: SchlLocation) {
@@ -20,7 +21,7 @@ function departmentOf({ store }: Context, { schoolID, deptId }: SchlLocation, be
 }
 
 export const rules = [
-  rule(Subjects, { read: staff, write: ['admin'], unique: 'code', fixed: ['code'] }),
+  rule(Subjects, { read: staff, write: ['admin'], unique: 'code', fixed: ['code'], follow: correctSubject }),
 
   rule(Departments, { read: staff, insert: ['admin'], remove: ['admin'], unique: 'code' }),
 

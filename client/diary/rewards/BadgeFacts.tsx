@@ -5,7 +5,13 @@ import { BadgePicture } from '../given/GivenParts.tsx'
 
 export const badges = master(Badges, {
   create: { title: 'Create Badge' },
-  update: {},
+  update: {
+    copied: {
+      fields: ['desc', 'points', 'badgeUrl', 'tempUrl'],
+      change: 'It is another badge from now on. What was given stays as it is.',
+      slip: 'It was entered wrongly. What was given is corrected, and the points with it.',
+    },
+  },
   deleted: 'Badge has been deleted.',
 })
 

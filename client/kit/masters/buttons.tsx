@@ -2,6 +2,7 @@ import { Pencil, Plus } from 'lucide-preact'
 import { codeFixed, newCodeProblem } from '../../../contract/codes.ts'
 import type { Schema } from '../../../contract/fields.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
+import { asking } from '../../core/work/actions.ts'
 import { DeleteButton, type Face } from '../ActionButton.tsx'
 import type { Values } from '../form/draft.ts'
 import { FormButton } from '../form/FormDialog.tsx'
@@ -49,7 +50,7 @@ export function AddMaster<T extends Coded>({ of, ...face }: Face & { of: Master<
 
 export function EditMaster<T extends Coded>({ of, record, ...face }: Of<T>) {
   if (!of.update) return null
-  const { title = 'Update', above, ...form } = of.update
+  const { title = 'Update', above, copied, ...form } = of.update
   return (
     <FormButton<Schema, Coded>
       label="Edit"
@@ -62,11 +63,14 @@ export function EditMaster<T extends Coded>({ of, record, ...face }: Of<T>) {
       stays
       precheck={entered => atCode(typedCode(entered) !== record.code && codeFixed)}
       refuse={after => refusal(of, after)}
-      save={change =>
-        cacheOf(of)
-          .update(record._id, change as never)
-          .then(outdatePickLists)
-      }
+      save={async (change, saw) => {
+        const written = [...Object.keys(change.set ?? {}), ...(change.unset ?? [])]
+        const asks = copied?.fields.some(field => written.includes(field))
+        const meant = asks ? await asking.meant(`Why does ${record.code} change?`, copied!)() : undefined
+        if (asks && !meant) return false
+        await cacheOf(of).update(record._id, change as never, saw, meant)
+        outdatePickLists()
+      }}
     >
       {above?.(record)}
     </FormButton>

@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import type { Doc } from '../../../contract/collections.ts'
 import type { Kind } from '../../../contract/kind.ts'
+import type { Meant } from '../../../contract/meant.ts'
 import { state } from '../../core/person/state.ts'
 import type { Asked } from '../../core/service/answers.ts'
 import { type CachedCollection, caches } from '../../core/service/caches.ts'
@@ -27,7 +28,12 @@ export interface Master<T extends Coded> {
   within?: () => Partial<T>
   create: Form<T> & { title: string; start?: Partial<T> }
   /** Without it, a master stays as it was created. */
-  update?: Form<T> & { title?: string; above?: (record: T) => ComponentChildren }
+  update?: Form<T> & {
+    title?: string
+    above?: (record: T) => ComponentChildren
+    /** Of a change to one of these fields it is asked whether it corrects: what others have taken over then follows. */
+    copied?: { fields: readonly PathOf<T>[] } & Record<Meant, string>
+  }
   /** What is wrong beyond the rules for codes, by field. */
   refuse?: (record: T, others: T[]) => { [P in PathOf<T>]?: string } | undefined
   /** Said once one is deleted; and before, where more is lost than the usual warning says. */

@@ -1,0 +1,63 @@
+import { Appraisals } from '../../contract/diary/appraisals.ts'
+import { ClassDays, canBeSubject, StudentDays } from '../../contract/diary/entries.ts'
+import { ClassworkItems, HomeWorks, RepositoryHomeWorks } from '../../contract/homework/kinds.ts'
+import type { Kind } from '../../contract/kind.ts'
+import { subjectCalled } from '../../contract/people/names.ts'
+import { QuizEntries, Quizzes, RepositoryEntries, RepositoryQuizzes } from '../../contract/quizzes/kinds.ts'
+import { MarkSheets } from '../../contract/results/kinds.ts'
+import type { SchlTerm } from '../../contract/results/terms.ts'
+import type { SchlCourse } from '../../contract/setup/masters.ts'
+import type { Records } from '../core/records/store.ts'
+import type { Context } from '../core/rights/access.ts'
+import { changeMembership } from './members/membership.ts'
+
+/** A subject or a term whose name was never right: what has taken the name over since is corrected with it. */
+
+const taught: Kind[] = [
+  ...[HomeWorks, RepositoryHomeWorks, ClassworkItems, Quizzes, QuizEntries, RepositoryQuizzes, RepositoryEntries],
+  ...[MarkSheets, Appraisals],
+]
+
+interface Renaming {
+  code: string
+  from: string
+  to: string
+}
+
+/** In the records that name the code in the one field and its name in the other. */
+function correctIn(store: Records, kind: Kind, [id, name]: [string, string], { code, from, to }: Renaming) {
+  // A student's reviews are collected once more from these.
+  for (const record of store.find<Kind>(kind, { [id]: code, [name]: from }))
+    (kind === Appraisals ? store : store.withoutRules).put<Kind>(kind, { ...record, [name]: to })
+}
+
+/** A day of the diary keeps the entries of a subject under its name. */
+function correctDiary(store: Records, { from, to }: Renaming) {
+  if (!canBeSubject(from) || !canBeSubject(to)) return
+  for (const kind of [ClassDays, StudentDays])
+    for (const { [from as 'score']: block, ...day } of store.find(kind, { [from]: { $exists: true } }))
+      if (!(to in day)) store.put<Kind>(kind, { ...day, [to]: block })
+}
+
+export function correctSubject({ store, isSlip }: Context, after?: SchlCourse, before?: SchlCourse) {
+  if (!isSlip || !after || !before || subjectCalled(after) === subjectCalled(before)) return
+  const renaming = { code: after.code, from: subjectCalled(before), to: subjectCalled(after) }
+  for (const kind of taught) correctIn(store, kind, ['subId', 'subject'], renaming)
+  correctDiary(store, renaming)
+  changeMembership(store, rolls => {
+    for (const { _id, subList = [] } of store.find('Classyear', { 'subList.subId': after.code }))
+      rolls.change(_id, {
+        subList: subList.map(each => (each.subId === after.code ? { ...each, subject: renaming.to } : each)),
+      })
+  })
+}
+
+export function correctTerm({ store, isSlip }: Context, after?: SchlTerm, before?: SchlTerm) {
+  if (!isSlip || !after || !before || after.desc === before.desc) return
+  const { code, desc: to = code } = after
+  correctIn(store, MarkSheets, ['termId', 'termDesc'], { code, from: before.desc ?? code, to })
+  changeMembership(store, rolls => {
+    for (const { _id, termList = [] } of store.find('Classyear', { 'termList.termId': code }))
+      rolls.change(_id, { termList: termList.map(each => (each.termId === code ? { ...each, desc: to } : each)) })
+  })
+}
