@@ -35,10 +35,15 @@ test('an administrator keeps the subjects: codes are checked, and stay what they
   await fill(page, 'Subject Category', 'Sciences')
   await press(page, 'Update')
   await told(page, 'Updated.')
+  await fill(page, /^Subject$/, 'Astrology')
+  await press(page, 'Update')
+  await page.getByLabel(/^It was misspelt/).check()
+  await press(page, 'OK')
+  await told(page, 'Updated.')
   await page.reload()
   await card.getByRole('button', { name: 'Select' }).click()
   expect(await page.getByRole('dialog').getByRole('definition').allTextContents()).toEqual([
-    'Astronomy',
+    'Astrology',
     'Sciences',
     '',
   ])

@@ -66,7 +66,7 @@ export function EditMaster<T extends Coded>({ of, record, ...face }: Of<T>) {
       save={async (change, saw) => {
         const written = [...Object.keys(change.set ?? {}), ...(change.unset ?? [])]
         const asks = copied?.fields.some(field => written.includes(field))
-        const meant = asks ? await asking.meant(`Why does ${record.code} change?`, copied!)() : undefined
+        const meant = asks ? await asking.meant('Why does it change?', copied!)() : undefined
         if (asks && !meant) return false
         await cacheOf(of).update(record._id, change as never, saw, meant)
         outdatePickLists()
