@@ -5,10 +5,11 @@ import { type AnyDay, type Day, dayOf, isWithin, weekdayOf } from '../../../cont
 import { isSameId } from '../../../contract/ids.ts'
 import { periodDays, TimetablePeriods } from '../../../contract/planning/timetable.ts'
 import { compare } from '../../../contract/query.ts'
-import { type Classyear, wasThereOn } from '../../../contract/setup/classyear.ts'
+import { type Classyear, type StObj, wasThereOn } from '../../../contract/setup/classyear.ts'
 import { groupBy, measure } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/store.ts'
-import { lessonNames } from './sheets.ts'
+import { isSameDay } from '../../setup/members/stays.ts'
+import { absentIn, lessonNames } from './sheets.ts'
 
 /**
  * What a day of absence is, for reports, charts, diary and bus alike. Nobody is absent from a class on a day on which he
@@ -25,24 +26,48 @@ function missedOf(sheets: ClassAbsenceDay[], student: string) {
   return own.some(sheet => halves.includes(sheet.subject)) ? 0.5 : 0
 }
 
-export const wasIn = (store: Records, classId: string | undefined, student: string, day: AnyDay) =>
-  !!store.get('Classyear', classId)?.studentList?.some(line => line._id === student && wasThereOn(day, line))
+/** Whether the class's marks of this day are the student's, whose line this is. */
+function isOwn(store: Records, line: StObj | undefined, day: AnyDay) {
+  if (!line) return false
+  if (wasThereOn(day, line)) return true
+  // Moved only after the roll was called there: that mark holds until the next class has called its own.
+  const next = line.movedTo && isSameDay(line.dol, day) ? store.get('Classyear', line.movedTo) : undefined
+  const there = next?.studentList?.find(each => each._id === line._id)
+  const isMarked = (sheet: ClassAbsenceDay) => sheet.marks.some(mark => mark._id === line._id)
+  return isSameDay(there?.enteredOn, day) && !sheetsOn(store, next!, day).some(isMarked)
+}
+
+export const countsIn = (store: Records, classId: string | undefined, student: string, day: AnyDay) =>
+  isOwn(
+    store,
+    store.get('Classyear', classId)?.studentList?.find(line => line._id === student),
+    day,
+  )
+
+/** The sheets with the marks of those who were in the class on that day, as the roll has it now. */
+export function counting(store: Records, sheets: ClassAbsenceDay[]): ClassAbsenceDay[] {
+  const rolls = measure(
+    groupBy(sheets, sheet => sheet.classId),
+    ([sheet]) => new Map(store.get('Classyear', sheet!.classId)?.studentList?.map(line => [line._id, line])),
+  )
+  return sheets.map(sheet => {
+    const lines = rolls.get(sheet.classId)!
+    const marks = sheet.marks.filter(mark => isOwn(store, lines.get(mark._id), sheet.createdDt))
+    return marks.length < sheet.marks.length ? { ...sheet, marks } : sheet
+  })
+}
 
 /** How much of a day each absentee of a class missed, by all of its sheets of that day. */
-function missedOn(of: Classyear | undefined, day: AnyDay, sheets: ClassAbsenceDay[]) {
-  const unticked = new Set(sheets.flatMap(sheet => sheet.marks.flatMap(mark => (mark.checked ? [] : mark._id))))
-  const absent = of?.studentList?.filter(line => unticked.has(line._id!) && wasThereOn(day, line)) ?? []
-  return absent.map(({ _id = '' }) => [_id, missedOf(sheets, _id)] as const).filter(([, missed]) => missed)
+function missedOn(sheets: ClassAbsenceDay[]) {
+  const absent = new Set(sheets.flatMap(absentIn).map(mark => mark._id))
+  return [...absent].map(id => [id, missedOf(sheets, id)] as const).filter(([, missed]) => missed)
 }
 
 /** By day, for each absentee: 1, or 0.5 for half of the day. The sheets have to be all of their classes' on these days. */
 export const absences = (store: Records, sheets: ClassAbsenceDay[]): Map<Day, Map<string, number>> =>
   measure(
-    groupBy(sheets, sheet => dayOf(sheet.createdDt)),
-    ofDay => {
-      const classes = groupBy(ofDay, sheet => sheet.classId)
-      return new Map([...classes].flatMap(([id, own]) => missedOn(store.get('Classyear', id), own[0]!.createdDt, own)))
-    },
+    groupBy(counting(store, sheets), sheet => dayOf(sheet.createdDt)),
+    ofDay => new Map([...groupBy(ofDay, sheet => sheet.classId).values()].flatMap(missedOn)),
   )
 
 const sheetsOn = (store: Records, { _id: classId }: Classyear, day: AnyDay) =>

@@ -18,7 +18,7 @@ import { columnChart } from '../../core/outgoing/charts.ts'
 import type { Records } from '../../core/records/store.ts'
 import { type Context, type Handlers, signedIn } from '../../core/rights/access.ts'
 import { studentFollowed } from '../rules.ts'
-import { absencesOf, absentOn, wasIn } from './absence.ts'
+import { absencesOf, absentOn, countsIn } from './absence.ts'
 import { leavesOn } from './leave.ts'
 import { absentIn, chosen } from './sheets.ts'
 
@@ -90,7 +90,7 @@ export const methods: Handlers = {
     const { _id: studentID } = studentFollowed(context, id)
     const missed = store
       .find(AbsenceNotes, { studentID }, { sort: { targetDate: -1, creationDate: -1 } })
-      .filter(note => wasIn(store, note.classId, studentID, note.targetDate!))
+      .filter(note => countsIn(store, note.classId, studentID, note.targetDate!))
     if (!missed.length) return []
     return {
       charts: [columnChart('bar', { Absence: byMonth(absencesOf(store, studentID), missed.at(-1)!.targetDate!) })],

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { AbsenceNotes, AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import { addDays, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
 import { presentIn } from '../../../contract/setup/classyear.ts'
@@ -19,9 +20,8 @@ const sheetOf = async (classId: string, day: Day) =>
   (await (await as('attendance')).call('absCheck', 'GRN', classId, day, 'None', 'None')).aList
 
 /** Records these as absent, and leaves the others as the sheet has them. */
-async function record(classId: string, day: Day, absent: string[], without?: string) {
+async function record(classId: string, day: Day, absent: string[]) {
   const marks = (await sheetOf(classId, day))
-    .filter(line => line._id !== without)
     .map(({ _id, checked, checkedN }) => ({ _id, checked: checked && !absent.includes(_id), checkedN }))
     .map(mark => ({ ...mark, checkedN1: '98.2', checkedN2: true }))
   await (await as('attendance')).call('absRecord', 'GRN', classId, day, marks, 'None', 'None')
@@ -29,34 +29,45 @@ async function record(classId: string, day: Day, absent: string[], without?: str
 
 const move = (id: string, from: string, to: string) =>
   store.change(() =>
-    changeMembership(store, rolls => [rolls.leave(from, id), rolls.join(to, store.need('Student', id))]),
+    changeMembership(store, rolls => {
+      rolls.join(to, store.need('Student', id))
+      rolls.moveOn(from, store.need('Student', id), to)
+    }),
   )
 
-test('who was marked and then moves stays on that sheet, whoever is corrected on it', async () => {
+test('who was marked and then moves stays marked, whoever is corrected on that sheet, until the next class has taken its own', async () => {
   const [from, to] = [classNamed('4')._id, classNamed('6')._id]
   await forget(today())
   const [mover, other] = (await sheetOf(from, today())).filter(line => line.checked)
   await record(from, today(), [mover!._id])
   await move(mover!._id, from, to)
-  expect(await sheetOf(from, today())).toContainEqual({ ...mover, checked: false })
-  await record(from, today(), [other!._id], mover!._id)
-  const report = await (await as('attendance')).call('schlAbs4', 'GRN', today(), today(), true, false, false)
-  expect(report.absDetail2![0]!.details[0]!.slist).toEqual(
-    expect.arrayContaining([mover!.studentName, other!.studentName]),
-  )
+  expect((await sheetOf(from, today())).map(line => line._id)).not.toContain(mover!._id)
+  await record(from, today(), [other!._id])
+  const absentees = async () => {
+    const report = await (await as('attendance')).call('schlAbs4', 'GRN', today(), today(), true, false, false)
+    return report.absDetail2!.map(of => of.details[0]!.slist!.filter(name => name === mover!.studentName).length)
+  }
+  expect(await absentees()).toEqual([1])
+  expect((await sheetOf(to, today())).find(line => line._id === mover!._id)).toMatchObject({ checked: false })
+  await record(to, today(), [])
+  expect(await absentees()).toEqual([0, 1])
 })
 
-test('the absence of a child who was put into the class by mistake can be taken back', async () => {
+test('a child who was put into the class by mistake has no absences there', async () => {
   const { call } = await as('principal')
   const [classId, stray] = [classNamed('1')._id, presentIn(classNamed('2'))[0]!._id!]
   await store.change(() => changeMembership(store, rolls => rolls.join(classId, store.need('Student', stray))))
   await record(classId, today(), [stray])
+  const { studentID } = store.need('Student', stray)
+  const absences = async () => [
+    (await call('schlAbs5', 'GRN', today(), today(), classId)).absDetail2!.find(each => each.studentID === studentID)
+      ?.count,
+    ((await call('stdAbs', stray)) as StudentAbsences).alist?.[0]?.classId === classId,
+  ]
+  expect(await absences()).toEqual([1, true])
   await call('stdRemoveGroup', { idSelected: stray, groupsName: classId })
-  const lines = await sheetOf(classId, today())
-  expect(lines.find(line => line._id === stray)).toMatchObject({ checked: false })
-  const marks = lines.map(({ _id }) => ({ _id, checked: true, checkedN: false, checkedN1: '98.2', checkedN2: true }))
-  await call('absRecord', 'GRN', classId, today(), marks, 'None', 'None')
-  expect(store.find(AbsenceNotes, { studentID: stray, classId })).toEqual([])
+  expect((await sheetOf(classId, today())).map(line => line._id)).not.toContain(stray)
+  expect(await absences()).toEqual([undefined, false])
 })
 
 test('attendance under a wrong lesson or date is taken back by who works with the class, and its absences go too', async () => {

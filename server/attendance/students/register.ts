@@ -13,7 +13,7 @@ import { groupBy, measure } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/store.ts'
 import { type Context, Refused } from '../../core/rights/access.ts'
 import { periodOf } from '../days.ts'
-import { absences } from './absence.ts'
+import { absences, counting } from './absence.ts'
 import { absentIn, chosen, classAtWork, lessonNames } from './sheets.ts'
 
 interface Counted {
@@ -72,10 +72,8 @@ export class Register {
     const nameOf = lessonNames(store)
     this.period = periodOf(from, to)
     const all = new Map(classes.map(of => [of, store.find(AttendanceDays, { classId: of._id })]))
-    this.sheets = [...all.values()]
-      .flat()
-      .filter(sheet => isWithin(sheet.createdDt, from, to))
-      .sort((a, b) => a.createdDt.getTime() - b.createdDt.getTime())
+    const ofPeriod = [...all.values()].flat().filter(sheet => isWithin(sheet.createdDt, from, to))
+    this.sheets = counting(store, ofPeriod).sort((a, b) => a.createdDt.getTime() - b.createdDt.getTime())
     const taking = new Set(this.sheets.map(sheet => sheet.classId))
     this.#ends = new Map(classes.filter(of => !of.status).map(of => [of._id, endOf(store, of)]))
     this.#starts = startsOf(all, this.#ends)

@@ -4,7 +4,7 @@ import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import type { AnyDay } from '../../../contract/days.ts'
 import { subjectCalled } from '../../../contract/people/names.ts'
-import { type Classyear, presentOn, type StObj, subjectNames } from '../../../contract/setup/classyear.ts'
+import { type Classyear, presentOn, subjectNames } from '../../../contract/setup/classyear.ts'
 import { Subjects } from '../../../contract/setup/masters.ts'
 import type { Records } from '../../core/records/store.ts'
 import type { Context } from '../../core/rights/access.ts'
@@ -15,18 +15,9 @@ import type { Context } from '../../core/rights/access.ts'
 export const classAtWork = ({ is, store, classOf }: Context, classId: string) =>
   (is(studentOffice) && store.get('Classyear', classId)) || classOf(classId, 'staff')
 
-/** Students who belong to the class on that day or have a mark on its sheet, in the order of the roll. */
-export function onRoll(store: Records, of: Classyear, day: AnyDay, marks: Mark[] = []) {
-  const lines = new Map(of.studentList?.map(line => [line._id, line]))
-  const ids = new Set([...presentOn(of, day), ...marks].flatMap(each => each._id ?? []))
-  // A roll keeps no line of a child who was entered by mistake.
-  return [...ids]
-    .flatMap(
-      (id): Pick<StObj, '_id' | 'studentID' | 'studentName' | 'rollNo'> | [] =>
-        lines.get(id) ?? store.get('Student', id) ?? [],
-    )
-    .sort((a, b) => Number(a.rollNo ?? 999) - Number(b.rollNo ?? 999))
-}
+/** The students of the class on that day, in the order of the roll. */
+export const onRoll = (of: Classyear, day: AnyDay) =>
+  presentOn(of, day).sort((a, b) => Number(a.rollNo ?? 999) - Number(b.rollNo ?? 999))
 
 export const absentIn = (sheet: ClassAbsenceDay): Mark[] => sheet.marks.filter(mark => !mark.checked)
 

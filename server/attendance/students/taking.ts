@@ -23,6 +23,13 @@ function sheetOf(store: Records, of: Classyear, date: Day, subject: string) {
     .find(sheet => dayOf(sheet.createdDt) === date && nameOf(sheet.subject, of) === nameOf(subject, of))
 }
 
+/** Who has changed the main class since may have been marked in the other one. */
+function marksElsewhere(store: Records, of: Classyear, date: Day, subject: string) {
+  if (of.typeOfClass !== 'Main') return []
+  const others = store.find('Classyear', { schoolID: of.schoolID, typeOfClass: 'Main', _id: { $ne: of._id } })
+  return others.flatMap(other => sheetOf(store, other, date, subject)?.marks ?? [])
+}
+
 const versionOf = (sheet: ClassAbsenceDay | undefined) => `${sheet?.takenAt.getTime() ?? 0}`
 
 /** What an absence leaves on the student's own records. */
@@ -70,13 +77,15 @@ export const methods: Handlers = {
     const { store } = context
     const of = classToTake(context, classId)
     const before = sheetOf(store, of, date, subject)
-    const marks = new Map(before?.marks.map(mark => [mark._id, mark]))
+    const marks = new Map(
+      [...marksElsewhere(store, of, date, subject), ...(before?.marks ?? [])].map(mark => [mark._id, mark]),
+    )
     const onLeave = new Set(leavesOn(store, of, date).map(leave => leave.studentID))
     return {
       pCheck: !!before,
       record: before?._id,
       version: versionOf(before),
-      aList: onRoll(store, of, date, before?.marks).map(({ _id = '', studentID = '', studentName = '', rollNo }) => ({
+      aList: onRoll(of, date).map(({ _id = '', studentID = '', studentName = '', rollNo }) => ({
         _id,
         studentID,
         studentName,
@@ -93,7 +102,7 @@ export const methods: Handlers = {
     const of = classToTake(context, classId)
     const before = sheetOf(store, of, date, subject)
     refuseOutdated(version, versionOf(before))
-    const roll = new Set(onRoll(store, of, date, before?.marks).map(student => student._id))
+    const roll = new Set(onRoll(of, date).map(student => student._id))
     const marked = new Set(marks.map(mark => mark._id))
     if (!marks.length || marked.size < marks.length || marks.some(mark => !roll.has(mark._id)))
       throw wrong('The students of the class have changed. Record the attendance again.')
