@@ -293,3 +293,11 @@ test('who joins without a day of joining never joins before the class begins', a
   expect(await sheet('23', _id).load([{ studentID: 'J1' }])).toMatchObject({ refused: [] })
   expect(dayOf(store.need('Classyear', _id).studentList![0]!.doj!)).toBe(begins)
 })
+
+test('a passenger who is taken off by “D” was never on the route, as the sheet says', async () => {
+  const route = store.find('Classyear', { typeOfClass: 'BusRoute' }).find(of => presentIn(of).length)!
+  const { studentID, _id } = presentIn(route)[0]!
+  const row = { action: 'D', route: route.class1, year: route.year!, studentID: studentID! }
+  expect(await sheet('19').load([row])).toMatchObject({ loaded: 1 })
+  expect(store.need('Classyear', route._id).studentList!.some(line => line._id === _id)).toBe(false)
+})

@@ -46,7 +46,8 @@ interface List<R> {
 const passengers: List<Cells<'passengers'>> = {
   corrects: ['studentID'],
   put: enrol,
-  takeOff: (context, rolls, { _id }, row) => rolls.takeOff(_id, studentNumbered(context, row.studentID)._id),
+  takeOff: (context, rolls, { _id }, row) =>
+    rolls.takeOff(_id, studentNumbered(context, row.studentID, row.name)._id, 'slip'),
   rows: ({ studentList = [] }) => studentList.map(each => ({ ...each, name: each.studentName, stop: each.bstop })),
 }
 
