@@ -203,3 +203,19 @@ test('next year’s class doesn’t stand in the charts for this year’s of the
   await principal.call('insClass', { schoolID: 'GRN', year: '2090', class1: '5', section: 'A', typeOfClass: 'Main' })
   expect(await bars()).toBe(before + 1)
 })
+
+test('a teacher whose id was deleted and made anew finishes what was begun under the old one', async () => {
+  const work = { schoolID: 'GRN', classID: classId('5-A'), workTitle: 'Draft', status: '1' }
+  await store.change(
+    () => void store.withoutRules.put('Classwork', { _id: 'begun', ...work, creationId: 'user-teacher' } as never),
+  )
+  const { _id: _, userId: __, alist: ___, ...role } = store.first('UsrRole', { userId: 'user-teacher' })!
+  const office = await as('principal')
+  await office.call('deleteUsrInSchool', 'teacher')
+  await office.call('usrInSchool', ['the.teacher', '', 'a secret'])
+  const { _id: userId } = store.first('Users', { username: 'the.teacher' })!
+  await office.call('users.roleUpdate', { ...role, userId })
+  const again = await as('the.teacher')
+  again.subscribe('classwork', classId('5-A'))
+  expect(JSON.stringify(again.holds('Classwork' as never))).toContain('begun')
+})

@@ -93,6 +93,13 @@ export function resumeEmployment(store: Records, schoolId: string, employeeId: s
   }
 }
 
+/** What was written under a deleted id is still that employee's, whatever the next one is called. */
+function keepToEmployee(store: Records, userId: string) {
+  const { schoolId, employee, employeeId } = store.first('UsrRole', { userId }) ?? {}
+  const record = employee && store.get('Teacher', `${schoolId}-${employeeId}`)
+  if (record) store.update('Teacher', record._id, { addToSet: { formerIds: userId } })
+}
+
 export const methods: Handlers = {
   checkIdAdd: admin((context, userId) => {
     accountBy(context, userId)
@@ -131,6 +138,7 @@ export const methods: Handlers = {
   deleteUsrInSchool: only(teaching)((context, username) => {
     const { everything } = context
     const userId = managedAccount(context, username)._id
+    keepToEmployee(everything, userId)
     for (const cache of ['UsrRole', 'Notifications'] as const)
       for (const { _id } of everything.find(cache, { userId })) everything.remove(cache, _id)
     everything.remove('Usrlst', userId)

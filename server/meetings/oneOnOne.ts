@@ -18,7 +18,17 @@ import { askersClock } from '../core/outgoing/clock.ts'
 import { html, markupOf, paragraph, richText, subheading } from '../core/outgoing/markup.ts'
 import { familyOf, notify, staffOf, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
-import { type Context, type Handlers, only, Refused, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
+import {
+  type Context,
+  type Handlers,
+  isOwn,
+  only,
+  Refused,
+  refuseFor,
+  signedIn,
+  staff,
+  wrong,
+} from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, createdByEmployee, modifiedByEmployee, writerOf } from '../core/rights/writer.ts'
@@ -66,8 +76,8 @@ function keepCompleted(_: Context, meeting: Meeting | undefined, before: Meeting
 const holdsInClass = ({ opensClass }: Context, meeting: StudentMeeting) => opensClass(meeting.classId, 'staff')
 
 /** An approver who isn't of the management has to do with the own meetings only. */
-const leads = ({ is, asker }: Context, meeting: StaffMeeting) =>
-  is(management) || (is(staffRoles) && meeting.creationUId === asker.userId)
+const leads = (context: Context, meeting: StaffMeeting) =>
+  context.is(management) || (context.is(staffRoles) && isOwn(context, meeting.creationUId))
 const isAbout = ({ isEmployee }: Context, meeting: StaffMeeting) => isEmployee(meeting.staffIdKey)
 const knows = (context: Context, meeting: StaffMeeting) => leads(context, meeting) || isAbout(context, meeting)
 /** Nobody rewrites what was noted about themselves. */

@@ -1,6 +1,6 @@
 import { management, staff, teaching } from '../../contract/access.ts'
 import { listFields, nobodyChosen, numberIn, type Resource, Resources } from '../../contract/quizzes/resources.ts'
-import { type Context, signedIn, wrong } from '../core/rights/access.ts'
+import { type Context, isOwn, signedIn, wrong } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -70,7 +70,7 @@ export const rules = [
   rule(Resources, {
     read: [
       { who: management },
-      { who: 'signedIn', if: ({ asker }, resource) => resource.loadedUserId === asker.userId },
+      { who: 'signedIn', if: (context, resource) => isOwn(context, resource.loadedUserId) },
       {
         who: 'signedIn',
         if: (context, resource) => reached(context, resource).length > 0,

@@ -4,7 +4,7 @@ import { CheckIns, HelpActions, HelpNotes, HelpRequests } from '../../contract/w
 import { counsellors } from '../../contract/wellbeing/roles.ts'
 import { askersClock } from '../core/outgoing/clock.ts'
 import type { Records } from '../core/records/store.ts'
-import { type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, isOwn, only, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { createdByEmployee, modifiedByEmployee } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -15,7 +15,7 @@ export const counsellor = only(counsellors)
 
 const itsWriter = {
   who: counsellors,
-  if: ({ asker }: Context, entry: Entry) => entry.creationUId === asker.userId,
+  if: (context: Context, entry: Entry) => isOwn(context, entry.creationUId),
 }
 
 /** What holds for notes and actions alike. */

@@ -107,8 +107,10 @@ export const usersOfEmployee = (store: Records, employee: string) =>
 const rolesIn = (store: Records, schoolId: string, wanted: readonly Role[]) =>
   store.find('UsrRole', { schoolId }).filter(role => rolesOf(role).some(held => wanted.includes(held)))
 
-/** Who has one of these roles. Where the school has nobody, its administrators look after what waits. */
+/** Who has one of these roles. Where none of them has ever signed in, the administrators look after what waits too. */
 export function holdersOf(store: Records, schoolId: string, wanted: readonly Role[]) {
-  const holders = rolesIn(store, schoolId, wanted)
-  return users(holders.length ? holders : rolesIn(store, schoolId, ['admin']))
+  const holders = users(rolesIn(store, schoolId, wanted))
+  return inUse(store, holders).length
+    ? holders
+    : [...new Set([...holders, ...users(rolesIn(store, schoolId, ['admin']))])]
 }

@@ -95,8 +95,13 @@ export const staff = only(staffRoles)
 export const managers = only(management)
 export const superAdmin = only([])
 
-/** For a grant: the asker's account made the record. */
-export const wrote = ({ asker }: Context, { creationId }: { creationId?: string }) => creationId === asker.userId
+/** Whether this account is the asker's, or was the same employee's before it was deleted and made anew. */
+export const isOwn = ({ asker, store }: Context, userId: string | undefined) =>
+  !!userId &&
+  (userId === asker.userId || !!store.get('Teacher', asker.role?.alist?.addInfo?.empIdf)?.formerIds?.includes(userId))
+
+/** For a grant: the asker made the record. */
+export const wrote = (context: Context, { creationId }: { creationId?: string }) => isOwn(context, creationId)
 
 /** Works something out once for a call or a subscription, however many records a rule is then asked about. */
 export function once<T>(work: (context: Context) => T) {

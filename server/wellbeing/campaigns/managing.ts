@@ -57,14 +57,16 @@ export const methods: Handlers = {
     const accounts = targets.flatMap(target => accountsOf(store, target))
     if (!accounts.length) throw wrong('Nobody who can sign in is left to be asked.')
     const subject = `${notes[type].lead}: ${campaign.campaignDesc}`
-    notify(store, accounts, {
+    const told = notify(store, accounts, {
       schoolId,
       text: subject,
       opens: { page: 'campaign', record: id },
       about: { cache: Campaigns.cache, id },
     })
     const to = accounts.map(userId => store.get('Users', userId)?.emails?.[0]?.address)
-    send(store, { by: 'mail', to, subject, body: richText(campaign[notes[type].body]) })
+    const mailed = send(store, { by: 'mail', to, subject, body: richText(campaign[notes[type].body]) })
+    if (!told && !mailed)
+      throw wrong('None of these people has signed in yet, or has a mail address. Nothing was sent.')
   }),
 
   cloneCampaign: campaigner((context, { mid }) => {
