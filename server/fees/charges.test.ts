@@ -254,6 +254,12 @@ test.each<[string, (office: Office) => Promise<unknown>, string]>([
     'ask the office',
   ],
   [
+    'a teacher’s word that a student was never there',
+    async o =>
+      (await asTeacher(o)).call('removeStd', o.idOf('Asha'), o.own('Asha'), o.classId('5A'), 'remove', 'GRN', 'slip'),
+    'ask the office',
+  ],
+  [
     'an enrolment by an unknown template',
     o => o.principal().call('addEnrollAuto', 'GRN', o.classId('5B'), 'staff', o.own('Asha'), '', '', '', new Date()),
     'no fee template staff',
