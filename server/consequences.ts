@@ -12,7 +12,7 @@ import { passOnRequests } from './attendance/students/leave.ts'
 import type { Context } from './core/rights/access.ts'
 import { rule } from './core/rights/rules.ts'
 import { removeAppraisals } from './diary/appraisals.ts'
-import { assertMayCorrect, assertNotNeeded, closeAccounts } from './fees/guards.ts'
+import { assertMayCorrect, assertNotNeeded, closeAccounts, mayCorrect } from './fees/guards.ts'
 import { forgetTerms, keepTerms } from './fees/past.ts'
 import { keepToOneYear } from './fees/templates.ts'
 import { giveUpHolds } from './library/borrowers.ts'
@@ -103,7 +103,7 @@ function classChanged(context: Context, of: Classyear | undefined, before: Class
   if (before) assertNotNeeded(store, of, before)
   if (before && of) {
     // What has been charged so far stays as it was, and only the office may correct it.
-    keepTerms(store, of, before, context)
+    keepTerms(store, of, before, { isSlip: context.isSlip && mayCorrect(context, of) })
     assertMayCorrect(context, of, before)
     // Ranks and averages are those of the members.
     if (differ(of, before, reckoned)) consolidate(context, of)

@@ -9,7 +9,11 @@ export interface FormerTerms extends Doc {
   templates: { until: Day; codes: string[] }[]
   /** The times for which it was inactive. */
   closings: { from: Day; until: Day }[]
-  /** What a month from that stop cost a passenger; no amount where it had none. Older ones don't name the stop. */
-  fares: { studentID: string; from: Day; until: Day; stop?: string; fare?: number }[]
+  /** What a month from a stop cost; no amount where it had none. */
+  rates?: { stop: string; until: Day; fare?: number }[]
+  /** Where a passenger got on before, in the stay that began on `from`. */
+  stops?: { studentID: string; from: Day; until: Day; stop?: string }[]
+  /** What a month cost a passenger, in older records. */
+  fares: { studentID: string; from: Day; until: Day; fare?: number }[]
 }
 export const Pasts = kind('SchoolOther', { type: 'formerTerms' }, 'schoolID', shaped<FormerTerms>())

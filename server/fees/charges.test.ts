@@ -51,9 +51,9 @@ const rate =
   o =>
     o.setRate(...what)
 const to =
-  (stop: string): Step =>
+  (stop: string, meant?: Meant): Step =>
   o =>
-    o.edit('Asha', 'R1', { bstop: o.own(stop) })
+    o.edit('Asha', 'R1', { bstop: o.own(stop) }, undefined, meant)
 const enterAgain =
   (stop: string, rates: string): Step =>
   async o => {
@@ -186,6 +186,8 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['has left such a stop before it was put right', [...rider, '2026-12-30', rate('FAR', '10000'), '2027-01-02', to('NEAR'), '2027-01-05', rate('FAR', '1100', 'slip')], [3000, 3000, 2500, 2100]],
   ['rides from a stop whose first rate was wrong', [...rider, rate('FAR', '900', 'slip')], [2700, 2700, 2700, 2700]],
   ['rides from a stop that is deleted and entered again', [...rider, enterAgain('FAR', '1000'), '2027-01-05', rate('FAR', '2000')], [3000, 3000, 5000, 6000]],
+  ['rides from a stop that is dearer and has another code', [...rider, o => o.principal().update(BusStops, o.idOf('FAR'), { set: { code: o.own('FARTHER'), rates: '1100' } }), '2027-01-05', o => o.principal().update(BusStops, o.idOf('FAR'), { set: { rates: '1200' } })], [3000, 3000, 3500, 3600]],
+  ['stood for a month at a wrong stop', [june, join('R1', { stop: 'NEAR' }), '2026-11-28', to('FAR'), '2027-01-02', to('NEAR', 'slip')], [2100, 2100, 2100, 2100]],
   ['rides a route with a yearly pass', [items('BUS', [item('PASS', 200, june, 12), ...quarters(3600)]), ...rider], [3200, 3000, 3000, 3000]],
   ['rides a route with nothing but a pass', [items('BUS', [item('PASS', 200, june, 12)]), ...rider], [3200, 3000, 3000, 3000]],
   ['changes between routes with a pass', [items('BUS', [item('PASS', 200, june, 0), ...quarters(3600)]), ...rider, remove('R1'), join('R2', { stop: 'FAR' })], [3200, 3000, 3000, 3000]],
@@ -297,7 +299,7 @@ test('a student who was entered by mistake can be deleted days later, and leaves
   const office = await after([december, join('5A'), '2026-12-28'])
   const remove = () => office.principal().remove('Student', office.idOf('Asha'))
   await expect(remove()).rejects.toThrow('never came')
-  await office.edit('Asha', '5A', { dol: dateOf(december) })
+  await office.remove('Asha', '5A', 'slip')
   await remove()
   await office.admit('Asha')
   expect(office.accountOf('Asha')).toBeUndefined()

@@ -63,9 +63,13 @@ export function assertNotNeeded(store: Records, of: Classyear | undefined, befor
   )
 }
 
+/** Whether the asker keeps what the class or route has charged until now. */
+export const mayCorrect = ({ is }: Context, of: Classyear) => is(management) || (isRoute(of) && is(transportOffice))
+
 /** Teachers keep their rolls, but the correction of what is owed already is the office's. */
-export function assertMayCorrect({ everything, is }: Context, of: Classyear, before: Classyear) {
-  if (is(management) || (isRoute(of) && is(transportOffice))) return
+export function assertMayCorrect(context: Context, of: Classyear, before: Classyear) {
+  if (mayCorrect(context, of)) return
+  const { everything } = context
   const said = ({ doj, dol, feeId }: StObj = {}) => JSON.stringify([doj, dol, feeId])
   const known = new Map(before.studentList?.map(line => [line._id, line]))
   const changed = (of.studentList ?? []).filter(line => said(line) !== said(known.get(line._id)))
@@ -79,7 +83,7 @@ export function assertMayCorrect({ everything, is }: Context, of: Classyear, bef
 }
 
 const waysOut =
-  'Record the payment or a discount under Manage Fee first, or set the student inactive. For one who never came, set the Leaving Date in each class to the day of joining.'
+  'Record the payment or a discount under Manage Fee first, or set the student inactive. For one who never came, remove the student from each class as “was never there”.'
 
 /** The desk opens no account without its student. So what has begun is settled first, and the rest is let off. */
 export function closeAccounts(store: Records, student: Student) {

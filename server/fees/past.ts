@@ -1,11 +1,11 @@
 import { isDeepStrictEqual } from 'node:util'
-import { type Day, dayOf, today } from '../../contract/days.ts'
+import { dayOf, today } from '../../contract/days.ts'
 import { type FormerTerms, Pasts } from '../../contract/fees/past.ts'
-import { earliest, latest } from '../../contract/fees/schedule.ts'
+import { earliest } from '../../contract/fees/schedule.ts'
 import { type Classyear, isRoute, staysOf } from '../../contract/setup/classyear.ts'
 import type { Records } from '../core/records/store.ts'
 import { isEnteredOn } from '../setup/members/stays.ts'
-import { always, daysOf, pastOf } from './places.ts'
+import { daysOf, pastOf } from './places.ts'
 import { presentFare, type Rates, ratesIn } from './prices.ts'
 
 /** Whatever changes a price notes here what held until then. What was never changed has no past, and needs none. */
@@ -13,32 +13,26 @@ import { presentFare, type Rates, ratesIn } from './prices.ts'
 interface Revision {
   /** The rates of the school's stops, where these have changed. */
   formerRates?: Rates
-  /** The price was never right, so there is nothing to note. */
+  /** What stood there was never right, so it isn't noted, and what holds now has held since the change before. */
   isSlip?: boolean
 }
 
 /** After a class has changed, or the rates of the school's stops. */
 export function keepTerms(store: Records, of: Classyear, before: Classyear, { formerRates, isSlip }: Revision = {}) {
-  const [past, until] = [pastOf(store, of), today()]
+  const [past, until] = [renamed(pastOf(store, of), of, before), today()]
   const codes = before.feeTemplate ?? []
   // Of several changes on a day, the first says what held.
-  const isRepriced =
-    !isSlip && !isDeepStrictEqual(codes, of.feeTemplate ?? []) && past.templates.at(-1)?.until !== until
+  const isRepriced = !isDeepStrictEqual(codes, of.feeTemplate ?? []) && past.templates.at(-1)?.until !== until
   const closedOn = before.closedOn && !of.closedOn ? dayOf(before.closedOn) : until
-  const next = {
-    ...past,
-    templates: isRepriced ? [...past.templates, { until, codes }] : past.templates,
-    closings: closedOn < until ? [...past.closings, { from: closedOn, until }] : past.closings,
-  }
-  if (isRoute(of)) {
+  const next = { ...past }
+  if (closedOn < until) next.closings = [...past.closings, { from: closedOn, until }]
+  if (isRepriced && !isSlip) next.templates = [...past.templates, { until, codes }]
+  if (isRoute(of) && !isSlip) {
     const rates = ratesIn(store, of.schoolID)
-    const [now, then] = [
-      { of, rates },
-      { of: before, rates: formerRates ?? rates },
-    ]
-    next.fares = isSlip ? corrected(past.fares, now, then) : [...past.fares, ...formerFares(now, then)]
+    next.rates = [...(past.rates ?? []), ...formerFares({ of, rates }, { of: before, rates: formerRates ?? rates })]
+    next.stops = [...(past.stops ?? []), ...formerStops(of, before)]
   }
-  if (!isDeepStrictEqual(next, past)) store.put(Pasts, next)
+  if (!isDeepStrictEqual(next, pastOf(store, of))) store.put(Pasts, next)
 }
 
 export const forgetTerms = (store: Records, of: Classyear) => store.remove(Pasts, pastOf(store, of)._id)
@@ -48,37 +42,50 @@ interface Priced {
   rates: Rates
 }
 
-type FormerFare = FormerTerms['fares'][number]
+/** Of the stops from which a month costs something else now. */
+function formerFares(now: Priced, then: Priced) {
+  const { busStop = [], studentList = [] } = then.of
+  const known = [...busStop.map(stop => stop.code), ...studentList.flatMap(staysOf).map(stay => stay.bstop)]
+  const codes = newCodes(now.of, then.of)
+  return [...new Set(known)].flatMap(bstop => {
+    const stop = codes.get(bstop) ?? bstop
+    const fare = presentFare(then.of, { bstop }, then.rates)
+    if (!stop || fare === presentFare(now.of, { bstop: stop }, now.rates)) return []
+    return { stop, until: today(), ...(fare !== undefined && { fare }) }
+  })
+}
 
-const withFare = (of: Omit<FormerFare, 'fare'>, fare: number | undefined): FormerFare =>
-  fare === undefined ? of : { ...of, fare }
-
-/** Of the stays that cost something else now, be it for another stop or another rate. One entered today has no past. */
-function formerFares(now: Priced, then: Priced): FormerFare[] {
-  const lines = new Map(now.of.studentList?.map(line => [line.studentID, line]))
-  return (then.of.studentList ?? []).flatMap(line =>
+/** Of the passengers who get on elsewhere now. Who was entered today never did so before. */
+function formerStops(of: Classyear, before: Classyear) {
+  const lines = new Map(of.studentList?.map(line => [line.studentID, line]))
+  const codes = newCodes(of, before)
+  return (before.studentList ?? []).flatMap(line =>
     staysOf(line).flatMap(stay => {
       const { from, until } = daysOf(stay)
       const same = staysOf(lines.get(line.studentID) ?? {}).find(each => daysOf(each).from === from)
-      const fare = presentFare(then.of, stay, then.rates)
-      if (!same || isEnteredOn(today(), stay) || fare === presentFare(now.of, same, now.rates)) return []
-      const where = { studentID: line.studentID!, from, until: earliest(until, today()) }
-      return withFare({ ...where, ...(stay.bstop && { stop: stay.bstop }) }, fare)
+      const stop = codes.get(stay.bstop) ?? stay.bstop
+      if (!same || isEnteredOn(today(), stay) || same.bstop === stop) return []
+      return { studentID: line.studentID!, from, until: earliest(until, today()), ...(stop && { stop }) }
     }),
   )
 }
 
-/** Whoever has left the stop since was charged the wrong fare as well: for as long as it stood there, it becomes the right one. */
-function corrected(fares: readonly FormerFare[], now: Priced, then: Priced) {
-  const priceOf = ({ of, rates }: Priced, bstop: string | undefined) => presentFare(of, { bstop }, rates)
-  const heldUntil = (stop: string | undefined, wrong: number | undefined) =>
-    fares.reduce<Day>(
-      (day, each) => (each.stop === stop && each.fare !== wrong ? latest(day, each.until) : day),
-      always,
-    )
-  return fares.map(({ fare, ...each }) => {
-    const [wrong, right] = [priceOf(then, each.stop), priceOf(now, each.stop)]
-    const isWrong = !!each.stop && wrong !== right && fare === wrong && each.until > heldUntil(each.stop, wrong)
-    return withFare(each, isWrong ? right : fare)
-  })
+/** By the code that a stop had, where it has another now. */
+const newCodes = (
+  { busStop = [] }: Classyear,
+  before: Classyear,
+): ReadonlyMap<string | undefined, string | undefined> =>
+  new Map(
+    before.busStop?.flatMap(({ id, code }) => {
+      const now = busStop.find(each => id && each.id === id)?.code
+      return code && now && now !== code ? [[code, now]] : []
+    }),
+  )
+
+function renamed(past: FormerTerms, of: Classyear, before: Classyear): FormerTerms {
+  const codes = newCodes(of, before)
+  if (!codes.size) return past
+  const inNewWords = <T extends { stop?: string }>(notes: T[] = []) =>
+    notes.map(note => ({ ...note, ...(codes.has(note.stop) && { stop: codes.get(note.stop) }) }))
+  return { ...past, rates: inNewWords(past.rates), stops: inNewWords(past.stops) }
 }

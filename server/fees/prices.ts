@@ -91,8 +91,13 @@ export class Prices {
   fareOn(day: Day, place: Place) {
     if (this.#ownOf(place)) return undefined
     const { of, past, studentID, stay } = place
-    const former = past.fares.find(each => each.studentID === studentID && each.from <= day && day < each.until)
-    return former ? former.fare : presentFare(of, stay, this.#rates)
+    const held = <T extends { until: Day; from?: Day; studentID?: string }>(notes: T[] = []) =>
+      notes.find(note => note.studentID === studentID && note.from! <= day && day < note.until)
+    const older = held(past.fares)
+    if (older) return older.fare
+    const { stop: bstop } = held(past.stops) ?? { stop: stay.bstop }
+    const former = past.rates?.find(note => note.stop === bstop && day < note.until)
+    return former ? former.fare : presentFare(of, { bstop }, this.#rates)
   }
 
   /** An instalment for each month, for a route whose templates have none. Only the fare gives them a price. */

@@ -131,12 +131,11 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
       const { refused } = await principal.call('load', { schl: schoolID, dtype: '23', cls: classId(name), data })
       if (refused[0]) throw new Error(refused[0].text)
     },
-    edit: (child: string, name: string, said: StObj, by = principal) =>
-      by.update(Classes, classId(name), {
-        set: {
-          studentList: classOf(name).studentList!.map(line => (line._id === idOf(child) ? { ...line, ...said } : line)),
-        },
-      }),
+    edit(child: string, name: string, said: StObj, by = principal, meant?: Meant) {
+      const { studentList = [] } = classOf(name)
+      const set = { studentList: studentList.map(line => (line._id === idOf(child) ? { ...line, ...said } : line)) }
+      return by.update(Classes, classId(name), { set }, undefined, meant)
+    },
     remove: (child: string, name: string, meant?: Meant) =>
       principal.call('removeStd', idOf(child), own(child), classId(name), 'remove', schoolID, meant),
     move: (child: string, from: string, to: string) =>
