@@ -5,10 +5,10 @@ import type { Locator, Page } from 'playwright-core'
 type Within = Page | Locator
 type Name = string | RegExp
 
-/** By its name, or by its words alone where a table adds whose it is. */
+/** By its name, or by its words alone where it adds whose it is. */
 export function button(within: Within, name: Name) {
   const named = within.getByRole('button', { name, exact: true })
-  return typeof name === 'string' ? named.or(within.locator(`tbody button:text-is(${JSON.stringify(name)})`)) : named
+  return typeof name === 'string' ? named.or(within.locator(`button:text-is(${JSON.stringify(name)}):visible`)) : named
 }
 export const card = (page: Page, name: string) => page.getByRole('article', { name, exact: true })
 export const panel = (page: Page) => page.locator('.side-panel.in-view')

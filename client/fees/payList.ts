@@ -4,7 +4,7 @@ import { formatAmount, readAmount } from '../../contract/money.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
 import { account as userId } from '../core/service/connection.ts'
 import { groundLData } from '../core/service/deviceStore.ts'
-import { ask } from '../core/work/notices.ts'
+import { ask, toast } from '../core/work/notices.ts'
 
 /** The items that somebody has chosen to pay. The device keeps one list, and it is of one account. */
 
@@ -22,6 +22,7 @@ export function payListOf({ _id, feePay = [] }: StudentFee): SchemaPay[] {
 export function choose(account: StudentFee, item: SchemaPay, amtToPay: number) {
   const { _id: studentFeeKey, studentKey, studentName, year } = account
   const paylist = [...payListOf(account).filter(entry => !sameItem(entry, item)), { ...item, amtToPay }]
+  toast.info(`${item.title}: ${formatAmount(amtToPay)}`, 'Selected to pay')
   return groundLData.insert({
     _id: `payprocess-${userId.value}`,
     ...own(),

@@ -1,7 +1,7 @@
 import type { LucideIcon } from 'lucide-preact'
 import type { ButtonHTMLAttributes } from 'preact'
 import { useContext, useId } from 'preact/hooks'
-import { Whose } from './whose.ts'
+import { Whose } from './whose.tsx'
 
 interface Props extends Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'icon'> {
   /** Shows that the work it started still runs. */

@@ -5,6 +5,7 @@ import { RowScope } from '../core/work/entry.ts'
 import type { Paged } from '../core/work/pager.ts'
 import { Pager } from './Pager.tsx'
 import { Missing } from './states.tsx'
+import { Named } from './whose.tsx'
 
 interface Props<T> {
   /** All of them, or a page from `useSearch`. */
@@ -44,12 +45,12 @@ interface CardProps {
 }
 
 export const RecordCard = ({ title, status, actions, children }: CardProps) => (
-  <article class="card-box wrap-anywhere relative flex flex-col gap-1.5 text-sm" aria-label={title}>
+  <Named name={title} class="card-box wrap-anywhere relative flex flex-col gap-1.5 text-sm">
     <header class="flex items-start justify-between gap-2">
       <h2 class="font-semibold text-base">{title}</h2>
       {status && <div class="shrink-0">{status}</div>}
     </header>
     {children}
     {actions && <footer class="-mx-2 mt-auto -mb-2 flex flex-wrap justify-end gap-1 pt-1.5">{actions}</footer>}
-  </article>
+  </Named>
 )

@@ -6,7 +6,7 @@ import { IconButton } from './Button.tsx'
 import { Around, mayDiscard } from './discarding.ts'
 import { Toasts } from './Toasts.tsx'
 import { useModal } from './useModal.ts'
-import { Whose } from './whose.ts'
+import { Whose } from './whose.tsx'
 
 interface Props {
   title: ComponentChildren

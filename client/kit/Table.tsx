@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useCallback, useId } from 'preact/hooks'
 import { RowScope } from '../core/work/entry.ts'
-import { Whose } from './whose.ts'
+import { Whose } from './whose.tsx'
 
 /** `under` stands over this head and over those beside it that have the same. */
 export type Column<T> = [head: ComponentChildren, cell: (row: T, place: number) => ComponentChildren, under?: string]

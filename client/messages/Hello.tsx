@@ -87,6 +87,7 @@ function Line({ notice }: { notice: InAppNotice }) {
         bare
         label={`Remove from the list: ${msg}`}
         run={() => setRead(notice)}
+        done={['Info', 'Removed from the list']}
         failed=""
         toast
       />

@@ -19,6 +19,7 @@ import { Page } from '../kit/Page.tsx'
 import { FeedPager } from '../kit/Pager.tsx'
 import { Arrived, NoData } from '../kit/states.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
+import { Named } from '../kit/whose.tsx'
 import { PendingMessage } from './PendingMessage.tsx'
 
 const myMessagesTemp = new Paginator(MessagesTemp)
@@ -154,10 +155,10 @@ function Section({ of, order = 1, words, Actions, empty }: SectionProps) {
     <section class="grid grid-cols-1 gap-3" aria-label={heading}>
       <h2 class="font-semibold">{heading}</h2>
       {page.rows.map(message => (
-        <article
+        <Named
           key={message._id}
+          name={message.comment || message.msgSubject || message.sms}
           class="card-box grid grid-cols-1 gap-3"
-          aria-label={message.comment || message.msgSubject || message.sms}
         >
           <header class="wrap-anywhere text-sm">
             {status}: <b>{message.status || sent}</b>
@@ -168,7 +169,7 @@ function Section({ of, order = 1, words, Actions, empty }: SectionProps) {
             <Edit of={message} />
             <Actions of={message} yes={yes} no={no} />
           </footer>
-        </article>
+        </Named>
       ))}
       <FeedPager of={page} />
     </section>

@@ -17,6 +17,7 @@ import { Details } from '../../kit/Details.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { StudentPage } from '../../kit/StudentPage.tsx'
 import { Missing } from '../../kit/states.tsx'
+import { Named } from '../../kit/whose.tsx'
 import { Amount, FeeItem, PaidLines, PayButtons } from '../FeeParts.tsx'
 import { Unconfirmed } from '../online/Unconfirmed.tsx'
 import { askAmount, choose, payListOf } from '../payList.ts'
@@ -84,7 +85,7 @@ function Items({ of }: { of: Account }) {
         {of.feePay?.map((item, place) => {
           const chosen = paylist.find(entry => sameItem(entry, item))
           return (
-            <li key={place} class="flex flex-wrap items-center gap-x-6 gap-y-2 py-3" aria-label={item.title}>
+            <Named as="li" key={place} name={item.title} class="flex flex-wrap items-center gap-x-6 gap-y-2 py-3">
               <div class="grow-[9] basis-56">
                 <FeeItem of={item} />
               </div>
@@ -108,7 +109,7 @@ function Items({ of }: { of: Account }) {
                   </div>
                 )}
               </div>
-            </li>
+            </Named>
           )
         })}
       </ul>

@@ -135,7 +135,8 @@ function TextEntry({ draft, shown, path, isNew, onEnter, children }: EntryProps)
           value={String(draft.at(path).value ?? '')}
           onInput={event => draft.enter(path, event.currentTarget.value)}
           onKeyDown={event => {
-            if (event.key !== 'Enter') return
+            // An empty one is the way out of the list.
+            if (event.key !== 'Enter' || !event.currentTarget.value) return
             event.preventDefault()
             onEnter()
           }}

@@ -8,6 +8,7 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Dot } from '../../kit/Dot.tsx'
 import { orPlaceholder } from '../../kit/Photo.tsx'
+import { Named } from '../../kit/whose.tsx'
 import { green, red } from '../colours.ts'
 
 /** Who may collect a student, the newest first. */
@@ -20,7 +21,7 @@ export function usePersons(studentID: string | undefined) {
 export function Person({ of: { pickup }, children }: { of: PickUpPerson; children?: ComponentChildren }) {
   const status = activity(pickup.status)
   return (
-    <article class="card-box wrap-anywhere grid content-between text-sm" aria-label={pickup.pickPersonName}>
+    <Named name={pickup.pickPersonName} class="card-box wrap-anywhere grid content-between text-sm">
       <div class="flex items-start gap-3">
         <div class="grid grow justify-items-start gap-1">
           <b>
@@ -48,6 +49,6 @@ export function Person({ of: { pickup }, children }: { of: PickUpPerson; childre
         />
       </div>
       {children && <footer class="-mx-2 -mb-2 mt-1 flex flex-wrap justify-end">{children}</footer>}
-    </article>
+    </Named>
   )
 }
