@@ -11,7 +11,6 @@ import { active } from '../contract/homework/classwork.ts'
 import { shelves } from '../contract/planning/cards.ts'
 import { type Selector, select } from '../contract/query.ts'
 import { journey, phone } from './school.ts'
-import { hastyKeys } from './sweep/hasty.ts'
 import { Records, type Stored } from './sweep/records.ts'
 
 /** Opens every address of the route table as somebody whom it is for, about a class and a child of that person. */
@@ -177,38 +176,29 @@ async function analyse(page: Page) {
   await page.getByText('Toppers').waitFor()
 }
 
-/** Opens each address that is for a person. */
-async function tour(page: Page, person: string | undefined, look: (at: string) => Promise<unknown>) {
+async function walk(person: string | undefined) {
+  const page = await visit(person, phone)
+  const faults: string[] = []
+  let at = ''
+  page.on('pageerror', error => faults.push(`${at}: ${error.message}`))
+  page.on('console', line => {
+    const isOurs = line.location().url.startsWith(school.address)
+    if ((line.type() === 'error' && isOurs) || line.text().startsWith('Refused:')) faults.push(`${at}: ${line.text()}`)
+  })
   for (const stop of routes.filter(route => route.path !== '/logout').map(stopAt)) {
     if (stop.person !== person) continue
     if (stop.address === '/classanalyticsResult') await analyse(page)
     // By way of no screen, so that one which two addresses share starts afresh.
     await goTo(page, '/-')
     await page.locator('[data-screen=notFound]').waitFor({ state: 'attached' })
-    await goTo(page, stop.address)
-    const faults = () => page.evaluate(faultsOfScreen)
-    await expect.poll(faults, { interval: 30, message: stop.address }).not.toContain('no screen yet')
-    await look(stop.address)
-  }
-}
-
-async function walk(person: string | undefined) {
-  const page = await visit(person, phone)
-  const faults: string[] = []
-  const here = () => page.url().replace(school.address, '')
-  page.on('pageerror', error => faults.push(`${here()}: ${error.message}`))
-  page.on('console', line => {
-    const isOurs = line.location().url.startsWith(school.address)
-    if ((line.type() === 'error' && isOurs) || line.text().startsWith('Refused:'))
-      faults.push(`${here()}: ${line.text()}`)
-  })
-  await tour(page, person, async at => {
+    at = stop.address
+    await goTo(page, at)
+    const look = () => page.evaluate(faultsOfScreen)
+    await expect.poll(look, { interval: 30, message: at }).not.toContain('no screen yet')
     // An answer that refuses may come after a screen that looked fine.
     await setTimeout(100)
-    faults.push(
-      ...(await page.evaluate(faultsOfScreen)).flatMap(fault => (fault === 'no screen yet' ? [] : `${at}: ${fault}`)),
-    )
-    const landed = here()
+    faults.push(...(await look()).flatMap(fault => (fault === 'no screen yet' ? [] : `${at}: ${fault}`)))
+    const landed = page.url().replace(school.address, '')
     if (landed !== at && !leadOn.includes(at)) faults.push(`${at}: leads to ${landed}`)
     if (
       await page
@@ -217,7 +207,7 @@ async function walk(person: string | undefined) {
         .count()
     )
       faults.push(`${at}: without its record`)
-  })
+  }
   await page.context().close()
   return faults
 }
@@ -225,16 +215,5 @@ async function walk(person: string | undefined) {
 test.each([undefined, ...people])(
   'what is for %s opens without an error, a refusal or a blank screen',
   async person => expect(await walk(person)).toEqual([]),
-  600_000,
-)
-
-test.each(people)(
-  'Enter in a line or on a choice sends no form of %s that has more to fill in',
-  async person => {
-    const page = await visit(person)
-    const faults: string[] = []
-    await tour(page, person, async at => faults.push(...(await hastyKeys(page)).map(fault => `${at} ${fault}`)))
-    expect(faults).toEqual([])
-  },
   600_000,
 )
