@@ -50,6 +50,8 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
   const sheet = useSheet([dtype, ...about], Object.values(of.columns), undefined, namingIn(of))
   const batch = <T,>(data: T) => ({ type: 'inputdata' as const, schl: state.school!, dtype, data })
   const copy = { dtype, schl: state.school }
+  /** The children of a class or a route are those who may have a fee of their own there. */
+  const isRoll = 'feeId' in of.columns
   const store = () => groundLData.replace(copy, { ...batch(sheet.rows.map(row => row.cells)), was: sheet.was })
   const outcome = useSignal<Told | undefined>(undefined)
 
@@ -95,7 +97,8 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
       const left = new Map([...refused.map(({ row, text }) => [row, text] as const), ...sheet.problems.value])
       const loadable = sound.filter(({ row }) => !left.has(row)).length
       const numbers = said.flatMap((row, at) => (row.length && !left.has(at + 1) ? at + 1 : []))
-      const sent = { ...batch(numbers.map(row => said[row - 1]!)), was: numbers.map(row => sheet.was[row - 1]!) }
+      const ofThese = <T,>(rows: readonly T[]) => numbers.map(row => rows[row - 1]!)
+      const sent = { ...batch(ofThese(said)), was: ofThese(sheet.was) }
       const answer = loadable || !left.size ? await send(sent, numbers) : nothing
       const told = isOutcome(answer) ? answer : { ...nothing, loaded: loadable, passed: passed.length }
       for (const { row, text } of told.refused) left.set(numbers[row - 1]!, text)
@@ -120,7 +123,7 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
     <div class="grid grid-cols-1 gap-3">
       <Sheet of={sheet} height={1000} locked={bring.busy || update.busy} />
       {outcome.value && <Outcome of={outcome.value} left={sheet.refused} />}
-      {'dol' in of.columns && (
+      {isRoll && (
         <p class="text-base-content/70 text-sm">
           Who joins without a DOJ joins today, or on the first day of the class or route if that is still to come.
         </p>
