@@ -215,3 +215,40 @@ test('what the operator enters for one school stays with it, and a sheet holds t
   await page.setViewportSize(phone)
   await draft.waitFor()
 })
+
+test('a column of ids brings each child’s own line, and what was loaded before isn’t loaded again', async () => {
+  const [page, office] = [await visit('principal', desk, '/inputdata/1'), await connectTo(school, 'principal')]
+  const held = async (id: string) =>
+    ((await office.call('returnData', { schl: 'GRN', dtype: '1' })).result as HeldRows).alist.find(
+      row => row[1] === id,
+    )!
+  const emis = 4
+  await pasteRows(page, 'Check|Student ID', 'I|S1030', 'I|S1031')
+  await page.locator(`[data-row="0"][data-column="${emis}"]`).click()
+  await page.evaluate(() => navigator.clipboard.writeText('EM1\r\nEM2'))
+  await page.keyboard.press('Control+v')
+  await press(page, 'Update Application')
+  await page.getByText('2 rows were loaded.').first().waitFor()
+
+  const corrected = { update: 'GRN-S1030', change: { set: { emisNo: 'EM9' } } }
+  expect((await office.write(collections.Student, corrected)).error).toBeUndefined()
+  await press(page, 'Load Saved Data')
+  await page.getByRole('cell', { name: 'S1031' }).waitFor()
+  await page.locator('[data-row="1"][data-column="5"]').click()
+  await page.keyboard.type('Other 7\n')
+  await press(page, 'Update Application')
+  await page.getByText('1 row was loaded.').first().waitFor()
+  expect([(await held('S1030'))[emis], (await held('S1031'))[emis]]).toEqual(['EM9', 'EM2'])
+
+  await press(page, 'Load Application Data')
+  await page.getByRole('cell', { name: 'S1001', exact: true }).waitFor()
+  const lines = () => page.locator('[data-column="1"]').allInnerTexts()
+  const ids = (await lines()).slice(0, 5).reverse()
+  await page.locator('[data-row="0"][data-column="1"]').click()
+  await page.evaluate(text => navigator.clipboard.writeText(text), ids.join('\r\n'))
+  await page.keyboard.press('Control+v')
+  expect((await lines()).slice(0, 5)).toEqual(ids)
+  await press(page, 'Update Application')
+  await page.getByText('No row has been changed.').waitFor()
+  office.close()
+})
