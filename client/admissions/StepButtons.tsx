@@ -4,7 +4,6 @@ import type { Application } from '../../contract/admissions/application.ts'
 import type { MailName } from '../../contract/admissions/mails.ts'
 import { mayTake, type Party, type StepName, stageSteps } from '../../contract/admissions/stages.ts'
 import { type Asking, asking } from '../core/work/actions.ts'
-import { textOf } from '../core/work/notices.ts'
 import { ActionButton } from '../kit/ActionButton.tsx'
 import { sendMail, sendStep } from './application.ts'
 
@@ -16,7 +15,7 @@ interface Offer {
   hint?: string
   /** The step that follows at once, and the mail that tells of it. */
   next?: StepName
-  mail?: MailName
+  mail?: 'receipt' | 'rejection' | 'welcome'
 }
 
 const rejecting = { ask: asking.text('Reject Reason', { label: 'Reason', missing: '' }), done: 'Application Rejected!' }
@@ -74,17 +73,6 @@ const offers = {
 
 type Step = keyof typeof offers
 
-/** A mail leaves only once its step is taken, and the step stands whatever becomes of the mail. Answers what to say of it. */
-async function take(of: Application, step: StepName, { next, mail, hint = '' }: Offer, reason?: string) {
-  await sendStep(of, step, reason)
-  if (next) await sendStep(of, next)
-  if (!mail) return hint
-  return sendMail(of, mail).then(
-    () => 'Mail Sent!',
-    error => `No mail was sent. ${textOf(error)}`,
-  )
-}
-
 /** Long words take a second line on a phone. */
 export const roomy = 'h-auto min-h-10 max-w-full py-1.5 *:shrink-0'
 
@@ -98,13 +86,13 @@ export function StepButton({ step, of, party }: { step: Step; of: Application; p
   const offer: Offer = offers[step]
   const ends = !!stageSteps[step].reason
   return (
-    <ActionButton<string | true, string>
+    <ActionButton<string | true, string | undefined>
       label={offer.label}
       look={ends ? 'soft' : 'primary'}
       class={`${roomy} ${ends ? 'text-error' : ''}`}
       ask={offer.ask}
-      run={answer => take(of, step, offer, answer === true ? undefined : answer)}
-      done={said => [offer.done, said]}
+      run={answer => sendStep(of, step, answer === true ? undefined : answer, { next: offer.next, mail: offer.mail })}
+      done={said => [offer.done, said ?? offer.hint ?? '']}
     />
   )
 }

@@ -1,6 +1,7 @@
 import type { Application, ApplicationField } from '../../contract/admissions/application.ts'
 import { type MailName, mailOf } from '../../contract/admissions/mails.ts'
 import { pairsOf, type StepName } from '../../contract/admissions/stages.ts'
+import type { Methods } from '../../contract/index.ts'
 import type { SchoolOpt as Options } from '../../contract/setup/switches.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
 import { user } from '../core/person/session.ts'
@@ -37,9 +38,14 @@ export const asked = <F extends ApplicationField>(
     }),
   )
 
-export function sendStep({ applicationID, _id }: Application, step: StepName, reason?: string) {
+export function sendStep(
+  { applicationID, _id }: Application,
+  step: StepName,
+  reason?: string,
+  also: Parameters<Methods['updateStageStatus']>[8] = {},
+) {
   const [field, value, ...more] = pairsOf(step, reason, user.value?.username)
-  return call('updateStageStatus', applicationID, _id, field, value, ...(more as [string?]))
+  return call('updateStageStatus', applicationID, _id, field, value, more[0], more[1], more[2], more[3], also)
 }
 
 export async function sendMail(of: Application, mail: MailName) {

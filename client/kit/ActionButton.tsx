@@ -24,7 +24,7 @@ export function FaceButton({ label, icon: Icon, bare, ...rest }: Face & { busy?:
 
 /** A button that asks, does and tells the outcome. */
 export function ActionButton<T, R>({ label, icon, bare, look, class: more, disabled, ...action }: Face & Action<T, R>) {
-  const act = useAction(action)
+  const act = useAction({ ...action, label })
   return <FaceButton {...{ label, icon, bare, look, disabled }} class={more} busy={act.busy} onClick={act} />
 }
 

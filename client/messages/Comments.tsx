@@ -1,4 +1,3 @@
-import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useId } from 'preact/hooks'
 import { commentOn } from '../../contract/messages/comments.ts'
@@ -18,28 +17,24 @@ type Comment = Omit<Message, '_id'>
 
 /** The comments on a message: the published ones, and those of one's own that nobody has approved yet. */
 export function useComments(message: Message) {
-  /** On its way: it shows at once, and is gone when the school refuses it. */
-  const sent = useSignal<Comment | undefined>(undefined)
-  const send = useTask(
-    async (text: string) => {
-      sent.value = commentOn(message, text, { creationId: account.value!, creationBy: displayName() }, usrRole.value)
-      try {
-        await call('addComment', { ...sent.value, parent: message._id, comment: text })
-      } finally {
-        sent.value = undefined
-      }
-    },
-    { done: ['', 'Your comment has been posted for moderator review'] },
-  )
   const typing = useKept(['comment', message._id], '')
+  const send = useTask(
+    async () => {
+      const typed = typing.value
+      const comment = typed.trim()
+      const writer = { creationId: account.value!, creationBy: displayName() }
+      await call('addComment', { ...commentOn(message, comment, writer, usrRole.value), parent: message._id, comment })
+      typing.stored(typed)
+    },
+    { entry: typing, done: ['', 'Your comment has been posted for moderator review'] },
+  )
   const order = { sort: { creationDate: 1 } } as const
   const waiting: Comment[] = MessagesTemp.find({ parent: message._id, creationId: account.value }, order).filter(
     ({ status }) => status !== 'Rejected',
   )
-  const isNew = sent.value && !waiting.some(({ comment }) => comment === sent.value!.comment)
   return {
     published: Messages.find({ parent: message._id }, order),
-    waiting: isNew ? [...waiting, sent.value!] : waiting,
+    waiting,
     typing,
     send,
   }
@@ -100,14 +95,10 @@ function Line({ of, waits, children }: { of: Comment; waits?: boolean; children?
 
 export function CommentBox({ typing: text, send }: Pick<ReturnType<typeof useComments>, 'typing' | 'send'>) {
   const id = useId()
-  const post = async (event: Event) => {
+  const post = (event: Event) => {
     event.preventDefault()
-    const typed = text.value
-    if (!typed) return
-    if (!typed.trim()) return toast.info('You need to enter something before posting')
-    if (send.busy) return
-    text.clear()
-    if (!(await send(typed.trim()))) text.value ||= typed
+    if (text.value.trim()) void send()
+    else if (text.value) toast.info('You need to enter something before posting')
   }
   return (
     <form class="field flex gap-2" onSubmit={post}>

@@ -41,8 +41,17 @@ export const methods = {
     [object({ accessCode: text, appid: text, email: text, schoolId: anySchool })],
     answers<{ open: 'yes' | 'no'; data: Retrieved[] }>(),
   ),
-  /** Takes a step: the application's number and id, then the step's pairs of field and value. */
-  updateStageStatus: method([text, id, text, text, optional(text), optional(longText), optional(text), optional(text)]),
+  /**
+   * Takes a step: the application's number and id, then the step's pairs of field and value; at the end, the step that follows at
+   * once, and the mail that tells the applicant. Answers what became of that mail.
+   */
+  updateStageStatus: method(
+    [
+      ...([text, id, text, text, optional(text), optional(longText), optional(text), optional(text)] as const),
+      optional(object({ next: optional(text), mail: optional(oneOf('receipt', 'rejection', 'welcome')) })),
+    ],
+    answers<string | undefined>(),
+  ),
   /** Mails an applicant of the school. Others than the office can have only the receipt sent. */
   sendIntMail: method([object({ msg: markup, emailCheck: text, schoolId: anySchool, msub: text })]),
   /** The applications for a year that were made within these days. What is empty sets no limit. */

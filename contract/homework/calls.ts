@@ -97,7 +97,7 @@ export const methods = {
   /** A parent of several children in the class says for which. */
   addClassworkComm: method([form(PostSchema), optional(studentId)]),
   addClassworkRes: method([form(PostSchema), optional(studentId), was]),
-  /** Tells the families that the work is active ("2") or closed ("3") now. */
+  /** Makes the work active ("2") or closed ("3"), if it isn't yet, and tells the families: neither comes without the other. */
   clsWorkNotify: method([oneOf('2', '3'), id]),
   moveclswork: method([id]),
 }

@@ -264,3 +264,19 @@ describe('the options', () => {
     expect(store.need('SchoolOpt', 'OWN')).toMatchObject({ admitYear: '2030', optSclWeb: true, optSchoolFee: true })
   })
 })
+
+test('an application is submitted with its receipt, and also where no mail can go', async () => {
+  const submit = async (contactEmail: string) => {
+    const { visitor, of } = await apply({ contactEmail })
+    const [field, value, ...more] = pairsOf('submit')
+    const rest = [more[0], more[1], more[2], more[3]] as const
+    const told = await visitor.call('updateStageStatus', of.applicationID, of._id, field, value, ...rest, {
+      mail: 'receipt',
+    })
+    expect(stored(of._id).applicationStatus).toBe('Submitted')
+    return told
+  }
+  expect(await submit('mira@home.example')).toBe('Mail Sent!')
+  expect(sentTo('mira@home.example')[0]?.subject).toBe('Admission application receipt')
+  expect(await submit('')).toMatch('No mail was sent.')
+})

@@ -1,11 +1,11 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { Application } from '../../contract/admissions/application.ts'
-import { interviewSubject, mailOf } from '../../contract/admissions/mails.ts'
+import { interviewSubject, type MailName, mailOf } from '../../contract/admissions/mails.ts'
 import { type Party, pairsOf, type StepName, stageSteps } from '../../contract/admissions/stages.ts'
 import { html, richText } from '../../contract/markup.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/store.ts'
-import { anyone, type Handlers, Refused, wrong } from '../core/rights/access.ts'
+import { anyone, type Context, type Handlers, Refused, wrong } from '../core/rights/access.ts'
 import { takeStep } from '../core/rights/steps.ts'
 import { writerOf } from '../core/rights/writer.ts'
 import { attemptFrom } from '../core/signIn/limits.ts'
@@ -32,8 +32,48 @@ function stepIn(pairs: (string | undefined)[]) {
   return { name, note }
 }
 
+function stepNamed(name: string) {
+  if (!Object.hasOwn(stageSteps, name)) throw new Refused()
+  return name as StepName
+}
+
+function mailApplicant(context: Context, mail: ReturnType<typeof mailOf>) {
+  const { everything, connection } = context
+  const { schoolId, emailCheck } = mail
+  const theirs = everything.find('Admissions', { schoolId }).filter(each => hasAddress(each, emailCheck))
+  if (partyTo(context, schoolId) === 'applicant') {
+    const schoolName = everything.get('School', schoolId)?.schoolName ?? ''
+    const isReceipt = (of: Application) =>
+      of.applicationStatus === 'Submitted' && isDeepStrictEqual(mailOf('receipt', of, schoolName), mail)
+    if (!theirs.some(isReceipt)) throw new Refused()
+    attemptFrom(connection.address, 'receipt')
+    limitLettersTo(emailCheck)
+  } else if (!theirs.length) throw wrong('No application has this e-mail address.')
+  const options = mail.msub === interviewSubject ? everything.first('SchoolOpt', { schoolId }) : undefined
+  const body = html`${richText(mail.msg)}${richText(options?.admitMessageForInterview)}`
+  send(everything, { by: 'mail', to: emailCheck, subject: mail.msub, body })
+}
+
+/** The step stands whatever becomes of its mail. Answers what to say of that. */
+function tellApplicant(context: Context, id: string, name: MailName) {
+  const { everything } = context
+  const of = everything.need('Admissions', id)
+  if (!of.contactEmail) return 'No mail was sent. The application has no contact e-mail.'
+  try {
+    everything.attempt(() =>
+      mailApplicant(context, mailOf(name, of, everything.get('School', of.schoolId)?.schoolName ?? '')),
+    )
+    return 'Mail Sent!'
+  } catch (error) {
+    if (!(error instanceof Refused)) throw error
+    return `No mail was sent. ${error.message}`
+  }
+}
+
 export const methods: Handlers = {
-  updateStageStatus: anyone((context, applicationID, _id, ...pairs) => {
+  updateStageStatus: anyone((context, applicationID, _id, ...rest) => {
+    const also = rest.pop() as { next?: string; mail?: MailName } | undefined
+    const pairs = rest as (string | undefined)[]
     const { everything } = context
     const application = everything.first('Admissions', { _id, applicationID })
     if (!application) throw new Refused()
@@ -41,23 +81,10 @@ export const methods: Handlers = {
     const party = partyTo(context, application.schoolId)
     if (name === 'submit' && party === 'applicant') assertOpen(everything, application.schoolId)
     const by = party === 'office' ? writerOf({ ...context, store: everything }).name : undefined
-    advance(everything, application, name, party, note, by)
+    const after = advance(everything, application, name, party, note, by)
+    if (also?.next) advance(everything, after, stepNamed(also.next), party)
+    return also?.mail && tellApplicant(context, _id, also.mail)
   }),
 
-  sendIntMail: anyone((context, mail) => {
-    const { everything, connection } = context
-    const { schoolId, emailCheck } = mail
-    const theirs = everything.find('Admissions', { schoolId }).filter(each => hasAddress(each, emailCheck))
-    if (partyTo(context, schoolId) === 'applicant') {
-      const schoolName = everything.get('School', schoolId)?.schoolName ?? ''
-      const isReceipt = (of: Application) =>
-        of.applicationStatus === 'Submitted' && isDeepStrictEqual(mailOf('receipt', of, schoolName), mail)
-      if (!theirs.some(isReceipt)) throw new Refused()
-      attemptFrom(connection.address, 'receipt')
-      limitLettersTo(emailCheck)
-    } else if (!theirs.length) throw wrong('No application has this e-mail address.')
-    const options = mail.msub === interviewSubject ? everything.first('SchoolOpt', { schoolId }) : undefined
-    const body = html`${richText(mail.msg)}${richText(options?.admitMessageForInterview)}`
-    send(everything, { by: 'mail', to: emailCheck, subject: mail.msub, body })
-  }),
+  sendIntMail: anyone(mailApplicant),
 }

@@ -199,7 +199,9 @@ export const methods: Handlers = {
   }),
 
   clsWorkNotify: staff((context, status, id) => {
-    const work = managedWork(context, id)
+    const known = managedWork(context, id)
+    const isNext = known.status === (status === active ? draft : active)
+    const work = isNext ? context.store.update(ClassworkItems, id, { set: { status } }) : known
     if (work.status !== status) throw wrong('The status of this work has changed meanwhile.')
     const due = formatDay(dayAt(work.submissionDate))
     notifyFamilies(context.store, studentsIn(context.store, work.classID), {

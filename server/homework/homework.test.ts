@@ -209,3 +209,13 @@ describe('class work', () => {
     expect(store.count(ClassworkItems, { parentId: 'work' })).toBe(0)
   })
 })
+
+test('class work becomes active and its families are told by one request', async () => {
+  const teacher = await as('teacher')
+  const { _id } = store.first('Classwork', { classID: classNamed('5')._id, status: '1', creationId: 'user-teacher' })!
+  const notices = () => store.find('Notifications').filter(notice => JSON.stringify(notice).includes(_id)).length
+  expect(notices()).toBe(0)
+  await teacher.call('clsWorkNotify', '2', _id)
+  expect(store.need('Classwork', _id).status).toBe('2')
+  expect(notices()).toBeGreaterThan(0)
+})

@@ -123,6 +123,7 @@ export interface Action<T = unknown, R = unknown> {
   /** What it sends, and how it is told from others, as with `useTask`. */
   entry?: Pick<Entry, 'sending'>
   name?: string
+  label?: string
 }
 
 async function perform<T, R>(
@@ -158,5 +159,6 @@ async function perform<T, R>(
 /** Asks, does and tells the outcome. For a plain button there are `ActionButton` and `DeleteButton`. */
 export function useAction<T, R>(action: Action<T, R>): Task<[]> {
   const display = useDisplay()
-  return useTask(() => perform(action, display()), { entry: action.entry, name: action.name })
+  const { entry, name, label } = action
+  return useTask(() => perform(action, display()), { entry, name, label })
 }

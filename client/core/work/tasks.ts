@@ -1,6 +1,7 @@
-import { type Signal, signal, useSignal } from '@preact/signals'
+import { type Signal, signal } from '@preact/signals'
+import { useMemo } from 'preact/hooks'
 import { beginTask, ServiceError } from '../service/press.ts'
-import { type Entry, useDisplay } from './entry.ts'
+import { type Entry, useDisplay, useScope } from './entry.ts'
 import { dismiss, type Saying, say, textOf, titled, useTries } from './notices.ts'
 import { tapAnswered } from './taps.ts'
 
@@ -15,6 +16,8 @@ interface Said {
   entry?: Pick<Entry, 'sending'>
   /** Work under one name runs once at a time, whichever screen starts it. For what is no entry. */
   name?: string
+  /** What its button is called. Whoever comes back to that place meanwhile finds it busy. */
+  label?: string
   /** What follows success, such as going to a page. It doesn't once the person is elsewhere. */
   after?: () => void
 }
@@ -32,13 +35,17 @@ function shared(name: string) {
   return busy
 }
 
+/** Work of buttons that have no name, by where they stand. */
+const underWay = new Map<string, Signal<boolean>>()
+
 /**
  * Work that a press starts. A second press while it runs does nothing; success is said after it, never before; an error
  * is said until the next try and changes nothing. Resolves to whether it was done; work that answers false has said why
  * not.
  */
 export function useTask<A extends unknown[]>(work: (...args: A) => unknown, said: Said = {}): Task<A> {
-  const own = useSignal(false)
+  const place = `${useScope()} ${said.label}`
+  const own = useMemo(() => (said.label && underWay.get(place)) || signal(false), [place])
   const busy = said.entry?.sending ?? (said.name ? shared(said.name) : own)
   const display = useDisplay()
   const attempt = useTries()
@@ -59,6 +66,7 @@ export function useTask<A extends unknown[]>(work: (...args: A) => unknown, said
     const waiting = said.wait ? say('info', said.wait, 'Wait!') : 0
     if (busy.peek()) return false
     busy.value = true
+    if (said.label) underWay.set(place, busy)
     const isShown = display()
     const end = beginTask()
     try {
@@ -69,6 +77,7 @@ export function useTask<A extends unknown[]>(work: (...args: A) => unknown, said
       end()
       dismiss(waiting)
       busy.value = false
+      underWay.delete(place)
       tapAnswered()
     }
   }

@@ -37,10 +37,7 @@ function ChangeStatus({ of }: { of: Work }) {
       look="soft"
       disabled={!step}
       ask={asking.sure(`This will change the status of this work to ${step?.name}!`, 'Yes, change it!')}
-      run={async () => {
-        await Classwork.update(of._id, { set: { status: step!.to } }, of)
-        await call('clsWorkNotify', step!.to, of._id)
-      }}
+      run={() => call('clsWorkNotify', step!.to, of._id)}
       done={() => ['Changed!', step!.done]}
     />
   )

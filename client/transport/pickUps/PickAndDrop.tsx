@@ -88,6 +88,7 @@ interface Recording extends InDialog {
 function Register({ student, of, close, action, way, more, problem, submit, children }: Recording) {
   const refusal = way ? problem : 'You need to select first '
   const send = useAction({
+    name: `${action} ${student._id}`,
     refused: !!refusal && ['error', refusal],
     run: () => call('pickChg', way!, state.school!, student._id!, action, new Date(), of._id, more),
     done: ['success', 'Noted'],
