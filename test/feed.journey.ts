@@ -49,7 +49,7 @@ test('a like and a comment that the school never got reach it once it is back', 
   await expect.poll(() => like.getAttribute('aria-pressed')).toBe('true')
   await box.fill('I found a red one')
   await box.press('Enter')
-  await leaf.getByText('I found a red one').waitFor()
+  await leaf.locator('[aria-busy=true]').waitFor()
   await school.kill()
   await student.getByText('goes on by itself').waitFor()
   await school.start()

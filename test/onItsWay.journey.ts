@@ -1,11 +1,10 @@
 import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
-import { today } from '../contract/days.ts'
-import type { StudentFee } from '../contract/fees/records.ts'
+import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { addDays, today } from '../contract/days.ts'
 import { sampleYear } from '../server/sample/year.ts'
-import { connectTo } from './client.ts'
-import { choose, fill, press, sees } from './hands.ts'
+import { fill, press, sees, write } from './hands.ts'
 import { desk, journey, open, phone, slowLine } from './school.ts'
+import { Records } from './sweep/records.ts'
 
 /** Between a press and its answer lie seconds, in which people go on. */
 
@@ -13,65 +12,122 @@ const { school, visit } = journey()
 const { year } = sampleYear()
 const fifth = `GRN-${year}-5-A`
 
-/** What the office holds of a collection, by a publication. */
-async function held(collection: string, publication: string, ...args: unknown[]) {
-  const office = await connectTo(school, 'principal')
-  await office.subscribe(publication, ...args)
-  office.close()
-  return [...office.documents].flatMap(([key, each]) => (key.startsWith(`${collection} `) ? [each] : []))
-}
-
 async function onSlowLine(page: Page) {
   const line = await slowLine(page)
   await page.reload()
   return line
 }
 
-test('a slip that is corrected while the form is being sent is stored with the next press, and not called stored before', async () => {
-  const page = await visit('principal', desk, '/schoolLoc')
-  const line = await onSlowLine(page)
-  const dialog = page.getByRole('dialog')
-  const receiver = dialog.getByLabel('Receiver')
-  const stored = async () => JSON.stringify(await held('schoolother', 'schoolsother', 'GRN', 'locid'))
-  await page.getByRole('button', { name: /^Edit/ }).first().click()
-  await receiver.fill('AC233F000001')
-  line.hold()
-  await press(dialog, 'Update')
-  await expect.poll(stored).toContain('AC233F000001')
-  await receiver.fill('AC233F000002')
-  line.release()
-  await sees(page, 'not saved yet')
-  expect(await receiver.inputValue()).toBe('AC233F000002')
-  expect(await stored()).not.toContain('AC233F000002')
-  await press(dialog, 'Update')
-  await expect.poll(stored).toContain('AC233F000002')
-})
+interface Form {
+  who: string
+  path: string
+  /** What opens it. A form without is the page itself. */
+  open?: (page: Page) => Promise<unknown>
+  /** All but the field that is changed while it is on its way. No two records bear the same code. */
+  fill?: (within: Page, code: string) => Promise<unknown>
+  field: string
+  submit: string
+}
 
-test('a fee that is being sent can be neither discarded nor sent again by whoever closes its dialog', async () => {
-  const page = await visit('finance', desk, '/feemgmt')
-  const line = await onSlowLine(page)
-  await page.getByLabel('Select Year').selectOption(year)
-  await choose(page, 'Select Student', 'Ishaan Krishnan')
-  const owed = async () => {
-    const [account] = (await held('studentfee', 'feedetails', 'GRN-S1001')) as unknown as StudentFee[]
-    return account!.feePay!.filter(item => item.title === 'Broken window').length
+const inFour = addDays(today(), 4)
+
+const forms: Record<string, Form> = {
+  'a department': {
+    ...{ who: 'principal', path: '/schoolDept', field: 'Department Description', submit: 'Insert' },
+    open: page => press(page, 'Add Department'),
+    fill: (page, code) => fill(page, { 'Department Code': code }),
+  },
+  'the change of a location': {
+    ...{ who: 'principal', path: '/schoolLoc', field: 'Receiver MAC Id', submit: 'Update' },
+    open: page => page.getByRole('button', { name: /^Edit/ }).first().click(),
+  },
+  homework: {
+    ...{ who: 'teacher', path: `/clsHomeWorkCreate?class=${fifth}`, field: 'Short Description', submit: 'Update' },
+    fill: async page => {
+      await page.getByLabel('Subject').selectOption('SOC')
+      await page.getByLabel('Content Type').fill('Map work')
+      await page.getByLabel('Grade Applicable for').selectOption('Grade5')
+    },
+  },
+  'class work': {
+    ...{ who: 'teacher', path: `/clsWorklistTeach?class=${fifth}`, field: 'Title', submit: 'Add Flip Learn' },
+    open: page => press(page, 'Add'),
+    fill: async page => {
+      await page.getByLabel('Subject').selectOption('SCI')
+      await page.getByLabel('Lesson/Chapter').fill('Weather')
+      await page.getByLabel('Grade/Class').selectOption('Grade5')
+      await write(page, 'Description', 'Look up at noon.')
+      await page.getByLabel('Type').selectOption('EvalY')
+      await page.getByLabel('To be done by').fill(`${inFour}T17:00`)
+    },
+  },
+  'a fee': {
+    ...{ who: 'finance', path: `/feemgmt?student=GRN-S1001`, field: 'Description', submit: 'Add' },
+    open: async page => {
+      await page.getByLabel('Select Year').selectOption(year)
+      await press(page, 'Add/Adhoc Fee')
+    },
+    fill: async page => {
+      await page.getByLabel('Options').selectOption('Adhoc')
+      await fill(page.getByRole('dialog'), { 'Pay by': today(), Amount: '500' })
+    },
+  },
+}
+
+/** Waits until the page can be used again. */
+const leaveAndReturn = async (page: Page, { open: reopen }: Form) => {
+  if (!reopen) await open(page, '/setlang').then(() => page.getByLabel('Japanese').waitFor())
+  await page.goBack()
+  if (reopen) await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await reopen?.(page)
+}
+
+describe('what is stored is what the person was told', () => {
+  let records: Records
+  beforeAll(() => {
+    records = new Records(school.data)
+  })
+  afterAll(() => records.close())
+  const countOf = (text: string) => {
+    records.changes()
+    return JSON.stringify([...records.all.values()]).split(text).length - 1
   }
-  const dialog = page.getByRole('dialog')
-  await press(page, 'Add/Adhoc Fee')
-  await page.getByLabel('Options').selectOption('Adhoc')
-  await fill(dialog, { Description: 'Broken window', 'Pay by': today(), Amount: '500' })
-  line.hold()
-  await press(dialog, 'Add')
-  await press(dialog, 'Close')
-  await dialog.waitFor({ state: 'detached' })
-  await press(page, 'Add/Adhoc Fee')
-  await sees(dialog, 'This is being sent.')
-  await dialog.getByRole('button', { name: 'Add' }).press('Enter')
-  expect(await page.evaluate(() => !dispatchEvent(new Event('beforeunload', { cancelable: true })))).toBe(true)
-  line.release()
-  await sees(page, 'Fee has been updated')
-  await expect.poll(() => dialog.getByText('This is being sent.').count()).toBe(0)
-  expect(await owed()).toBe(1)
+
+  test.each(Object.entries(forms))(
+    '%s: changed on its way, left, come back to, answered late, and lost',
+    async (_, form) => {
+      const page = await visit(form.who, desk, form.path)
+      const line = await onSlowLine(page)
+      const field = page.getByLabel(form.field).last()
+      const begin = async (code: string) => {
+        await field.waitFor()
+        await form.fill?.(page, code)
+        await field.fill(`${code} first`)
+      }
+      await form.open?.(page)
+      await begin('LATE')
+      line.hold()
+      await press(page, form.submit)
+      await expect.poll(() => countOf('LATE first')).toBe(1)
+      await field.fill('LATE second')
+      await leaveAndReturn(page, form)
+      await sees(page, 'This is being sent.')
+      expect(await field.inputValue()).toBe('LATE second')
+      line.release()
+      await sees(page, 'not saved yet')
+      expect(await field.inputValue()).toBe('LATE second')
+      expect([countOf('LATE first'), countOf('LATE second')]).toEqual([1, 0])
+
+      await begin('LOST')
+      line.hold()
+      await press(page, form.submit)
+      await expect.poll(() => countOf('LOST first')).toBe(1)
+      await line.lose()
+      await expect.poll(() => page.locator('form [aria-busy=true]').count()).toBe(0)
+      expect(countOf('LOST first')).toBe(1)
+      expect(await page.getByRole('alert').count()).toBe(0)
+    },
+  )
 })
 
 test('the late answer of one form leads nobody away from the next', async () => {

@@ -1,4 +1,4 @@
-import { type Browser, chromium, type Page } from 'playwright-core'
+import { type Browser, chromium, type Page, type WebSocketRoute } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach } from 'vitest'
 import { School } from './server.ts'
 
@@ -76,20 +76,30 @@ export async function pasteRows(page: Page, ...rows: string[]) {
   await page.keyboard.press('Control+v')
 }
 
-/** From the next load of the page on, what the service says can be held back. */
+/** From the next load of the page on, what the service says can be held back, and lost with the line. */
 export async function slowLine(page: Page) {
   let heldBack: (() => void)[] | undefined
+  const sockets: WebSocketRoute[] = []
   await page.routeWebSocket(/live/, client => {
     const service = client.connectToServer()
+    sockets.push(client, service)
     service.onMessage(message => (heldBack ? heldBack.push(() => client.send(message)) : client.send(message)))
   })
+  const release = (isLost = false) => {
+    for (const send of isLost ? [] : (heldBack ?? [])) send()
+    heldBack = undefined
+  }
   return {
     hold() {
       heldBack = []
     },
-    release() {
-      for (const send of heldBack ?? []) send()
-      heldBack = undefined
+    release: () => release(),
+    /** What was held back never arrives. The page makes another connection. */
+    async lose() {
+      const broken = sockets.splice(0)
+      heldBack = []
+      for (const socket of broken) await socket.close()
+      release(true)
     },
   }
 }
