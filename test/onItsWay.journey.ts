@@ -27,6 +27,8 @@ interface Form {
   fill?: (within: Page, code: string) => Promise<unknown>
   field: string
   submit: string
+  /** Where it leads once it is saved. */
+  next?: string
 }
 
 const inFour = addDays(today(), 4)
@@ -43,10 +45,12 @@ const forms: Record<string, Form> = {
   },
   homework: {
     ...{ who: 'teacher', path: `/clsHomeWorkCreate?class=${fifth}`, field: 'Short Description', submit: 'Update' },
+    next: '/clsHomeWorkList',
     fill: async page => {
       await page.getByLabel('Subject').selectOption('SOC')
       await page.getByLabel('Content Type').fill('Map work')
       await page.getByLabel('Grade Applicable for').selectOption('Grade5')
+      await write(page, 'Content', 'Draw three rivers.')
     },
   },
   'class work': {
@@ -95,58 +99,46 @@ describe('what is stored is what the person was told', () => {
 
   test.each(Object.entries(forms))(
     '%s: changed on its way, left, come back to, answered late, and lost',
-    async (_, form) => {
+    async (name, form) => {
+      const [late, lost] = ['LATE', 'LOST'].map(fate => `${fate}${Object.keys(forms).indexOf(name)}`) as [
+        string,
+        string,
+      ]
       const page = await visit(form.who, desk, form.path)
       const line = await onSlowLine(page)
       const field = page.getByLabel(form.field).last()
       const begin = async (code: string) => {
-        await field.waitFor()
         await form.fill?.(page, code)
         await field.fill(`${code} first`)
       }
       await form.open?.(page)
-      await begin('LATE')
+      await begin(late)
       line.hold()
       await press(page, form.submit)
-      await expect.poll(() => countOf('LATE first')).toBe(1)
-      await field.fill('LATE second')
+      await expect.poll(() => countOf(`${late} first`)).toBe(1)
+      await field.fill(`${late} second`)
       await leaveAndReturn(page, form)
       await sees(page, 'This is being sent.')
-      expect(await field.inputValue()).toBe('LATE second')
+      const address = page.url()
+      expect(await field.inputValue()).toBe(`${late} second`)
       line.release()
       await sees(page, 'not saved yet')
-      expect(await field.inputValue()).toBe('LATE second')
-      expect([countOf('LATE first'), countOf('LATE second')]).toEqual([1, 0])
+      expect(page.url()).toBe(address)
+      expect(await field.inputValue()).toBe(`${late} second`)
+      expect([countOf(`${late} first`), countOf(`${late} second`)]).toEqual([1, 0])
 
-      await begin('LOST')
+      await begin(lost)
       line.hold()
       await press(page, form.submit)
-      await expect.poll(() => countOf('LOST first')).toBe(1)
+      await expect.poll(() => countOf(`${lost} first`)).toBe(1)
       await line.lose()
       await expect.poll(() => page.locator('form [aria-busy=true]').count()).toBe(0)
-      expect(countOf('LOST first')).toBe(1)
+      // What follows a save does so only now: the late answer of one form leads nobody away from another.
+      if (form.next) await page.waitForURL(`**${form.next}*`)
+      expect(countOf(`${lost} first`)).toBe(1)
       expect(await page.getByRole('alert').count()).toBe(0)
     },
   )
-})
-
-test('the late answer of one form leads nobody away from the next', async () => {
-  const page = await visit('teacher', desk, `/clsHome/${fifth}`)
-  const line = await onSlowLine(page)
-  await page.locator('[data-screen=clsHome]').first().waitFor()
-  await open(page, '/clsHomeWorkCreate')
-  const homework = page.locator('[data-screen=clsHomeWorkCreate]')
-  await homework.getByLabel('Short Description').fill('Rivers of India')
-  await homework.getByLabel('Subject').selectOption('SOC')
-  await homework.getByLabel('Content Type').fill('Map work')
-  await homework.getByLabel('Grade Applicable for').selectOption('Grade5')
-  line.hold()
-  await press(homework, 'Update')
-  await open(page, '/infirmClsList')
-  await page.locator('[data-screen=infirmIns]').waitFor()
-  line.release()
-  await page.waitForTimeout(1500)
-  expect(page.url()).toContain('/infirmClsList')
 })
 
 /** As a phone does that needs the room: without a question, and without a word to the page but that it is hidden. */

@@ -243,7 +243,11 @@ export class Draft {
   /** What was sent from a place is saved, as it is in the record `after` that. What was entered since then stays. */
   saved(sent: Values, after: Values, place = this.entered) {
     this.#beganWith(Object.fromEntries(Object.keys(sent).map(key => [key, valueAt(after, key)])), place)
-    place.value = Object.fromEntries(Object.entries(place.peek()).filter(([key, value]) => sent[key] !== value))
+    const later = Object.entries(place.peek()).filter(([key, value]) => sent[key] !== value)
+    // With what it takes for them to show.
+    const fields = this.shown.filter(({ key }) => later.some(([each]) => each === key))
+    const conditions = fields.flatMap(({ look }) => Object.keys(look.when ?? {})).filter(key => key in sent)
+    place.value = Object.fromEntries([...conditions.map(key => [key, sent[key]]), ...later])
   }
 
   /** Back to what is stored. */
