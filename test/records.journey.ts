@@ -49,7 +49,7 @@ test('the office admits a student, the teacher sees the card, and after the last
   await teacher.goBack()
 
   await press(office, 'Left School')
-  await fill(dialog, { 'Last day at School': today() })
+  await fill(dialog, { 'Last day at School': addDays(today(), -1) })
   await submit(office, 'Update', 'Nila Varma has left the school')
   await nila.getByText('Left').waitFor()
 
