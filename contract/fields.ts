@@ -34,9 +34,11 @@ export type PickList =
   | 'years'
   | 'feeTemplates'
   | 'vehicles'
-  /** Stops, elective subjects and teachers of the class in context. */
+  /** Stops, subjects, elective ones, terms and teachers of the class in context. */
   | 'classStops'
+  | 'classSubjects'
   | 'classElectives'
+  | 'classTerms'
   | 'classTeachers'
 
 /** What the toolbar of a formatted text can offer. */

@@ -15,6 +15,7 @@ import { removeAppraisals } from './diary/appraisals.ts'
 import { assertMayCorrect, assertNotNeeded, closeAccounts, mayCorrect } from './fees/guards.ts'
 import { forgetTerms, keepTerms } from './fees/past.ts'
 import { keepToOneYear } from './fees/templates.ts'
+import { passOnEvents } from './health/events.ts'
 import { giveUpHolds } from './library/borrowers.ts'
 import { callOff } from './meetings/oneOnOne.ts'
 import { publishWaiting } from './messages/messages.ts'
@@ -84,6 +85,7 @@ function employeeChanged(context: Context, employee: Teacher | undefined, before
     // The account has no rights of the staff any more.
     endEmployment(store, employee.schoolID!, employee.teacherID)
     callOff(store, employee)
+    passOnEvents(store, employee)
   }
   if (hasReturned(employee, before)) comeBack(store, employee, context.isSlip)
   if (differ(employee, before, ['mobileNo', 'mailID'])) employeesContactsChanged(context, employee, before)

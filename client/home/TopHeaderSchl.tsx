@@ -19,6 +19,7 @@ import { linkTo } from '../core/navigation/addresses.ts'
 import { escapeAddress, openLink, withScheme } from '../core/navigation/links.ts'
 import { school } from '../core/person/session.ts'
 import { shows } from '../core/school/features.ts'
+import { ownSite } from '../core/school/ownSite.ts'
 import { _ } from '../core/texts/index.ts'
 import { toast } from '../core/work/notices.ts'
 import { type Tile, Tiles } from '../kit/Tiles.tsx'
@@ -66,10 +67,12 @@ export function TopHeaderSchl() {
   )
 }
 
-const website = ({ _id, ownUrl, ownUrlLink, optSklMini }: School): Partial<Tile> =>
-  ownUrl
-    ? { onPress: () => ownUrlLink && openLink({ address: escapeAddress(withScheme(ownUrlLink)), in: 'app' }) }
-    : { href: linkTo(optSklMini ? '/b/:id' : '/a/:id', _id) }
+function website(of: School): Partial<Tile> {
+  const address = ownSite(of)
+  return address
+    ? { onPress: () => openLink({ address, in: 'app' }) }
+    : { href: linkTo(of.optSklMini ? '/b/:id' : '/a/:id', of._id) }
+}
 
 type Network = 'facebook' | 'youtube' | 'whatsapp' | 'insta' | 'twitter'
 

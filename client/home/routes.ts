@@ -5,6 +5,7 @@ import { linkTo } from '../core/navigation/addresses.ts'
 import { pair, type Route, split, type View } from '../core/navigation/route.ts'
 import { mayOpenClass, newcomer, personKnown } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
+import { ownSite } from '../core/school/ownSite.ts'
 import { School } from '../core/service/caches.ts'
 import { account, offline } from '../core/service/connection.ts'
 import { Subs } from '../core/service/subscriptions.ts'
@@ -24,11 +25,10 @@ function visitorStart(): View | string | undefined {
   if (!school && !arrived && patient.value && navigator.onLine) return undefined
   // The sign-in needs no code that may be out of reach.
   if (!school && (arrived || offline.value)) return '/sign-in'
-  const { ownUrl, ownUrlLink = '' } = school ?? {}
-  // It may be another page of ours.
-  if (ownUrl && /^\/\w/.test(ownUrlLink)) return ownUrlLink
-  if (ownUrl && /^https?:/i.test(ownUrlLink) && ownUrlLink.split('/')[2] !== location.host) {
-    location.replace(ownUrlLink)
+  const own = school && ownSite(school)
+  if (own?.startsWith('/')) return own
+  if (own && new URL(own).host !== location.host) {
+    location.replace(own)
     return undefined
   }
   return school?.optSklMini ? linkTo('/b/:id', code) : linkTo('/a/:id', code)

@@ -21,7 +21,7 @@ export const homeWorkForm = () =>
         ...(['evaluated', 'maxCredits', 'reuse'] as const),
       ],
     },
-    looks: { subId: subjectLook() },
+    looks: { subId: subjectLook },
     precheck,
     submit: _('clsHomeWorkCreate_16', 'Update'),
     ...saving,

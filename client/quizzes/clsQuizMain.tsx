@@ -86,7 +86,7 @@ const About = ({ of }: { of: Quiz }) => (
         wide
         stays
         schema={QuizSchema}
-        looks={{ subId: subjectLook() }}
+        looks={{ subId: subjectLook }}
         record={of}
         save={change => ClassQuizMain.update(of._id, change)}
       />

@@ -20,7 +20,7 @@ export default function ClsQuizMainList() {
           stays
           about={[state.class]}
           schema={QuizSchema}
-          looks={{ subId: subjectLook() }}
+          looks={{ subId: subjectLook }}
           stamp={() => ({ schoolID: state.school, classId: state.class })}
           save={quiz => ClassQuizMain.insert(quiz)}
         />

@@ -17,6 +17,7 @@ export const noticePages = {
   praise: '/stdBadges',
   health: '/infirmStd',
   infirmary: '/infirmone',
+  medicalEvents: '/infirmadmin',
   library: '/libForAll',
   tasks: '/todolist',
   marks: '/inputResults',

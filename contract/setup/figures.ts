@@ -1,4 +1,5 @@
 import type { Doc } from '../collections.ts'
+import type { Day } from '../days.ts'
 import { kind, shaped } from '../kind.ts'
 
 /** A day as charts name it, and what was counted on it. */
@@ -47,6 +48,8 @@ export interface SchoolFigures extends Doc {
     sleave?: Record<string, number>
     adm?: number
     reqAppr?: number
+    /** The day of the first of them. */
+    reqSince?: Day
     /** By kind of request. */
     reqList?: Record<string, number>
     eleaveAppr?: number

@@ -1,4 +1,4 @@
-import { holds, management, staff as staffRoles } from '../../contract/access.ts'
+import { holds, management, type Role, rolesOf, staff as staffRoles } from '../../contract/access.ts'
 import { dayAt } from '../../contract/days.ts'
 import {
   fieldsOf,
@@ -9,9 +9,11 @@ import {
   whereItIs,
 } from '../../contract/health/events.ts'
 import { infirmary } from '../../contract/health/roles.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { withheld } from '../../contract/words.ts'
-import { familyOf, holdersOf, notify } from '../core/outgoing/notify.ts'
+import { familyOf, holdersOf, notify, rolesIn } from '../core/outgoing/notify.ts'
+import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, managers, only, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
@@ -74,7 +76,7 @@ function corrected(context: Context, before: MedicalEvent): Stamps {
 }
 
 /** Tells the next in line. A notice may show on a locked phone, so it says nothing of the illness. */
-function announce({ store }: Acting, event: MedicalEvent) {
+function announce({ store }: Pick<Acting, 'store'>, event: MedicalEvent) {
   const { schoolID: schoolId, studentId, studentName } = event
   const holder = holderOf(event)
   if (holder === 'teacher') return
@@ -90,9 +92,25 @@ function announce({ store }: Acting, event: MedicalEvent) {
     notify(store, holdersOf(store, schoolId, [holder]), {
       schoolId,
       text: `A medical event of ${studentCalled({ studentName })} waits for you.`,
-      opens: { page: 'infirmary', record: event._id },
+      // Administrators also look after what waits for a nurse or a doctor whom the school doesn't have.
+      opens: isStaffed(store, schoolId, holder) ? { page: 'infirmary', record: event._id } : { page: 'medicalEvents' },
       about,
     })
+}
+
+const isStaffed = (store: Records, schoolId: string, holder: Holder) =>
+  infirmary.some(role => role === holder) && rolesIn(store, schoolId, [holder as Role]).length > 0
+
+/** What waited for the school's only nurse or doctor waits for others, once that one has left. */
+export function passOnEvents(store: Records, { schoolID: schoolId = '', teacherID }: Teacher) {
+  const left = store.find('Users', { 'worked.schoolId': schoolId, 'worked.employeeId': teacherID })
+  const orphaned = infirmary.filter(
+    role =>
+      left.some(({ worked }) => rolesOf(worked ?? {}).includes(role)) && !isStaffed(store, schoolId, role as Holder),
+  )
+  if (!orphaned.length) return
+  for (const event of store.find(MedicalEvents, { schoolID: schoolId, relToParent: { $ne: true } }))
+    if (orphaned.some(role => role === holderOf(event))) announce({ store }, event)
 }
 
 /** As it is now, and not when the event was noted. */

@@ -247,3 +247,16 @@ test('an allergy that a check-up found is known wherever somebody asks, in the e
   await nurse.update(CheckUps, 'weighed', { set: { aler: 'None' } })
   expect([told()[0], await reports()]).toEqual([undefined, [false, false]])
 })
+
+test('what waits for the only doctor waits for the administrators, once the doctor has left', async () => {
+  const [teacher, office] = [await as('teacher'), await as('principal')]
+  const whose = { schoolID: 'GRN', classId: classOf(), studentId: pupil()._id }
+  await teacher.insert(MedicalEvents, { ...whose, _id: 'queued', shortDesc: 'Dizzy' })
+  const withDoctor = { relByTeach: true, relByNurse: true, isDrAdvice: true }
+  await store.change(() => store.update(MedicalEvents, 'queued', { set: withDoctor }))
+  const told = () => store.find('Notifications', { userId: 'user-principal', 'about.id': 'queued' })
+  expect(told()).toEqual([])
+  const doctor = store.first('UsrRole', { userId: 'user-doctor' })!.alist!.addInfo!.empIdf!
+  await office.call('removeEmp', { idSelected: doctor, lastDate: dateOf(addDays(today(), -1)) })
+  expect(told()).toMatchObject([{ data: { post: { opens: { page: 'medicalEvents' } } } }])
+})

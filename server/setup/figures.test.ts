@@ -28,7 +28,7 @@ test('the figures count this school, what waits in it, and each of the last days
     WrkFlw: [
       { ...leave, leaveStatus: 'applied' },
       { ...leave, leaveStatus: 'approved' },
-      { ...common, wrkType: 'EnrollA' },
+      { ...common, wrkType: 'EnrollA', creationDate: new Date('2026-02-03T09:00') },
       { ...common, wrkType: 'Access', rst: 'Completed' },
     ],
     // Who misses two lessons is absent once.
@@ -57,6 +57,7 @@ test('the figures count this school, what waits in it, and each of the last days
     sleaveAppr: 1,
     sleave: { 'Class 5': 1 },
     reqAppr: 1,
+    reqSince: '2026-02-03',
     reqList: { 'Enrolment Request': 1 },
   })
   expect(dash!.abslist!.map(each => each.count)).toEqual([0, 0, 0, 0, 0, 0, 2])

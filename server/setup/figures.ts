@@ -122,6 +122,7 @@ function waiting(store: Records, schoolID: string): SchoolFigures['dash'] {
     eleaveAppr: store.find('TeacherOther', { schoolId: schoolID, type: 'leave', status: 'applied' }).length,
     adm: store.find('Admissions', { schoolId: schoolID, applicationStatus: 'Submitted' }).length,
     reqAppr: others.length,
+    reqSince: others.map(each => dayAt(each.creationDate)).sort()[0],
     reqList: tally(others.map(kindOfRequest)),
   }
 }

@@ -4,10 +4,10 @@ import { requestsIn } from '../../../contract/accounts/requests.ts'
 import { kindOfRequest, type OfficeRequest, schlReqAccessS } from '../../../contract/accounts/workflow.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { perVisit } from '../../core/navigation/perVisit.ts'
-import { displayName } from '../../core/person/session.ts'
+import { allowed, displayName } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
-import { ldate } from '../../core/school/helpers.ts'
-import { WrkFlw } from '../../core/service/caches.ts'
+import { ldate, lday } from '../../core/school/helpers.ts'
+import { AdminDash, WrkFlw } from '../../core/service/caches.ts'
 import { account } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -31,8 +31,29 @@ export default function SchlReqAccesslist() {
   return (
     <Page title={_('schlReqAccesslist_1', 'Request List')} icon={Inbox} actions={<CreateRequest />}>
       <Filters />
+      {allowed(['admin']) && <Older />}
       <List />
     </Page>
+  )
+}
+
+/** The list begins a month ago, and the dashboard counts all that is open. */
+function Older() {
+  useSubscription('admindsh')
+  const since = AdminDash.findOne({ schoolID: state.school, type: 'B' })?.dash?.reqSince
+  if (!since || since >= periodOf(looking.value).first) return null
+  return (
+    <div class="alert alert-info alert-soft">
+      <span class="grow">Older requests wait, the first since {lday(since)}.</span>
+      <Button
+        look="soft"
+        onClick={() => {
+          looking.value = { ...looking.value, first: since }
+        }}
+      >
+        Show them
+      </Button>
+    </div>
   )
 }
 

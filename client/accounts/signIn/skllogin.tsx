@@ -6,6 +6,7 @@ import { go } from '../../core/navigation/router.ts'
 import { school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { lday } from '../../core/school/helpers.ts'
+import { ownSite } from '../../core/school/ownSite.ts'
 import { SchoolNews, SklWeb } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -70,7 +71,8 @@ export default function Skllogin() {
 
 /** The school's own website, or its pages here. */
 function openSite() {
-  const { ownUrl, ownUrlLink, optSklMini } = school() ?? {}
-  if (ownUrl && ownUrlLink) openLink({ address: ownUrlLink, in: 'app' })
-  else go(linkTo(optSklMini ? '/b/:id' : '/a/:id', state.school!))
+  const of = school()
+  const address = of && ownSite(of)
+  if (address) openLink({ address, in: 'app' })
+  else go(linkTo(of?.optSklMini ? '/b/:id' : '/a/:id', state.school!))
 }

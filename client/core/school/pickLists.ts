@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { useEffect } from 'preact/hooks'
 import type { PickList } from '../../../contract/fields.ts'
-import { subjectCalled } from '../../../contract/people/names.ts'
+import { subjectCalled, subjectChoice } from '../../../contract/people/names.ts'
 import { servingIn } from '../../../contract/setup/classyear.ts'
 import type { PickEntry } from '../../../contract/setup/pickLists.ts'
 import { state } from '../person/state.ts'
@@ -63,6 +63,9 @@ const made: Partial<Record<PickList, () => PickEntry[]>> = {
     })),
   classStops: () =>
     (classInContext()?.busStop ?? []).map(({ code = '', stopName }) => ({ value: code, label: stopName ?? code })),
+  classSubjects: () =>
+    (classInContext()?.subList ?? []).map(each => ({ value: each.subId, label: subjectChoice(each) })),
+  classTerms: () => (classInContext()?.termList ?? []).map(({ termId, desc }) => ({ value: termId, label: desc })),
   classElectives: () =>
     (classInContext()?.subList ?? [])
       .filter(each => each.elective)
@@ -99,7 +102,8 @@ const makers: [of: PickList[], page: string, name: string][] = [
   [['loclist'], '/maps', 'Manage Stops'],
   [['busRoutes', 'classStops'], '/gpsaAdmin', 'Manage Routes'],
   [['vehicles'], '/manageVehicles', 'Manage Vehicles'],
-  [['classElectives'], '/class6', 'Subjects in Class'],
+  [['classSubjects', 'classElectives'], '/class6', 'Subjects in Class'],
+  [['classTerms'], '/class7', 'Terms for Class'],
   [['classTeachers'], '/class2', 'Staff in Class'],
 ]
 
@@ -157,7 +161,8 @@ export function outdatePickLists() {
 /** Lists change during the day, but not while somebody fills a form. */
 export function isFresh(cat: Kept) {
   const dt = keptRecord(cat)?.dt
-  if (!dt || +dt <= outdated) return false
+  // The clock of the device may have been ahead when the list came.
+  if (!dt || +dt <= outdated || +dt > Date.now()) return false
   return cat === 'teachListKey' ? dayjs().isSame(dt, 'day') : dayjs().diff(dt, 'minute') < 1
 }
 

@@ -26,7 +26,7 @@ export function AddWork() {
         ...(['workDesc', 'imageLink', 'fileURL', 'workType', 'submissionDate'] as const),
       ]}
       looks={{
-        subId: subjectLook(),
+        subId: subjectLook,
         gradeId: { missing: 'Please enter Grade Information' },
         lesson: { missing: 'Please enter Lesson Information' },
       }}

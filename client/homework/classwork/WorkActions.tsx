@@ -65,7 +65,7 @@ export function WorkActions({ of, list }: { of: Work; list: string }) {
           ...(['workTitle', 'workDesc', 'subId', 'lesson', 'subtopic', 'keywords', 'gradeId'] as const),
           ...(['imageLink', 'fileURL', 'workType', 'status', 'submissionDate'] as const),
         ]}
-        looks={{ subId: subjectLook() }}
+        looks={{ subId: subjectLook }}
         save={change => Classwork.update(of._id, change)}
       />
       <ChangeStatus of={of} />

@@ -1,4 +1,3 @@
-import { subjectChoice } from '../../../contract/people/names.ts'
 import { labelOf } from '../../../contract/reports/classChoice.ts'
 import { acting } from '../../core/person/acting.ts'
 import { ownLists } from '../../core/person/own.ts'
@@ -20,15 +19,11 @@ export function classAndChild(classId = state.class) {
 }
 
 /** Offers the subjects of the class in context. */
-export const subjectLook = () =>
-  ({
-    input: 'select',
-    missing: 'Subject not entered',
-    choices: (Classyear.findOne(state.class)?.subList ?? []).map(each => ({
-      value: each.subId,
-      label: subjectChoice(each),
-    })),
-  }) as const
+export const subjectLook = {
+  input: 'select',
+  missing: 'Subject not entered',
+  choices: { pick: 'classSubjects' },
+} as const
 
 /** The classes that something can be copied into. */
 export function copyTargets(mainOnly?: boolean) {

@@ -1,5 +1,5 @@
 import { ChevronRight, Combine, ListFilter, Plus } from 'lucide-preact'
-import { subjectCalled } from '../../../contract/people/names.ts'
+import { subjectCalled, subjectChoice } from '../../../contract/people/names.ts'
 import { SchemaResultFilter } from '../../../contract/results/job.ts'
 import type { ClassResults as MarkSheet } from '../../../contract/results/records.ts'
 import type { Classyear as ClassRecord } from '../../../contract/setup/classyear.ts'
@@ -8,6 +8,7 @@ import { perVisit } from '../../core/navigation/perVisit.ts'
 import { state } from '../../core/person/state.ts'
 import { headingOf } from '../../core/school/classInContext.ts'
 import { formatcls, lday } from '../../core/school/helpers.ts'
+import { pickList } from '../../core/school/pickLists.ts'
 import { ClassResults, Classyear } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -16,7 +17,6 @@ import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
-import { subjectChoices, termChoices } from './classChoices.ts'
 import { all, passes, SheetFilter } from './filter.ts'
 import { failed } from './grid.ts'
 
@@ -102,11 +102,13 @@ const ResultFilter = ({ of, filter }: { of: ClassRecord; filter: SheetFilter }) 
     start={filter}
     passing
     looks={{
-      cterm: { choices: [{ value: all, label: 'All Terms' }, ...termChoices(of)] },
+      cterm: { choices: [{ value: all, label: 'All Terms' }, ...pickList('classTerms')] },
       csubject: {
         choices: [
           { value: all, label: 'All Subjects' },
-          ...subjectChoices(of.subList?.filter(each => each.assessmentType !== 'sub')),
+          ...(of.subList ?? [])
+            .filter(each => each.assessmentType !== 'sub')
+            .map(each => ({ value: each.subId, label: subjectChoice(each) })),
         ],
       },
     }}

@@ -14,7 +14,6 @@ import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { useSheet } from '../../kit/sheet/useSheet.ts'
 import { Arrived, NoData } from '../../kit/states.tsx'
-import { subjectChoices, termChoices } from './classChoices.ts'
 import { blankRows, failed, gridColumns, gridProblem, marksIn, sayDraft } from './grid.ts'
 import { MarksGrid } from './MarksGrid.tsx'
 
@@ -55,7 +54,7 @@ function Entry({ of }: { of: ClassRecord }) {
           ...(['termId', 'description', 'descriptionLong', 'subId', 'observationDate', 'status'] as const),
           ...(['typeOfMark', 'markRange', 'maxMarks'] as const),
         ]}
-        looks={{ termId: { choices: termChoices(of) }, subId: { choices: subjectChoices(of.subList) } }}
+        looks={{ termId: { choices: { pick: 'classTerms' } }, subId: { choices: { pick: 'classSubjects' } } }}
         start={start}
         below={<MarksGrid of={grid} />}
         precheck={precheck}

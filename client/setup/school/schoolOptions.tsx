@@ -3,6 +3,7 @@ import { useMemo } from 'preact/hooks'
 import { lookOf } from '../../../contract/fields.ts'
 import { onFromTheStart } from '../../../contract/setup/features.ts'
 import { SchemasschoolForm, type School } from '../../../contract/setup/school.ts'
+import { ownSite } from '../../core/school/ownSite.ts'
 import type { FormLook } from '../../kit/form/shown.ts'
 import { Tabs } from '../../kit/Tabs.tsx'
 import { type Options, optionGroups } from './optionGroups.ts'
@@ -37,9 +38,10 @@ function OptionForm({ of }: { of: School }) {
       arrange={part => (
         <Tabs tabs={Object.entries(optionGroups).map(([tab, groups]) => [tab, () => Object.keys(groups).map(part)])} />
       )}
-      refuse={({ currYear }) =>
-        /^\d{4}$/.test(currYear) ? undefined : { currYear: 'The year must have four digits!' }
-      }
+      refuse={({ currYear, ...site }) => {
+        if (!/^\d{4}$/.test(currYear)) return { currYear: 'The year must have four digits!' }
+        if (site.ownUrl && !ownSite(site)) return { ownUrlLink: 'Enter the address of the website.' }
+      }}
     />
   )
 }

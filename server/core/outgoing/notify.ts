@@ -104,7 +104,7 @@ export const staffOf = (store: Records, classId: string) =>
 export const usersOfEmployee = (store: Records, employee: string) =>
   users(store.find('UsrRole', { 'alist.addInfo.empIdf': employee }))
 
-const rolesIn = (store: Records, schoolId: string, wanted: readonly Role[]) =>
+export const rolesIn = (store: Records, schoolId: string, wanted: readonly Role[]) =>
   store.find('UsrRole', { schoolId }).filter(role => rolesOf(role).some(held => wanted.includes(held)))
 
 /** Who has one of these roles. Where none of them has ever signed in, the administrators look after what waits too. */
