@@ -33,13 +33,19 @@ test.each([
 })
 
 test('a family is reached by the first number that can be one, and by all addresses', () => {
-  const contacts = [
+  const contact = [
     { mobileNo: 'NA', mailID: '-' },
     { mobileNo: '98480 22338', mailID: 'asha@school.example' },
     { mobileNo: '9848022339', mailID: 'ravi@school.example' },
   ]
-  expect(familyReach(contacts)).toEqual({
+  expect(familyReach({ contact })).toEqual({
     mails: ['asha@school.example', 'ravi@school.example'],
     mobiles: ['9848022338'],
   })
+  const entered = (...unconfirmed: string[]) => familyReach({ contact, unconfirmed })
+  expect(entered('9848022338', 'ravi@school.example')).toEqual({
+    mails: ['asha@school.example'],
+    mobiles: ['9848022339'],
+  })
+  expect(entered('9848022338', '9848022339').mobiles).toEqual(['9848022338'])
 })

@@ -54,13 +54,17 @@ const mostNumbers = 5
 
 /**
  * How a family is reached: by all its mail addresses, and by the numbers of the first contact who has any. The child's own
- * address and number are not among them.
+ * address and number are not among them, and what a teacher has entered counts only where nothing else is known.
  */
-export const familyReach = (contacts: readonly Reachable[] = []) => ({
-  mails: addressesIn(...contacts.map(each => each.mailID)),
-  mobiles:
-    contacts
-      .map(each => numbersIn(each.mobileNo))
-      .find(numbers => numbers.length)
-      ?.slice(0, mostNumbers) ?? [],
-})
+export function familyReach({ contact = [], unconfirmed = [] }: { contact?: Reachable[]; unconfirmed?: string[] }) {
+  const preferred = (all: string[]) => {
+    const confirmed = all.filter(each => !unconfirmed.includes(each))
+    return confirmed.length ? confirmed : all
+  }
+  const mobiles = contact.map(each => numbersIn(each.mobileNo)).filter(numbers => numbers.length)
+  const first = mobiles.find(numbers => numbers.some(each => !unconfirmed.includes(each))) ?? mobiles[0]
+  return {
+    mails: preferred(addressesIn(...contact.map(each => each.mailID))),
+    mobiles: preferred(first ?? []).slice(0, mostNumbers),
+  }
+}

@@ -9,7 +9,8 @@ import { type Context, wrong } from '../core/rights/access.ts'
 import { attempt, attemptFrom } from '../core/signIn/limits.ts'
 import { hashToken, newToken, servicesOf } from '../core/signIn/passwords.ts'
 import { assignRoles, isAsListed, isFree } from './accounts.ts'
-import { contactsIn, tellFamilies, tiesOf } from './ties.ts'
+import { tellFamilies } from './members.ts'
+import { contactsIn, tiesOf } from './ties.ts'
 
 /**
  * Access without the office: the school has a person's number or address on record, and whoever gets the code that is
@@ -65,7 +66,7 @@ export function redeemCode({ everything, asker }: Context, { schoolID, accessCod
   // What an employee is in the school, only its administrators change.
   const gained = before?.employee ? { parent: before.parent || role.parent } : role
   const ties = [...(before?.ties ?? []), ...tiesOf(role, access.contact!)]
-  tellFamilies(everything, role, { schoolId: schoolID, userId, contact: access.contact! })
+  tellFamilies(everything, { ...role, userId, schoolId: schoolID }, `by the contact ${access.contact}`)
   assignRoles(everything, { ...before, ...gained, parentOf, ties, userId, schoolId: schoolID, oDate: new Date() })
   everything.update('Users', userId, { unset: ['services.access'] })
   return 'You have access now'

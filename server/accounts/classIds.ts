@@ -10,7 +10,7 @@ import { type Context, type Handlers, only, placesOf, Refused } from '../core/ri
 import { assertOn, finds } from '../core/rights/features.ts'
 import { hashPassword } from '../core/signIn/passwords.ts'
 import { addAccount, assignRoles, hashOfNew, isTaken } from './accounts.ts'
-import { familiesOf, lastSignIn, type Member, membersOf } from './members.ts'
+import { familiesOf, lastSignIn, type Member, membersOf, tellFamilies } from './members.ts'
 
 /** The ids of a class's families: the administrators', and the teachers' where the school lets them. */
 
@@ -64,6 +64,7 @@ function addFamilyId(store: Records, student: Student, holder: Holder, { hash, .
   const profile = { userName: holderName(student, holder) }
   const user = addAccount(store, { ...names, profile, services: { password: hash } })
   const role = { ...familyRole(student, holder), userId: user._id, schoolId: student.schoolID, oDate: new Date() }
+  tellFamilies(store, role)
   assignRoles(store, role)
   return { user, username: names.username, role }
 }

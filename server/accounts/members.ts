@@ -1,7 +1,9 @@
 import type { User, UsrRole } from '../../contract/accounts/user.ts'
 import { addDays, dayAt, formatDay, today } from '../../contract/days.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { compare } from '../../contract/query.ts'
 import { groupBy } from '../../contract/sums.ts'
+import { familyOf, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
 import { historyOf } from '../core/signIn/signIns.ts'
 
@@ -57,3 +59,23 @@ export function familiesOf(members: Member[]): (studentID: string | undefined) =
 /** The classes, groups and routes that run, in the order of their names. */
 export const classesOf = (store: Records, school: string) =>
   store.find('Classyear', { schoolID: school, status: true }).sort((a, b) => compare(a._id, b._id))
+
+export const accountCalled = (store: Records, userId: string) => store.get('Users', userId)?.username ?? userId
+
+/** Nobody should learn by chance who else reads of the child. */
+export function tellFamilies(
+  store: Records,
+  { userId, schoolId, studentId, parentOf = [] }: Partial<UsrRole>,
+  way = 'as the school has entered it',
+) {
+  for (const id of studentId ? [studentId] : parentOf) {
+    const student = store.get('Student', `${schoolId}-${id}`)
+    const family = student ? familyOf(store, student._id) : []
+    if (!student || !schoolId || !userId || family.includes(userId)) continue
+    notify(store, familyOf(store, student._id, 'parent'), {
+      schoolId,
+      text: `${accountCalled(store, userId)} can see the pages of ${studentCalled(student)} from now on, ${way}. If you don’t know who that is, please tell the office.`,
+      opens: { page: 'student', student: student._id },
+    })
+  }
+}

@@ -8,6 +8,7 @@ import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { assignRoles, endSignIns, hashOfNew, isFree, listAsChanged, renameAccount, setPassword } from './accounts.ts'
 import { keepsIdsOf } from './classIds.ts'
+import { tellFamilies } from './members.ts'
 
 const admin = only(['admin'])
 
@@ -115,6 +116,7 @@ export const methods: Handlers = {
     const user = accountBy(context, role.userId)
     assertStill(context, context.store.first('UsrRole', { userId: user._id }), was)
     // Without a role record the operator would be in no school.
+    tellFamilies(context.everything, role)
     const ties = context.store.first('UsrRole', { userId: user._id })?.ties?.map(tie => ({ ...tie, asListed: false }))
     if (rolesOf(role).length || isOperator(user)) assignRoles(context.everything, { ...role, ties, oDate: new Date() })
     else withdrawRoles(context.everything, user)

@@ -13,6 +13,7 @@ import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
 import { modified, signatureOf } from '../core/rights/writer.ts'
 import { assignRoles, holds } from './accounts.ts'
+import { accountCalled } from './members.ts'
 import { withdrawRoles } from './roles.ts'
 
 /**
@@ -35,26 +36,6 @@ export const tiesOf = ({ studentId, parentOf = [], employeeId, teacher }: Partia
   ...parentOf.map(id => ({ as: 'parent' as const, id, contact })),
   ...(employeeId ? [{ as: 'employee' as const, id: employeeId, contact, asListed: teacher === undefined }] : []),
 ]
-
-const accountCalled = (store: Records, userId: string) => store.get('Users', userId)?.username ?? userId
-
-/** Nobody should learn by chance who else reads of the child. */
-export function tellFamilies(
-  store: Records,
-  { studentId, parentOf = [] }: Partial<UsrRole>,
-  { schoolId, userId, contact }: { schoolId: string; userId: string; contact: string },
-) {
-  for (const id of studentId ? [studentId] : parentOf) {
-    const student = store.need('Student', `${schoolId}-${id}`)
-    const family = familyOf(store, student._id, 'parent')
-    if (family.includes(userId)) continue
-    notify(store, family, {
-      schoolId,
-      text: `${accountCalled(store, userId)} can see the pages of ${studentCalled(student)} from now on, by the contact ${contact}. If you don’t know who that is, please tell the office.`,
-      opens: { page: 'student', student: student._id },
-    })
-  }
-}
 
 const requestId = (userId: string, schoolId: string, { as, id }: Tie) => `${schoolId}-tie-${userId}-${as}-${id}`
 

@@ -10,7 +10,7 @@ const ways: Record<string, 'sms' | 'voice'> = { SMS: 'sms', VoiceSMS: 'voice', S
 
 function numbersOf(store: Records, { alist }: UsrRole) {
   const { empIdf, stdlistKey = [] } = alist?.addInfo ?? {}
-  const families = stdlistKey.flatMap(id => familyReach(store.get('Student', id)?.contact).mobiles)
+  const families = stdlistKey.flatMap(id => familyReach(store.get('Student', id) ?? {}).mobiles)
   return [...numbersIn(store.get('Teacher', empIdf)?.mobileNo), ...families]
 }
 

@@ -16,8 +16,9 @@ import { changeMembership } from './members/membership.ts'
 
 function gatherNumbers(store: Records, schoolId: string) {
   for (const { _id } of store.find('NotiMaster', { schoolId })) store.remove('NotiMaster', _id)
-  for (const { _id, studentName, contact } of store.find('Student', { schoolID: schoolId, status: true })) {
-    const mobileNos = familyReach(contact).mobiles
+  for (const student of store.find('Student', { schoolID: schoolId, status: true })) {
+    const { _id, studentName } = student
+    const mobileNos = familyReach(student).mobiles
     if (mobileNos.length) store.put('NotiMaster', { _id, schoolId, studentName, mobileNos })
   }
 }

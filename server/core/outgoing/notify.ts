@@ -84,8 +84,9 @@ export const familyOf = (store: Records, student: string, only?: Member) =>
   family(store.find('UsrRole', { 'alist.addInfo.stdlistKey': student }), only)
 
 /** By which ways the parents of a student can be reached: each of them works. */
-export function waysTo(store: Records, { _id, schoolID, contact }: Student) {
-  const { mails, mobiles } = familyReach(contact)
+export function waysTo(store: Records, student: Student) {
+  const { _id, schoolID } = student
+  const { mails, mobiles } = familyReach(student)
   return {
     users: inUse(store, familyOf(store, _id, 'parent')),
     mails,
