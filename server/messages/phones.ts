@@ -1,8 +1,9 @@
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { familyReach, numbersIn } from '../../contract/people/reach.ts'
-import { sendShort } from '../core/outgoing/shortMessages.ts'
+import { sendShort, sendsShort } from '../core/outgoing/shortMessages.ts'
 import type { Records } from '../core/records/store.ts'
+import { wrong } from '../core/rights/access.ts'
 import { wordsOf } from './wording.ts'
 
 /** By type of message, how it reaches a phone. */
@@ -12,6 +13,12 @@ function numbersOf(store: Records, { alist }: UsrRole) {
   const { empIdf, stdlistKey = [] } = alist?.addInfo ?? {}
   const families = stdlistKey.flatMap(id => familyReach(store.get('Student', id) ?? {}).mobiles)
   return [...numbersIn(store.get('Teacher', empIdf)?.mobileNo), ...families]
+}
+
+/** Whoever sends one is told so, and doesn't take it for sent. */
+export function assertSends(store: Records, { msgType = '', school = '' }: Message) {
+  const by = ways[msgType]
+  if (by && !sendsShort(store, school, by)) throw wrong('This school sends no text messages or calls by telephone.')
 }
 
 /** Sends a published message to the phones of its readers, where it is of a kind that goes there. */

@@ -14,6 +14,7 @@ import { rule } from '../core/rights/rules.ts'
 import { created, writerOf } from '../core/rights/writer.ts'
 import { takeAwardsOf } from '../diary/praise.ts'
 import { mayApprove, post } from './messages.ts'
+import { assertSends } from './phones.ts'
 import { addresseesOf, mayRead, mayReadComment, owns } from './readers.ts'
 import { refusalOf } from './refusals.ts'
 
@@ -163,7 +164,9 @@ export const rules = [
     ],
     remove: [{ who: 'signedIn', if: owns }],
     // Approvers refuse, and writers send again.
-    check(context, { status, statusDesc }, before) {
+    check(context, message, before) {
+      const { status, statusDesc } = message
+      if (!before && context.asker.userId) assertSends(context.everything, message)
       if (!before || (status === before.status && statusDesc === before.statusDesc)) return
       if (!(status === 'Rejected' ? decides(context, before) : wrote(context, before) && !status && !statusDesc))
         throw new Refused()
