@@ -65,10 +65,18 @@ it('names the teacher who entered a student, whatever the teacher sends, until t
   await save('teacher', id, { studentID, doj: day(-90), enteredBy: 'GRN-E1', enteredOn: day(0) })
   await remove(id)
   await add('teacher', id)
-  expect(lineIn(id)).toMatchObject({ enteredBy: teacher(), enteredOn: day(0), earlier: [{ doj: day(-90) }] })
+  expect(lineIn(id)).toMatchObject({ enteredBy: teacher(), doj: day(-90) })
   await remove(id)
   await add('principal', id)
   expect(lineIn(id)!.enteredBy).toBeUndefined()
+})
+
+it('leaves the place of a child who is taken off and put on again as the office had confirmed it', async () => {
+  const id = await classWith({ doj: day(-90), rollNo: '7' })
+  const before = lineIn(id)
+  await remove(id)
+  await add('teacher', id)
+  expect(lineIn(id)).toEqual({ ...before, studentName: expect.any(String), admissionNo: expect.any(String) })
 })
 
 it('takes the office’s adding a student once more as its consent, and changes nothing else', async () => {

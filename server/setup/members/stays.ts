@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import { management, staff } from '../../../contract/access.ts'
-import { type AnyDay, type Day, dateOf, dayOf, today } from '../../../contract/days.ts'
+import { type AnyDay, type Day, dateOf, dayOf, isWithin, today } from '../../../contract/days.ts'
 import { type Classyear, hasLeft, isOverBy, isRoute, type StObj, staysOf } from '../../../contract/setup/classyear.ts'
 import type { Context } from '../../core/rights/access.ts'
 
@@ -35,19 +35,30 @@ function beginsAnew(line: StObj, known: StObj) {
   return isLater && (isOverBy(known, line.doj) || (hasLeft(known) && !line.dol))
 }
 
+/** Who is taken off the class and put on again on one day was there all the time. */
+const isBack = (line: StObj, known: StObj) =>
+  isSameDay(known.dol, dateOf(today())) && !known.movedTo && !hasLeft(line) && !isToCome(line)
+
 /**
  * The line as the roll keeps it: the latest stay, with the others in `earlier`. Somebody was there from January to March, and
  * is entered again from February: the first stay then ends in February. The second counts as entered when the first was, for
  * taking it off today must not wipe out February and March.
  */
 export function entered(context: Context | undefined, line: StObj, known: StObj | undefined, of: Classyear): StObj {
+  const by = enterer(context, of)
+  if (known && isBack(line, known))
+    return defined({
+      ...line,
+      doj: isWithin(line.doj!, known.doj, undefined) ? known.doj : line.doj,
+      earlier: known.earlier,
+      enteredBy: by && known.enteredBy,
+    })
   const isNew = !known || beginsAnew(line, known)
   const past = [...(known?.earlier ?? []), ...(known && isNew ? [defined(stayOf(known))] : [])]
   const reached = past.find(stay => !isOverBy(stay, line.doj))
   const earlier = past
     .map(stay => (isOverBy(stay, line.doj) ? stay : { ...stay, dol: line.doj }))
     .filter(stay => !isOverBy(stay, stay.doj))
-  const by = enterer(context, of)
   const isPutOn = isNew || (hasLeft(known) && !hasLeft(line))
   return defined({
     ...line,
