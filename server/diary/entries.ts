@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
-import { management, staff as staffRoles } from '../../contract/access.ts'
+import { staff as staffRoles } from '../../contract/access.ts'
 import { checkRecord } from '../../contract/check.ts'
 import { belongsOn, type Day, isDay } from '../../contract/days.ts'
 import {
@@ -29,7 +29,7 @@ import { assertOn, familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { classTaught, teachesClass } from './readers.ts'
+import { classTaught, teachesClass, teachesStudent } from './readers.ts'
 
 /** A day is kept twice: in each student's diary, which the family reads, and in one record for the teachers of the class. */
 
@@ -72,14 +72,10 @@ export function recordClassDay(store: Records, of: Classyear, sdate: Day, grids:
   })
 }
 
-/** The diary is a class's daily work, and goes on with a new student whose place the office has yet to confirm. */
-const keepsDiary = (context: Context, studentId: string) =>
-  context.is(management) ||
-  !!context.store.get('Student', studentId)?.currClasses?.some(each => teachesClass(context, each.classId))
-
+/** The class's grids go on with a new student whose place the office has yet to confirm; the student's own diary doesn't open. */
 function diarist(context: Context, studentId: string) {
   const student = context.store.get('Student', studentId)
-  if (!student || !(familyFinds(context, 'studentDiary', studentId) || keepsDiary(context, studentId)))
+  if (!student || !(familyFinds(context, 'studentDiary', studentId) || teachesStudent(context, studentId)))
     throw new Refused()
   return student
 }
@@ -173,7 +169,7 @@ export const methods: Handlers = {
     const student = diarist(context, `${schoolId}-${studentID}`)
     assertDay(sdate)
     const byParent = dtype === 'dairyParentO'
-    if (byParent && !is(['parent']) && !keepsDiary(context, student._id))
+    if (byParent && !is(['parent']) && !teachesStudent(context, student._id))
       throw wrong('Should be entered by parent only')
     const part = byParent ? 'parent' : 'student'
     const said = byParent ? answers : { ...(dayAtSchool && { dayAtSchool }) }
@@ -216,7 +212,7 @@ export const publications: Publishers = {
 }
 
 const mayRead = (context: Context, { studentId }: StudentDiary) =>
-  familyFinds(context, 'studentDiary', studentId) || (context.is(staffRoles) && keepsDiary(context, studentId))
+  familyFinds(context, 'studentDiary', studentId) || (context.is(staffRoles) && teachesStudent(context, studentId))
 
 export const rules = [
   rule(ClassDays, { read: [{ who: staffRoles, if: (context, day) => teachesClass(context, day.classId) }] }),

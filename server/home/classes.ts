@@ -5,23 +5,24 @@ import { type Gender, genderOf } from '../../contract/people/gender.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { byFields } from '../../contract/query.ts'
 import { type Classyear, remainingIn } from '../../contract/setup/classyear.ts'
-import { leavesIn } from '../attendance/students/leave.ts'
+import { isToldOf, leavesIn } from '../attendance/students/leave.ts'
 import { lessonNames } from '../attendance/students/sheets.ts'
 import { columnPie } from '../core/outgoing/charts.ts'
 import type { Records } from '../core/records/store.ts'
-import { type Handlers, managers, signedIn, staff } from '../core/rights/access.ts'
+import { type Context, type Handlers, managers, signedIn, staff } from '../core/rights/access.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 
 /** Leave that runs today, and leave that was asked for today. */
-const leaveToday = (store: Records, of: Classyear): ClassDay['lv'] =>
-  leavesIn(store, of, today())
+const leaveToday = (context: Context, of: Classyear): ClassDay['lv'] =>
+  leavesIn(context.store, of, today())
+    .filter(leave => isToldOf(context, of, leave))
     .sort(byFields({ creationDate: 1 }))
     .filter(
       ({ creationDate, leaveStartDate: from, leaveEndDate: to }) =>
         dayAt(creationDate) === today() || ((from || to) && isWithin(today(), from ?? to, to ?? from)),
     )
     .flatMap(({ studentID, leaveNote = '', leaveStartDate, leaveEndDate }) => {
-      const student = store.get('Student', studentID)
+      const student = context.store.get('Student', studentID)
       if (!student) return []
       const days = { leaveStartDate: formatDay(leaveStartDate), leaveEndDate: formatDay(leaveEndDate) }
       return { studentId: student.studentID, studentName: studentCalled(student), leaveNote, ...days }
@@ -62,9 +63,10 @@ export const methods: Handlers = {
     }
   }),
 
-  clsDash1: staff(({ store, classOf }, classId) => {
-    const of = classOf(classId, 'staff')
-    return { lv: leaveToday(store, of), msg: updatesToday(store, of._id), att: attendanceToday(store, of) }
+  clsDash1: staff((context, classId) => {
+    const { store } = context
+    const of = context.classOf(classId, 'staff')
+    return { lv: leaveToday(context, of), msg: updatesToday(store, of._id), att: attendanceToday(store, of) }
   }),
 }
 

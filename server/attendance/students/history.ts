@@ -19,7 +19,7 @@ import type { Records } from '../../core/records/store.ts'
 import { type Context, type Handlers, signedIn } from '../../core/rights/access.ts'
 import { studentFollowed } from '../rules.ts'
 import { absencesOf, absentOn, countsIn } from './absence.ts'
-import { leavesOn } from './leave.ts'
+import { isToldOf, leavesOn } from './leave.ts'
 import { absentIn, chosen } from './sheets.ts'
 
 /** What a class and a family see of the attendance taken: today's, and what it comes to over time. */
@@ -57,7 +57,7 @@ export const methods: Handlers = {
     return {
       alist: days.map(day => entry(context, day)),
       hlist: leavesOn(store, of, date)
-        .filter(leave => mayKnow(context, _id, leave.studentID))
+        .filter(leave => isToldOf(context, of, leave))
         .map(leave => ({
           sid: store.get('Student', leave.studentID)?.studentID ?? leave.studentID,
           sname: studentCalled(store.get('Student', leave.studentID) ?? {}),

@@ -1,4 +1,4 @@
-import { servesClass } from '../../../contract/access.ts'
+import { isOwnStudent, management, servesClass } from '../../../contract/access.ts'
 import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
@@ -20,6 +20,11 @@ export function leavesIn(store: Records, of: Classyear, day: AnyDay) {
   const students = presentOn(of, day).map(each => each._id!)
   return store.find(StudentLeaves, { studentID: { $in: students } }).filter(concerns)
 }
+
+/** Why a child is away is for the family and the class; a teacher who has put the child there has to wait for the office. */
+export const isToldOf = ({ asker, is, opensClass }: Context, of: Classyear, { studentID }: StudentLeaveRequest) =>
+  isOwnStudent(asker.role, studentID) ||
+  (opensClass(of._id, 'staff') && (is(management) || !of.studentList?.find(line => line._id === studentID)?.enteredBy))
 
 /** Who is on leave on a day, as far as the class was told. One date alone means that day. */
 export const leavesOn = (store: Records, of: Classyear, day: AnyDay) =>

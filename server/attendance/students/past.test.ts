@@ -218,3 +218,20 @@ test('next year’s classes miss nothing and count nobody before their year take
   await record(`GRN-${next}-5-A`, today(), [])
   expect((await reports())[0].rDet[0]!.given).toEqual(expect.arrayContaining([`5-A (${year})`, `5-A (${next})`]))
 })
+
+test('a teacher who puts a child into her class reads neither its leave nor its diary before the office has confirmed that', async () => {
+  const [teacher, office] = [await as('teacher'), await as('principal')]
+  const [own, other] = [classNamed('5')._id, classNamed('8')]
+  const { _id = '', studentID = '' } = presentIn(other)[0]!
+  const leave = { leaveNote: 'An operation', leaveStartDate: dateOf(today()), leaveEndDate: dateOf(today()) }
+  await office.call('leaveStudentApply', { studentID: _id, selectClass: [other._id], ...leave })
+  await teacher.call('insertStudentToClass', { schoolID: 'GRN', class1: own, studentID: [_id] })
+  const reads = async () => [
+    (await teacher.call('absCheckToday', 'GRN', own, dateOf(today()))).hlist.some(each => each.sid === studentID),
+    (await teacher.call('clsDash1', own)).lv.some(each => each.studentId === studentID),
+    teacher.subscribe('stddiary', today(), _id, 'GRN', ''),
+  ]
+  expect(await reads()).toEqual([false, false, false])
+  await office.call('insertStudentToClass', { schoolID: 'GRN', class1: own, studentID: [_id] })
+  expect(await reads()).toEqual([true, true, true])
+})
