@@ -22,7 +22,7 @@ import type { Records } from '../../core/records/store.ts'
 import { wrong } from '../../core/rights/refusals.ts'
 import { end, endBy, enter, keep, restore, revise, strike } from './lines.ts'
 import { type Concerned, mirrorClasses, namesOfEmployee, namesOfStudent } from './mirrors.ts'
-import { closedOn, defined, entered, following, isSameDay, type Said, takenOff, undone } from './stays.ts'
+import { closedOn, defined, endedFor, entered, isSameDay, type Said, takenOff, undone } from './stays.ts'
 
 type Details = Partial<Omit<Classyear, '_id' | 'schoolID' | 'studentList' | 'classTeacher'>>
 type StudentPlace = Said<Omit<StObj, '_id' | 'studentID' | 'studentName' | 'admissionNo'>>
@@ -119,12 +119,13 @@ export class Rolls {
 
   /** A student who has joined the next class leaves this one for it. */
   moveOn(classId: string, student: Student, movedTo: string, on: AnyDay = today()) {
-    const lineHere = () => this.get(classId)!.studentList?.find(line => line._id === student._id)
-    const before = lineHere()
-    this.leave(classId, student._id, on)
-    // Whoever was yet to come goes there straight from the class before.
-    const left = isSameDay(lineHere()?.doj, before?.doj) ? [classId] : this.#movedTo(classId, student)
-    for (const id of left) revise(this.#draft(id).studentList, student._id, line => ({ ...line, movedTo }))
+    const { studentList } = this.#draft(classId)
+    const { doj } = studentList.find(line => line._id === student._id) ?? {}
+    if (doj && dayOf(on) <= dayOf(doj)) {
+      // Without a day in this class, the student goes there straight from the one before.
+      revise(studentList, student._id, undone)
+      this.#relink(student, { classId, day: doj }, stay => ({ ...stay, movedTo }))
+    } else if (end(studentList, student._id, on)) revise(studentList, student._id, line => ({ ...line, movedTo }))
   }
 
   /** The same for an employee, who also ceases to drive the route. */
@@ -214,7 +215,7 @@ export class Rolls {
     for (const { _id = '' } of differing(after?.studentList, before?.studentList)) {
       students.add(_id)
       const lineIn = (one: Classyear | undefined) => one?.studentList?.find(line => line._id === _id)
-      this.#followMove(of._id, lineIn(before), lineIn(after))
+      this.#followMoves(of._id, lineIn(before), lineIn(after))
     }
     for (const { _id } of differing(after?.classTeacher, before?.classTeacher)) employees.add(_id!)
     for (const teacherID of differing(after?.busDriver, before?.busDriver)) employees.add(`${of.schoolID}-${teacherID}`)
@@ -245,20 +246,31 @@ export class Rolls {
     return this.#drafts.get(classId)!
   }
 
-  /** Whoever leaves the school isn't kept in the class before. */
-  #followMove(classId: string, before: StObj | undefined, after: StObj | undefined) {
-    const days = (line: StObj) => staysOf(line).map(({ doj }) => doj && dayOf(doj))
-    if (!before || isDeepStrictEqual(days(before), after && days(after))) return
-    const student = this.store.get('Student', before._id)
+  /**
+   * Who moves leaves one class on the day of joining the next, and what becomes of that place holds for the one before, whichever
+   * way it was corrected. But whoever leaves the school isn't kept in the class before.
+   */
+  #followMoves(classId: string, before: StObj | undefined, after: StObj | undefined) {
+    const [known, now] = [before, after].map(line => (line ? staysOf(line) : []))
+    const isIn = (stays: StObj[], { doj }: StObj) => stays.some(stay => isSameDay(stay.doj, doj))
+    const gone = known!.filter(stay => stay.doj && !isIn(now!, stay))
+    const student = gone.length ? this.store.get('Student', before!._id) : undefined
     if (!student?.status) return
-    for (const id of this.#movedTo(classId, student))
-      revise(this.#draft(id).studentList, student._id, line => following(line, before, after))
+    const corrected = now!.find(stay => !isIn(known!, stay))
+    for (const stay of gone) this.#relink(student, { classId, day: stay.doj! }, left => endedFor(left, stay, corrected))
   }
 
-  /** The classes that the student has left, or is to leave, for this one. */
-  #movedTo(classId: string, student: Student) {
-    const isLeft = (line: StObj) => line._id === student._id && line.movedTo === classId
-    return this.#classesOf(student).filter(id => this.get(id)!.studentList?.some(isLeft))
+  /** Changes the stays that ended on that day for a move to this class. */
+  #relink(student: Student, { classId, day }: { classId: string; day: AnyDay }, change: (stay: StObj) => StObj) {
+    const isMeant = (stay: StObj) => stay.movedTo === classId && isSameDay(stay.dol, day)
+    const changed = (stay: StObj) => (isMeant(stay) ? change(stay) : stay)
+    for (const id of this.#classesOf(student)) {
+      const line = this.get(id)!.studentList?.find(each => each._id === student._id)
+      if (line && staysOf(line).some(isMeant))
+        revise(this.#draft(id).studentList, student._id, () =>
+          defined({ ...changed(line), earlier: line.earlier?.map(changed) }),
+        )
+    }
   }
 
   /** Where somebody may be a member. The rolls are gone through once, however many leave. */

@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { management, staff } from '../../../contract/access.ts'
 import { type AnyDay, type Day, dateOf, dayOf, isWithin, today } from '../../../contract/days.ts'
-import { type Classyear, hasLeft, isOverBy, isRoute, type StObj, staysOf } from '../../../contract/setup/classyear.ts'
+import { type Classyear, hasLeft, isOverBy, isRoute, type StObj } from '../../../contract/setup/classyear.ts'
 import type { Context } from '../../core/rights/access.ts'
 
 /** A roll forgets nobody who was there. What it keeps of its past is said here, for forms, methods and sheets alike. */
@@ -118,20 +118,11 @@ export function rollAfter(context: Context, of: Classyear, sent: StObj[], before
   ]
 }
 
-/**
- * Who moves leaves one class on the day of joining the next, and what becomes of that place holds for the one before, whichever
- * way it was corrected: moved to another day, it ends this one on that; taken back, this one goes on in its stead.
- */
-export function following(line: StObj, next: StObj, corrected: StObj | undefined): StObj {
-  const [before, after] = [staysOf(next), corrected ? staysOf(corrected) : []]
-  const isIn = (stays: StObj[], { doj }: StObj) => stays.some(stay => isSameDay(stay.doj, doj))
-  const joined = before.find(stay => isSameDay(stay.doj, line.dol))
-  if (!joined || isIn(after, joined)) return line
-  const other = after.find(stay => !isIn(before, stay))
-  return other?.doj
-    ? { ...line, dol: dateOf(endOf(line, other.doj)) }
-    : defined({ ...line, dol: joined.dol, movedTo: joined.movedTo })
-}
+/** A stay that ended for the next class: moved to another day, that one ends it then; taken back, it goes on in its stead. */
+export const endedFor = (stay: StObj, next: StObj, corrected: StObj | undefined): StObj =>
+  corrected?.doj
+    ? { ...stay, dol: dateOf(endOf(stay, corrected.doj)) }
+    : defined({ ...stay, dol: next.dol, movedTo: next.movedTo })
 
 /** Since when the class is inactive. */
 export function closedOn({ status }: Classyear, before: Classyear | undefined) {
