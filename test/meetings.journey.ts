@@ -94,7 +94,7 @@ test('a meeting is prepared, two remark at once, and report and history have bot
     await card(page).getByRole('link', { name: 'Select' }).click()
     await page.getByRole('searchbox', { name: 'Search Student here' }).fill('ishaan kri')
     await press(page.getByRole('article', { name: 'Ishaan Krishnan' }), 'Select')
-    await panel(page).getByLabel('Yes').check()
+    // Who came says that the family attended, though the question itself was left alone.
     await panel(page).getByLabel('Mother', { exact: true }).check()
     await press(panel(page), 'Add to Teach')
     await panel(page).getByLabel('Teacher ID').selectOption({ index: 1 })
