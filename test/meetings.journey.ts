@@ -206,7 +206,10 @@ test('the staff come in numbered pages', async () => {
 test('a history tells the time by the same clock as the meeting beside it', async () => {
   const page = await visit('principal', desk, '/onemainstaff', 'Pacific/Chatham')
   const row = page.getByRole('row', { name: 'Asha Sundaram' })
-  await row.getByRole('button', { name: /Completed/ }).first().click()
+  await row
+    .getByRole('button', { name: /Completed/ })
+    .first()
+    .click()
   const time = await panel(page)
     .getByText(/\d:\d\d [AP]M$/)
     .textContent()
