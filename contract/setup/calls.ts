@@ -50,7 +50,7 @@ const searchProps = object({
 })
 
 const data = listOf(listOf(either(longText, number, yesNo, oneOf(null)), 100), 20_000)
-export const batch = { type: optional(unheeded), schl: school, data, was: optional(data) }
+export const batch = { type: optional(unheeded), schl: school, data, was: optional(data), meant: optional(meant) }
 
 /** School, class, the fee template if the office names one, and the student's id in the school; who asks, and when. */
 const enrolment = [school, classId, optional(text), id, unheeded, unheeded, unheeded, unheeded] as const

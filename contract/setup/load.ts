@@ -1,3 +1,5 @@
+import type { Meant } from '../meant.ts'
+
 export type Cell = string | number
 
 /** A cell for the service: an empty text says nothing, and `null` empties what is stored. */
@@ -14,6 +16,8 @@ export interface LoadBatch {
   data: readonly (readonly GivenCell[])[]
   /** Of rows that the service has given or taken: how the sender saw them, with `null` for what isn't known. Of new ones an empty list. */
   was?: readonly (readonly (Cell | null)[])[]
+  /** Where such a row is now about another child or class: whether it was never so before, or changes now. */
+  meant?: Meant
 }
 
 /** What became of the rows of a batch. */

@@ -2,6 +2,7 @@ import { teaching } from '../../contract/access.ts'
 import { type AnyDay, dateOf, dayOf, daysBetween, formatDay, today } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { isSameId } from '../../contract/ids.ts'
+import type { Meant } from '../../contract/meant.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
@@ -162,40 +163,44 @@ function assertTaughtHere(
 /** Of who joins without a day: today, but never before the class or route begins. */
 const firstDay = ({ validStDt }: Classyear) => (validStDt && dayOf(validStDt) > today() ? validStDt : dateOf(today()))
 
-/** A line of a class as it was brought. */
+/** A line of a class as it was brought, and how a correction of child or class is meant. */
 interface Placed {
   of: Classyear
   row: Cells<'roll'>
+  meant: Meant
 }
 
 /**
  * Puts somebody on the list of a class or a route, or changes the line that is there. Where a brought line now names another
- * child or class, it was never so before; only a later day of joining moves the child from then on.
+ * child or class, whoever stood there was never there, or goes today or on the new day of joining.
  */
 export function enrol(context: Context, rolls: Rolls, of: Classyear, row: Cells<'roll'>, was?: Placed) {
   const student = studentNumbered(context, row.studentID, row.name)
   const former = was && studentNumbered(context, was.row.studentID)
-  const moves =
-    was?.of._id !== of._id && former?._id === student._id && !!row.doj && row.doj > (was?.row.doj ?? row.doj)
-  if (was && !moves && (was.of._id !== of._id || former!._id !== student._id))
-    rolls.takeOff(was.of._id, former!._id, 'slip')
+  const isPutRight = !!was && (was.of._id !== of._id || former!._id !== student._id)
+  const isSlip = isPutRight && was.meant === 'slip'
+  if (isSlip) rolls.takeOff(was.of._id, former!._id, 'slip')
 
   const { _id, busStop, studentList } = rolls.get(of._id)!
   const known = studentList?.find(line => line._id === student._id)
   const joins = !row.dol && (!known || hasLeft(known))
+  const isNewDay = !!row.doj && row.doj > (was?.row.doj ?? '')
+  const doj = (isPutRight && !isSlip && !isNewDay) || (joins && !row.doj) ? firstDay(of) : read(row.doj, dateOf)
   const stop = read(row.stop, code => found(calledIn(busStop, 'code', code), `stop ${code} on this route`))
   if (row.dol === undefined) assertNotLeft(student, studentList, row.doj)
   if (joins) assertTaughtHere(context, rolls, of, student, was?.of)
   assertWhole(row.rollNo, known?.rollNo)
   rolls.join(_id, row.dol ? student : member(student, studentList), {
     rollNo: row.rollNo,
-    doj: joins && !row.doj ? firstDay(of) : read(row.doj, dateOf),
+    doj,
     dol: read(row.dol, dateOf),
     ...(stop !== undefined && { bstop: stop?.code ?? null, stopName: stop?.stopName ?? null }),
     feeId: read(row.feeId, templateCode(context)),
     pickDropType: row.pickDrop,
   })
-  if (moves) rolls.moveOn(was!.of._id, student, _id, row.doj!)
+  if (!isPutRight || isSlip) return
+  if (former!._id === student._id) rolls.moveOn(was.of._id, student, _id, doj!)
+  else rolls.leave(was.of._id, former!._id, doj!)
 }
 
 /** Whoever teaches a subject belongs to the staff of the class. */
@@ -282,14 +287,14 @@ export const sheets: Sheets = {
   },
 
   allRolls: {
-    corrects: ['class1', 'section', 'year', 'studentID'],
-    load: (context, row, { rolls, was }) =>
+    corrects: ['class1', 'section', 'studentID'],
+    load: (context, row, { rolls, was, meant }) =>
       enrol(
         context,
         rolls,
         classNamed(context, rolls, row),
         row,
-        was && { of: classNamed(context, rolls, was), row: was },
+        was && { of: classNamed(context, rolls, was), row: was, meant },
       ),
     rows: ofAll(of => studentRows(of).filter(each => !hasLeft(each))),
   },
@@ -319,9 +324,9 @@ export const sheets: Sheets = {
   roll: {
     who: teaching,
     corrects: ['studentID'],
-    load(context, row, { rolls, classId, was }) {
+    load(context, row, { rolls, classId, was, meant }) {
       const of = rolls.get(classId)!
-      enrol(context, rolls, of, row, was && { of, row: was })
+      enrol(context, rolls, of, row, was && { of, row: was, meant })
     },
     rows: ofOne(studentRows),
   },

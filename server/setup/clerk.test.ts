@@ -57,7 +57,7 @@ test.each(sheetKeys)(
   'sheet %s is brought, sorted, pasted over in part, loaded twice and corrected in its keys',
   async dtype => {
     const { naming, columns, open, held, send } = desk(dtype)
-    const [before, stored] = [await held(), counts()]
+    const before = await held()
     expect(before.length).toBeGreaterThan(0)
     const [check, actions] = columns[0]!
     const marked = (row: string[]) =>
@@ -78,13 +78,15 @@ test.each(sheetKeys)(
       )
     expect(await send(sheet)).toBe(0)
 
-    for (const _ of ['first', 'again']) {
+    const load = async () => {
       const copy = open()
       copy.paste({ row: 0, column: 0 }, texts(before).map(marked))
       expect(await send(copy)).toBeGreaterThan(0)
       expect(inOrder(await held())).toEqual(inOrder(before))
+      return counts()
     }
-    expect(counts()).toEqual(stored)
+    const stored = await load()
+    expect(await load()).toEqual(stored)
 
     for (const column of keys) {
       const [now, corrected] = [await held(), open()]

@@ -72,7 +72,7 @@ export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOut
   const load = ({ row, given }: (typeof sound)[number], rolls: Rolls) => {
     const was = held.get(row)
     if (was) assertStillAbout(opened, given, was)
-    sheet.load(context, given, { rolls, classId, rows, was })
+    sheet.load(context, given, { rolls, classId, rows, was, meant: sent.meant ?? 'change' })
   }
   const refused = sound.length ? loadTogether(context.store, sound, load) : []
   return {

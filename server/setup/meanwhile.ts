@@ -1,3 +1,4 @@
+import type { Meant } from '../../contract/meant.ts'
 import { titleOf } from '../../contract/setup/columns.ts'
 import type { Cell, GivenCell, LoadOutcome } from '../../contract/setup/load.ts'
 import type { Given } from '../../contract/setup/reading.ts'
@@ -10,6 +11,7 @@ export interface Sent {
   data: readonly Row[]
   /** How the sender saw those rows that were brought to the sheet, with `null` for what isn't known. */
   was?: readonly Row[] | null | undefined
+  meant?: Meant | null | undefined
 }
 
 const textOf = (cell: GivenCell | undefined) => String(cell ?? '')

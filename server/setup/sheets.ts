@@ -4,6 +4,7 @@ import type { Doc } from '../../contract/collections.ts'
 import type { CalendarDate } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
 import type { Kind } from '../../contract/kind.ts'
+import type { Meant } from '../../contract/meant.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Given } from '../../contract/setup/reading.ts'
 import type { SheetName, sheetLayouts } from '../../contract/setup/sheets.ts'
@@ -46,6 +47,8 @@ interface Batch<R> {
   rows: readonly R[]
   /** The row as the school holds it, where it was brought to the sheet: whatever it says now, it is about that record. */
   was?: R | undefined
+  /** Whether that was never so where the row now names somebody else, or changes now. */
+  meant: Meant
 }
 
 export interface Sheet<R = Given> {

@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { addDays, dateOf, dayOf, today } from '../../contract/days.ts'
+import type { Meant } from '../../contract/meant.ts'
 import { presentIn } from '../../contract/setup/classyear.ts'
 import type { Cell, LoadOutcome } from '../../contract/setup/load.ts'
 import { sheetLayouts, sheetOf } from '../../contract/setup/sheets.ts'
@@ -27,8 +28,8 @@ function sheet(dtype: string, cls?: string) {
   const action = actions.find(each => /^I/.test(each)) ?? 'U'
   const cellsOf = (row: Cells) =>
     names.map(name => (row[name] === running ? year : name in row ? row[name]! : name === 'action' ? action : ''))
-  const load = async (rows: Cells[], was?: Cells[]): Promise<LoadOutcome> =>
-    office.call('load', { schl: 'GRN', dtype, cls, data: rows.map(cellsOf), was: was?.map(cellsOf) as Cell[][] })
+  const load = async (rows: Cells[], was?: Cells[], meant?: Meant): Promise<LoadOutcome> =>
+    office.call('load', { schl: 'GRN', dtype, cls, data: rows.map(cellsOf), was: was?.map(cellsOf) as Cell[][], meant })
   const held = async (): Promise<Cells[]> =>
     (await office.call('returnData', { schl: 'GRN', dtype, cls })).alist.map(cells =>
       Object.fromEntries(names.map((name, column) => [name, cells[column]!])),
@@ -37,9 +38,9 @@ function sheet(dtype: string, cls?: string) {
     load,
     held,
     /** Brings a row, and sends it with other cells. Answers what was said against it. */
-    async correct(isIt: (row: Cells) => boolean, cells: Cells) {
+    async correct(isIt: (row: Cells) => boolean, cells: Cells, meant: Meant = 'slip') {
       const { action: _, ...row } = (await held()).find(isIt)!
-      return (await load([{ ...row, ...cells }], [row])).refused.map(each => each.text)
+      return (await load([{ ...row, ...cells }], [row], meant)).refused.map(each => each.text)
     },
   }
 }
@@ -111,9 +112,8 @@ test('a section that is corrected moves the child, and an id that is corrected p
   expect([ids(a._id).includes(child), ids(b._id).includes(child)]).toEqual([false, true])
 
   expect(store.need('Classyear', a._id).studentList!.some(line => line.studentID === child)).toBe(false)
-  // With another day of joining the child moves on that day.
-  const back = { class1: '3', section: a.section!, doj: today() }
-  expect(await sheet('3').correct(row => row.studentID === child, back)).toEqual([])
+  const back = { class1: '3', section: a.section! }
+  expect(await sheet('3').correct(row => row.studentID === child, back, 'change')).toEqual([])
   expect(store.need('Classyear', b._id).studentList!.find(line => line.studentID === child)).toMatchObject({
     dol: dateOf(today()),
   })
@@ -135,6 +135,7 @@ test.each([
   ['0', 'teacherID', 'E9999'],
   ['6', 'code', 'NEWCODE'],
   ['2', 'section', 'Q'],
+  ['3', 'year', '2030'],
   ['11', 'studentID', 'S1003'],
 ])(
   'sheet %s refuses another %s for a record that can’t have it, and makes none beside it',

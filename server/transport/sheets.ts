@@ -1,5 +1,6 @@
 import { dateOf } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
+import type { Meant } from '../../contract/meant.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { Classes, type Classyear, hasLeft, isRoute } from '../../contract/setup/classyear.ts'
 import { BusStops, GpsDevices, Vehicles } from '../../contract/transport/kinds.ts'
@@ -37,7 +38,7 @@ import { copyOf } from './stops.ts'
 interface List<R> {
   /** What of a brought line can be put right, beside its route. */
   corrects?: readonly (keyof R & string)[]
-  put(context: Context, rolls: Rolls, route: Classyear, row: R, was?: { of: Classyear; row: R }): void
+  put(context: Context, rolls: Rolls, route: Classyear, row: R, was?: { of: Classyear; row: R; meant: Meant }): void
   /** Answers whether the line was there. */
   takeOff(context: Context, rolls: Rolls, route: Classyear, row: R): boolean
   rows(route: Classyear): Held<R>[]
@@ -95,9 +96,9 @@ const forOne = <R>(list: List<R>): Sheet<R> => ({
   who,
   classOf: routeOf,
   corrects: list.corrects,
-  load(context, row, { rolls, classId, was }) {
+  load(context, row, { rolls, classId, was, meant }) {
     const of = rolls.get(classId)!
-    list.put(context, rolls, of, row, was && { of, row: was })
+    list.put(context, rolls, of, row, was && { of, row: was, meant })
   },
   rows: (context, classId) => list.rows(routeOf(context, classId)),
 })
@@ -120,11 +121,11 @@ const allRoutes = ({ store }: Context) => store.find(Classes, { typeOfClass: 'Bu
 
 const forAll = <R>(list: List<R>): Sheet<R & Named> => ({
   who,
-  corrects: list.corrects && [...list.corrects, 'route', 'year'],
-  load(context, row, { rolls, was }) {
+  corrects: list.corrects && [...list.corrects, 'route'],
+  load(context, row, { rolls, was, meant }) {
     const routeOf = (row: Named) => found(routeFor(context, rolls, row), `route ${row.route} ${row.year ?? ''}`.trim())
     const route = routeOf(row)
-    if (row.action !== 'D') list.put(context, rolls, route, row, was && { of: routeOf(was), row: was })
+    if (row.action !== 'D') list.put(context, rolls, route, row, was && { of: routeOf(was), row: was, meant })
     else if (!list.takeOff(context, rolls, route, row)) throw wrong('This is not on the route.')
   },
   rows: context =>

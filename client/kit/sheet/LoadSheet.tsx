@@ -42,6 +42,13 @@ interface Props {
 const mayEmpty = (count: number) =>
   !count || asking.toDelete(`${counted(count, 'stored value')} will be emptied.`, 'Yes, empty them!')()
 
+/** Only the office knows whether a child has changed places, or was never in the one that stands there. */
+const askPlaces = (count: number) =>
+  asking.meant(`Another child or class in ${counted(count, 'row')}`, {
+    change: 'Changes today, or on the new day of joining. Fees and attendance until then stay.',
+    slip: 'Was entered wrongly. Fees and absences of the former place go too.',
+  })()
+
 const nothing: LoadOutcome = { loaded: 0, passed: 0, refused: [] }
 const isFilled = (row: readonly unknown[]) => row.some(cell => cell !== '')
 
@@ -88,6 +95,8 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
       return false
     }
     if (!(await mayEmpty(said.flat().filter(cell => cell === null).length))) return false
+    const meant = isRoll && sheet.renamed ? await askPlaces(sheet.renamed) : undefined
+    if (isRoll && sheet.renamed && !meant) return false
     toast.info('Please note a copy of data is stored locally', 'Information')
     await store()
     try {
@@ -98,7 +107,7 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
       const loadable = sound.filter(({ row }) => !left.has(row)).length
       const numbers = said.flatMap((row, at) => (row.length && !left.has(at + 1) ? at + 1 : []))
       const ofThese = <T,>(rows: readonly T[]) => numbers.map(row => rows[row - 1]!)
-      const sent = { ...batch(ofThese(said)), was: ofThese(sheet.was) }
+      const sent = { ...batch(ofThese(said)), was: ofThese(sheet.was), ...(meant && { meant }) }
       const answer = loadable || !left.size ? await send(sent, numbers) : nothing
       const told = isOutcome(answer) ? answer : { ...nothing, loaded: loadable, passed: passed.length }
       for (const { row, text } of told.refused) left.set(numbers[row - 1]!, text)

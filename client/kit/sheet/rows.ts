@@ -325,6 +325,15 @@ export class SheetRows {
     return this.rows.map(({ origin }) => origin.held ?? [])
   }
 
+  /** How many rows that the service holds name somebody or something else now. */
+  get renamed() {
+    const isOther =
+      ({ cells, origin: { held } }: Row) =>
+      (column: number) =>
+        !!held && (held[column] ?? '') !== '' && String(cells[column]) !== String(held[column])
+    return this.rows.filter(row => this.naming.key.some(isOther(row))).length
+  }
+
   /** The service has all rows now but these, which are named by their numbers. It held before what a row left blank. */
   taken(refused: ReadonlyMap<number, string>) {
     const values = this.values()
