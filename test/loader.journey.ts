@@ -252,3 +252,30 @@ test('a column of ids brings each child’s own line, and what was loaded before
   await page.getByText('No row has been changed.').waitFor()
   office.close()
 })
+
+test('a section that is corrected in the sheet asks what is meant, and moves the child', async () => {
+  const [page, office] = [await visit('principal', desk, '/inputdata/3'), await connectTo(school, 'principal')]
+  const places = async (id: string) =>
+    ((await office.call('returnData', { schl: 'GRN', dtype: '3' })).result as HeldRows).alist
+      .filter(row => row[4] === id)
+      .map(row => `${row[1]}-${row[2]}`)
+  const held = ((await office.call('returnData', { schl: 'GRN', dtype: '3' })).result as HeldRows).alist
+  const at = held.findIndex(([, class1, section]) => class1 === '5' && section === 'A')
+  const child = String(held[at]![4])
+  await press(page, 'Load Application Data')
+  await page
+    .getByRole('cell', { name: String(held[0]![4]), exact: true })
+    .first()
+    .waitFor()
+  await pasteRows(page, `I|5|A|${held[at]![3]}|${child}`)
+  await page.locator('[data-row="0"][data-column="2"]').click()
+  await page.keyboard.type('B\n')
+  await press(page, 'Update Application')
+  const question = page.getByRole('dialog', { name: /Another child or class in 1 row/ })
+  await question.getByRole('radio', { name: /^Was entered wrongly/ }).check()
+  await press(question, 'OK')
+  await page.getByText('1 row was loaded.').first().waitFor()
+  expect(await places(child)).toContain('5-B')
+  expect(await places(child)).not.toContain('5-A')
+  office.close()
+})
