@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { sampleYear } from '../server/sample/year.ts'
 import { button, sees } from './hands.ts'
 import { desk, journey } from './school.ts'
+import { hastyKeys } from './sweep/hasty.ts'
 
 const { visit } = journey()
 
@@ -93,4 +94,24 @@ test('who is sad is asked about help before the check-in closes, and can say it 
   await button(page, 'User').click()
   await page.getByRole('button', { name: 'Correct Check-in' }).click()
   await moods.nth(3).and(page.locator(':checked')).waitFor()
+})
+
+const fromAudience = (page: Page) => page.getByLabel('Message for').selectOption('Class')
+const by = (name: string | RegExp) => (page: Page) => page.getByRole('button', { name }).first().click()
+
+test.each<[person: string, path: string, open?: (page: Page) => Promise<unknown>]>([
+  ['teacher', `/createmsgclsFrmHome?class=${fifth}`, fromAudience],
+  ['teacher', `/classAward?class=${fifth}`, by(/^Add/)],
+  ['teacher', `/pickupcls?class=${fifth}`, by(/^Pick/)],
+  ['parent', '/pickShow?student=GRN-S1001', by('Add new')],
+  ['parent', '/stdDiary?student=GRN-S1001', by('Enter Parent Entry')],
+  ['principal', '/schoolDept', by(/^Add/)],
+  ['parent', '/AdmissionStage1'],
+  ['parent', '/change-password'],
+])('Enter in any line or choice sends no form of the %s at %s that has more to fill in', async (person, path, open) => {
+  const page = await visit(person, desk, path)
+  await open?.(page)
+  const { count, early } = await hastyKeys(page)
+  expect(count).toBeGreaterThan(1)
+  expect(early).toEqual([])
 })

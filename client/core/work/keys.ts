@@ -38,7 +38,7 @@ function following(field: Field): HTMLElement | undefined {
 }
 
 const goesOn = (target: EventTarget | null): target is Field =>
-  (target as Element).matches('form :is(select, input:not([type=file], [type=color]))') &&
+  !!(target as Element).matches?.('form :is(select, input:not([type=file], [type=color]))') &&
   !buttons.includes((target as Field).type)
 
 /** What has just come up, and when. Whoever writes there has seen it. */

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { Check, X } from 'lucide-preact'
-import { useEffect, useMemo, useRef } from 'preact/hooks'
+import { useEffect, useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import { IconButton } from '../Button.tsx'
 import { matching, named } from './matching.ts'
 import type { Entry } from './options.ts'
@@ -75,7 +75,7 @@ export function Search({ id, options, chosen, onChoose, several, free, placehold
       close()
     }
   }
-  useEffect(() => {
+  useLayoutEffect(() => {
     const form = isLeft && input.current!.form
     if (!form) return
     const hold = (event: Event) => {
