@@ -40,8 +40,11 @@ function isWordAlike(one: string, other: string) {
   return short[0] === long[0] && missing <= (short.length > 3 ? 1 : 0)
 }
 
-/** How many words of the shorter name the other has too: 1 for all of them, 0 for none. */
+const isLatin = (name = '') => /\p{Script=Latin}/u.test(name)
+
+/** How many words of the shorter name the other has too: 1 for all of them, 0 for none. Two scripts contradict nothing. */
 export function likeness(one: string | undefined, other: string | undefined) {
+  if (isLatin(one) !== isLatin(other)) return 1
   const [short, long] = [wordsIn(one), wordsIn(other)].sort((a, b) => a.length - b.length) as [string[], string[]]
   return short.length ? short.filter(word => long.some(each => isWordAlike(word, each))).length / short.length : 1
 }

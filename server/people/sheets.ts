@@ -56,7 +56,9 @@ type Saying = readonly [cell: string | null | undefined, known: AnyDay | undefin
 function assertSame(id: string, name: string | null | undefined, owner: string | undefined, others: readonly Saying[]) {
   const differs = ([cell, known]: Saying) => !!cell && !!known && !isSameId(cell, dayOf(known))
   if (name && owner && likeness(name, owner) < 1 && others.some(differs))
-    throw wrong(`ID already exists! ${id} is ${owner}. Somebody new needs an id of their own.`)
+    throw wrong(
+      `ID already exists! ${id} is ${owner}. Somebody new needs an id of their own; theirs are corrected after “Load Application Data”.`,
+    )
 }
 
 const joining = ({ school }: Context) => ({ schoolID: school()._id, doj: dateOf(today()), status: true })

@@ -250,15 +250,17 @@ test('what changes while the rows are on their way is still to be saved', () => 
 test('what the service has taken goes and isn’t sent again, also when it is brought back', () => {
   const sheet = brought()
   sheet.paste({ row: 0, column: 2 }, [['9'], ['5'], ['4']])
+  sheet.insert(3)
   const left = new Map([[2, 'No']])
   sheet.taken(left)
   const copy = [sheet.rows.map(row => row.cells), sheet.was] as const
   sheet.keepOnly(left)
   expect([sheet.values(), sheet.refused]).toEqual([[['2', 'Ben', '5']], [{ row: 1, text: 'No' }]])
   sheet.undo()
-  expect(sheet.said()).toEqual([[], ['2', 'Ben', '5'], []])
+  expect(sheet.said()).toEqual([[], ['2', 'Ben', '5'], [], []])
   sheet.load(...copy)
-  expect(sheet.said()).toEqual([[], ['2', 'Ben', '5'], []])
+  expect(sheet.said()).toEqual([[], ['2', 'Ben', '5'], [], []])
+  expect(copy[1]).toEqual([['1', 'Asha', '9'], ['2', 'Ben', 6], [null, null, '4'], []])
 })
 
 test('formulas are sent as values, and keep their meaning when rows come and go', () => {

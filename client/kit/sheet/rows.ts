@@ -337,8 +337,8 @@ export class SheetRows {
   /** The service has all rows now but these, which are named by their numbers. It held before what a row left blank. */
   taken(refused: ReadonlyMap<number, string>) {
     const values = this.values()
-    for (const [row, { origin }] of this.rows.entries())
-      if (!refused.has(row + 1))
+    for (const [row, { cells, origin }] of this.rows.entries())
+      if (!refused.has(row + 1) && !isBlank(cells))
         origin.held = values[row]!.map((value, at) => (value === '' && origin.held?.[at] == null ? null : value))
   }
 

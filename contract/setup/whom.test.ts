@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest'
+import { droppedZeros, isOfAnother, likeness } from './whom.ts'
+
+const school = new Set(['asha rao', 'anil rao', 'asha devi rao'])
+
+test.each([
+  ['Asha Rao', false],
+  ['RAO, Asha', false],
+  ['A. Rao', false],
+  ['Asha K. Rao', false],
+  ['Ashaa Rao', false],
+  ['आशा राव', false],
+  ['', false],
+  ['Anil Rao', true],
+  ['Asha Devi Rao', true],
+  ['Zoya Khan', true],
+])('beside the id of Asha Rao, %j is another’s name: %j', (name, isAnothers) => {
+  expect(isOfAnother(name, 'Asha Rao', plain => school.has(plain))).toBe(isAnothers)
+})
+
+test.each([
+  ['Mohd Imran Khan', 'Mohammed Imran Khan', 1],
+  ['Laxmi Iyer', 'Lakshmi Iyer', 1],
+  ['Diya Kumar', 'Aarav Kumar', 0.5],
+  ['Diya', 'Aarav Kumar', 0],
+])('%j and %j have %d of their words alike', (one, other, share) => expect(likeness(one, other)).toBe(share))
+
+test('a number that has lost its zeros is told from one that never had any', () => {
+  const isThere = (id: string) => ['0012', 'A07'].includes(id)
+  expect(['12', '012', '13', '7'].map(id => !!droppedZeros(id, isThere))).toEqual([true, true, false, false])
+})
