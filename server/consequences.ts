@@ -21,7 +21,7 @@ import { callOff } from './meetings/oneOnOne.ts'
 import { publishWaiting } from './messages/messages.ts'
 import { forgetEmployee } from './people/employees.ts'
 import { comeBack, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
-import { renameInRecords } from './people/names.ts'
+import { renameEmployeeInRecords, renameInRecords } from './people/names.ts'
 import { noteNumber } from './people/numbers.ts'
 import { forgetStudent } from './people/students.ts'
 import { removeTags, renameTags } from './people/tags/tags.ts'
@@ -56,7 +56,7 @@ function studentChanged(context: Context, student: Student | undefined, before: 
   if (hasLeftNow(student, before)) leaveClasses(store, student, before)
   if (hasReturned(student, before)) comeBack(store, student, context.isSlip)
   if (student.studentName && student.studentName !== before.studentName) {
-    renameInRecords(store, student)
+    renameInRecords(store, student, before.studentName)
     renameTags(store, 'Student', student._id, student.studentName)
   }
   if (student.loc !== before.loc) showHome(store, student)
@@ -89,7 +89,10 @@ function employeeChanged(context: Context, employee: Teacher | undefined, before
   }
   if (hasReturned(employee, before)) comeBack(store, employee, context.isSlip)
   if (differ(employee, before, ['mobileNo', 'mailID'])) employeesContactsChanged(context, employee, before)
-  if (employee.teacherName !== before.teacherName) renameTags(store, 'Staff', employee._id, employee.teacherName)
+  if (employee.teacherName !== before.teacherName) {
+    renameEmployeeInRecords(store, employee, before.teacherName)
+    renameTags(store, 'Staff', employee._id, employee.teacherName)
+  }
   if (differ(employee, before, ['teacherName', 'picture_url']))
     changeMembership(store, rolls => rolls.employeeChanged(employee))
 }

@@ -575,3 +575,34 @@ test.each(mistyped)(
     expect(left()).toEqual([])
   },
 )
+
+const used = new Set([
+  ...[
+    'an appreciation',
+    'a medical event',
+    'a check-up',
+    'homework with an answer',
+    'a task',
+    'a meeting with a student',
+  ],
+  ...['class work with a comment and a response', 'an assessment with an answer', 'marks that were made final'],
+  ...['a plan that the class has seen', 'a visit noted for the wrong family', 'a loan to the wrong student'],
+  ...['a diary grid of the wrong day', 'a lesson in the timetable'],
+])
+
+test.each([
+  ['Student', 'GRN-S1001', 'studentName'],
+  ['Teacher', 'GRN-E104', 'teacherName'],
+] as const)('a misspelt name of a %s is nowhere left', async (cache, id, field) => {
+  await goBackTo(before!)
+  const name = Object.entries(store.need(cache, id)).find(([each]) => each === field)![1]
+  await by('principal').update<Kind | typeof cache>(cache, id, { set: { [field]: 'Mispelt' } })
+  for (const [what, enter] of slips) if (used.has(what)) await enter()
+  await passNights()
+  const left = () =>
+    [...stateOf()].filter(([, record]) => JSON.stringify(record).includes('Mispelt')).map(([key]) => key)
+  expect(left().length).toBeGreaterThan(10)
+  await by('principal').update<Kind | typeof cache>(cache, id, { set: { [field]: name } })
+  // Notices stay as they were sent, and a day of the diary says the names anew with its next entry.
+  expect(left().filter(key => !/^Notifications|-diary-/.test(key))).toEqual([])
+})

@@ -3,15 +3,22 @@ import { StudentFees } from '../../contract/fees/records.ts'
 import { MedicalEvents } from '../../contract/health/events.ts'
 import { CheckUps } from '../../contract/health/records.ts'
 import { ClassworkItems } from '../../contract/homework/classwork.ts'
-import { HomeWorkAnswers } from '../../contract/homework/homework.ts'
+import { HomeWorkAnswers, HomeWorks } from '../../contract/homework/homework.ts'
 import type { Kind } from '../../contract/kind.ts'
 import { Lendings } from '../../contract/library/books.ts'
-import { StudentMeetings } from '../../contract/meetings/oneOnOne.ts'
+import { StaffMeetings, StudentMeetings } from '../../contract/meetings/oneOnOne.ts'
 import { PtmAttendances } from '../../contract/meetings/ptm.ts'
+import { PublishedMessages } from '../../contract/messages/kinds.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
+import { Plans, Tasks, TimetablePeriods } from '../../contract/planning/kinds.ts'
 import type { Selector } from '../../contract/query.ts'
+import { Quizzes } from '../../contract/quizzes/kinds.ts'
+import { MarkSheets } from '../../contract/results/kinds.ts'
+import type { StudentMarks } from '../../contract/results/records.ts'
 import { HelpRequests } from '../../contract/wellbeing/help.ts'
 import { CheckIns } from '../../contract/wellbeing/records.ts'
+import { usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
 
 /** Beside the id of the student's record, these repeat the name. Some may be about an employee too, and `among` says which aren't. */
@@ -30,8 +37,56 @@ const repeating: [Kind, id: string, name: string, among?: Selector][] = [
 ]
 
 /** They take over a correction. */
-export function renameInRecords(store: Records, { _id, studentName }: Student) {
+export function renameInRecords(store: Records, student: Student, before: string | undefined) {
+  const { _id, studentID, studentName = '', currClasses = [], oldClasses = [] } = student
   for (const [kind, id, name, among] of repeating)
     for (const record of store.find<Kind>(kind, { ...among, [id]: _id }))
       store.withoutRules.put<Kind>(kind, { ...record, [name]: studentName })
+  for (const answer of store.find(HomeWorkAnswers, { studentId: _id, creationBy: `Parent of ${before}` }))
+    store.withoutRules.put(HomeWorkAnswers, { ...answer, creationBy: `Parent of ${studentName}` })
+
+  const isMisnamed = (row: StudentMarks) => row.stdId === studentID && row.stdName === before
+  const classes = [...currClasses, ...oldClasses].map(each => each.classId!)
+  for (const { stdMarks = [], ...sheet } of store.find(MarkSheets, { classId: { $in: classes } }))
+    if (stdMarks.some(isMisnamed)) {
+      const renamed = stdMarks.map(row => (isMisnamed(row) ? { ...row, stdName: studentName } : row))
+      store.withoutRules.put(MarkSheets, { ...sheet, stdMarks: renamed })
+    }
+}
+
+const author = ['creationId', 'creationBy'] as const
+const editor = ['modiId', 'modiBy'] as const
+
+/** These name employees, each beside the id of the record, the number in the school or the account. */
+const naming: [Kind, ...(readonly [id: string, name: string])[]][] = [
+  [HomeWorks, author, editor],
+  [HomeWorkAnswers, ['tId', 'tBy']],
+  [ClassworkItems, author, editor],
+  [Quizzes, author, editor],
+  [MarkSheets, ['teacherId', 'teacherName']],
+  [Appraisals, author, editor],
+  [CheckUps, author, editor],
+  [MedicalEvents, author, editor, ['nurseId', 'nurseName'], ['drId', 'drName']],
+  [PtmAttendances, editor],
+  [StudentMeetings, author, editor],
+  [StaffMeetings, author, editor, ['staffIdKey', 'staffName']],
+  [Plans, ['teacherId', 'teacherName']],
+  [TimetablePeriods, author],
+  [Tasks, author, editor, ['primaryId', 'primaryName'], ['teamIds', 'teamNames'], ['infoIds', 'infoNames']],
+  [Lendings, ['loanerInternalId', 'loanerName']],
+  [PublishedMessages, author],
+]
+
+/** So does what an employee has written, or has a part in. */
+export function renameEmployeeInRecords(store: Records, { _id, teacherID, teacherName }: Teacher, before: string) {
+  const ids = { $in: [_id, teacherID, ...usersOfEmployee(store, _id)] }
+  const renamed = (names: unknown) =>
+    Array.isArray(names) ? names.map(each => (each === before ? teacherName : each)) : teacherName
+  for (const [kind, ...pairs] of naming)
+    for (const [id, name] of pairs)
+      for (const record of store.find<Kind>(kind, { [id]: ids, [name]: before })) {
+        const named = { ...record, [name]: renamed(new Map(Object.entries(record)).get(name)) }
+        // A student's reviews are collected once more from these.
+        ;(kind === Appraisals ? store : store.withoutRules).put<Kind>(kind, named)
+      }
 }
