@@ -3,6 +3,7 @@ import { timed } from './bench/measure.ts'
 import { morning } from './bench/morning.ts'
 import { firstVisit, parentsHome, tap, typedSearch } from './bench/pages.ts'
 import { report, yearReport } from './bench/reports.ts'
+import { slowestSheet } from './bench/sheets.ts'
 import { School } from './server.ts'
 
 /** Measures what people wait for, on the build that they get, in a school of 5,000. Prints it; nothing depends on it. */
@@ -36,6 +37,10 @@ try {
   row('They get one message', families.getting, 3000)
   row('They all read it', families.reading, 3000)
   row('A teacher’s longest wait meanwhile', families.longestWait, 250)
+
+  const sheet = await slowestSheet(school)
+  row(`The slowest sheet, sent back whole: ${sheet.title}`, sheet.time, 5000)
+  row('A teacher’s longest wait meanwhile', sheet.longestWait, 250)
 
   row('The list of 5,000 students, every column', await report(school, 'repTabularStudent1Data', 'GRN'), 1000)
   row('The health of all classes', await report(school, 'clsStudentHealth', { school: 'GRN', cls: 'ALL' }), 1000)

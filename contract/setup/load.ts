@@ -1,4 +1,5 @@
 import type { Meant } from '../meant.ts'
+import { type SheetName, sheetOf } from './sheets.ts'
 
 export type Cell = string | number
 
@@ -35,3 +36,9 @@ export interface LoadOutcome {
 export interface HeldRows {
   alist: Cell[][]
 }
+
+/** A row for each student, and none of them says anything of another. */
+const divisible: readonly SheetName[] = ['students', 'allRolls', 'outgoing', 'measurements', 'studentTags']
+
+/** How many rows go to the service in one batch. While it takes them, everybody else waits. */
+export const atOnce = (dtype: string) => (divisible.includes(sheetOf(dtype)!.name) ? 250 : Infinity)

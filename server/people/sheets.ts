@@ -32,6 +32,7 @@ const contactFields = (place: 1 | 2) =>
     ...{ [`phone${place}`]: 'phoneNo', [`mail${place}`]: 'mailID', [`office${place}`]: 'offAddress' },
     ...{ [`occupation${place}`]: 'occu', [`qualification${place}`]: 'qual' },
   }) as const satisfies Record<string, keyof ContactSchema>
+const [ofFirst, ofSecond] = [contactFields(1), contactFields(2)]
 
 const fieldsIn = (row: Given, fields: Record<string, string>) =>
   Object.fromEntries(Object.entries(fields).map(([column, field]) => [field, row[column]]))
@@ -124,21 +125,26 @@ export const sheets: Sheets = {
         status: read(row.status, isActive),
         house: row.house === undefined ? undefined : { ...known.house, badgeId: row.house ?? undefined },
         contact: [
-          { ...first, ...changesIn(fieldsIn(row, contactFields(1))) },
-          { ...second, ...changesIn(fieldsIn(row, contactFields(2))) },
+          { ...first, ...changesIn(fieldsIn(row, ofFirst)) },
+          { ...second, ...changesIn(fieldsIn(row, ofSecond)) },
           ...more,
         ],
       })
     },
     rows: ({ store }) =>
-      store.find(Students).map(each => ({
-        ...cellsOf(each, studentFields),
-        ...cellsOf(each.contact?.[0] ?? {}, contactFields(1)),
-        ...cellsOf(each.contact?.[1] ?? {}, contactFields(2)),
-        ...{ studentID: each.studentID, admissionNo: each.admissionNo, doj: each.doj, status: activity(each.status) },
-        ...{ house: each.house?.badgeId, photo: each.picture },
-        gender: offered(sheetLayouts.students.columns.gender, each.gender),
-        studentType: offered(sheetLayouts.students.columns.studentType, each.sType),
-      })),
+      // Spreading so many cells takes ten times as long.
+      store
+        .find(Students)
+        .map(each =>
+          Object.assign(
+            cellsOf(each, studentFields),
+            cellsOf(each.contact?.[0] ?? {}, ofFirst),
+            cellsOf(each.contact?.[1] ?? {}, ofSecond),
+            { studentID: each.studentID, admissionNo: each.admissionNo, doj: each.doj, status: activity(each.status) },
+            { house: each.house?.badgeId, photo: each.picture },
+            { gender: offered(sheetLayouts.students.columns.gender, each.gender) },
+            { studentType: offered(sheetLayouts.students.columns.studentType, each.sType) },
+          ),
+        ),
   },
 }

@@ -1,3 +1,6 @@
+import { fork } from 'node:child_process'
+import { once } from 'node:events'
+
 /** How many milliseconds it takes. */
 export async function timed(work: () => unknown) {
   const start = performance.now()
@@ -16,4 +19,18 @@ export async function median(times: number, measure: (turn: number) => Promise<n
 export async function done(asked: Promise<{ error?: { text: string } }>) {
   const { error } = await asked
   if (error) throw new Error(error.text)
+}
+
+/**
+ * A teacher who goes on asking something small, in a process of its own: this one may be busy. Answers how to end that, which
+ * tells the longest wait.
+ */
+export async function waitingTeacher(address: string) {
+  const teacher = fork(new URL('./waiting.ts', import.meta.url), [address])
+  await once(teacher, 'message')
+  return async () => {
+    teacher.send('enough')
+    const [longest] = (await once(teacher, 'message')) as [number]
+    return longest
+  }
 }

@@ -1,11 +1,9 @@
-import { fork } from 'node:child_process'
-import { once } from 'node:events'
 import { assignRoles } from '../../server/accounts/accounts.ts'
 import { Store } from '../../server/core/records/store.ts'
 import { hashToken } from '../../server/core/signIn/passwords.ts'
 import { connectTo } from '../client.ts'
 import type { School } from '../server.ts'
-import { done, timed } from './measure.ts'
+import { done, timed, waitingTeacher } from './measure.ts'
 
 const message = 'snow-day'
 
@@ -35,9 +33,7 @@ export async function morning(school: School, families = 1000) {
   const crowd: Awaited<ReturnType<typeof connectTo>>[] = []
   for (const token of tokens) crowd.push(await connectTo(school, { token }))
   const principal = await connectTo(school, 'principal')
-  // In a process of its own: this one is busy being the crowd.
-  const teacher = fork(new URL('./waiting.ts', import.meta.url), [school.address])
-  await once(teacher, 'message')
+  const longestWait = await waitingTeacher(school.address)
 
   const step = (each: (family: (typeof crowd)[number]) => Promise<unknown>, first?: () => Promise<unknown>) =>
     timed(() => Promise.all([...crowd.map(each), first?.()]))
@@ -62,8 +58,7 @@ export async function morning(school: School, families = 1000) {
     ])
   })
 
-  teacher.send('enough')
-  const [longestWait] = (await once(teacher, 'message')) as [number]
+  const wait = await longestWait()
   for (const client of [...crowd, principal]) client.close()
-  return { opening, getting, reading, longestWait }
+  return { opening, getting, reading, longestWait: wait }
 }
