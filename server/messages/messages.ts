@@ -78,6 +78,12 @@ function waitingFor({ store, asker }: Context, id: string) {
   return message
 }
 
+/** Says what the feed says beside the name: "Deepa Krishnan, Parent of Ishaan Krishnan in Class 5 A". */
+function withLine(name = '', from: string) {
+  const line = from.replace(/^from /, '')
+  return line.startsWith(name) ? line : `${name}, ${line}`
+}
+
 /** Tells everybody for whom a published message is meant, but not its writer. */
 export function announce(store: Records, message: Message) {
   const { _id, school = '', creationId, creationBy, creationDateChg, msgRole, msgFrom = '' } = message
@@ -89,8 +95,7 @@ export function announce(store: Records, message: Message) {
   notify(store, users, {
     schoolId: school,
     text: titleOf(message),
-    // As the feed has it: "Deepa Krishnan from Parent of Ishaan …".
-    from: isFamily(msgRole) ? `${creationBy} ${msgFrom}` : creationBy,
+    from: isFamily(msgRole) ? withLine(creationBy, msgFrom) : creationBy,
     message: _id,
     at: creationDateChg,
   })
