@@ -91,7 +91,7 @@ test('whatever is moved, corrected and cancelled, each child is every day on the
         )
       },
       cancel() {
-        const plan = way.find(each => each.from > today() && each.of)
+        const plan = way.find(each => each.from > today() && each.of && each.of !== now)
         if (!isActive || !plan) return
         return office
           .call('stdRemoveGroup', { idSelected: id, groupsName: plan.of }, pick(['slip', 'change']))
@@ -111,7 +111,7 @@ test('whatever is moved, corrected and cancelled, each child is every day on the
       },
       'last day'() {
         const lastDay = addDays(today(), pick([-1, 0, 2]))
-        if (!isActive || lastDay < way.at(-1)!.from) return
+        if (!isActive || !(lastDay >= (way.at(-1)?.from ?? lastDay))) return
         return office.call('exitStd', { idSelected: id, lastDate: dateOf(lastDay) }).then(() => {
           leavings.set(id, { lastDay })
         })
