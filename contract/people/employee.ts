@@ -38,7 +38,7 @@ export const SchemasteacherForm = record({
   otherRole: text('Employee Category', { input: 'select', choices: { pick: 'empCat' } }),
   dob: day('Date of Birth', past),
   doj: required(day('Date of Joining', soon)),
-  dol: day('Date of Leaving', { ...soon, notBefore: 'doj', lapses: { status: true } }),
+  dol: day('Date of Leaving', { ...soon, notBefore: 'doj', lapses: { status: true }, hint: 'The last working day' }),
   mobileNo: text('Mobile No', { input: 'tel' }),
   phoneNo: text('Shareable Contact No', { input: 'tel' }),
   mailID: text('Mail Id', { input: 'email' }),

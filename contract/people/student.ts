@@ -112,7 +112,12 @@ export const StudentSchema = record({
   gender: text('Gender(Male/Female)', { input: 'radio', choices: ['Male', 'Female', 'Other'] }),
   dob: day('Date of Birth(DD/MM/YYYY)', past),
   doj: required(day('Date of Joining(DD/MM/YYYY)', soon)),
-  dol: day('Date of Leaving(DD/MM/YYYY)', { ...soon, notBefore: 'doj', lapses: { status: true } }),
+  dol: day('Date of Leaving(DD/MM/YYYY)', {
+    ...soon,
+    notBefore: 'doj',
+    lapses: { status: true },
+    hint: 'The last day at school',
+  }),
   /** When the leaving was entered, and the places that it ended, as they were: it may turn out to be a mistake. */
   leaving: group(record({ enteredOn: day(), places: list(anything<EndedPlace>()) }), '', hidden),
   tc: text('Transfer Certificate'),

@@ -52,9 +52,11 @@ function carried({ electives, pickDropType, bstop }: StObj, { busStop = [] }: Cl
   return { electives, pickDropType, bstop: stop?.code, stopName: stop?.stopName }
 }
 
+type Deed = 'promoted' | 'moved'
+
 /** Where a student was to go until now: what is entered anew takes its place. A year has one main class. */
-function overtaken(store: Records, { _id, schoolID }: Student, from: Classyear, to: Classyear) {
-  const movedTo = presentIn(from).find(place => place._id === _id)?.movedTo
+function overtaken(store: Records, { _id, schoolID }: Student, from: Classyear, to: Classyear, deed: Deed) {
+  const movedTo = deed === 'moved' ? presentIn(from).find(place => place._id === _id)?.movedTo : undefined
   const isRival = (of: Classyear) =>
     of._id === movedTo || (of.typeOfClass === 'Main' && to.typeOfClass === 'Main' && of.year === to.year)
   return store
@@ -65,7 +67,7 @@ function overtaken(store: Records, { _id, schoolID }: Student, from: Classyear, 
 }
 
 /** Puts the chosen students, as far as they are still there, into the other class. */
-function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' | 'moved') {
+function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
   refuseFor(moveProblem(move))
   const [from, to] = [classOf(move.idSelected), classOf(move.toClass)]
   const chosen = new Set(move.studentName)
@@ -83,7 +85,8 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: 'promoted' |
   // A student's own template is for a year.
   const keepsFee = isAlike && deed === 'moved' && from.year === to.year
   changeMembership(store, rolls => {
-    for (const student of students) for (const id of overtaken(store, student, from, to)) rolls.takeOff(id, student._id)
+    for (const student of students)
+      for (const id of overtaken(store, student, from, to, deed)) rolls.takeOff(id, student._id)
     for (const student of coming) {
       const [place, known] = [here.get(student._id)!, there.get(student._id)]
       // Next year's classes are sorted before they begin.

@@ -86,6 +86,11 @@ it.each<[string, Deed[], Record<number, string>]>([
   ],
   ['to a class that is deleted', [move('5-A', '5-Z', 7), deleteClass('5-Z')], { 0: '5-A', 7: '5-A' }],
   [
+    'followed by a promotion',
+    [move('5-A', '5-B', 7), promote('5-A', 'next 6-A', 90)],
+    { 6: '5-A', 7: '5-B', 90: '5-B and next 6-A' },
+  ],
+  [
     'a promotion to an earlier day',
     [promote('5-A', 'next 6-A', 90), promote('5-A', 'next 6-A', 30)],
     { 29: '5-A', 30: '5-A and next 6-A' },
