@@ -142,7 +142,7 @@ describe('what is stored is what the person was told', () => {
 })
 
 /** As a phone does that needs the room: without a question, and without a word to the page but that it is hidden. */
-async function drop(page: Page) {
+async function drop(page: Page, meanwhile?: () => Promise<unknown>) {
   const address = page.url()
   await page.evaluate(() => {
     Object.defineProperty(document, 'hidden', { value: true })
@@ -151,6 +151,7 @@ async function drop(page: Page) {
   await page.waitForTimeout(300)
   const next = await page.context().newPage()
   await page.close({ runBeforeUnload: false })
+  await meanwhile?.()
   await next.goto(address)
   return next
 }
@@ -187,4 +188,33 @@ test('marks outlive a page that the phone drops, and go with the sign-out, which
       return new Promise(resolve => (all.onsuccess = () => resolve(all.result)))
     }),
   ).toBe(0)
+})
+
+test('whoever comes back after the page went with a message on its way is told whether that has arrived', async () => {
+  const first = await visit('teacher', phone, `/createmsgclsFrmHome?class=${fifth}`)
+  const subject = (page: Page) => page.getByLabel('Subject')
+  const begin = async (page: Page, text: string) => {
+    await page.getByLabel('Message for').selectOption('Class')
+    await subject(page).fill(text)
+    await write(page, 'Message', 'Bring a hat.')
+    await press(page, 'Send')
+  }
+  const line = await onSlowLine(first)
+  await first.getByLabel('Message for').waitFor()
+  line.hold()
+  await begin(first, 'It arrived')
+  await first.waitForTimeout(500)
+  const second = await drop(first)
+  await sees(second, 'has arrived')
+  expect(await second.getByLabel('Message for').inputValue()).toBe('')
+
+  school.pause()
+  await begin(second, 'It never left')
+  const page = await drop(second, async () => {
+    await school.kill()
+    await school.start()
+  })
+  await sees(page, 'This was not sent at')
+  await press(page, 'Go there')
+  await expect.poll(() => subject(page).inputValue()).toBe('It never left')
 })

@@ -41,6 +41,8 @@ export const methods = {
   sendVerificationEmail: method([text]),
   /** The school of the signed-in user; '0' when no school knows the user yet. */
   userschool: method([], answers<'0' | { schl: string }>()),
+  /** Whether any of these presses of the asker was done: for a page that follows one which went too early. */
+  wasDone: method([listOf(text)], answers<boolean>()),
   /** Asks whether a forced change of the password is over: only the new password ends it. */
   resetUserPwdFlg: method([]),
   /** Builds the role list of the signed-in user anew. */

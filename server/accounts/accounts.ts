@@ -242,6 +242,8 @@ export const methods: Handlers = {
     }),
   ),
 
+  wasDone: signedIn((context, presses) => presses.some(press => context.connection.wasDone(press))),
+
   userschool: anyone(context => {
     const role = ownRole(context)
     return role ? { schl: role.schoolId } : '0'

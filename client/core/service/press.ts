@@ -25,6 +25,8 @@ interface Press {
   since: number
   /** What the person pressed; nothing for a question of a screen. */
   control: string | undefined
+  /** The key of the entry that it sends, where that is certain. */
+  entry: string | undefined
   times: number
   isStillMeant: boolean
   say(): void
@@ -33,14 +35,14 @@ interface Press {
 
 type Saying<T> = (press: string | Repeated, answer: (error: Refusal | null, result: T) => void) => void
 
-/** How many tasks of people are at work. What nobody asked for, as a receipt of what was read, needs no question later. */
-let tasks = 0
+/** The tasks of people that are at work. What nobody asked for, as a receipt of what was read, needs no question later. */
+const tasks = new Set<{ entry: string | undefined }>()
 
-export function beginTask() {
-  tasks++
-  return () => {
-    tasks--
-  }
+/** `entry` is the key of what it sends. */
+export function beginTask(entry: string | undefined) {
+  const task = { entry }
+  tasks.add(task)
+  return () => void tasks.delete(task)
 }
 
 /** What waits for its answer, in the order in which it was said. */
@@ -50,7 +52,24 @@ const lost = signal<readonly Press[]>([])
 /** Something that was on its way is said again once the connection is back. */
 export const repeats = computed(() => lost.value.length > 0)
 /** Something that a person has pressed has no answer yet. */
-export const isUnderWay = () => tasks > 0 && unanswered.size > 0
+export const isUnderWay = () => tasks.size > 0 && unanswered.size > 0
+
+/** What a person has pressed, without what it says: that may be a password. */
+export interface OpenPress {
+  number: string
+  since: number
+  control: string
+  entry: string | undefined
+}
+
+export const openPresses = () =>
+  Array.from(
+    unanswered,
+    ({ number, since, control = '', entry }): OpenPress => ({ number, since, control, entry }),
+  ).filter(press => press.control)
+
+export const timeOf = (press: Pick<Press, 'since'>) =>
+  new Date(press.since).toLocaleTimeString([], { hour: 'numeric', minute: '2-digit' })
 /** How long a press is said again, which is less than the service remembers it; and how often, for one that breaks the line. */
 const most = { age: 86_400_000, times: 10 }
 
@@ -64,7 +83,8 @@ export const pressed = <T>(say: Saying<T>) =>
       ...{
         number: newId(),
         since: Date.now(),
-        control: tasks ? lastTapped() : undefined,
+        control: tasks.size ? lastTapped() : undefined,
+        entry: tasks.size === 1 ? [...tasks][0]!.entry : undefined,
         times: 0,
         isStillMeant: false,
         fail,
@@ -84,9 +104,8 @@ export const pressed = <T>(say: Saying<T>) =>
   })
 
 async function askWhether(press: Press) {
-  const time = new Date(press.since).toLocaleTimeString([], { hour: 'numeric', minute: '2-digit' })
   const question = {
-    title: `This was not sent at ${time}`,
+    title: `This was not sent at ${timeOf(press)}`,
     text: `${press.control}. Send it now?`,
     confirm: 'Send now',
     cancel: 'Don’t send',

@@ -121,7 +121,7 @@ export interface Action<T = unknown, R = unknown> {
   /** What follows success, such as leaving the page. It doesn't once the person is elsewhere. */
   after?: (result: R) => void
   /** What it sends, and how it is told from others, as with `useTask`. */
-  entry?: Pick<Entry, 'sending'>
+  entry?: Pick<Entry, 'key' | 'sending'>
   name?: string
   label?: string
 }

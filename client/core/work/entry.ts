@@ -66,6 +66,7 @@ interface Manner<T> {
 }
 
 export interface Entry<T = unknown> extends Manner<T> {
+  readonly key: string
   readonly held: T
   /** A press has taken it along and has no answer yet. */
   readonly sending: Signal<boolean>
@@ -74,11 +75,14 @@ export interface Entry<T = unknown> extends Manner<T> {
   shown: number
   /** When it was sent from a page that went before the answer came. */
   sentAt?: number | undefined
+  sentParts?: readonly unknown[] | undefined
 }
 
 /** An entry without its page. */
 export interface Plain extends Pick<Entry, 'sentAt'> {
   parts: readonly unknown[]
+  /** Nothing was entered since. */
+  isAsSent: boolean
 }
 
 const entries = new Map<string, Entry>()
@@ -112,7 +116,11 @@ export const plainEntries = () =>
   new Map<string, Plain>([
     ...waiting,
     ...[...entries].flatMap(([key, entry]): [string, Plain][] => {
-      return unstored(entry) ? [[key, { parts: entry.plain(entry.held), sentAt: entry.sentAt }]] : []
+      if (!unstored(entry)) return []
+      const parts = entry.plain(entry.held)
+      return [
+        [key, { parts, sentAt: entry.sentAt, isAsSent: JSON.stringify(entry.sentParts) === JSON.stringify(parts) }],
+      ]
     }),
   ])
 
@@ -137,7 +145,8 @@ export function useEntry<T>(
   manner: Manner<T>,
 ): Entry<T> {
   const key = useScope() + keyOf([state.school, about])
-  const entry = Object.assign((entries.get(key) as Entry<T> | undefined) ?? begun(key, make), { isUnsaved, ...manner })
+  const terms = { isUnsaved, ...manner }
+  const entry = Object.assign((entries.get(key) as Entry<T> | undefined) ?? begun(key, make, terms), terms)
   entries.set(key, entry as Entry)
   useLayoutEffect(() => {
     entry.shown++
@@ -153,21 +162,24 @@ export function useEntry<T>(
 /** Counts the answers to what was sent. */
 export const answered = signal(0)
 
-function begun<T>(key: string, make: (before?: any) => T) {
+function begun<T>(key: string, make: (before?: any) => T, terms: Pick<Entry<T>, 'isUnsaved' | 'plain' | 'record'>) {
   const { parts, sentAt } = waiting.get(key) ?? {}
-  const entry = { held: make(parts), sentAt, sending: signal(false), shown: 0 }
+  const entry: Entry<T> = { key, held: make(parts), sentAt, sending: signal(false), shown: 0, ...terms }
   waiting.delete(key)
   let wasSent = false
   entry.sending.subscribe(isSent => {
-    if (isSent || wasSent) entry.sentAt = isSent ? Date.now() : undefined
+    if (isSent || wasSent) {
+      entry.sentAt = isSent ? Date.now() : undefined
+      entry.sentParts = isSent ? entry.plain(entry.held) : undefined
+    }
     if (wasSent) answered.value++
     wasSent = isSent
-    queueMicrotask(() => tidy(key, entry as unknown as Entry))
+    queueMicrotask(() => tidy(key, entry as Entry))
   })
   return entry
 }
 
-export interface Kept<T> extends Pick<Entry, 'sending'> {
+export interface Kept<T> extends Pick<Entry, 'key' | 'sending'> {
   /** What was entered; until then, what it starts with. Set it anew, as with a signal. */
   value: T
   readonly unsaved: boolean
@@ -191,7 +203,11 @@ export function useKept<T>(
   differs = (value: T) => JSON.stringify(value) !== JSON.stringify(start),
 ): Kept<T> {
   const isUnsaved = (now: { value: T } | undefined) => !!now && differs(now.value)
-  const { held: entered, sending } = useEntry(
+  const {
+    key,
+    held: entered,
+    sending,
+  } = useEntry(
     about,
     ([before] = []) => signal<{ value: T } | undefined>(before),
     held => isUnsaved(held.peek()),
@@ -207,6 +223,7 @@ export function useKept<T>(
     get unsaved() {
       return isUnsaved(entered.value)
     },
+    key,
     sending,
     stored(sent) {
       if (entered.peek()?.value === sent) entered.value = undefined

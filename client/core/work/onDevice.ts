@@ -1,7 +1,9 @@
-import { account } from '../service/connection.ts'
+import { account, call } from '../service/connection.ts'
 import { DeviceStore } from '../service/deviceStore.ts'
 import { newId } from '../service/ids.ts'
+import { type OpenPress, openPresses, timeOf } from '../service/press.ts'
 import { answered, type Plain, plainEntries, waiting } from './entry.ts'
+import { ask, toast } from './notices.ts'
 
 /**
  * A phone that opens its camera or takes a call drops the page without asking. So entries are kept on the device for their
@@ -17,6 +19,7 @@ const idOf = (person: string, key: string) => `${person} ${key}`
 
 /** What the device has of this page. */
 let kept = new Map<string, Plain>()
+let hadPresses = false
 
 const isSame = (one: Plain | undefined, other: Plain) =>
   one?.sentAt === other.sentAt && !!one?.parts.every((part, at) => part === other.parts[at])
@@ -29,12 +32,18 @@ export async function keepEntries() {
   kept = plainEntries()
   const changed = [...kept].filter(([key, entry]) => !isSame(before.get(key), entry))
   const gone = [...before.keys()].filter(key => !kept.has(key))
+  const presses = openPresses()
+  const ofPresses = idOf(person, page)
   await Promise.all([
+    presses.length
+      ? device.insert({ _id: ofPresses, person, page, dt: Date.now(), presses, address: location.href })
+      : hadPresses && device.remove(ofPresses),
     ...changed.map(([key, entry]) =>
       device.insert({ _id: idOf(person, key), person, key, page, dt: Date.now(), ...entry }),
     ),
     ...gone.map(key => device.remove(idOf(person, key))),
   ])
+  hadPresses = presses.length > 0
 }
 
 /** Brings back what this person entered on pages that are gone. */
@@ -42,10 +51,44 @@ export async function bringEntries(person: string) {
   kept.clear()
   const { held = [] } = (await navigator.locks?.query()) ?? {}
   const all = await device.stored()
-  for (const { _id, dt, key, parts, sentAt, ...of } of all)
+  const isFree = (of: Record<string, unknown>) => of.person === person && !held.some(lock => lock.name === of.page)
+  for (const { _id, dt, key, parts, sentAt, isAsSent, ...of } of all)
     if (dt < Date.now() - month) void device.remove(_id)
-    else if (of.person === person && !waiting.has(key) && !held.some(lock => lock.name === of.page))
-      waiting.set(key, { parts, sentAt })
+    else if (key && isFree(of) && !waiting.has(key)) waiting.set(key, { parts, sentAt, isAsSent })
+  for (const { _id, presses, address, ...of } of all) {
+    if (!presses || !isFree(of)) continue
+    void device.remove(_id)
+    // Screens ask questions too while a task is at work: those of one control are one matter.
+    for (const control of new Set(presses.map((press: OpenPress) => press.control)))
+      await followUp(
+        presses.filter((press: OpenPress) => press.control === control),
+        address,
+      )
+  }
+}
+
+/** Finds out what became of it after its page had gone. Where nobody knows, its form says so. */
+async function followUp(presses: OpenPress[], address: string) {
+  const press = presses[0]!
+  const isDone = await Promise.race([
+    call(
+      'wasDone',
+      presses.map(each => each.number),
+    ).catch(console.warn),
+    new Promise<void>(resolve => setTimeout(resolve, 5000)),
+  ])
+  if (isDone) {
+    const sent = press.entry ? waiting.get(press.entry) : undefined
+    if (sent?.isAsSent) waiting.delete(press.entry!)
+    toast.success(`${press.control} has arrived.`)
+  } else if (isDone === false)
+    void ask({
+      title: `This was not sent at ${timeOf(press)}`,
+      text: `${press.control}. The page closed before it could leave. Go there to send it?`,
+      confirm: 'Go there',
+      cancel: 'Later',
+      firm: true,
+    }).then(answer => answer && location.assign(address))
 }
 
 /** Whether anything of this person isn't stored, in whatever tab. */

@@ -13,7 +13,7 @@ interface Said {
   /** Said before the error's own text; under "Error!" unless it brings a title. */
   failed?: Saying
   /** What it sends. Whoever comes back to that meanwhile finds it busy, and can't send it again. */
-  entry?: Pick<Entry, 'sending'>
+  entry?: Pick<Entry, 'key' | 'sending'>
   /** Work under one name runs once at a time, whichever screen starts it. For what is no entry. */
   name?: string
   /** What its button is called. Whoever comes back to that place meanwhile finds it busy. */
@@ -68,7 +68,7 @@ export function useTask<A extends unknown[]>(work: (...args: A) => unknown, said
     busy.value = true
     if (said.label) underWay.set(place, busy)
     const isShown = display()
-    const end = beginTask()
+    const end = beginTask(said.entry?.key)
     try {
       const isDone = await attempt(() => outcome(...args))
       if (isDone && isShown()) said.after?.()

@@ -38,7 +38,10 @@ export interface Asker {
 
 export interface Context {
   asker: Asker
-  connection: Pick<Connection, 'address' | 'device' | 'zone' | 'pressedAt' | 'signIn' | 'signOut' | 'signOutElsewhere'>
+  connection: Pick<
+    Connection,
+    'address' | 'device' | 'zone' | 'pressedAt' | 'signIn' | 'signOut' | 'signOutElsewhere' | 'wasDone'
+  >
   rules: Rulebook
   /** The records of the school that the call is about. Others can neither be read nor written through it. */
   store: Records
@@ -149,6 +152,7 @@ export const itself = (rules: Rulebook) => (records: Records) =>
     signIn: signsNobodyIn,
     signOut: signsNobodyIn,
     signOutElsewhere: signsNobodyIn,
+    wasDone: () => false,
   })
 
 function contextFor(

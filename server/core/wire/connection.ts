@@ -184,6 +184,12 @@ export class Connection {
     this.store.change(prolong).catch(console.error)
   }
 
+  /** Whether this person's press has changed what it was to change. */
+  wasDone(press: string) {
+    const outcome = outcomeOf(this.store, press)
+    return !!outcome && outcome.by === this.userId && !outcome.refusal
+  }
+
   /** Ends what was opened elsewhere as the same person. */
   signOutElsewhere() {
     const mine = this.#signInsOf(this.userId).filter(each => each.hash === this.#signIn)
