@@ -110,7 +110,7 @@ export function Sheet({ of: sheet, height = 400, locked }: Props) {
         <p role="status" class="problem min-w-0 grow">
           {sheet.problem(active.row, active.column) ?? sheet.rows[active.row]!.refused ?? sheet.firstProblem}
         </p>
-        <p id={hint} class="text-base-content/70 text-xs max-sm:sr-only">
+        <p id={hint} class="text-base-content/70 text-xs max-sm:sr-only print:hidden">
           Escape, then Tab, leaves the table.
         </p>
       </div>
