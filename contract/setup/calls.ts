@@ -103,7 +103,7 @@ export const methods = {
   insClass: method([form(NewClass)]),
   /** Copies active students to another class; moving also ends their time in this one. Both answer what was done. */
   stdPromoGroup: method([form(SchemaGroupMove)], answers<string>()),
-  stdMoveGroup: method([form(SchemaGroupMove)], answers<string>()),
+  stdMoveGroup: method([form(SchemaGroupMove), optional(meant)], answers<string>()),
   insertStudentToClass: method([form(JoiningStudents)]),
   insertTeachersToClass: method([form(JoiningEmployee)]),
   /** These take somebody off the class. The employee goes by the id in the school. A student may never have been there. */

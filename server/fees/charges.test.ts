@@ -27,9 +27,9 @@ const remove =
   o =>
     o.remove('Asha', name, meant)
 const move =
-  (from: string, to: string): Step =>
+  (from: string, to: string, meant?: Meant): Step =>
   o =>
-    o.move('Asha', from, to)
+    o.move('Asha', from, to, meant)
 const change =
   (...what: Parameters<Office['change']>): Step =>
   o =>
@@ -120,6 +120,7 @@ const cases: [string, Step[], number[], number[]?][] = [
 
   // Corrections, and what is none.
   ['was never in the class in which it stood for weeks', [december, join('6A'), '2027-01-15', remove('6A', 'slip'), join('5A', { doj: december })], [12_000, 12_000, 12_000, 12_000]],
+  ['is moved from a class in which it never belonged', [june, join('6A'), december, move('6A', '5A', 'slip')], [12_000, 12_000, 12_000, 12_000]],
   ['was moved there by mistake', [...pupil, move('5A', '6A'), '2027-03-10', remove('6A', 'slip')], [12_000, 12_000, 12_000, 12_000]],
   ['has paid there by then', [december, join('6A'), payAll, '2027-01-15', remove('6A', 'slip'), join('5A', { doj: december })], [12_000, 12_000, 12_000, 12_000]],
   ['gets a corrected price', [...pupil, payAll, o => o.setAmount('JUNIOR', 'Q1', 11_000)], [11_000, 12_000, 12_000, 12_000]],

@@ -138,11 +138,14 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
     },
     remove: (child: string, name: string, meant?: Meant) =>
       principal.call('removeStd', idOf(child), own(child), classId(name), 'remove', schoolID, meant),
-    move: (child: string, from: string, to: string) =>
-      principal.call('stdMoveGroup', {
-        ...{ schoolID, idSelected: classId(from), toClass: classId(to) },
-        ...{ studentName: [own(child)], joinDate: dateOf(today()) },
-      }),
+    move(child: string, from: string, to: string, meant: Meant = 'change') {
+      const move = { schoolID, idSelected: classId(from), toClass: classId(to), studentName: [own(child)] }
+      return principal.call(
+        'stdMoveGroup',
+        { ...move, ...(meant === 'change' && { joinDate: dateOf(today()) }) },
+        meant,
+      )
+    },
     recalculate: () => principal.call('createFeeList', schoolID, ''),
     discount: (child: string, amount: number, year = '2026') =>
       principal.call('addStdFee', { ...atDesk(child, year), filter2: 'Adhoc', filter3: [], fpayIn: -amount }),

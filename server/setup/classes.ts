@@ -1,5 +1,5 @@
 import { management, teaching } from '../../contract/access.ts'
-import { type AnyDay, dateOf, formatDay, isWithin, today } from '../../contract/days.ts'
+import { type AnyDay, dateOf, dayOf, formatDay, isWithin, today } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
@@ -19,6 +19,7 @@ import {
   servingIn,
 } from '../../contract/setup/classyear.ts'
 import { Subjects } from '../../contract/setup/masters.ts'
+import { groupBy } from '../../contract/sums.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
 import { counted } from '../../contract/words.ts'
 import type { Records } from '../core/records/store.ts'
@@ -112,6 +113,19 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
   ].join(' ')
 }
 
+/** Who was put into the wrong class is in the other from the day of joining that one. */
+function putRight(context: Context, move: GroupMove) {
+  const chosen = presentIn(context.classOf(move.idSelected)).filter(
+    ({ studentID = '' }) => move.allStd || move.studentName?.includes(studentID),
+  )
+  return [...groupBy(chosen, place => place.doj && dayOf(place.doj)).values()]
+    .map(places => {
+      const studentName = places.map(place => place.studentID!)
+      return handOn(context, { ...move, allStd: false, studentName, joinDate: places[0]!.doj }, 'moved')
+    })
+    .join(' ')
+}
+
 /** The day of a move ends their stay in the class. */
 function assertJoinedBy(of: Classyear, students: { _id: string }[], day: AnyDay) {
   const moving = new Set(students.map(student => student._id))
@@ -127,7 +141,9 @@ export const methods: Handlers = {
   }),
 
   stdPromoGroup: admin((context, move) => handOn(context, move, 'promoted')),
-  stdMoveGroup: admin((context, move) => handOn(context, move, 'moved')),
+  stdMoveGroup: admin((context, move, meant) =>
+    meant === 'slip' ? putRight(context, move) : handOn(context, move, 'moved'),
+  ),
 
   insertStudentToClass: teachers((context, { class1, studentID: ids, doj }) => {
     const of = context.classOf(class1, 'staff')

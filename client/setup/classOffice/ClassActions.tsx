@@ -1,11 +1,12 @@
 import { ArrowRightLeft, ArrowUpFromLine } from 'lucide-preact'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { moveProblem, SchemaGroupMove } from '../../../contract/setup/classForms.ts'
-import { type Classyear as ClassRecord, presentIn } from '../../../contract/setup/classyear.ts'
+import { type Classyear as ClassRecord, className, presentIn } from '../../../contract/setup/classyear.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { Classyear } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
+import { asking } from '../../core/work/actions.ts'
 import { toast } from '../../core/work/notices.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
@@ -44,6 +45,12 @@ const ways = {
   },
 } as const
 
+const askWhy = (from: string, to: string) =>
+  asking.meant(`From ${from} to ${to}`, {
+    change: `They change today. Fees and attendance of ${from} stay.`,
+    slip: `They were never in ${from}, and are in ${to} from their first day there.`,
+  })()
+
 export function HandOn({ from, way }: { from: ClassRecord; way: keyof typeof ways }) {
   useSubscription('classes1')
   const { method, target, texts, ...words } = ways[way]
@@ -52,9 +59,9 @@ export function HandOn({ from, way }: { from: ClassRecord; way: keyof typeof way
     value: studentID,
     label: `${studentCalled({ studentName })}(RollNo:${rollNo ?? 'NA'})`,
   }))
-  const targets = Classyear.find({ schoolID: from.schoolID, _id: { $ne: from._id } })
-    .filter(each => isCopy || each.status)
-    .map(each => each._id)
+  const targets = Classyear.find({ schoolID: from.schoolID, _id: { $ne: from._id } }).filter(
+    each => isCopy || each.status,
+  )
   return (
     <FormButton
       {...words}
@@ -62,10 +69,18 @@ export function HandOn({ from, way }: { from: ClassRecord; way: keyof typeof way
       schema={SchemaGroupMove}
       about={[way, from._id]}
       fields={[...(isCopy ? [] : (['allStd'] as const)), 'studentName', 'joinDate', 'toClass']}
-      looks={{ studentName: { choices: students }, toClass: { label: target, choices: targets } }}
+      looks={{ studentName: { choices: students }, toClass: { label: target, choices: targets.map(each => each._id) } }}
       stamp={() => ({ schoolID: from.schoolID, idSelected: from._id })}
       refuse={moveProblem}
-      save={async move => void toast.success(await call(method, move), 'Success!')}
+      save={async move => {
+        // A day says by itself from when the other class holds.
+        const isOpen = way === 'move' && !move.joinDate
+        const why = isOpen
+          ? await askWhy(className(from), className(targets.find(each => each._id === move.toClass)!))
+          : 'change'
+        if (!why) return false
+        toast.success(await (method === 'stdMoveGroup' ? call(method, move, why) : call(method, move)), 'Success!')
+      }}
       done={undefined}
       failed="Some problem with  record update! "
     >
