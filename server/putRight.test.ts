@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { AttendanceDays } from '../contract/attendance/kinds.ts'
 import { type Cache, collections, type Doc } from '../contract/collections.ts'
 import { addDays, dateOf, momentOn, today } from '../contract/days.ts'
 import type { Appraisal } from '../contract/diary/appraisals.ts'
@@ -16,6 +17,7 @@ import { CalendarEvents, EventCards, Plans, Tasks, TimetablePeriods } from '../c
 import { QuizEntries, Quizzes, Resources } from '../contract/quizzes/kinds.ts'
 import { MarkSheets, Terms } from '../contract/results/kinds.ts'
 import { Subjects } from '../contract/setup/kinds.ts'
+import { Passages } from '../contract/transport/kinds.ts'
 import { NewsItems } from '../contract/website/kinds.ts'
 import { Campaigns, HelpNotes, HelpRequests } from '../contract/wellbeing/kinds.ts'
 import { features } from './features.ts'
@@ -230,6 +232,26 @@ const slips: Slip[] = [
     () => by('teacher').call('dairyUpdateTeacher', praise()),
     staff,
     who => who.call('dairyRemove', classId(), first, 'teacher'),
+  ],
+  [
+    'attendance under the wrong lesson',
+    async () => {
+      const mark = { checkedN: false, checkedN1: '', checkedN2: false }
+      const marks = classNamed('5').studentList!.map(({ _id = '' }) => ({ _id, checked: _id !== ishaan, ...mark }))
+      await by('teacher').call('absRecord', 'GRN', classId(), today(), marks, 'English', 'None')
+      return store.first(AttendanceDays, { classId: classId(), subject: 'English', createdDt: dateOf(today()) })!._id
+    },
+    staff,
+    (who, id) => who.remove(AttendanceDays, id),
+  ],
+  [
+    'a child that went home with its father',
+    async () => {
+      await by('teacher').call('pickChg', 'Father', 'GRN', ishaan, 'drop1', 0, classId())
+      return store.first(Passages, { studentId: ishaan, recordDt: today(), type: 'OthDrop' })!._id
+    },
+    staff,
+    (who, id) => who.remove(Passages, id),
   ],
   [
     'a medical event',
