@@ -26,6 +26,8 @@ test('a parent says how two of the children are, and is not asked again', async 
   await about.getByRole('radio', { name: 'Would you like help from School' }).check()
   await about.getByRole('group', { name: 'Does Diya' }).getByRole('radio', { name: 'No' }).check()
   await page.getByRole('button', { name: 'Submit' }).click()
+  await page.getByText('You haven’t said how Rohan Krishnan is feeling.').waitFor()
+  await page.getByRole('button', { name: 'Yes, that is all' }).click()
   await page.getByText('Noted.').waitFor()
 
   const bar = page.getByRole('navigation', { name: 'Shortcuts' })

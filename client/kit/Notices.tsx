@@ -55,7 +55,7 @@ function QuestionDialog({
         )}
         {(about || text) && (
           <div class="dialog-lead grid gap-1">
-            {about && <b>{about}</b>}
+            {about && !String(text).includes(about) && <b>{about}</b>}
             {text && <div>{text}</div>}
           </div>
         )}

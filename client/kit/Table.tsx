@@ -14,6 +14,8 @@ interface Props<T> {
   rows: readonly T[]
   /** The column that says whom or what a row is about. */
   named?: number
+  /** The name by itself, where that column holds more. */
+  called?: (row: T) => string
   keyOf?: (row: T, place: number) => string | number
   /** Stands in place of the rows when there are none. */
   empty?: ComponentChildren
@@ -27,7 +29,16 @@ interface Props<T> {
  * A plain table, whose head stays in view. On a phone, rows of many cells become cards that name each cell. For thousands of
  * rows, or rows to filter and download, there is `ReportTable`.
  */
-export function Table<T>({ columns, rows, named = 0, keyOf = (_, place) => place, empty, toneOf, ...look }: Props<T>) {
+export function Table<T>({
+  columns,
+  rows,
+  named = 0,
+  called,
+  keyOf = (_, place) => place,
+  empty,
+  toneOf,
+  ...look
+}: Props<T>) {
   const id = useId()
   const { tooWide, measured } = useFit()
   if (!rows.length && empty) return <p class="py-3 text-base-content/70">{empty}</p>
@@ -61,8 +72,9 @@ export function Table<T>({ columns, rows, named = 0, keyOf = (_, place) => place
                   return (
                     <Cell key={i} scope={i === named ? 'row' : undefined}>
                       {cards && <span class="cell-name">{head}</span>}
+                      {i === named && called && <span id={name} hidden role="img" aria-label={called(row)} />}
                       <Whose.Provider value={i === named ? undefined : name}>
-                        <div id={i === named ? name : undefined}>{cell(row, place)}</div>
+                        <div id={i === named && !called ? name : undefined}>{cell(row, place)}</div>
                       </Whose.Provider>
                     </Cell>
                   )

@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact'
-import type { LayoutName, RegionName, View } from '../core/navigation/route.ts'
+import { type LayoutName, type RegionName, type View, WideScreen } from '../core/navigation/route.ts'
+import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { state } from '../core/person/state.ts'
 import { account } from '../core/service/connection.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
@@ -78,6 +79,8 @@ export function Layout({ layout, regions, missing }: View) {
       {classStrip && <Clstop />}
       <main
         class={columns ? 'columns' : 'whole'}
+        // There the side panel covers all of it.
+        inert={panel && slidePanel.inView.value && !WideScreen.value}
         style={
           columns && {
             gridTemplateColumns: Object.values(columns)

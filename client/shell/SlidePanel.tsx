@@ -31,7 +31,8 @@ export default function SlidePanel() {
   const sheet = useRef<HTMLElement>(null)
   const inView = slidePanel.inView.value
   useClosedByBack(() => slidePanel.closePanel(), slidePanel.open.value)
-  useEffect(() => {
+  // Before the page below is left without its focus.
+  useLayoutEffect(() => {
     if (!inView) return
     const opener = document.activeElement as HTMLElement | null
     sheet.current?.focus({ preventScroll: true })

@@ -50,8 +50,10 @@ let justTapped: Element | undefined
 
 /** What names the row, the card or the entry in which that stands. */
 export function tappedAbout() {
-  const row = justTapped?.closest('tbody > tr')?.querySelector('th[scope=row] > div')
-  return row?.textContent || justTapped?.closest('[aria-label]:is(article, li)')?.ariaLabel || undefined
+  const name = justTapped?.closest('tbody > tr')?.querySelector('th[scope=row] > [id]')
+  return (
+    name?.ariaLabel || name?.textContent || justTapped?.closest('[aria-label]:is(article, li)')?.ariaLabel || undefined
+  )
 }
 
 let tapped = ''

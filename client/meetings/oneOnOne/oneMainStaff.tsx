@@ -41,6 +41,7 @@ export default function OneMainStaff() {
         <Table
           rows={shown.rows}
           keyOf={row => row._id}
+          called={row => row.staffName ?? ''}
           columns={[
             [<TwoLines of={['Staff Name', 'Meetings']} />, row => <Meetings of={row} from={midnight} />],
             ['Action', row => <Actions of={row} />],
