@@ -73,3 +73,14 @@ it('makes next year’s class although one that was made for it has been given t
   expect(classes.map(of => of.year).sort()).toEqual(['2036', '2037'])
   for (const year of ['2036', '2037']) await expect(make(year)).rejects.toThrow('exists')
 })
+
+it('tells employees of one name apart where a task is given', async () => {
+  const { teacherName, teacherID } = store.first('Teacher', { schoolID: 'GRN', status: true })!
+  const namesake = { schoolID: 'GRN', teacherID: 'N7', empID: 'N7', teacherName, status: true, doj: dateOf(today()) }
+  const office = await as('principal')
+  await office.call('insTeacher', namesake)
+  const labels = (await office.call('teachListKey', 'GRN')).a!.map(each => each.label)
+  expect(labels.filter(each => each.startsWith(teacherName)).sort()).toEqual(
+    [`${teacherName} (${teacherID})`, `${teacherName} (N7)`].sort(),
+  )
+})
