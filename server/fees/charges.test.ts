@@ -387,3 +387,17 @@ test('the office hears what a second template for the same months would cost, an
   expect(refused).toMatchObject([{ text: expect.stringContaining('1 student of') }])
   expect(office.classOf('5A').feeTemplate).toEqual(codes.slice(0, 1))
 })
+
+test('an instalment that was added at the desk, paid and deleted leaves its class to charge it', async () => {
+  const office = await after([june])
+  const studentKey = office.idOf('Asha')
+  const desk = { fstudent: studentKey, fyear: '2026', fschool: 'GRN', ftitle: '', fpayEn: dateOf(june), fpayIn: 0 }
+  const { call } = office.principal()
+  await call('addStdFee', { ...desk, filter1: office.idOf('JUNIOR'), filter2: 'Defined', filter3: ['Q2'] })
+  await office.pay('Asha')
+  const [data] = office.accountOf('Asha')!.feePay!
+  await call('feeItemdel', { schoolId: 'GRN', studentKey, year: '2026', data: data!, reason: 'Comes with the class' })
+  await office.join('Asha', '5A')
+  await office.recalculate()
+  expect(sumsOf(office.accountOf('Asha')!)).toMatchObject({ outstanding: 36_000, paid: 12_000 })
+})

@@ -44,7 +44,8 @@ export const methods: Handlers = {
     const account = accountAtDesk(store, fstudent, fyear)
     const items =
       filter2 === 'Defined' ? defined(store, account, filter1, filter3) : [adhoc(account, ftitle, fpayEn, fpayIn)]
-    store.put('StudentFee', withItems(account, [...(account.feePay ?? []), ...items]))
+    const rest = account.feePay?.filter(each => !items.some(item => sameItem(item, each))) ?? []
+    store.put('StudentFee', withItems(account, [...rest, ...items]))
   }),
 
   addStdFeePay: office(({ store }, { fstudent, fyear, filter2, filter3, ftitle, fpayEn, fpayIn }) => {
@@ -84,7 +85,8 @@ function defined(store: Records, { feePay = [] }: StudentFee, templateId: string
   if (!template) throw wrong('Please select a fee template.')
   const items = listed(template.code, template.feeObj).filter(item => ids.includes(item.uniqueId))
   if (!items.length || items.length < new Set(ids).size) throw wrong('Please select items of this fee template.')
-  const twice = items.find(item => feePay.some(each => each.paycd === item.paycd))
+  // One that was paid and then deleted comes back.
+  const twice = items.find(item => feePay.some(each => each.payIn && each.paycd === item.paycd))
   if (twice) throw wrong(`${twice.title} is among the fees of this student already.`)
   return items.map(item => ({ ...item, classId: others, added: true }))
 }

@@ -72,7 +72,8 @@ export function chargeEnrolment(store: Records, student: Student, { _id: classId
 export function recalculated(account: StudentFee, charged: readonly Item[], series: ReadonlyMap<string, string>) {
   const { feePay: before = [], feePaid = [] } = account
   const added = before.filter(isAdded)
-  const byHand = (item: Item) => added.some(each => each.classId === others && each.paycd === item.paycd)
+  // What is left of a deleted one charges nothing.
+  const byHand = (item: Item) => added.some(each => each.classId === others && each.payIn && each.paycd === item.paycd)
   const items = charged.filter(item => !byHand(item))
   const gone = before
     .filter(old => !isAdded(old) && !items.some(item => sameItem(item, old)))
