@@ -1,4 +1,4 @@
-import { holds, management, type Role, rolesOf, staff as staffRoles } from '../../contract/access.ts'
+import { holds, management, rolesOf, staff as staffRoles } from '../../contract/access.ts'
 import { dayAt } from '../../contract/days.ts'
 import {
   fieldsOf,
@@ -99,18 +99,17 @@ function announce({ store }: Pick<Acting, 'store'>, event: MedicalEvent) {
 }
 
 const isStaffed = (store: Records, schoolId: string, holder: Holder) =>
-  infirmary.some(role => role === holder) && rolesIn(store, schoolId, [holder as Role]).length > 0
+  (holder === 'nurse' || holder === 'doctor') && rolesIn(store, schoolId, [holder]).length > 0
 
 /** What waited for the school's only nurse or doctor waits for others, once that one has left. */
 export function passOnEvents(store: Records, { schoolID: schoolId = '', teacherID }: Teacher) {
-  const left = store.find('Users', { 'worked.schoolId': schoolId, 'worked.employeeId': teacherID })
-  const orphaned = infirmary.filter(
-    role =>
-      left.some(({ worked }) => rolesOf(worked ?? {}).includes(role)) && !isStaffed(store, schoolId, role as Holder),
-  )
-  if (!orphaned.length) return
-  for (const event of store.find(MedicalEvents, { schoolID: schoolId, relToParent: { $ne: true } }))
-    if (orphaned.some(role => role === holderOf(event))) announce({ store }, event)
+  const left = store
+    .find('Users', { 'worked.schoolId': schoolId, 'worked.employeeId': teacherID })
+    .flatMap(({ worked }) => rolesOf(worked ?? {}).filter(role => infirmary.includes(role)))
+  for (const event of store.find(MedicalEvents, { schoolID: schoolId, relToParent: { $ne: true } })) {
+    const holder = holderOf(event)
+    if (left.some(role => role === holder) && !isStaffed(store, schoolId, holder)) announce({ store }, event)
+  }
 }
 
 /** As it is now, and not when the event was noted. */
