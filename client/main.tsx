@@ -15,7 +15,6 @@ import { groundLData } from './core/service/deviceStore.ts'
 import { startProbe } from './core/service/probe.ts'
 import { whenIdle } from './core/work/idle.ts'
 import { watchKeys } from './core/work/keys.ts'
-import { watchEntries } from './core/work/onDevice.ts'
 import { watchTaps } from './core/work/taps.ts'
 import { routes as home } from './home/routes.ts'
 import { watchPerson } from './home/watchPerson.ts'
@@ -49,7 +48,6 @@ options.vnode = vnode => {
 connect()
 watchKeys()
 watchTaps()
-watchEntries()
 // It may say by now that this takes long.
 document.body.replaceChildren()
 render(<App />, document.body)

@@ -1,6 +1,6 @@
 import { WifiOff } from 'lucide-preact'
 import { offline } from '../core/service/connection.ts'
-import { repeats } from '../core/service/press.ts'
+import { repeats, slow } from '../core/service/press.ts'
 
 /** Says in words that the school can't be reached, for as long as it is so. */
 export const Offline = () => (
@@ -15,6 +15,9 @@ export const Offline = () => (
             : 'What you enter stays here. Send it when the connection is back.'}
         </span>
       </p>
+    )}
+    {!offline.value && slow.value.length > 0 && (
+      <p class="bg-base-200 px-3 py-1.5 text-center text-sm">Still being sent: {slow.value.join(', ')}</p>
     )}
   </div>
 )

@@ -1,5 +1,5 @@
 import { isStrangerTo, school, signOutHere } from '../person/session.ts'
-import { asking } from '../work/actions.ts'
+import { ask } from '../work/notices.ts'
 import type { Place, Route } from './route.ts'
 import { go } from './router.ts'
 
@@ -19,9 +19,10 @@ export const toSignIn = (route: Route): Route => ({
     if (asked !== at) {
       asked = at
       const text = `You are signed in to ${school()?.schoolName ?? 'another school'}. What isn’t saved there is lost, in all tabs.`
-      void asking
-        .toDelete(text, 'Sign out', 'Sign out to sign in here?')()
-        .then(yes => (yes ? signOutHere() : go('/', { replace: true })))
+      const question = { title: 'Sign out to sign in here?', text, confirm: 'Sign out', cancel: 'Cancel', danger: true }
+      void ask(question)
+        .then(yes => yes && signOutHere())
+        .then(left => left || go('/', { replace: true }))
     }
     return undefined
   },

@@ -9,7 +9,6 @@ import { ServiceError } from '../service/press.ts'
 import { Subs, Subs1 } from '../service/subscriptions.ts'
 import { forgetEntries } from '../work/entry.ts'
 import { ask, questions, toast } from '../work/notices.ts'
-import { bringEntries, dropEntries, hasEntries } from '../work/onDevice.ts'
 import { forgetChoices, ownSchool, personal, schoolIs, state } from './state.ts'
 
 /** Who is signed in, and what that person may do in the school of the current context. */
@@ -52,6 +51,8 @@ const schoolKnown = signal(false)
 /** Signed in, and of no school yet. */
 export const newcomer = personal(false)
 
+/** Visitors have no use for it. */
+const onDevice = () => import('../work/onDevice.ts').catch(console.warn)
 /** What the person entered on pages that are gone is here again. */
 const entriesHere = signal(false)
 
@@ -102,9 +103,11 @@ account.subscribe(id => {
   known = id
   if (id) {
     void findSchool(id)
-    void bringEntries(id).then(() => {
-      entriesHere.value = true
-    })
+    void onDevice()
+      .then(code => code?.bringEntries(id))
+      .finally(() => {
+        entriesHere.value = true
+      })
   } else if (before) signedOut(next ?? home)
   next = undefined
 })
@@ -134,16 +137,19 @@ const unsaved = {
 /** The one way out. Resolves to whether the person took it. */
 export async function signOut() {
   const person = account.peek()
-  if (person && (await hasEntries(person)) && !(await ask(unsaved))) return false
-  if (person) void dropEntries(person)
+  const device = person && (await onDevice())
+  if (device && (await device.hasEntries(person)) && !(await ask(unsaved))) return false
+  if (device) void device.dropEntries(person)
   leave()
   return true
 }
 
-/** Signs out, and stays at the address. */
-export function signOutHere() {
+/** The same, and stays at the address. */
+export async function signOutHere() {
   next = location.pathname + location.search
-  void signOut()
+  const left = await signOut()
+  if (!left) next = undefined
+  return left
 }
 
 /** Whether the person is signed in to another school than this. The operator is at home in all. */

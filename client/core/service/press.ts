@@ -51,6 +51,16 @@ const unanswered = new Set<Press>()
 const lost = signal<readonly Press[]>([])
 /** Something that was on its way is said again once the connection is back. */
 export const repeats = computed(() => lost.value.length > 0)
+/** What people pressed seconds ago, and nobody has answered. No list shows it yet. */
+export const slow = signal<readonly string[]>([])
+
+function noteSlow() {
+  const controls = [...unanswered].flatMap(({ since, control }) =>
+    control && Date.now() - since > 4900 ? control : [],
+  )
+  slow.value = [...new Set(controls)]
+}
+
 /** Something that a person has pressed has no answer yet. */
 export const isUnderWay = () => tasks.size > 0 && unanswered.size > 0
 
@@ -92,8 +102,10 @@ export const pressed = <T>(say: Saying<T>) =>
       say() {
         const { number, since, isStillMeant } = press
         unanswered.add(press)
+        setTimeout(noteSlow, 5000)
         say(press.times++ ? { number, ago: Date.now() - since, isStillMeant } : number, (error, result) => {
           unanswered.delete(press)
+          if (slow.peek().length) noteSlow()
           if (error?.late) void askWhether(press)
           else if (error) fail(new ServiceError(error))
           else resolve(result)
@@ -118,6 +130,7 @@ async function askWhether(press: Press) {
 
 function giveUp(press: Press, text: string) {
   unanswered.delete(press)
+  noteSlow()
   press.fail(new ServiceError({ text }, true))
 }
 

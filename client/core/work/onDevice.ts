@@ -115,12 +115,9 @@ async function keepSoon() {
   pause = Math.max(2000, 30 * (performance.now() - start))
 }
 
-/** Starts to keep what is entered. */
-export function watchEntries() {
-  void navigator.locks?.request(page, () => new Promise(() => {}))
-  for (const event of ['input', 'change', 'click']) addEventListener(event, keepSoon, true)
-  // The last that a page is told before a phone drops it.
-  document.addEventListener('visibilitychange', () => document.hidden && void keepEntries())
-  // What has arrived must not come back as if it hadn't.
-  answered.subscribe(() => void keepEntries())
-}
+void navigator.locks?.request(page, () => new Promise(() => {}))
+for (const event of ['input', 'change', 'click']) addEventListener(event, keepSoon, true)
+// The last that a page is told before a phone drops it.
+document.addEventListener('visibilitychange', () => document.hidden && void keepEntries())
+// What has arrived must not come back as if it hadn't.
+answered.subscribe(() => void keepEntries())
