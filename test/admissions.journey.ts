@@ -153,23 +153,6 @@ test('the office rejects from the data table, schedules from the report, and bot
   await page.getByRole('row', { name: /Atharv Mishra.*Feb 3, 2031/ }).waitFor()
 })
 
-test('a family withdraws, and the office closes admissions', async () => {
-  const family = await visit(undefined, phone, '/applyadmission/GRN')
-  await press(family, 'Check my Application!')
-  await fill(family, { Email: 'banerjee@applicant.example', Password: 'orbilane' })
-  await press(family, 'Get My Application')
-  await family.getByRole('link', { name: 'View GRN' }).click()
-  await take(family, 'Withdraw Application', 'OK', 'Application Withdrawn!', 'We move')
-  await family.getByText('Application has been Withdrawn').waitFor()
-
-  const office = await visit('admissions', phone, '/admissionoption')
-  await fill(office, { 'Close Date': addDays(today(), -1) })
-  await press(office, 'Update')
-  await office.getByText('Updated.').waitFor()
-  await family.goto(`${school.address}/admitEnter?s=GRN`)
-  await family.getByText('Admissions are closed').waitFor()
-})
-
 test('who belongs to another school applies to the one of the address, and stays signed in', async () => {
   const page = await visit('own', phone, '/applyadmission/GRN')
   await page.getByRole('heading', { name: 'Admissions at Green Valley' }).waitFor()
@@ -189,4 +172,21 @@ test('who belongs to another school applies to the one of the address, and stays
   await page.goto(`${school.address}/sign-in/MINI`)
   await press(page.getByRole('dialog', { name: 'Sign out' }), 'Sign out')
   await page.getByLabel('Username or email').waitFor()
+})
+
+test('a family withdraws, and the office closes admissions', async () => {
+  const family = await visit(undefined, phone, '/applyadmission/GRN')
+  await press(family, 'Check my Application!')
+  await fill(family, { Email: 'banerjee@applicant.example', Password: 'orbilane' })
+  await press(family, 'Get My Application')
+  await family.getByRole('link', { name: 'View GRN' }).click()
+  await take(family, 'Withdraw Application', 'OK', 'Application Withdrawn!', 'We move')
+  await family.getByText('Application has been Withdrawn').waitFor()
+
+  const office = await visit('admissions', phone, '/admissionoption')
+  await fill(office, { 'Close Date': addDays(today(), -1) })
+  await press(office, 'Update')
+  await office.getByText('Updated.').waitFor()
+  await family.goto(`${school.address}/admitEnter?s=GRN`)
+  await family.getByText('Admissions are closed').waitFor()
 })

@@ -53,7 +53,7 @@ const period = (cls: string, lesson: string) => `I|${cls}|${day(-60)}|${day(60)}
 
 const sheets: [dtype: string, rows: string[], cls?: string][] = [
   ['0', ['I|T1||Leela Rao|Female', 'I|T2||Omar Khan|Male', 'I|T3||Dinu Pawar|Male']],
-  ['1', ['I|1|A1||||Kabir Sen', 'I|2|A2||||Tara Bose', 'I|3|A3||||Nila Ayer']],
+  ['1', ['Kabir Sen', 'Tara Bose', 'Nila Ayer'].map((name, i) => `I|${i + 1}|A${i + 1}||||${name}||||${day(-60)}`)],
   ['5', [instalment('I', -60, -31), instalment('II', -30, 29), instalment('III', 30, 90)]],
   ['6', ['I|ENG|English|Language|sub']],
   ['7', ['I|TERM1|First Term']],
@@ -184,7 +184,7 @@ export async function letTimePass(school: School) {
 /** The accounts follow when the office has the fees worked out again. */
 export async function changeOver(office: Person) {
   await office.call('stdMoveGroup', { schoolID: 'HILL', idSelected: oneA, toClass: oneB, studentName: ['1'] })
-  await office.call('exitStd', { idSelected: tara, lastDate: dateOf(today()) })
+  await office.call('exitStd', { idSelected: tara, lastDate: dateOf(addDays(today(), -1)) })
   await load(office, '1', ['I|3|A3||||Nila Iyer'])
   await office.call('createFeeList', 'HILL', '')
 }
