@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { connectTo } from './client.ts'
-import { card } from './hands.ts'
+import { card, press, sees } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -76,4 +76,22 @@ test('nobody acts for others, or on messages that are not theirs', async () => {
     .poll(waiting)
     .toMatchObject({ creationBy: 'Deepa Krishnan', appr: expect.stringMatching(/^GRN-\d+-5-A$/) })
   for (const each of [parent, driver, approver]) each!.close()
+})
+
+test('a comment on the wrong message can be deleted by its writer', async () => {
+  const parent = await visit('parent', phone, '/msglist/1')
+  const message = parent.getByRole('article').first()
+  await message.getByRole('textbox', { name: 'Write Comment...' }).fill('Which stop?')
+  await press(message, 'Post!')
+  await sees(message, 'Waits for approval')
+  const principal = await visit('principal', phone, '/approveMsg')
+  const waiting = principal.getByRole('article').filter({ hasText: 'Which stop?' })
+  await press(waiting, 'Approve as Super Approver')
+  await waiting.waitFor({ state: 'detached' })
+  await message.getByText('Waits for approval').waitFor({ state: 'detached' })
+  const comment = message.getByRole('listitem').filter({ hasText: 'Which stop?' })
+  await press(comment, 'Delete comment')
+  await press(parent, 'Yes, delete it!')
+  await sees(parent, 'Comment has been deleted.')
+  await comment.waitFor({ state: 'detached' })
 })
