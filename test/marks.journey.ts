@@ -89,6 +89,12 @@ test('on a phone the sheet says whose cell it is', async () => {
   await page.locator('[data-screen=clsHome]').waitFor()
   await open(page, '/intResultsAdd')
   await cell(page, 3, 4).click()
+  // No child's mark goes in passing.
+  await page.getByRole('button', { name: 'Row menu' }).click()
+  await page.getByRole('menuitem', { name: 'Remove row' }).click()
+  await page.getByText(/What stands here for .+, Student Roll No 4 goes too/).waitFor()
+  await press(page, 'Cancel')
+  await cell(page, 3, 4).click()
   for (const _ of ['Grade', 'Include/Exclude', 'Remarks']) await page.keyboard.press('ArrowRight')
   await page.getByRole('textbox', { name: /^Remarks, .+, Student Roll No 4$/ }).waitFor()
   const whose = page.locator('.sheet-whose').getByText(/, Student Roll No 4$/)
