@@ -61,7 +61,7 @@ test('rows pasted from a spreadsheet program are checked, taken back, kept and s
   await page.keyboard.press('Control+v')
   await page.getByText('“x” is none of I, U, D').waitFor()
   await page.keyboard.press('Control+ArrowDown')
-  await expect.poll(() => cell.getAttribute('aria-label')).toBe('Check, row 200')
+  await expect.poll(() => cell.getAttribute('aria-label')).toBe('Check, 00199, row 200')
   await page.setViewportSize(phone)
   await page.getByRole('cell', { name: '00199' }).waitFor()
 

@@ -61,6 +61,9 @@ function arranged(sheet: SheetRows, lines: readonly Line[], { row: first, column
     const { cells, origin } = sheet.emptyRow
     return { cells: cells.map((cell, column) => (beside.includes(column) && there?.cells[column]) || cell), origin }
   }
+  /** What is still being entered takes in the ids that it lacks, or a column of better ones. */
+  const isEntered = ({ cells, origin }: Row) =>
+    !origin.held && (lines.every(line => line.length === 1) || key.every(column => cells[column] === ''))
   for (const [y, line] of lines.entries()) {
     const place = first + y
     const there = all[place]
@@ -76,7 +79,7 @@ function arranged(sheet: SheetRows, lines: readonly Line[], { row: first, column
     if (one && !isTaken) {
       put(there ?? sheet.emptyRow, stands!)
       put(one, place)
-    } else if (one || !there || !alike.includes(there)) {
+    } else if (!there || !(alike.includes(there) || isEntered(there))) {
       put(newBeside(there), place)
       if (there?.origin.held) put(there, all.length)
     }

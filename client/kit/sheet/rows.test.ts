@@ -147,6 +147,23 @@ test('a pasted list is about whom it names: each comes with the own cells, and n
   expect([sheet.said()[0], sheet.was[0]]).toEqual([['6', 'Ben', '9', 'B'], rows[1]])
 })
 
+test('what is still being entered keeps its cells when better ids are pasted beside them', () => {
+  const sheet = new SheetRows(['Check', 'Id', 'Name'], [], { key: [1], apart: [], person: 1 })
+  sheet.type({ row: 0, column: 0 }, 'I')
+  sheet.paste({ row: 0, column: 1 }, [
+    ['1', 'Asha'],
+    ['2', 'Ben'],
+  ])
+  sheet.paste({ row: 0, column: 1 }, [['01'], ['02']])
+  expect(sheet.values()).toEqual([
+    ['I', '01', 'Asha'],
+    ['', '02', 'Ben'],
+  ])
+  // Another list in its place brings nothing of the first one along.
+  sheet.paste({ row: 0, column: 0 }, [['I', '7', '']])
+  expect(sheet.values()[0]).toEqual(['I', '7', ''])
+})
+
 test('a column of sections is about the rows beside it, though one of them is the only one of its section', () => {
   const sheet = new SheetRows(['Section', 'Id'], [], { key: [0, 1], apart: [], person: 1 })
   const rows = ['A|1', 'A|2', 'B|3'].map(row => row.split('|'))
