@@ -38,7 +38,9 @@ export function assertModest({ asker, everything }: Context, request: Partial<Of
   if (asker.role?.schoolId === request.schoolID || may(asker.roles, superAdmin)) return
   if ((request.oreq?.length ?? 0) > most.letters) throw wrong('This request is too long. Please say it in fewer words.')
   if (!isNew) return
-  if (everything.count(OfficeRequests, { creationId: asker.userId, rid: { $exists: false } }) >= most.waiting)
+  // Those at the own school are its own matter.
+  const elsewhere = { schoolID: { $ne: asker.role?.schoolId }, creationId: asker.userId, rid: { $exists: false } }
+  if (everything.count(OfficeRequests, elsewhere) >= most.waiting)
     throw wrong(`You have ${most.waiting} requests that wait for an answer. Please wait, or delete one of them.`)
 }
 
