@@ -10,6 +10,7 @@ const bridge = `{
     'PushNotifications.requestPermissions': { receive: 'granted' },
     'LocalNotifications.getPending': { notifications: [] },
     'Filesystem.requestPermissions': { publicStorage: 'denied' },
+    'Filesystem.readdir': { files: [{ name: 'term_plan.pdf' }] },
   }
   const phone = window.phone = { answers, asked: [], listeners: {} }
   const nativePromise = async (plugin, method, options) => {
@@ -70,7 +71,7 @@ test("a file goes into the phone's downloads once that is allowed", async () => 
 
   await page.evaluate('phone.answers["Filesystem.requestPermissions"].publicStorage = "granted"')
   await page.getByRole('button', { name: 'Download' }).click()
-  await page.getByText('Download finished for file:///phone/Download/term_plan.pdf').waitFor()
+  await page.getByText('Download finished for file:///phone/Download/term_plan-2.pdf').waitFor()
   expect(await page.evaluate('phone.asked')).toContain('FileTransfer.downloadFile')
 })
 
