@@ -121,6 +121,22 @@ test('a family’s account goes on at the children’s next school once they hav
   await office.call('exitStd', { idSelected: 'GRN-S1030', lastDate: dateOf(addDays(today(), -1)) } as never)
   await redeem()
   expect(roleOf('moving')).toMatchObject({ schoolId: 'MINI', parentOf: ['M1'] })
+
+  // The same at the word of that office, which has to be asked.
+  const [next, other] = [await as('mini'), await as('parent2')]
+  const role = { userId: 'user-parent2', schoolId: 'MINI', oDate: new Date(), parent: true, parentOf: ['M1'] }
+  await expect(next.call('users.roleUpdate', role)).rejects.toThrow('another school')
+  await office.call('exitStd', { idSelected: 'GRN-S1005', lastDate: dateOf(addDays(today(), -1)) } as never)
+  await expect(next.call('users.roleUpdate', role)).rejects.toThrow('not authorised')
+  const words = {
+    preqStudentName: 'Zoya',
+    preqStudentClass: '5',
+    preqStudentParent: 'Salma',
+    preqStudentContact: '555',
+  }
+  await other.call('accessOne', { ...request, schoolID: 'MINI', optionType: 'opt3', pchk: true, ...words })
+  await next.call('users.roleUpdate', role)
+  expect(roleOf('parent2')).toMatchObject({ schoolId: 'MINI', parentOf: ['M1'] })
 })
 
 test('an employee who signs up before having a class is a teacher for as long as the lists say so', async () => {
