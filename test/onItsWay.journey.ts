@@ -218,3 +218,24 @@ test('whoever comes back after the page went with a message on its way is told w
   await press(page, 'Go there')
   await expect.poll(() => subject(page).inputValue()).toBe('It never left')
 })
+
+test('a press that could not leave for minutes goes only if it is still meant', async () => {
+  const page = await visit('principal', desk, '/schoolDept')
+  await press(page, 'Add Department')
+  const dialog = page.getByRole('dialog', { name: 'Create Department' })
+  await fill(dialog, { 'Department Code': 'TARDY', 'Department Description': 'Late' })
+  school.pause()
+  await press(dialog, 'Insert')
+  // The rules of the record come late too, and saving doesn't wait for them.
+  await page.waitForTimeout(2000)
+  await school.kill()
+  await page.evaluate(() => {
+    const now = Date.now
+    Date.now = () => now() + 600_000
+  })
+  await school.start()
+  await sees(page, '“Insert” in “Create Department”. Send it now?')
+  await press(page, 'Send now')
+  await sees(page, 'Updated.')
+  await page.getByRole('cell', { name: 'TARDY' }).waitFor()
+})

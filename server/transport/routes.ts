@@ -12,6 +12,7 @@ import { notifyFamilies, studentsIn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
+import { begunAt } from '../core/wire/press.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import { office, routeOf, titleOf } from './access.ts'
 import { busOf } from './fleet.ts'
@@ -40,12 +41,6 @@ export function recordTrip(store: Records, route: Classyear, timeType: Trip['tim
     reportDate: dayAt(at),
     reportTime: at,
   })
-}
-
-/** The driver pressed before the questions that follow it. A clock that is further out isn't believed. */
-function begunAt(told: Date, pressedAt: Date) {
-  const minutes = (pressedAt.getTime() - told.getTime()) / 60_000
-  return minutes >= 0 && minutes < 15 ? told : pressedAt
 }
 
 const tripNews = { start: 'The bus has started', stop: 'The bus has reached school' }

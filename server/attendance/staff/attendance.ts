@@ -16,6 +16,7 @@ import { type Handlers, only, Refused, staff, wrong } from '../../core/rights/ac
 import { rule } from '../../core/rights/rules.ts'
 import { writerOf } from '../../core/rights/writer.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
+import { begunAt } from '../../core/wire/press.ts'
 import { periodOf, refuseFuture, refuseOutdated } from '../days.ts'
 import { takesDay } from './leave.ts'
 
@@ -115,19 +116,15 @@ export const rules = [
   }),
 ]
 
-/** As long as it may take to answer the question and find the position. An earlier time is not believed. */
-const patience = 15 * 60_000
-
 export const methods: Handlers = {
-  staffAttendReg: staff(({ store, isEmployee, school }, employee, tapped, position, type) => {
+  staffAttendReg: staff(({ store, isEmployee, school, connection }, employee, tapped, position, type) => {
     if (!isEmployee(employee)) throw new Refused()
     if (!store.count('UsrRole', { schoolId: school()._id, attendanceemp: true }))
       throw wrong(
         'Nobody approves this yet. Please ask the school’s office to name who manages the staff’s attendance.',
       )
     if (!readPosition(position.join())) throw wrong('This position is no place on earth.')
-    const now = new Date()
-    const at = tapped <= now && +now - +tapped < patience ? tapped : now
+    const at = begunAt(tapped, connection.pressedAt)
     register(store, employee, at, position, type)
     return `for ${formatDay(dayAt(at))}`
   }),

@@ -28,6 +28,12 @@ export function pressOf(given: unknown): Press {
   return { number, at: new Date(Date.now() - (isInDay ? ago : 0)), isStillMeant: isStillMeant === true }
 }
 
+/** What somebody began to do before the questions that followed, as the client tells. A clock that is further out isn't believed. */
+export function begunAt(told: Date, pressedAt: Date) {
+  const minutes = (pressedAt.getTime() - told.getTime()) / 60_000
+  return minutes >= 0 && minutes < 15 ? told : pressedAt
+}
+
 /** Nothing was done, and it can be said again. */
 export class Late extends Refused {
   constructor() {
