@@ -44,7 +44,7 @@ test('the office creates a class, promotes students into it and staffs it; the f
   await press(page, 'Promote Students')
   await dialog.getByLabel('Select all Students').check()
   await choose(dialog, 'Promote to Class', `${year}-6-C`)
-  await press(page, 'Add')
+  await press(dialog, 'Add')
   await told(page, 'students promoted to 6-C')
 
   await choose(page, 'Class/Group', 'Sixth')

@@ -35,9 +35,14 @@ function beginsAnew(line: StObj, known: StObj) {
   return isLater && (isOverBy(known, line.doj) || (hasLeft(known) && !line.dol))
 }
 
-/** Who is taken off the class and put on again on one day was there all the time. */
-const isBack = (line: StObj, known: StObj) =>
-  isSameDay(known.dol, dateOf(today())) && !known.movedTo && !hasLeft(line) && !isToCome(line)
+/**
+ * Who is taken off the class and put on again on one day was there all the time, and so was whoever the office enters again
+ * from the day of leaving.
+ */
+const isBack = (line: StObj, known: StObj, by: string | undefined) =>
+  !known.movedTo &&
+  !hasLeft(line) &&
+  ((isSameDay(known.dol, dateOf(today())) && !isToCome(line)) || (!by && isSameDay(known.dol, line.doj)))
 
 /**
  * The line as the roll keeps it: the latest stay, with the others in `earlier`. Somebody was there from January to March, and
@@ -46,7 +51,7 @@ const isBack = (line: StObj, known: StObj) =>
  */
 export function entered(context: Context | undefined, line: StObj, known: StObj | undefined, of: Classyear): StObj {
   const by = enterer(context, of)
-  if (known && isBack(line, known))
+  if (known && isBack(line, known, by))
     return defined({
       ...line,
       doj: isWithin(line.doj!, known.doj, undefined) ? known.doj : line.doj,
