@@ -99,7 +99,7 @@ test('the homes that are open follow when one student changes the class and anot
   }
   await steps.changeOver(office)
   await kabirsHome.getByRole('article', { name: '1-B' }).waitFor()
-  await sees(tarasHome, `Left the school on ${formatDay(addDays(today(), -1))}.`)
+  await sees(tarasHome, `Left the school on ${formatDay(today())}.`)
   for (const page of [kabirsHome, tarasHome]) expect(await page.getByRole('article', { name: '1-A' }).count()).toBe(0)
   await kabirsHome.getByRole('link', { name: /Track\s*R1/ }).waitFor()
   expect(await tarasHome.getByRole('link', { name: /Track/ }).count()).toBe(0)

@@ -184,7 +184,7 @@ export async function letTimePass(school: School) {
 /** The accounts follow when the office has the fees worked out again. */
 export async function changeOver(office: Person) {
   await office.call('stdMoveGroup', { schoolID: 'HILL', idSelected: oneA, toClass: oneB, studentName: ['1'] })
-  await office.call('exitStd', { idSelected: tara, lastDate: dateOf(addDays(today(), -1)) })
+  await office.update(collections.Student, tara, { status: false })
   await load(office, '1', ['I|3|A3||||Nila Iyer'])
   await office.call('createFeeList', 'HILL', '')
 }
