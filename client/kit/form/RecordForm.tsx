@@ -165,6 +165,7 @@ function Form({
           {reset && (
             <Button
               look="ghost"
+              disabled={send.busy}
               onClick={() => {
                 draft.reset()
                 onReset?.()
