@@ -89,11 +89,17 @@ test('what a child says of a teacher goes to the counsellors alone', async () =>
     ['Teacher', 'I am afraid.'],
     ['School', 'The teacher shouts.'],
     ['Other', 'Asha is unfair to me.'],
+    ['School', 'Ma’am shouts.'],
+    ['Friend', "Mam doesn't let us sit together."],
+    ['School', 'She hits us.'],
   ] as const) {
     await store.change(() => keepCheckIn(store, told, child, { mood: 'Scared', reason, story }))
     expect(await said('teacher')).toEqual(before)
     expect(await said('counsellor')).toContain(story)
   }
+  const ofFriend = 'She has moved away.'
+  await store.change(() => keepCheckIn(store, told, child, { mood: 'Sad', reason: 'Friend', story: ofFriend }))
+  expect(await said('teacher')).toContain(ofFriend)
 })
 
 test('next year’s class of the same name doesn’t take the place of the running one', async () => {

@@ -94,16 +94,25 @@ function details(answers: Answers, whose: string) {
   ])
 }
 
-/** What is said of a teacher goes to the counsellors alone, under whatever reason: the reader may be that teacher. */
+const titles = 'teacher teachers sir madam maam mam miss mr mrs ms principal coach'.split(' ')
+const wordsIn = (text: string) =>
+  text
+    .toLowerCase()
+    .replace(/ma['’]am/g, 'madam')
+    .split(/[^\p{L}]+/u)
+
+/**
+ * What is said of a teacher goes to the counsellors alone, under whatever reason: the reader may be that teacher. So may
+ * whoever is only called "she", unless the reason says who else that is.
+ */
 function aboutTeachers(store: Records, schoolID: string | undefined) {
-  const names = store.find(Employees, { schoolID }).flatMap(each => each.teacherName.split(/[^\p{L}]+/u))
-  const words = new Set(['teacher', 'teachers', 'sir', 'miss', 'madam', ...names.map(name => name.toLowerCase())])
-  return ({ happyDueTo, happyReason = '' }: CheckInRecord) =>
-    happyDueTo === 'Teacher' ||
-    happyReason
-      .toLowerCase()
-      .split(/[^\p{L}]+/u)
-      .some(word => word.length > 1 && words.has(word))
+  const names = store.find(Employees, { schoolID }).flatMap(each => wordsIn(each.teacherName))
+  const teachers = new Set([...titles, ...names.filter(name => name.length > 1)])
+  const anybody = new Set([...teachers, 'he', 'she', 'him', 'her'])
+  return ({ happyDueTo = 'None', happyReason = '' }: CheckInRecord) => {
+    const meant = ['Family', 'Friend', 'Student'].includes(happyDueTo) ? teachers : anybody
+    return happyDueTo === 'Teacher' || wordsIn(happyReason).some(word => meant.has(word))
+  }
 }
 
 function comments(answers: Answers) {
