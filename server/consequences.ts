@@ -17,7 +17,7 @@ import { forgetTerms, keepTerms } from './fees/past.ts'
 import { keepToOneYear } from './fees/templates.ts'
 import { passOnEvents } from './health/events.ts'
 import { giveUpHolds } from './library/borrowers.ts'
-import { callOff } from './meetings/oneOnOne.ts'
+import { tellOfMeetings } from './meetings/oneOnOne.ts'
 import { publishWaiting } from './messages/messages.ts'
 import { forgetEmployee } from './people/employees.ts'
 import { comeBack, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
@@ -84,10 +84,13 @@ function employeeChanged(context: Context, employee: Teacher | undefined, before
     leaveClasses(store, employee, before)
     // The account has no rights of the staff any more.
     endEmployment(store, employee.schoolID!, employee.teacherID)
-    callOff(store, employee)
+    tellOfMeetings(store, employee, true)
     passOnEvents(store, employee)
   }
-  if (hasReturned(employee, before)) comeBack(store, employee, context.isSlip)
+  if (hasReturned(employee, before)) {
+    tellOfMeetings(store, employee, false)
+    comeBack(store, employee, context.isSlip)
+  }
   if (differ(employee, before, ['mobileNo', 'mailID'])) employeesContactsChanged(context, employee, before)
   if (employee.teacherName !== before.teacherName) {
     renameEmployeeInRecords(store, employee, before.teacherName)

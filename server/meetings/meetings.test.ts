@@ -256,11 +256,11 @@ describe('a meeting of two', () => {
     expect(await lists()).toBe(true)
     await store.change(() => leaveSchool(store, store.need('Teacher', _id)))
     expect(await lists()).toBe(false)
-    expect(store.find('Notifications', { userId: 'user-parent' }).map(each => each.data.post?.msg)).toContainEqual(
-      expect.stringContaining(`${teacherName} has left`),
-    )
+    const told = () => store.find('Notifications', { userId: 'user-parent' }).map(each => each.data.post?.msg)
+    expect(told()).toContainEqual(expect.stringContaining(`${teacherName} has left`))
     await store.change(() => store.update('Teacher', _id, { set: { status: true } }))
     expect(await lists()).toBe(true)
+    expect(told()).toContainEqual(expect.stringContaining('takes place after all'))
   })
 
   test('notes on an employee are for the management, and for that employee to read', async () => {

@@ -149,14 +149,17 @@ const historyOf = <M extends Meeting>(
       : paragraph('No meetings yet'),
   )
 
-/** Whoever was to meet an employee who has left is told. The appointment shows again if the leaving is taken back. */
-export function callOff(store: Records, { _id, schoolID: schoolId = '', teacherName }: Teacher) {
+/**
+ * Whoever was to meet an employee who has left is told, and told again if that one comes back: the appointment then shows
+ * as before.
+ */
+export function tellOfMeetings(store: Records, { _id, schoolID: schoolId = '', teacherName }: Teacher, isOff: boolean) {
   const toCome = { status: 'Scheduled', startDtTime: { $gte: new Date() } } as const
+  const outcome = isOff
+    ? `doesn’t take place: ${teacherName} has left the school.`
+    : `takes place after all: ${teacherName} is at the school again.`
   const tell = (to: string[], whose: string | undefined, { startDtTime }: Meeting) =>
-    notify(store, to, {
-      schoolId,
-      text: `The meeting of ${whose} on ${formatDay(dayAt(startDtTime))} doesn’t take place: ${teacherName} has left the school.`,
-    })
+    notify(store, to, { schoolId, text: `The meeting of ${whose} on ${formatDay(dayAt(startDtTime))} ${outcome}` })
   for (const each of store.find(StudentMeetings, { ...toCome, staffIdKey: _id }))
     tell([...familyOf(store, each.studentIdKey), ...staffOf(store, each.classId)], each.studentName, each)
   for (const each of store.find(StaffMeetings, { ...toCome, $or: [{ staffIdKey: _id }, { mgrIdKey: _id }] }))
