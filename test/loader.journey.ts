@@ -250,6 +250,14 @@ test('a column of ids brings each child’s own line, and what was loaded before
   expect((await lines()).slice(0, 5)).toEqual(ids)
   await press(page, 'Update Application')
   await page.getByText('No row has been changed.').waitFor()
+
+  // Another class that is numbered alike, pasted over the first.
+  await page.locator('[data-row="0"][data-column="0"]').click()
+  await pasteRows(page, ...ids.slice(0, 2).map((id, at) => `I|${id}|||||${['Zzyx', 'Qwo'][at]}`))
+  await press(page, 'Update Application')
+  const question = page.getByRole('dialog', { name: '2 people will get a wholly different name' })
+  await press(question, 'Cancel')
+  expect((await held(ids[0]!))[6]).not.toBe('Zzyx')
   office.close()
 })
 

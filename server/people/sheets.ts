@@ -7,7 +7,18 @@ import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { likeness } from '../../contract/setup/whom.ts'
 import { activity } from '../../contract/words.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
-import { called, changesIn, type Held, offered, type Row, read, type Sheets, save, unemptied } from '../setup/sheets.ts'
+import {
+  alike,
+  called,
+  changesIn,
+  type Held,
+  offered,
+  type Row,
+  read,
+  type Sheets,
+  save,
+  unemptied,
+} from '../setup/sheets.ts'
 import { addEmployee } from './employees.ts'
 import { addStudent } from './students.ts'
 
@@ -50,15 +61,33 @@ function needed(cell: string | null | undefined, what: string) {
 
 type Saying = readonly [cell: string | null | undefined, known: AnyDay | undefined]
 
+interface Claim<R> {
+  id: string
+  row: R
+  /** Those that came with it. */
+  rows: readonly R[]
+  /** The name on record for the id of a row. */
+  ownerOf: (row: R) => string | undefined
+  /** Other numbers and the birthday, each with the one on record. */
+  marks: readonly Saying[]
+}
+
 /**
- * A new school may number the pupils of each class 1, 2, 3. Who is called otherwise and has another number or birthday too is
- * somebody else, and never takes the place of whoever has the id. A row that was brought corrects its own record.
+ * A new school may number the pupils of each class 1, 2, 3. Who is called otherwise than the id's owner is the same only with
+ * the same number or birthday. Where a row gives none, a part of the name is enough, unless other rows have nothing of theirs:
+ * then it is another class, and both have a Kumar. A row that was brought corrects its own record.
  */
-function assertSame(id: string, name: string | null | undefined, owner: string | undefined, others: readonly Saying[]) {
-  const differs = ([cell, known]: Saying) => !!cell && !!known && !isSameId(cell, dayOf(known))
-  if (name && owner && likeness(name, owner) < 1 && others.some(differs))
+function assertSame<R extends Given>({ id, row, rows, ownerOf, marks }: Claim<R>) {
+  const sharedIn = (each: R) => likeness(each.name ?? '', ownerOf(each))
+  if (sharedIn(row) === 1) return
+  // An admission number that only repeats the id tells nobody apart.
+  const said = marks.filter(([cell, known]) => cell && known && !isSameId(dayOf(known), id))
+  const isSame = said.length
+    ? said.every(([cell, known]) => isSameId(cell!, dayOf(known!)))
+    : rows.every(each => sharedIn(each) > 0)
+  if (!isSame)
     throw wrong(
-      `ID already exists! ${id} is ${owner}. Somebody new needs an id of their own; theirs are corrected after “Load Application Data”.`,
+      `ID already exists! ${id} is ${ownerOf(row)}. Somebody new needs an id of their own; theirs are corrected after “Load Application Data”.`,
     )
 }
 
@@ -80,13 +109,18 @@ function newStudent(context: Context, { studentID, admissionNo, name }: Row<'stu
 
 export const sheets: Sheets = {
   employees: {
-    load(context, row, { was }) {
-      const known = called(context.store, Employees, 'teacherID', row.teacherID) ?? newEmployee(context, row)
+    load(context, row, { was, rows }) {
+      const { store } = context
+      const known = called(store, Employees, 'teacherID', row.teacherID) ?? newEmployee(context, row)
+      const marks: Saying[] = [
+        [row.altId, known.empID],
+        [row.dob, known.dob],
+      ]
       if (!was)
-        assertSame(row.teacherID, row.name, known.teacherName, [
-          [row.altId, known.empID],
-          [row.dob, known.dob],
-        ])
+        assertSame({
+          ...{ id: row.teacherID, row, rows, marks },
+          ownerOf: each => alike(store, Employees, 'teacherID', each.teacherID)?.teacherName,
+        })
       save(context, Employees, known, {
         ...fieldsIn(row, employeeFields),
         ...{ empID: row.altId, gender: row.gender, doj: row.doj, grad: row.graduation },
@@ -103,14 +137,19 @@ export const sheets: Sheets = {
   },
 
   students: {
-    load(context, row, { was }) {
-      const known = called(context.store, Students, 'studentID', row.studentID) ?? newStudent(context, row)
+    load(context, row, { was, rows }) {
+      const { store } = context
+      const known = called(store, Students, 'studentID', row.studentID) ?? newStudent(context, row)
       const marks: Saying[] = [
         [row.admissionNo, known.admissionNo],
         [row.altId, known.emisNo],
         [row.dob, known.dob],
       ]
-      if (!was) assertSame(row.studentID, row.name, known.studentName, marks)
+      if (!was)
+        assertSame({
+          ...{ id: row.studentID, row, rows, marks },
+          ownerOf: each => alike(store, Students, 'studentID', each.studentID)?.studentName,
+        })
       const [first, second, ...more] = known.contact ?? []
       save(context, Students, known, {
         ...fieldsIn(row, studentFields),

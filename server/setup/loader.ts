@@ -89,7 +89,7 @@ function assertStillAbout({ layout, sheet }: Opened, given: Given, was: Given) {
   const fixed = changed.find(name => !sheet.corrects?.includes(name))
   if (fixed)
     throw wrong(
-      `${titleOf(layout.columns[fixed]!)}: ${was[fixed] || 'an empty cell'} can’t become ${given[fixed] || 'empty'} in a row that was loaded. Use a new row for that.`,
+      `${titleOf(layout.columns[fixed]!)}: ${was[fixed] || 'an empty cell'} can’t become ${given[fixed] || 'empty'} in a row that was loaded. Use a new row for that. What is stored stays until somebody deletes it.`,
     )
 }
 

@@ -181,6 +181,23 @@ test('a second class that numbers its children from 1 doesn’t replace the firs
   expect(await load([{ studentID: '1', admissionNo: 'A0', name: 'Tarun Mehta' }])).toMatchObject({ loaded: 1 })
 })
 
+test.each([
+  ['1', 'studentID'],
+  ['0', 'teacherID'],
+])('nor does it in sheet %s where the rows say no more than ids and names', async (dtype, id) => {
+  const { load, held, correct } = sheet(dtype)
+  const named = (...names: string[]) => names.map((name, at) => ({ [id]: `${dtype}N${at}`, name }))
+  const called = async () => (await held()).filter(row => `${row[id]}`.startsWith(`${dtype}N`)).map(row => row.name)
+  const first = ['Arun Kumar', 'Bela Sen', 'Chitra Iyer']
+  await enter(dtype, ...named(...first))
+  // Two classes have more than one Kumar.
+  expect(await load(named('Ved Kumar', 'Yash Das', 'Uma Pillai'))).toMatchObject({ loaded: 0 })
+  expect(await called()).toEqual(first)
+  expect(await load(named('Arun Mehta', 'Bela Senn', 'C. Iyer'))).toMatchObject({ loaded: 3 })
+  expect(await correct(row => row.name === 'Bela Senn', { name: 'Dora Rao' })).toEqual([])
+  expect(await called()).toEqual(['Arun Mehta', 'Dora Rao', 'C. Iyer'])
+})
+
 test.each<[string, Cells, Cells]>([
   [
     '5',

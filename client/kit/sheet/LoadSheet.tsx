@@ -3,6 +3,7 @@ import type { ComponentChildren } from 'preact'
 import type { Cell, LoadBatch, LoadOutcome } from '../../../contract/setup/load.ts'
 import { readSheet } from '../../../contract/setup/reading.ts'
 import { namingIn, type SheetShape } from '../../../contract/setup/sheets.ts'
+import { likeness } from '../../../contract/setup/whom.ts'
 import { counted } from '../../../contract/words.ts'
 import { state } from '../../core/person/state.ts'
 import { groundLData } from '../../core/service/deviceStore.ts'
@@ -49,6 +50,15 @@ const askPlaces = (count: number) =>
     slip: 'Was entered wrongly. Fees and absences of the former place go too.',
   })()
 
+/** A list that is pasted over the people of a school may be another class that is numbered alike. */
+const mayRename = (count: number) =>
+  !count ||
+  asking.sure(
+    'They stay the same people, with their accounts, marks and fees. Somebody new needs a new row and an id of their own.',
+    'Yes, correct the names!',
+    `${counted(count, 'person', 'people')} will get a wholly different name`,
+  )()
+
 const nothing: LoadOutcome = { loaded: 0, passed: 0, refused: [] }
 const isFilled = (row: readonly unknown[]) => row.some(cell => cell !== '')
 
@@ -59,6 +69,8 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
   const copy = { dtype, schl: state.school }
   /** The children of a class or a route are those who may have a fee of their own there. */
   const isRoll = 'feeId' in of.columns
+  /** The sheets of the people themselves. In others a name is only compared. */
+  const names = 'altId' in of.columns ? [Object.keys(of.columns).indexOf('name')] : []
   const store = () => groundLData.replace(copy, { ...batch(sheet.rows.map(row => row.cells)), was: sheet.was })
   const outcome = useSignal<Told | undefined>(undefined)
 
@@ -95,8 +107,10 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
       return false
     }
     if (!(await mayEmpty(said.flat().filter(cell => cell === null).length))) return false
-    const meant = isRoll && sheet.renamed ? await askPlaces(sheet.renamed) : undefined
-    if (isRoll && sheet.renamed && !meant) return false
+    if (!(await mayRename(sheet.changedIn(names, (now, held) => likeness(now, held) === 0)))) return false
+    const replaced = isRoll ? sheet.changedIn(sheet.naming.key) : 0
+    const meant = replaced ? await askPlaces(replaced) : undefined
+    if (replaced && !meant) return false
     toast.info('Please note a copy of data is stored locally', 'Information')
     await store()
     try {

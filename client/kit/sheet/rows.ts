@@ -325,13 +325,15 @@ export class SheetRows {
     return this.rows.map(({ origin }) => origin.held ?? [])
   }
 
-  /** How many rows that the service holds name somebody or something else now. */
-  get renamed() {
-    const isOther =
-      ({ cells, origin: { held } }: Row) =>
-      (column: number) =>
-        !!held && (held[column] ?? '') !== '' && String(cells[column]) !== String(held[column])
-    return this.rows.filter(row => this.naming.key.some(isOther(row))).length
+  /** How many rows that the service holds say something else now in one of these columns. */
+  changedIn(columns: readonly number[], isOther: (now: string, held: string) => boolean = () => true) {
+    const isChanged =
+      ({ cells, origin }: Row) =>
+      (column: number) => {
+        const [now, held] = [String(cells[column]), String(origin.held?.[column] ?? '')]
+        return held !== '' && now !== held && isOther(now, held)
+      }
+    return this.rows.filter(row => columns.some(isChanged(row))).length
   }
 
   /** The service has all rows now but these, which are named by their numbers. It held before what a row left blank. */
