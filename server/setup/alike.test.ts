@@ -31,15 +31,15 @@ it('creates nobody and nothing twice by writing the id another way', async () =>
 })
 
 it.each([
-  ['1', 'Student', (id: string) => ['I', id, '', '', '', '', 'Asha Twin']],
-  ['0', 'Teacher', (id: string) => ['I', id, '', 'Asha Twin']],
-] as const)('takes a row of sheet %s for the one whose id it writes another way', async (dtype, cache, row) => {
+  ['1', 'Student'],
+  ['0', 'Teacher'],
+] as const)('takes a row of sheet %s for the one whose id it writes another way', async (dtype, cache) => {
   const known =
     cache === 'Student'
       ? store.need(cache, 'GRN-S1002').studentID
       : store.need(cache, listsOf('teacher').empIdf).teacherID
   const before = store.count(cache)
-  const outcome = await (await as('principal')).call('load', { schl: schoolID, dtype, data: [row(otherwise(known))] })
+  const outcome = await (await as('principal')).call('load', { schl: schoolID, dtype, data: [['I', otherwise(known)]] })
   expect(outcome).toMatchObject({ loaded: 1, refused: [] })
   expect(store.count(cache)).toBe(before)
 })
