@@ -105,7 +105,7 @@ function classChanged(context: Context, of: Classyear | undefined, before: Class
   const { everything: store } = context
   if (of) {
     // A request for leave goes to the class in which the child now is.
-    passOnRequests(store, of)
+    passOnRequests(store, of, before)
     keepToOneYear(store, of)
   }
   if (before) assertNotNeeded(store, of, before)

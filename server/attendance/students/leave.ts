@@ -35,8 +35,9 @@ export const leavesOn = (store: Records, of: Classyear, day: AnyDay) =>
   })
 
 /** A request for days to come would else wait on the desk of a main class that no longer has the child. */
-export function passOnRequests(store: Records, { schoolID, studentList = [] }: Classyear) {
-  const members = studentList.map(each => each._id!)
+export function passOnRequests(store: Records, { schoolID, studentList = [] }: Classyear, before?: Classyear) {
+  // Who was there by mistake is no longer on the list.
+  const members = [...studentList, ...(before?.studentList ?? [])].map(each => each._id!)
   for (const leave of store.find(StudentLeaves, { studentID: { $in: members }, leaveStatus: 'applied' })) {
     const { cls, selectClass, studentID, leaveStartDate, leaveEndDate = leaveStartDate } = leave
     if (!isMain(store, cls) || !leaveEndDate || dayOf(leaveEndDate) < today()) continue

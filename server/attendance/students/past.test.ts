@@ -123,6 +123,20 @@ test('a request for days to come waits on the desk of the child’s new class', 
   await teacher.call('approveStudLeave', waiting[0]!._id, 'Granted', '')
 })
 
+test('a request for days to come is back with the class from which a child was moved by mistake', async () => {
+  const principal = await as('principal')
+  const [from, to] = [classNamed('6')._id, classNamed('5')._id]
+  const { _id = '', studentID = '' } = presentIn(store.need('Classyear', from))[0]!
+  const leave = { selectClass: [from], leaveNote: 'A wedding', leaveEndDate: dateOf(addDays(today(), 3)) }
+  await principal.call('leaveStudentApply', { studentID: _id, ...leave })
+  const move = { schoolID: 'GRN', studentName: [studentID] }
+  const desk = () => store.find(StudentLeaves, { studentID: _id }).find(each => each.leaveNote === 'A wedding')!.cls
+  await principal.call('stdMoveGroup', { ...move, idSelected: from, toClass: to, joinDate: dateOf(today()) }, 'change')
+  expect(desk()).toBe(to)
+  await principal.call('stdMoveGroup', { ...move, idSelected: to, toClass: from }, 'slip')
+  expect(desk()).toBe(from)
+})
+
 test('an approval of the wrong days can be taken back by the class, and the request deleted', async () => {
   const [parent, teacher, office] = [await as('parent'), await as('teacher'), await as('attendance')]
   const { _id: studentID } = student('Ishaan Krishnan')
