@@ -1,5 +1,5 @@
 import { addDays, today } from '../../contract/days.ts'
-import { concerning } from '../../contract/messages/addressees.ts'
+import { concerning, meantBy, namingChildren } from '../../contract/messages/addressees.ts'
 import { ownLists } from '../core/person/own.ts'
 import { usrRole } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
@@ -14,22 +14,31 @@ const targets = () => [...new Set([...(ownLists()?.sId ?? []), ...(ownLists()?.c
 export const useCalendars = () => useSubscription('eventsAll', targets())
 
 /** All that is dated and concerns the signed-in person, the own lessons in a colour of their own. */
-export const ownEntries = (shown: Period, lessonColour: string) =>
-  personalEntries(
+export function ownEntries(shown: Period, lessonColour: string) {
+  const role = usrRole.value
+  if (!role) return []
+  return personalEntries(
     {
       notices: Notifications.find(),
-      messages: usrRole.value ? Messages.find(concerning(usrRole.value)) : [],
+      messages: Messages.find(concerning(role)).map(message => ({
+        ...message,
+        msgSubject: namingChildren(role, message.msgSubject ?? '', meantBy(message)),
+      })),
       lessons: TeacherOther.find({ type: 'timetable', teacherId: ownLists()?.empIdf }),
       events: EventList.find({
         eventSchool: state.school,
         eventType: { $ne: 'TimeTable' },
         eventFor: { $in: targets() },
-      }),
+      }).map(event => ({
+        ...event,
+        eventTitle: namingChildren(role, event.eventTitle, { classes: event.eventFor }),
+      })),
     },
     shown,
     today(),
     lessonColour,
   )
+}
 
 /** Today and the next three days. */
 export function nextDays(lessonColour: string) {

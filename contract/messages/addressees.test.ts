@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { RoleList, UsrRole } from '../accounts/user.ts'
 import { matcher } from '../query.ts'
-import { addressedTo } from './addressees.ts'
+import { addressedTo, namingChildren } from './addressees.ts'
 
 const person = (flags: Partial<UsrRole>, lists: RoleList = {}) =>
   ({ _id: 'r', userId: 'u', schoolId: 'GRN', oDate: new Date(), ...flags, alist: { addInfo: lists } }) as UsrRole
@@ -31,4 +31,24 @@ test.each([
 ])('a message to %s reaches nobody else', (_, message, reached) => {
   const readers = Object.entries(people).filter(([, role]) => matcher(addressedTo(role))(message))
   expect(readers.map(([name]) => name).join(' ')).toBe(reached)
+})
+
+test.each([
+  [{ classes: ['5-A'] }, 'Ishaan: Bring a leaf'],
+  [{ classes: ['5-A', '8-A'] }, 'Ishaan, Rohan: Bring a leaf'],
+  [{ students: ['S2'] }, 'Diya: Bring a leaf'],
+  [{ students: ['GRN-S2'] }, 'Diya: Bring a leaf'],
+  [{ classes: ['5-A', '2-A', '8-A'] }, 'Bring a leaf'],
+  [{}, 'Bring a leaf'],
+])('a family of three reads for whom it is: %j', (meant, text) => {
+  const children = { S1: ['Ishaan', '5-A'], S2: ['Diya', '2-A'], S3: ['Rohan', '8-A'] }
+  const lines = Object.entries(children).map(([id, [studentName = '', classId = '']]) => {
+    const of = { id: classId, desc: '', type: 'Main', classNo: classId, studentId: `GRN-${id}`, studentName }
+    return [{ id: `GRN-${id}`, studentName, picture: '', left: false }, of] as const
+  })
+  const family = person(
+    { parent: true },
+    { stdlist: lines.map(([child]) => child), classlist: lines.map(([, of]) => of) },
+  )
+  expect(namingChildren(family, 'Bring a leaf', meant)).toBe(text)
 })

@@ -1,10 +1,40 @@
 import type { UsrRole } from '../accounts/user.ts'
+import { studentCalled } from '../people/names.ts'
 import type { Selector } from '../query.ts'
 import type { Message } from './message.ts'
 
 /** As messages name the students of a family: some by the record, most by the id in the school. */
 export const childrenOf = ({ schoolId, alist }: UsrRole) =>
   alist?.addInfo?.stdlistKey?.flatMap(id => [id, id.slice(schoolId.length + 1)]) ?? []
+
+/**
+ * Whom of several children something is about that is for these classes or students. Nobody where it is for all of them: that
+ * needs no names.
+ */
+export function childrenMeant({ schoolId, alist }: UsrRole, { classes = [], students = [] }: Meant) {
+  const { stdlist = [], classlist = [] } = alist?.addInfo ?? {}
+  const meant = stdlist.filter(
+    ({ id }) =>
+      [id, id.slice(schoolId.length + 1)].some(each => students.includes(each)) ||
+      classlist.some(each => each.studentId === id && classes.includes(each.id)),
+  )
+  return meant.length < stdlist.length ? meant : []
+}
+
+interface Meant {
+  classes?: readonly string[]
+  students?: readonly string[]
+}
+
+/** For whom a message is as a family gets it. */
+export const meantBy = ({ stdTeachMsg, msgClass, msgStudent }: Message): Meant => ({
+  classes: stdTeachMsg?.includes('Students') ? msgClass : [],
+  students: msgStudent,
+})
+
+/** "Diya Krishnan: Bring a leaf" */
+export const namingChildren = (role: UsrRole, text: string, meant: Meant) =>
+  [childrenMeant(role, meant).map(studentCalled).join(', '), text].filter(Boolean).join(': ')
 
 /** Messages that a person gets: through the school, a class or group, or by name. */
 export function addressedTo(role: UsrRole, hasChildHere = true): Selector<Message> {

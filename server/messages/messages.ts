@@ -1,10 +1,11 @@
 import { may, staff } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
-import { addressedTo } from '../../contract/messages/addressees.ts'
+import { addressedTo, meantBy, namingChildren } from '../../contract/messages/addressees.ts'
 import { isFamily } from '../../contract/messages/audiences.ts'
 import { filtered } from '../../contract/messages/filter.ts'
 import { type Message, WaitingMessages } from '../../contract/messages/message.ts'
 import { matcher, type Selector } from '../../contract/query.ts'
+import { groupBy } from '../../contract/sums.ts'
 import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
@@ -90,15 +91,19 @@ export function announce(store: Records, message: Message) {
   const readers = store
     .find('UsrRole', { schoolId: school })
     .filter(role => role.userId !== creationId && matcher(addressedTo(role, hasChildHere(store, role)))(message))
-  const users = readers.map(role => role.userId)
   sendToPhones(store, message, readers)
-  notify(store, users, {
-    schoolId: school,
-    text: titleOf(message),
-    from: isFamily(msgRole) ? withLine(creationBy, msgFrom) : creationBy,
-    message: _id,
-    at: creationDateChg,
-  })
+  for (const [text, roles] of groupBy(readers, role => namingChildren(role, titleOf(message), meantBy(message))))
+    notify(
+      store,
+      roles.map(role => role.userId),
+      {
+        schoolId: school,
+        text,
+        from: isFamily(msgRole) ? withLine(creationBy, msgFrom) : creationBy,
+        message: _id,
+        at: creationDateChg,
+      },
+    )
 }
 
 export const methods: Handlers = {

@@ -11,6 +11,7 @@ import {
   today,
   weekdayOf,
 } from '../../contract/days.ts'
+import { namingChildren } from '../../contract/messages/addressees.ts'
 import { type CalendarEvent, CalendarEvents, weekdaysIn } from '../../contract/planning/events.ts'
 import type { Records } from '../core/records/store.ts'
 import { eachForItself } from '../setup/members/membership.ts'
@@ -50,6 +51,7 @@ export function remindOf(store: Records, event: CalendarEvent) {
     }
     if (isSame && known?.data.post?.sub === sub) continue
     const lastDay = eventReccur ? day : (event.eventEnd ?? day)
+    const when = [formatDay(day), eventStartTime].filter(Boolean).join(', ')
     store.put('Notifications', {
       _id,
       userId: role.userId,
@@ -60,7 +62,7 @@ export function remindOf(store: Records, event: CalendarEvent) {
       timestamp: new Date(),
       data: {
         post: {
-          ...{ sub, msg: [formatDay(day), eventStartTime].filter(Boolean).join(', '), from: event.creationBy },
+          ...{ sub, msg: namingChildren(role, when, { classes: event.eventFor }), from: event.creationBy },
           ...{ cdate: new Date(), tdate, stdt: tdate },
           endt: momentOn(lastDay, eventAllDay ? '18:00' : event.eventEndTime),
         },

@@ -8,7 +8,6 @@ export const optionGroups: Record<string, Record<string, Options>> = {
   General: {
     School: {
       currYear: 'Current academic year',
-      status: 'Status (1/0)',
       optSklNewsletter: 'Show the newsletter',
       optSklDemography: 'Show the demography',
       optSklEnroll: 'Offer enrollment into groups',
@@ -30,7 +29,6 @@ export const optionGroups: Record<string, Record<string, Options>> = {
       optSklLib: 'Open the library to all users',
       optSklLib1: 'Days for which a book is lent',
       optSklLib2: 'Days for which a reserved book is held',
-      optSklLib3: 'Library number 3',
     },
   },
   Families: {
@@ -97,6 +95,8 @@ export const optionGroups: Record<string, Record<string, Options>> = {
   Other: {
     'Kept for the service; no screen goes by them': {
       ...{ mailsend: true, smsuser: true, smsLimit: true, masterClsList: true },
+      status: 'Status (1/0)',
+      optSklLib3: 'Library number 3',
       optSklNotifyAll: 'Notify everybody',
       optSklMsgParent: 'Parents use messages',
       optSklMsgParentMsg: 'Parents may write messages',

@@ -2,6 +2,7 @@ import { type Role, rolesOf } from '../../../contract/access.ts'
 import type { UsrRole } from '../../../contract/accounts/user.ts'
 import { today } from '../../../contract/days.ts'
 import type { RecordId } from '../../../contract/ids.ts'
+import { childrenMeant } from '../../../contract/messages/addressees.ts'
 import { type InAppNotice, type NoticePage, noMessage } from '../../../contract/messages/notice.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { familyReach } from '../../../contract/people/reach.ts'
@@ -55,8 +56,8 @@ const inUse = (store: Records, userIds: readonly string[]) => userIds.filter(id 
 /** The same for the families of some students. Who has several children here is told which of them it is about. */
 export function notifyFamilies(store: Records, students: readonly RecordId[], notice: Notice): number {
   const meant = (userId: string) => {
-    const { stdlist = [] } = store.first('UsrRole', { userId })?.alist?.addInfo ?? {}
-    return stdlist.length > 1 ? stdlist.filter(({ id }) => students.includes(id)) : []
+    const role = store.first('UsrRole', { userId })
+    return role ? childrenMeant(role, { students }) : []
   }
   const users = [...new Set(students.flatMap(id => familyOf(store, id)))]
   const alike = [...groupBy(users, userId => JSON.stringify(meant(userId).map(each => each.id))).values()]

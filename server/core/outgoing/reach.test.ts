@@ -30,7 +30,7 @@ test('a notice says which child it is about, and opens its page', async () => {
   const school = classNamed('5')
   await store.change(() =>
     changeMembership(store, rolls => {
-      for (const { id } of [second!, third!]) rolls.join(school._id, store.need(Students, id), {})
+      rolls.join(school._id, store.need(Students, second!.id), {})
     }),
   )
   const tell = (students: RecordId[]) =>
@@ -44,8 +44,11 @@ test('a notice says which child it is about, and opens its page', async () => {
   const last = () =>
     store.find('Notifications', { userId: 'user-parent' }, { sort: { timestamp: -1 }, limit: 1 })[0]!.data.post!
   await tell(studentsIn(store, school._id))
-  expect(last().msg).toBe(`${[first, second, third].map(each => each!.studentName).join(', ')}: News`)
+  expect(last().msg).toBe(`${first!.studentName}, ${second!.studentName}: News`)
   expect(last().opens!.student).toBeUndefined()
+  // What is for all of them needs no names.
+  await tell([first!.id, second!.id, third!.id])
+  expect(last().msg).toBe('News')
   await tell([second!.id])
   expect(last()).toMatchObject({ msg: `${second!.studentName}: News`, opens: { student: second!.id } })
   expect(sentTo('user-parent')[0]!.body).toContain(second!.studentName)
