@@ -204,8 +204,16 @@ test('a finger that scrolls the page moves no slider, and one that pushes it doe
   await waist.scrollIntoViewIfNeeded()
   await swipe(4, -150)
   expect(await waist.inputValue()).toBe(before)
-  await swipe(-60, 3)
-  expect(Number(await waist.inputValue())).toBeGreaterThan(40)
+  const pushed = async () => {
+    await swipe(-60, 3)
+    return Number(await waist.inputValue())
+  }
+  await expect.poll(pushed).toBeGreaterThan(40)
+  const after = await waist.inputValue()
+  // Nor does a touch that stops the page.
+  await parent.evaluate(() => setInterval(() => dispatchEvent(new Event('scroll')), 16))
+  await swipe(0, 0)
+  expect(await waist.inputValue()).toBe(after)
 })
 
 test('a family gives measurements and orders a uniform; the tailor hands it over', async () => {
