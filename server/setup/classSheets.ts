@@ -164,28 +164,44 @@ function assertTaughtHere(
 const firstDay = ({ validStDt }: Classyear) => (validStDt && dayOf(validStDt) > today() ? validStDt : dateOf(today()))
 
 /** A line of a class as it was brought, and how a correction of child or class is meant. */
-interface Placed {
+export interface Placed<R = Cells<'roll'>> {
   of: Classyear
-  row: Cells<'roll'>
+  row: R
   meant: Meant
+  /** Whether a row of the sheet is about this line of the class. */
+  isKept: (isIt: (row: R) => boolean) => boolean
+}
+
+/** `classOf` finds the class that a row names. */
+export function placedIn<R>(
+  classOf: (row: R) => Classyear,
+  { row, rows, meant }: { row: R; rows: readonly R[]; meant: Meant },
+): Placed<R> {
+  const of = classOf(row)
+  return { of, row, meant, isKept: isIt => rows.some(each => isIt(each) && classOf(each)._id === of._id) }
 }
 
 /**
  * Puts somebody on the list of a class or a route, or changes the line that is there. Where a brought line now names another
- * child or class, whoever stood there was never there, or goes today or on the new day of joining.
+ * child or class, whoever stood there was never there, or goes today or on the new day of joining; but two may also have
+ * changed places in the list.
  */
 export function enrol(context: Context, rolls: Rolls, of: Classyear, row: Cells<'roll'>, was?: Placed) {
   const student = studentNumbered(context, row.studentID, row.name)
   const former = was && studentNumbered(context, was.row.studentID)
-  const isPutRight = !!was && (was.of._id !== of._id || former!._id !== student._id)
+  const isOther = !!was && former!._id !== student._id
+  const isPutRight = !!was && (isOther || was.of._id !== of._id)
   const isSlip = isPutRight && was.meant === 'slip'
-  if (isSlip) rolls.takeOff(was.of._id, former!._id, 'slip')
+  const isGone = isPutRight && !(isOther && was.isKept(each => isSameId(each.studentID, former!.studentID)))
+  if (isGone && isSlip) rolls.takeOff(was.of._id, former!._id, 'slip')
 
   const { _id, busStop, studentList } = rolls.get(of._id)!
   const known = studentList?.find(line => line._id === student._id)
   const joins = !row.dol && (!known || hasLeft(known))
-  const isNewDay = !!row.doj && row.doj > (was?.row.doj ?? '')
-  const doj = (isPutRight && !isSlip && !isNewDay) || (joins && !row.doj) ? firstDay(of) : read(row.doj, dateOf)
+  // The day in the row is that of whoever stood there.
+  const isOthersDay = isPutRight && !isSlip && !(row.doj && row.doj > (was.row.doj ?? ''))
+  const day = isOthersDay ? undefined : row.doj
+  const doj = joins && !day ? firstDay(of) : read(day, dateOf)
   const stop = read(row.stop, code => found(calledIn(busStop, 'code', code), `stop ${code} on this route`))
   if (row.dol === undefined) assertNotLeft(student, studentList, row.doj)
   if (joins) assertTaughtHere(context, rolls, of, student, was?.of)
@@ -198,7 +214,7 @@ export function enrol(context: Context, rolls: Rolls, of: Classyear, row: Cells<
     feeId: read(row.feeId, templateCode(context)),
     pickDropType: row.pickDrop,
   })
-  if (!isPutRight || isSlip) return
+  if (!isGone || isSlip) return
   if (former!._id === student._id) rolls.moveOn(was.of._id, student, _id, doj!)
   else rolls.leave(was.of._id, former!._id, doj!)
 }
@@ -288,14 +304,10 @@ export const sheets: Sheets = {
 
   allRolls: {
     corrects: ['class1', 'section', 'studentID'],
-    load: (context, row, { rolls, was, meant }) =>
-      enrol(
-        context,
-        rolls,
-        classNamed(context, rolls, row),
-        row,
-        was && { of: classNamed(context, rolls, was), row: was, meant },
-      ),
+    load(context, row, { rolls, rows, was, meant }) {
+      const classOf = (each: Naming) => classNamed(context, rolls, each)
+      enrol(context, rolls, classOf(row), row, was && placedIn(classOf, { row: was, rows, meant }))
+    },
     rows: ofAll(of => studentRows(of).filter(each => !hasLeft(each))),
   },
 
@@ -324,9 +336,9 @@ export const sheets: Sheets = {
   roll: {
     who: teaching,
     corrects: ['studentID'],
-    load(context, row, { rolls, classId, was, meant }) {
+    load(context, row, { rolls, rows, classId, was, meant }) {
       const of = rolls.get(classId)!
-      enrol(context, rolls, of, row, was && { of, row: was, meant })
+      enrol(context, rolls, of, row, was && placedIn(() => of, { row: was, rows, meant }))
     },
     rows: ofOne(studentRows),
   },

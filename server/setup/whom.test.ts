@@ -130,6 +130,21 @@ test('a section that is corrected moves the child, and an id that is corrected p
   expect(presentIn(store.need('Classyear', a._id))).toContainEqual(expect.objectContaining({ studentID: 'K1', rollNo }))
 })
 
+test.each<[string, Meant]>([
+  ['8', 'slip'],
+  ['9', 'change'],
+])('in class %s two children whose ids are exchanged in the list (%s) both stay', async (class1, meant) => {
+  const { _id } = classNamed(class1)
+  const roll = () => store.need('Classyear', _id).studentList!.map(each => [each.studentID, each.dol])
+  const { held, load } = sheet('23', _id)
+  const [before, [one, other]] = [roll(), await held()]
+  const about = (row: Cells, { studentID, name }: Cells) => ({ ...row, studentID: studentID!, name: name! })
+  expect(await load([about(one!, other!), about(other!, one!)], [one!, other!], meant)).toMatchObject({ refused: [] })
+  expect(roll().sort()).toEqual(before.sort())
+  const rollNo = async (row: Cells) => (await held()).find(each => each.studentID === row.studentID)!.rollNo
+  expect([await rollNo(one!), await rollNo(other!)]).toEqual([other!.rollNo, one!.rollNo])
+})
+
 test.each([
   ['1', 'studentID', 'S9999'],
   ['0', 'teacherID', 'E9999'],

@@ -1,6 +1,5 @@
 import { dateOf } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
-import type { Meant } from '../../contract/meant.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { Classes, type Classyear, hasLeft, isRoute } from '../../contract/setup/classyear.ts'
 import { BusStops, GpsDevices, Vehicles } from '../../contract/transport/kinds.ts'
@@ -8,7 +7,7 @@ import { transportOffice as who } from '../../contract/transport/roles.ts'
 import { activity } from '../../contract/words.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { remove } from '../core/rights/writes.ts'
-import { assertNotLeft, enrol, member } from '../setup/classSheets.ts'
+import { assertNotLeft, enrol, member, type Placed, placedIn } from '../setup/classSheets.ts'
 import type { Rolls } from '../setup/members/rolls.ts'
 import {
   after,
@@ -38,7 +37,7 @@ import { copyOf } from './stops.ts'
 interface List<R> {
   /** What of a brought line can be put right, beside its route. */
   corrects?: readonly (keyof R & string)[]
-  put(context: Context, rolls: Rolls, route: Classyear, row: R, was?: { of: Classyear; row: R; meant: Meant }): void
+  put(context: Context, rolls: Rolls, route: Classyear, row: R, was?: Placed<R>): void
   /** Answers whether the line was there. */
   takeOff(context: Context, rolls: Rolls, route: Classyear, row: R): boolean
   rows(route: Classyear): Held<R>[]
@@ -96,9 +95,9 @@ const forOne = <R>(list: List<R>): Sheet<R> => ({
   who,
   classOf: routeOf,
   corrects: list.corrects,
-  load(context, row, { rolls, classId, was, meant }) {
+  load(context, row, { rolls, rows, classId, was, meant }) {
     const of = rolls.get(classId)!
-    list.put(context, rolls, of, row, was && { of, row: was, meant })
+    list.put(context, rolls, of, row, was && placedIn(() => of, { row: was, rows, meant }))
   },
   rows: (context, classId) => list.rows(routeOf(context, classId)),
 })
@@ -122,10 +121,10 @@ const allRoutes = ({ store }: Context) => store.find(Classes, { typeOfClass: 'Bu
 const forAll = <R>(list: List<R>): Sheet<R & Named> => ({
   who,
   corrects: list.corrects && [...list.corrects, 'route'],
-  load(context, row, { rolls, was, meant }) {
+  load(context, row, { rolls, rows, was, meant }) {
     const routeOf = (row: Named) => found(routeFor(context, rolls, row), `route ${row.route} ${row.year ?? ''}`.trim())
     const route = routeOf(row)
-    if (row.action !== 'D') list.put(context, rolls, route, row, was && { of: routeOf(was), row: was, meant })
+    if (row.action !== 'D') list.put(context, rolls, route, row, was && placedIn(routeOf, { row: was, rows, meant }))
     else if (!list.takeOff(context, rolls, route, row)) throw wrong('This is not on the route.')
   },
   rows: context =>
@@ -147,7 +146,10 @@ export const sheets: Sheets = {
       if (row.action === 'D') return rolls.remove(found(known, `route ${row.route}`)._id)
       const named = naming(context, row)
       const route = known ?? rolls.create({ ...named, typeOfClass: 'BusRoute' })
-      const drivers = (cell: string) => cell.split(',').flatMap(id => id.trim() || [])
+      const parts = (cell: string) => cell.split(',').flatMap(part => part.trim() || [])
+      const names = parts(row.driverName ?? '')
+      const driversIn = (ids: string[]) =>
+        ids.map((id, at) => employeeNumbered(context, id, names.length === ids.length ? names[at] : undefined))
       const bus = row.busNo === undefined ? {} : busOf(context.store, { ...named, busNo: row.busNo ?? undefined })
       rolls.change(route._id, {
         ...bus,
@@ -155,7 +157,7 @@ export const sheets: Sheets = {
         ...changesIn({
           status: read(unemptied(row.status, 'Status'), cell => cell === 'Active'),
           classDescription: row.desc,
-          busDriver: read(row.driverID, cell => drivers(cell).map(id => employeeNumbered(context, id).teacherID)),
+          busDriver: read(row.driverID, cell => driversIn(parts(cell)).map(each => each.teacherID)),
         }),
       })
     },
