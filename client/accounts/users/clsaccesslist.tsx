@@ -18,7 +18,7 @@ import { Details } from '../../kit/Details.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
-import { renaming, resetting } from './accountTools.ts'
+import { lostWith, renaming, resetting } from './accountTools.ts'
 
 /** The ids with which the students of a class and their parents sign in. */
 export default function Clsaccesslist() {
@@ -91,7 +91,7 @@ const IdCard = ({ id: { username, email, name, lastlogin, student }, after }: { 
       <ActionButton label="Reset Password" icon={Pencil} bare {...resetting(username)} />
       <DeleteButton
         bare
-        warning={`This will delete the userid - ${username} . You will not be able to recover this!`}
+        warning={lostWith(username)}
         run={() => call('deleteUsrInSchool', username)}
         done={said => said}
         failed="You are not allowed to delete - "

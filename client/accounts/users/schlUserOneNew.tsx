@@ -5,7 +5,7 @@ import { Users } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { renaming, resetting } from './accountTools.ts'
+import { lostWith, renaming, resetting } from './accountTools.ts'
 import { RoleForm } from './RoleForm.tsx'
 
 /** One account of the school: its roles, its password, its end. */
@@ -18,6 +18,7 @@ export default function SchlUserOneNew({ id }: { id?: string }) {
           <ActionButton label="Reset Password" icon={KeyRound} look="soft" {...resetting(username)} />
           <ActionButton label="Rename" icon={PencilLine} look="soft" {...renaming(username)} />
           <DeleteButton
+            warning={lostWith(username)}
             run={() => call('deleteUsrInSchool', username)}
             done={said => said}
             failed="You are not allowed to delete - "
