@@ -104,5 +104,8 @@ export function placed(sheet: SheetRows, at: Place, texts: readonly Line[]) {
   const rows = isList && !whose.length ? arranged(sheet, lines, at, isPasted) : [...sheet.rows]
   // Where each row is somebody's, the sheet doesn't grow.
   const inTurn = lines.map((_, y) => (whose.length && at.row + y >= rows.length ? undefined : at.row + y))
-  return { lines, rows, places: isList && whose.length ? placesOf(sheet, lines, at.column) : inTurn }
+  if (!isList || !whose.length) return { lines, rows, places: inTurn }
+  // A register that begins too far to the left has its marks where only names stand.
+  const isEntered = columns.some(({ rules }, column) => !rules.fixed && isPasted(column))
+  return { lines, rows, places: isEntered ? placesOf(sheet, lines, at.column) : [] }
 }

@@ -228,6 +228,7 @@ test.each([
   ],
   ['of names alone, where two have one', 2, ['Asha Rao|8', 'benjamin das|6'], [0, 6, 0, 0], 1],
   ['that names a child twice', 1, ['1||8', '1||9'], [8, 0, 0, 0], 1],
+  ['that begins too far to the left', 0, ['x|2', 'y|3'], [0, 0, 0, 0], 2],
   ['of marks alone, which follows the rows', 3, ['Marks', '5', 'AB', '', '7', '9'], [5, 'AB', '', 7], 1],
 ])('a register %s gives each child the own marks, and says who got none', (_, column, lines, marks, left) => {
   const sheet = register(...school)
