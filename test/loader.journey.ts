@@ -287,3 +287,28 @@ test('a section that is corrected in the sheet asks what is meant, and moves the
   expect(await places(child)).not.toContain('5-A')
   office.close()
 })
+
+test('a charge that is corrected in the list of stops asks what is meant', async () => {
+  const [page, office] = [await visit('principal', desk, '/inputdata/18'), await connectTo(school, 'principal')]
+  const held = async () => ((await office.call('returnData', { schl: 'GRN', dtype: '18' })).result as HeldRows).alist
+  const [, code, , , charge] = (await held())[0]!
+  await press(page, 'Load Application Data')
+  await page
+    .getByRole('cell', { name: String(code), exact: true })
+    .first()
+    .waitFor()
+  await page.locator('[data-row="0"][data-column="0"]').click()
+  await page.keyboard.type('I\n')
+  await page.locator('[data-row="0"][data-column="4"]').click()
+  await page.keyboard.type(`${charge}0\n`)
+  await press(page, 'Update Application')
+  const question = page.getByRole('dialog', { name: 'Another charge in 1 row' })
+  await question.getByRole('radio', { name: /^It was entered wrongly/ }).check()
+  await press(question, 'OK')
+  await page
+    .getByText(/loaded/)
+    .first()
+    .waitFor()
+  expect((await held()).find(row => row[1] === code)![4]).toBe(`${charge}0`)
+  office.close()
+})

@@ -54,6 +54,13 @@ const to =
   (stop: string, meant?: Meant): Step =>
   o =>
     o.edit('Asha', 'R1', { bstop: o.own(stop) }, undefined, meant)
+const rateByList =
+  (stop: string, rates: string, meant?: Meant): Step =>
+  async o => {
+    const data = [['I', o.own(stop), stop, '18.5, 73.8', rates, '', '']]
+    const { refused } = await o.principal().call('load', { schl: 'GRN', dtype: '18', data, meant })
+    expect(refused).toEqual([])
+  }
 const enterAgain =
   (stop: string, rates: string): Step =>
   async o => {
@@ -184,6 +191,7 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['rode from a stop whose rate rises next year', [...rider, '2027-06-05', rate('FAR', '1500')], [3000, 3000, 3000, 3000]],
   ['rides from a stop that is deleted', [june, join('R1', { stop: 'NEAR' }), december, o => o.principal().remove(BusStops, o.idOf('NEAR'))], [2100, 2100, 3600, 3600]],
   ['rides from a stop whose rate was mistyped', [...rider, '2026-12-30', rate('FAR', '10000'), '2027-01-02', rate('FAR', '1100', 'slip')], [3000, 3000, 3300, 3300]],
+  ['rides from a stop whose rate was mistyped in a list', [...rider, '2026-12-30', rateByList('FAR', '10000'), '2027-01-02', rateByList('FAR', '1100', 'slip')], [3000, 3000, 3300, 3300]],
   ['has left such a stop before it was put right', [...rider, '2026-12-30', rate('FAR', '10000'), '2027-01-02', to('NEAR'), '2027-01-05', rate('FAR', '1100', 'slip')], [3000, 3000, 2500, 2100]],
   ['rides from a stop whose first rate was wrong', [...rider, rate('FAR', '900', 'slip')], [2700, 2700, 2700, 2700]],
   ['rides from a stop that is deleted and entered again', [...rider, enterAgain('FAR', '1000'), '2027-01-05', rate('FAR', '2000')], [3000, 3000, 5000, 6000]],

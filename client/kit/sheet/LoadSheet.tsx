@@ -4,6 +4,7 @@ import type { Cell, LoadBatch, LoadOutcome } from '../../../contract/setup/load.
 import { readSheet } from '../../../contract/setup/reading.ts'
 import { namingIn, type SheetShape } from '../../../contract/setup/sheets.ts'
 import { likeness } from '../../../contract/setup/whom.ts'
+import { whyRepriced } from '../../../contract/transport/busStops.ts'
 import { counted } from '../../../contract/words.ts'
 import { state } from '../../core/person/state.ts'
 import { groundLData } from '../../core/service/deviceStore.ts'
@@ -50,6 +51,8 @@ const askPlaces = (count: number) =>
     slip: 'Was entered wrongly. Fees and absences of the former place go too.',
   })()
 
+const askCharges = (count: number) => asking.meant(`Another charge in ${counted(count, 'row')}`, whyRepriced)()
+
 /** A list that is pasted over the people of a school may be another class that is numbered alike. */
 const mayRename = (count: number) =>
   !count ||
@@ -67,10 +70,12 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
   const sheet = useSheet([dtype, ...about], Object.values(of.columns), undefined, namingIn(of))
   const batch = <T,>(data: T) => ({ type: 'inputdata' as const, schl: state.school!, dtype, data })
   const copy = { dtype, schl: state.school }
+  const columnsNamed = (name: string) => Object.keys(of.columns).flatMap((each, at) => (each === name ? at : []))
   /** The children of a class or a route are those who may have a fee of their own there. */
   const isRoll = 'feeId' in of.columns
+  const [asked, askWhy] = isRoll ? [sheet.naming.key, askPlaces] : [columnsNamed('charge'), askCharges]
   /** The sheets of the people themselves. In others a name is only compared. */
-  const names = 'altId' in of.columns ? [Object.keys(of.columns).indexOf('name')] : []
+  const names = 'altId' in of.columns ? columnsNamed('name') : []
   const store = () => groundLData.replace(copy, { ...batch(sheet.rows.map(row => row.cells)), was: sheet.was })
   const outcome = useSignal<Told | undefined>(undefined)
 
@@ -108,8 +113,8 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
     }
     if (!(await mayEmpty(said.flat().filter(cell => cell === null).length))) return false
     if (!(await mayRename(sheet.changedIn(names, (now, held) => likeness(now, held) === 0)))) return false
-    const replaced = isRoll ? sheet.changedIn(sheet.naming.key) : 0
-    const meant = replaced ? await askPlaces(replaced) : undefined
+    const replaced = sheet.changedIn(asked)
+    const meant = replaced ? await askWhy(replaced) : undefined
     if (replaced && !meant) return false
     toast.info('Please note a copy of data is stored locally', 'Information')
     await store()

@@ -1,6 +1,6 @@
 import { useMemo } from 'preact/hooks'
 import type { Change } from '../../../contract/change.ts'
-import type { SchlBusStop } from '../../../contract/transport/busStops.ts'
+import { type SchlBusStop, whyRepriced } from '../../../contract/transport/busStops.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { SchoolOther } from '../../core/service/caches.ts'
 import { asking } from '../../core/work/actions.ts'
@@ -9,20 +9,13 @@ import { Card, Page } from '../../kit/Page.tsx'
 import { AmongStops } from './AmongStops.tsx'
 import { backToStops, stopForm, useStops } from './stop.ts'
 
-/** What its passengers owe for past months hangs on why the rate is another. */
 async function save(change: Change<SchlBusStop>, stop: SchlBusStop) {
   const { rates } = { ...stop, ...change.set }
   const isRepriced = !!stop.rates && (rates !== stop.rates || change.unset?.includes('rates'))
-  const why = isRepriced ? await askWhy(stop.rates!) : undefined
+  const why = isRepriced ? await asking.meant(`The charge was ${stop.rates}`, whyRepriced)() : undefined
   if (isRepriced && !why) return false
   await SchoolOther.update(stop._id, change, stop, why).then(outdatePickLists)
 }
-
-const askWhy = (rate: string) =>
-  asking.meant(`The charge was ${rate}`, {
-    change: 'It changes now. Earlier months keep the old charge.',
-    slip: 'It was entered wrongly. Earlier months are charged anew.',
-  })()
 
 /** Changes the stop that was chosen in the list. */
 export default function MapsDetailUpd() {
