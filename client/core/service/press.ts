@@ -27,6 +27,8 @@ interface Press {
   control: string | undefined
   /** The key of the entry that it sends, where that is certain. */
   entry: string | undefined
+  /** Whose it is: of nobody while somebody signs in. */
+  person: string | null | undefined
   times: number
   isStillMeant: boolean
   say(): void
@@ -36,11 +38,11 @@ interface Press {
 type Saying<T> = (press: string | Repeated, answer: (error: Refusal | null, result: T) => void) => void
 
 /** The tasks of people that are at work. What nobody asked for, as a receipt of what was read, needs no question later. */
-const tasks = new Set<{ entry: string | undefined }>()
+const tasks = new Set<Pick<Press, 'entry' | 'person'>>()
 
 /** `entry` is the key of what it sends. */
-export function beginTask(entry: string | undefined) {
-  const task = { entry }
+export function beginTask(entry: string | undefined, person: Press['person']) {
+  const task = { entry, person }
   tasks.add(task)
   return () => void tasks.delete(task)
 }
@@ -72,11 +74,10 @@ export interface OpenPress {
   entry: string | undefined
 }
 
-export const openPresses = () =>
-  Array.from(
-    unanswered,
-    ({ number, since, control = '', entry }): OpenPress => ({ number, since, control, entry }),
-  ).filter(press => press.control)
+export const openPresses = (person: string) =>
+  [...unanswered].flatMap(({ number, since, control, entry, ...press }): OpenPress[] =>
+    control && press.person === person ? [{ number, since, control, entry }] : [],
+  )
 
 export const timeOf = (press: Pick<Press, 'since'>) =>
   new Date(press.since).toLocaleTimeString([], { hour: 'numeric', minute: '2-digit' })
@@ -95,6 +96,7 @@ export const pressed = <T>(say: Saying<T>) =>
         since: Date.now(),
         control: tasks.size ? lastTapped() : undefined,
         entry: tasks.size === 1 ? [...tasks][0]!.entry : undefined,
+        person: [...tasks][0]?.person,
         times: 0,
         isStillMeant: false,
         fail,

@@ -32,7 +32,7 @@ export async function keepEntries() {
   kept = plainEntries()
   const changed = [...kept].filter(([key, entry]) => !isSame(before.get(key), entry))
   const gone = [...before.keys()].filter(key => !kept.has(key))
-  const presses = openPresses()
+  const presses = openPresses(person)
   const ofPresses = idOf(person, page)
   await Promise.all([
     presses.length

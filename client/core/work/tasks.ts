@@ -1,5 +1,6 @@
 import { type Signal, signal } from '@preact/signals'
 import { useMemo } from 'preact/hooks'
+import { account } from '../service/connection.ts'
 import { beginTask, ServiceError } from '../service/press.ts'
 import { type Entry, useDisplay, useScope } from './entry.ts'
 import { dismiss, type Saying, say, textOf, titled, useTries } from './notices.ts'
@@ -68,7 +69,7 @@ export function useTask<A extends unknown[]>(work: (...args: A) => unknown, said
     busy.value = true
     if (said.label) underWay.set(place, busy)
     const isShown = display()
-    const end = beginTask(said.entry?.key)
+    const end = beginTask(said.entry?.key, account.peek())
     try {
       const isDone = await attempt(() => outcome(...args))
       if (isDone && isShown()) said.after?.()
