@@ -129,3 +129,13 @@ it('leaves nothing of a class in which a child was never, however late that is n
     [currClasses, oldClasses].map(list => list!.filter(each => [right, wrong].includes(each.classId!)).length),
   ).toEqual([1, 0])
 })
+
+it('leaves the place of a child who was moved by mistake and back as it was', async () => {
+  const [child, { call }] = [await prepared(), await office()]
+  const line = () => store.need('Classyear', idOf('5-A')).studentList!.find(each => each._id === child._id)
+  const before = line()
+  await move('5-A', '6-A', -2)(child)
+  const back = { schoolID: 'GRN', idSelected: idOf('6-A'), toClass: idOf('5-A'), studentName: [child.studentID] }
+  await call('stdMoveGroup', back, 'slip')
+  expect(line()).toEqual(before)
+})

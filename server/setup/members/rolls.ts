@@ -10,6 +10,7 @@ import {
   classIdOf,
   type clTObj,
   hasLeft,
+  isOverBy,
   isRoute,
   type Naming,
   newClassProblem,
@@ -22,7 +23,7 @@ import type { Records } from '../../core/records/store.ts'
 import { wrong } from '../../core/rights/refusals.ts'
 import { end, endBy, enter, keep, restore, revise, strike } from './lines.ts'
 import { type Concerned, mirrorClasses, namesOfEmployee, namesOfStudent } from './mirrors.ts'
-import { closedOn, defined, endedFor, entered, isSameDay, type Said, takenOff, undone } from './stays.ts'
+import { closedOn, defined, endedFor, entered, isSameDay, type Said, takenOff, undone, united } from './stays.ts'
 
 type Details = Partial<Omit<Classyear, '_id' | 'schoolID' | 'studentList' | 'classTeacher'>>
 type StudentPlace = Said<Omit<StObj, '_id' | 'studentID' | 'studentName' | 'admissionNo'>>
@@ -248,12 +249,12 @@ export class Rolls {
 
   /**
    * Who moves leaves one class on the day of joining the next, and what becomes of that place holds for the one before, whichever
-   * way it was corrected. But whoever leaves the school isn't kept in the class before.
+   * way it was corrected. But whoever leaves the school isn't kept in the class before, nor who left on the day of the move.
    */
   #followMoves(classId: string, before: StObj | undefined, after: StObj | undefined) {
     const [known, now] = [before, after].map(line => (line ? staysOf(line) : []))
     const isIn = (stays: StObj[], { doj }: StObj) => stays.some(stay => isSameDay(stay.doj, doj))
-    const gone = known!.filter(stay => stay.doj && !isIn(now!, stay))
+    const gone = known!.filter(stay => stay.doj && !isOverBy(stay, stay.doj) && !isIn(now!, stay))
     const student = gone.length ? this.store.get('Student', before!._id) : undefined
     if (!student?.status) return
     const corrected = now!.find(stay => !isIn(known!, stay))
@@ -268,7 +269,7 @@ export class Rolls {
       const line = this.get(id)!.studentList?.find(each => each._id === student._id)
       if (line && staysOf(line).some(isMeant))
         revise(this.#draft(id).studentList, student._id, () =>
-          defined({ ...changed(line), earlier: line.earlier?.map(changed) }),
+          united({ ...changed(line), earlier: line.earlier?.map(changed) }, id),
         )
     }
   }

@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { management, staff } from '../../../contract/access.ts'
 import { type AnyDay, type Day, dateOf, dayOf, isWithin, today } from '../../../contract/days.ts'
-import { type Classyear, hasLeft, isOverBy, isRoute, type StObj } from '../../../contract/setup/classyear.ts'
+import { type Classyear, hasLeft, isOverBy, isRoute, type StObj, staysOf } from '../../../contract/setup/classyear.ts'
 import type { Context } from '../../core/rights/access.ts'
 
 /** A roll forgets nobody who was there. What it keeps of its past is said here, for forms, methods and sheets alike. */
@@ -128,6 +128,19 @@ export const endedFor = (stay: StObj, next: StObj, corrected: StObj | undefined)
   corrected?.doj
     ? { ...stay, dol: dateOf(endOf(stay, corrected.doj)) }
     : defined({ ...stay, dol: next.dol, movedTo: next.movedTo })
+
+/** The stays of a line, where one that leads into the next one of the same class is one with it: what lay between never was. */
+export function united(line: StObj, classId: string): StObj {
+  const stays: StObj[] = []
+  for (const stay of staysOf(line)) {
+    const last = stays.at(-1)
+    const goesOn = last?.movedTo === classId && isSameDay(last.dol, stay.doj)
+    if (!goesOn || last.bstop !== stay.bstop || last.feeId !== stay.feeId) stays.push(stay)
+    else stays.splice(-1, 1, { ...stay, doj: last.doj, enteredOn: last.enteredOn, enteredBy: last.enteredBy })
+  }
+  const earlier = stays.slice(0, -1)
+  return defined({ ...stays.at(-1)!, earlier: earlier.length ? earlier : undefined })
+}
 
 /** Since when the class is inactive. */
 export function closedOn({ status }: Classyear, before: Classyear | undefined) {
