@@ -54,6 +54,7 @@ function TopHeaderClassMenu({ of: { id, studentId: student } }: { of: ClassPlace
           icon: NotebookPen,
           lines: [_('schlHomeTile_45', 'HW/CW'), _('schlHomeTile_39', 'Study')],
           href: linkTo('/clsGroup', { class: id, student }),
+          when: shows('homeworkNotes', { class: id }) || shows('todayInClass', { class: id }),
         },
         {
           icon: Ellipsis,

@@ -4,7 +4,7 @@ import { page, pair, panel, type Route } from '../core/navigation/route.ts'
 export const routes: Route[] = [
   pair('/clsGroup', { about: 'class', left: 'schlHome', screen: 'clsGroup', otherwise: 'home' }),
   pair('/clsGroupSmall', { about: 'class', left: 'clsHome', screen: 'clsGroup', otherwise: 'home' }),
-  pair('/classhw', { about: 'class', left: 'clsHome', screen: 'clsHW' }),
+  pair('/classhw', { about: 'class', left: 'clsHome', screen: 'clsHW', feature: 'homeworkNotes' }),
   pair('/clsToday', { about: 'class', left: 'clsHome', screen: 'clsCW', feature: 'todayInClass' }),
 
   pair('/clsHomeWorkList', { about: 'class', left: 'clsHome', screen: 'clsHomeWorkList', who: staff }),

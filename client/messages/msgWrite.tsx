@@ -68,6 +68,7 @@ function Compose({ acting, offered }: { acting: string; offered: string[] }) {
   const categories = useAnswer('sclCommon', 'appr')
   const audience = (draft.values.msgFor as string) ?? ''
   const kinds: Record<string, string> = { ...kindsFor(acting, audience) }
+  if (!shows('homeworkNotes')) delete kinds.HomeWork
   if (!shows('todayInClass')) delete kinds.TodayInClass
   const wanted = (draft.values.msgType as string) ?? ''
   const kind = wanted in kinds ? wanted : 'WebApp'

@@ -82,6 +82,7 @@ const all = {
   classResources: { operator: ['optClsRes'], class: 'optClsResources' },
   classGallery: { class: 'optClsGallery' },
   studentGallery: { ownClass: 'optStdGallery' },
+  homeworkNotes: { class: 'optClsHomework' },
   todayInClass: { class: 'optClsTodayinclass' },
   classNews: { operator: ['optClsNews'], class: 'optClsTitbits' },
   timetable: { operator: ['optClsTime'], class: 'optClsTimetable' },

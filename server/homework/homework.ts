@@ -235,7 +235,7 @@ export const publications: Publishers = {
   ]),
   msgscls: signedIn((context, { cls, type, limit }) => {
     const msgClass = context.classOf(cls)._id
-    if (type === 'TodayInClass') assertOn(context, 'todayInClass', cls)
+    assertOn(context, type === 'HomeWork' ? 'homeworkNotes' : 'todayInClass', cls)
     return [
       records(
         'Messages',

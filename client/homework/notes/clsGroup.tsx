@@ -8,7 +8,8 @@ import { type Tab, Tabs } from '../../kit/Tabs.tsx'
 import { NotesTab } from './Notes.tsx'
 
 export default function ClsGroup() {
-  const tabs: Tab[] = [[_('clsGroup_2', 'Homework'), () => <NotesTab of="HW" />]]
+  const tabs: Tab[] = []
+  if (shows('homeworkNotes')) tabs.push([_('clsGroup_2', 'Homework'), () => <NotesTab of="HW" />])
   if (shows('todayInClass')) tabs.push([_('clsGroup_3', 'TodayInClass'), () => <NotesTab of="CW" />])
   return (
     <Page title={_('clsGroup_1', 'Homework, Today in Class')} icon={BookOpen} about={formatcls(state.class)}>

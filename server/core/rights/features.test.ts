@@ -37,6 +37,9 @@ const books = (person: Person) => person.subscribe('libBookListAll', 'GRN') && p
 const pictures = (person: Person) =>
   person.subscribe('imagesgallery', fiveA()) && person.holds(Galleries).some(each => each.imgid.includes(fiveA()))
 
+const classNotes = (type: 'HomeWork' | 'TodayInClass') => (person: Person) =>
+  person.subscribe('msgscls', { cls: fiveA(), type, limit: 5 })
+
 /** Of the list by which children are handed over. */
 const strikeOff = (person: Person) => {
   const { _id, studentID } = store.first(PickUpPersons, { studentID: student('Diya Krishnan')._id })!
@@ -77,12 +80,8 @@ test.each<
   ['optSklLib', school, 'parent', books, 'librarian'],
   ['optClsTitbits', ownClass, 'parent', pictures, 'teacher'],
   ['optClsGallery', ownClass, 'parent', pictures, 'teacher'],
-  [
-    'optClsTodayinclass',
-    ownClass,
-    'parent',
-    by => by.subscribe('msgscls', { cls: fiveA(), type: 'TodayInClass', limit: 5 }),
-  ],
+  ['optClsTodayinclass', ownClass, 'parent', classNotes('TodayInClass')],
+  ['optClsHomework', ownClass, 'parent', classNotes('HomeWork')],
   ['optSchoolBadgeStd', operator, 'parent', async by => (await by.call('stdBadge', 'GRN', fiveA(), null)).length > 0],
   ['optSchoolBadgeEmp', operator, 'teacher', async by => (await by.call('empBadge', 'GRN', null)).length > 0],
   [
