@@ -68,7 +68,7 @@ interface Claim<R> {
   rows: readonly R[]
   /** The name on record for the id of a row. */
   ownerOf: (row: R) => string | undefined
-  /** Other numbers and the birthday, each with the one on record. */
+  /** Other numbers and the birthday, each with the one on record. The first that both have decides. */
   marks: readonly Saying[]
 }
 
@@ -81,10 +81,8 @@ function assertSame<R extends Given>({ id, row, rows, ownerOf, marks }: Claim<R>
   const sharedIn = (each: R) => likeness(each.name ?? '', ownerOf(each))
   if (sharedIn(row) === 1) return
   // An admission number that only repeats the id tells nobody apart.
-  const said = marks.filter(([cell, known]) => cell && known && !isSameId(dayOf(known), id))
-  const isSame = said.length
-    ? said.every(([cell, known]) => isSameId(cell!, dayOf(known!)))
-    : rows.every(each => sharedIn(each) > 0)
+  const mark = marks.find(([cell, known]) => cell && known && !isSameId(dayOf(known), id))
+  const isSame = mark ? isSameId(mark[0]!, dayOf(mark[1]!)) : rows.every(each => sharedIn(each) > 0)
   if (!isSame)
     throw wrong(
       `ID already exists! ${id} is ${ownerOf(row)}. Somebody new needs an id of their own; theirs are corrected after “Load Application Data”.`,
