@@ -86,6 +86,8 @@ export class DeviceStore extends Documents<StoredRecord> {
       await new Promise<void>((resolve, reject) => {
         transaction.oncomplete = () => resolve()
         transaction.onabort = transaction.onerror = () => reject(transaction.error)
+        // A page that is going hears of no answer, and what waits for one is undone.
+        transaction.commit()
       })
       return [request?.result]
     } catch (error) {
