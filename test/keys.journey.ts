@@ -91,6 +91,7 @@ test('who is sad is asked about help before the check-in closes, and can say it 
   await sees(page, /You haven’t said whether .+ wants help/)
   await button(page, 'Yes, that is all').click()
   await sees(page, 'Noted.')
+  await page.reload()
   await button(page, 'User').click()
   await page.getByRole('button', { name: 'Correct Check-in' }).click()
   await moods.nth(3).and(page.locator(':checked')).waitFor()

@@ -1,10 +1,21 @@
 import { effect, untracked } from '@preact/signals'
+import dayjs from 'dayjs'
+import type { CheckIn, Place } from '../../contract/wellbeing/checkIn.ts'
 import { place } from '../core/navigation/router.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { ownLists } from '../core/person/own.ts'
 import { personKnown, school, user } from '../core/person/session.ts'
+import { groundLData } from '../core/service/deviceStore.ts'
 import { answered, pending } from '../core/work/notices.ts'
 import { checkInDue } from './checkIn.ts'
+import type { Question } from './questions.ts'
+
+export type Said = Partial<Record<Question, string>>
+
+interface Answer {
+  asked: CheckIn
+  before: Partial<Record<Place, Said>>
+}
 
 const dueNow = () => checkInDue(school(), ownLists(), user.value?.profile, new Date())
 
@@ -15,14 +26,27 @@ function openCheckIn() {
   if (due) slidePanel.showPanel('gdfMain', { asked: due.asked })
 }
 
+/** The last answer of this device, which the service tells nobody. It goes with the sign-out. */
+const type = 'check-in'
+export const keepAnswer = (answer: Answer) => groundLData.replace({ type }, { type, ...answer })
+
+/** Offers it for correction, until that day is over or the next one is due. */
+function offerAnswer(isDue: boolean) {
+  const last = groundLData.findOne({ type }) as Answer | undefined
+  const stands = !isDue && last?.asked.gdfDt === dayjs().format('YYYY-MM-DD')
+  answered.value = stands ? () => slidePanel.showPanel('gdfMain', last) : undefined
+}
+
 /** At home, asks for the daily check-in when one is due: once a visit, and again when it has become due meanwhile. */
 export function watchCheckIn() {
   let opened = 0
   return effect(() => {
-    if (place.value.path !== '/' || !personKnown.value) return
+    const { path } = place.value
+    if (!personKnown.value) return
     const due = dueNow()
+    offerAnswer(!!due)
+    if (path !== '/') return
     pending.value = due && openCheckIn
-    if (due) answered.value = undefined
     if (!due?.opens || opened === place.value.visit) return
     opened = place.value.visit
     // The layout that holds the panel may be on its way.

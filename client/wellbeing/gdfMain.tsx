@@ -8,16 +8,15 @@ import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { state } from '../core/person/state.ts'
 import { call } from '../core/service/connection.ts'
 import { useKept } from '../core/work/entry.ts'
-import { answered, ask, pending } from '../core/work/notices.ts'
+import { ask, pending } from '../core/work/notices.ts'
 import { useTask } from '../core/work/tasks.ts'
 import { Button } from '../kit/Button.tsx'
 import { choiceLabel, choiceValue, type Option } from '../kit/Choice.tsx'
 import { saving } from '../kit/form/saving.ts'
 import { Page } from '../kit/Page.tsx'
 import { TextField } from '../kit/TextField.tsx'
+import { keepAnswer, type Said } from './dailyCheckIn.ts'
 import { answersOf, type Person, peopleIn, type Question, questionsFor, textsFor } from './questions.ts'
-
-type Said = Partial<Record<Question, string>>
 
 const mayLeaveOpen = (open: string[]) =>
   ask({
@@ -69,7 +68,7 @@ export default function GdfMain(given: { asked: CheckIn; before?: Partial<Record
         creationDate: new Date(),
         regDate: asked.gdfDt,
       })
-      answered.value = () => slidePanel.showPanel('gdfMain', { asked, before: sent })
+      void keepAnswer({ asked, before: sent })
       said.stored(sent)
       pending.value = undefined
     },
