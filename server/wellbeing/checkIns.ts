@@ -104,5 +104,6 @@ function askForHelp(store: Records, given: Given, { classes: _, ...person }: Per
     reqDts: [...new Set([...(before?.reqDts ?? []), day])],
     lastUpdDt: creationDate,
     status: open?.status,
+    takenUpDt: open?.takenUpDt,
   })
 }

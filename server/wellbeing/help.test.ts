@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
+import { today } from '../../contract/days.ts'
 import { HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { sampleSchool } from '../testing.ts'
+import { keepCheckIn } from './checkIns.ts'
 
 const { store, as } = sampleSchool()
 
@@ -31,6 +33,16 @@ test('a note on the wrong person, deleted, leaves the wish waiting as before', a
   for (const _id of ['slip', 'meant']) await counsellor.insert(HelpNotes, { ...about, _id, notes: 'We talked.' })
   await counsellor.remove(HelpNotes, 'slip')
   expect(status()).toBe('InProgress')
+  const asked = {
+    schoolId: 'GRN',
+    userId: 'user-parent',
+    regDate: today(),
+    half: 'Pre',
+    creationDate: new Date(),
+  } as const
+  const { recId, recType, name } = about
+  const person = { recId, recType, name, classes: [], classDetail: [] }
+  await store.change(() => keepCheckIn(store, asked, person, { mood: 'Sad', help: 'Yes1' }))
   await counsellor.remove(HelpNotes, 'meant')
   expect(status()).toBeUndefined()
 })
