@@ -33,8 +33,10 @@ export const meantBy = ({ stdTeachMsg, msgClass, msgStudent }: Message): Meant =
 })
 
 /** "Diya Krishnan: Bring a leaf" */
-export const namingChildren = (role: UsrRole, text: string, meant: Meant) =>
-  [childrenMeant(role, meant).map(studentCalled).join(', '), text].filter(Boolean).join(': ')
+export const withNames = (children: readonly { studentName: string }[], text: string) =>
+  [children.map(studentCalled).join(', '), text].filter(Boolean).join(': ')
+
+export const namingChildren = (role: UsrRole, text: string, meant: Meant) => withNames(childrenMeant(role, meant), text)
 
 /** Messages that a person gets: through the school, a class or group, or by name. */
 export function addressedTo(role: UsrRole, hasChildHere = true): Selector<Message> {

@@ -2,9 +2,8 @@ import { type Role, rolesOf } from '../../../contract/access.ts'
 import type { UsrRole } from '../../../contract/accounts/user.ts'
 import { today } from '../../../contract/days.ts'
 import type { RecordId } from '../../../contract/ids.ts'
-import { childrenMeant } from '../../../contract/messages/addressees.ts'
+import { childrenMeant, withNames } from '../../../contract/messages/addressees.ts'
 import { type InAppNotice, type NoticePage, noMessage } from '../../../contract/messages/notice.ts'
-import { studentCalled } from '../../../contract/people/names.ts'
 import { familyReach } from '../../../contract/people/reach.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { Classes, presentOn } from '../../../contract/setup/classyear.ts'
@@ -63,11 +62,10 @@ export function notifyFamilies(store: Records, students: readonly RecordId[], no
   const alike = [...groupBy(users, userId => JSON.stringify(meant(userId).map(each => each.id))).values()]
   return sum(alike, group => {
     const children = meant(group[0]!)
-    const text = [children.map(studentCalled).join(', '), notice.text].filter(Boolean).join(': ')
     const student = children.length === 1 ? children[0]!.id : undefined
     return notify(store, group, {
       ...notice,
-      text,
+      text: withNames(children, notice.text),
       opens: notice.opens && { ...notice.opens, ...(student && { student }) },
     })
   })
