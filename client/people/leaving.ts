@@ -1,7 +1,9 @@
 import { formatDay } from '../../contract/days.ts'
 import type { Meant } from '../../contract/meant.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
+import { leavesNoTrace, type StObj } from '../../contract/setup/classyear.ts'
 import { type Asking, asking } from '../core/work/actions.ts'
 
 /** The questions before somebody is made inactive, by a button or by the tick in a form. */
@@ -22,6 +24,13 @@ export const askOffClass = (student: string, of: string) =>
     change: 'Leaves today. Fees and attendance until now stay.',
     slip: 'Was never there. Fees and absences of this class go too.',
   })()
+
+/** The same for lines of the class's list. */
+export const askOffRoll = async (students: StObj[], of: string): Promise<Meant | undefined> => {
+  const names = students.map(studentCalled).join(', ')
+  if (!students.every(leavesNoTrace)) return askOffClass(names, of)
+  return (await asking.toDelete(`This removes from the class: ${names}`, 'Yes, remove!')()) && 'slip'
+}
 
 /**
  * The question that goes with the tick for "active", where a form changes that: whether somebody has left, or whether the

@@ -118,6 +118,7 @@ function putRight(context: Context, move: GroupMove) {
   const chosen = presentIn(context.classOf(move.idSelected)).filter(
     ({ studentID = '' }) => move.allStd || move.studentName?.includes(studentID),
   )
+  if (!chosen.length) return handOn(context, move, 'moved')
   return [...groupBy(chosen, place => place.doj && dayOf(place.doj)).values()]
     .map(places => {
       const studentName = places.map(place => place.studentID!)

@@ -1,7 +1,12 @@
 import { ArrowRightLeft, ArrowUpFromLine } from 'lucide-preact'
 import { studentCalled } from '../../../contract/people/names.ts'
-import { moveProblem, SchemaGroupMove } from '../../../contract/setup/classForms.ts'
-import { type Classyear as ClassRecord, className, presentIn } from '../../../contract/setup/classyear.ts'
+import { type GroupMove, moveProblem, SchemaGroupMove } from '../../../contract/setup/classForms.ts'
+import {
+  type Classyear as ClassRecord,
+  className,
+  leavesNoTrace,
+  presentIn,
+} from '../../../contract/setup/classyear.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { Classyear } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
@@ -45,11 +50,16 @@ const ways = {
   },
 } as const
 
-const askWhy = (from: string, to: string) =>
-  asking.meant(`From ${from} to ${to}`, {
-    change: `They change today. Fees and attendance of ${from} stay.`,
-    slip: `They were never in ${from}, and are in ${to} from their first day there.`,
+/** A day says by itself from when the other class holds, and who has no day in this one yet leaves nothing there. */
+async function askWhy({ joinDate, allStd, studentName }: GroupMove, from: ClassRecord, to: string) {
+  const moving = presentIn(from).filter(line => allStd || studentName?.includes(line.studentID!))
+  if (joinDate) return 'change'
+  if (moving.every(leavesNoTrace)) return 'slip'
+  return asking.meant(`From ${className(from)} to ${to}`, {
+    change: `They change today. Fees and attendance of ${className(from)} stay.`,
+    slip: `They were never in ${className(from)}, and are in ${to} from their first day there.`,
   })()
+}
 
 export function HandOn({ from, way }: { from: ClassRecord; way: keyof typeof ways }) {
   useSubscription('classes1')
@@ -73,13 +83,10 @@ export function HandOn({ from, way }: { from: ClassRecord; way: keyof typeof way
       stamp={() => ({ schoolID: from.schoolID, idSelected: from._id })}
       refuse={moveProblem}
       save={async move => {
-        // A day says by itself from when the other class holds.
-        const isOpen = way === 'move' && !move.joinDate
-        const why = isOpen
-          ? await askWhy(className(from), className(targets.find(each => each._id === move.toClass)!))
-          : 'change'
+        if (method !== 'stdMoveGroup') return toast.success(await call(method, move), 'Success!')
+        const why = await askWhy(move, from, className(targets.find(each => each._id === move.toClass)!))
         if (!why) return false
-        toast.success(await (method === 'stdMoveGroup' ? call(method, move, why) : call(method, move)), 'Success!')
+        toast.success(await call(method, move, why), 'Success!')
       }}
       done={undefined}
       failed="Some problem with  record update! "

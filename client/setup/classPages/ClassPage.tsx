@@ -26,7 +26,7 @@ import { askFees } from '../../fees/index.ts'
 import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing, NoData } from '../../kit/states.tsx'
-import { askOffClass } from '../../people/index.ts'
+import { askOffRoll } from '../../people/index.ts'
 
 /** A class for a page that sets it up: whole, and with the lists to choose from as they are now. */
 export function useClassToSetUp(id: string | undefined) {
@@ -86,7 +86,7 @@ async function askOfMembers({ set = {} }: Change<ClassRecord>, of: ClassRecord):
   const staff = of.classTeacher?.filter(lacks(set.classTeacher)).map(each => each.teacherName) ?? []
   const isSure = () => asking.toDelete(`This removes from the class: ${staff.join(', ')}`, 'Yes, remove!')()
   if (staff.length && !(await isSure())) return undefined
-  if (students.length) return askOffClass(students.map(studentCalled).join(', '), className(of))
+  if (students.length) return askOffRoll(students, className(of))
   const others = set.studentList?.filter(line => hasOtherElectives(line, of)) ?? []
   return others.length ? askElectives(others.map(studentCalled).join(', ')) : 'unasked'
 }

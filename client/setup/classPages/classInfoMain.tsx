@@ -1,6 +1,5 @@
 import { UserPlus } from 'lucide-preact'
 import { management } from '../../../contract/access.ts'
-import { dayOf, today } from '../../../contract/days.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { JoiningStudents } from '../../../contract/setup/classForms.ts'
 import {
@@ -17,14 +16,13 @@ import { lday } from '../../core/school/helpers.ts'
 import { pickList, useFreshPickLists } from '../../core/school/pickLists.ts'
 import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
-import { asking } from '../../core/work/actions.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Badge } from '../../kit/Badge.tsx'
 import { Dot } from '../../kit/Dot.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Table } from '../../kit/Table.tsx'
-import { askOffClass } from '../../people/index.ts'
+import { askOffRoll } from '../../people/index.ts'
 import { ClassPage, mayEdit, Ways } from './ClassPage.tsx'
 import { RemoveMember } from './RemoveMember.tsx'
 
@@ -52,13 +50,13 @@ const whoLeftStays = 'Who has left or was removed stays listed with a Date of Le
 const Note = ({ children }: { children: string }) => <p class="mb-3 text-base-content/70 text-sm">{children}</p>
 
 function Students({ of }: { of: Classyear }) {
-  const remove = ({ _id = '', studentID, studentName = '', dol, ...line }: StObj) =>
+  const remove = (line: StObj) =>
     mayEdit() &&
-    !hasLeft({ dol }) && (
+    !hasLeft(line) && (
       <RemoveMember
-        name={studentName}
-        ask={isNew(line) ? askSlip : () => askOffClass(studentName, className(of))}
-        run={why => call('removeStd', _id, studentID, of._id, 'remove', of.schoolID!, why)}
+        name={studentCalled(line)}
+        ask={() => askOffRoll([line], className(of))}
+        run={why => call('removeStd', line._id!, line.studentID, of._id, 'remove', of.schoolID!, why)}
         done="Removed this student from this class."
       />
     )
@@ -85,11 +83,6 @@ function Students({ of }: { of: Classyear }) {
     </Card>
   )
 }
-
-/** Whoever was entered today or is yet to come leaves no trace. */
-const isNew = ({ doj, enteredOn }: StObj) => [doj, enteredOn].some(day => day && dayOf(day) >= today())
-const askSlip = async () =>
-  (await asking.toDelete('You are removing this Student from this class', 'Yes, remove!')()) && ('slip' as const)
 
 /** The office confirms a place that a teacher has made by adding the student too. */
 function Name({ of, within }: { of: StObj; within: Classyear }) {

@@ -139,3 +139,9 @@ it('leaves the place of a child who was moved by mistake and back as it was', as
   await call('stdMoveGroup', back, 'slip')
   expect(line()).toEqual(before)
 })
+
+it('refuses to move who is no longer in the class, also as a mistake', async () => {
+  const [{ studentID }, { call }] = [await prepared(), await office()]
+  const gone = { schoolID: 'GRN', idSelected: idOf('6-A'), toClass: idOf('5-B'), studentName: [studentID] }
+  await expect(call('stdMoveGroup', gone, 'slip')).rejects.toThrow('None of these students is active in the class.')
+})

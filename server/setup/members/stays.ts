@@ -1,7 +1,15 @@
 import { isDeepStrictEqual } from 'node:util'
 import { management, staff } from '../../../contract/access.ts'
 import { type AnyDay, type Day, dateOf, dayOf, isWithin, today } from '../../../contract/days.ts'
-import { type Classyear, hasLeft, isOverBy, isRoute, type StObj, staysOf } from '../../../contract/setup/classyear.ts'
+import {
+  type Classyear,
+  hasLeft,
+  isOverBy,
+  isRoute,
+  leavesNoTrace,
+  type StObj,
+  staysOf,
+} from '../../../contract/setup/classyear.ts'
 import type { Context } from '../../core/rights/access.ts'
 
 /** A roll forgets nobody who was there. What it keeps of its past is said here, for forms, methods and sheets alike. */
@@ -98,7 +106,7 @@ export function undone(line: StObj): StObj | undefined {
 
 /** What is left of a line that is taken off the roll: a stay that ends today; nothing of one that was a slip or is yet to begin. */
 export function takenOff(line: StObj): StObj | undefined {
-  if (!isEnteredOn(today(), line) && !isToCome(line)) return hasLeft(line) ? line : { ...line, dol: dateOf(today()) }
+  if (!leavesNoTrace(line)) return hasLeft(line) ? line : { ...line, dol: dateOf(today()) }
   const before = undone(line)
   return before && takenOff(before)
 }
