@@ -132,7 +132,7 @@ test('photos loaded in bulk and a new gallery reach the family', async () => {
   const buffer = readFileSync('server/sample/files/Sports day.jpg')
   await office.locator('input[type=file]').setInputFiles({ name: 'ishaan.jpg', mimeType: 'image/jpeg', buffer })
   await office.context().grantPermissions(['clipboard-read', 'clipboard-write'])
-  const lines = ['S1001', 'S0'].map(id => `Update\t${id}\tStudent\tphotos\tishaan.jpg`).join('\n')
+  const lines = ['s1001', 'S0'].map(id => `Update\t${id}\tStudent\tphotos\tishaan.jpg`).join('\n')
   await office.evaluate(text => navigator.clipboard.writeText(text), lines)
   await office.getByRole('textbox', { name: /, row 1$/ }).focus()
   await office.keyboard.press('Control+v')
@@ -140,7 +140,7 @@ test('photos loaded in bulk and a new gallery reach the family', async () => {
   await office.getByRole('cell', { name: 'S0', exact: true }).waitFor()
   expect(await hidden()).toBe(0)
   await press(office, 'Update Application')
-  await office.getByText('Line 1: Loaded for Student S1001').waitFor()
+  await office.getByText('Line 1: Loaded for Student s1001').waitFor()
   await office.getByText(/Line 2: Error uploading.*nobody with this id/).waitFor()
   await parent.locator('img[src*="ishaan.jpg"]').first().waitFor()
 

@@ -16,8 +16,9 @@ const columns = {
 } as const
 
 async function load([, number, kind, path]: string[], file: File) {
-  const id = `${state.school}-${number}`
-  if (!(kind === 'Student' ? Student : Teacher).findOne(id)) throw new Error('The school has nobody with this id.')
+  const written = { _id: { $alike: `${state.school}-${number}` } }
+  const id = (kind === 'Student' ? Student.findOne(written) : Teacher.findOne(written))?._id
+  if (!id) throw new Error('The school has nobody with this id.')
   const photo = (await upload(file, { directive: 'avatarLoad', ...mostOfOne }))[0]!
   if (kind === 'Student') await Student.update(id, { set: { picture: photo.src } }, null)
   else await Teacher.update(id, { set: { picture_url: photo } }, null)
