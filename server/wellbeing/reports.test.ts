@@ -97,9 +97,10 @@ test('what a child says of a teacher goes to the counsellors alone', async () =>
     expect(await said('teacher')).toEqual(before)
     expect(await said('counsellor')).toContain(story)
   }
-  const ofFriend = 'She has moved away.'
-  await store.change(() => keepCheckIn(store, told, child, { mood: 'Sad', reason: 'Friend', story: ofFriend }))
-  expect(await said('teacher')).toContain(ofFriend)
+  for (const story of ['She has moved away.', 'I miss my old friends.']) {
+    await store.change(() => keepCheckIn(store, told, child, { mood: 'Sad', reason: 'Friend', story }))
+    expect(await said('teacher')).toContain(story)
+  }
 })
 
 test('next year’s class of the same name doesn’t take the place of the running one', async () => {

@@ -99,6 +99,8 @@ const wordsIn = (text: string) =>
   text
     .toLowerCase()
     .replace(/ma['’]am/g, 'madam')
+    // Who misses somebody speaks of no teacher.
+    .replace(/\bmiss (?=(my|our|him|her|them|the|you|it)\b)/g, '')
     .split(/[^\p{L}]+/u)
 
 /**
