@@ -86,7 +86,9 @@ function mirrorStudents(store: Records, classes: Classyear[], ids: Set<string>) 
   const rolls = new Map(classes.map(of => [of._id, new Set(of.studentList?.map(line => line._id))]))
   for (const [id, now] of current) {
     const student = store.get('Student', id)
-    const wasNever = (classId: string | undefined) => rolls.get(classId!)?.has(id) === false
+    const year = store.get('School', student?.schoolID)?.currYear ?? ''
+    // Of a class that is deleted, only its year tells whether it had begun.
+    const wasNever = (each: studentClsSchema) => !(rolls.get(each.classId!)?.has(id) ?? (each.year ?? '') <= year)
     if (student && !isDeepStrictEqual(now, student.currClasses))
       store.update('Student', student._id, { set: classLists(student, now, wasNever) })
   }
@@ -129,10 +131,10 @@ export const membership = (of: Classyear, place?: StObj): studentClsSchema => ({
 function classLists(
   { currClasses = [], oldClasses = [] }: Student,
   now: studentClsSchema[],
-  wasNever: (classId: string | undefined) => boolean,
+  wasNever: (each: studentClsSchema) => boolean,
 ) {
   const isIn = (list: studentClsSchema[], { classId }: studentClsSchema) => list.some(each => each.classId === classId)
   const left = currClasses.filter(each => !isIn(oldClasses, each)).map(each => ({ ...each, status: false }))
-  const old = [...oldClasses, ...left].filter(each => !isIn(now, each) && !wasNever(each.classId))
+  const old = [...oldClasses, ...left].filter(each => !isIn(now, each) && !wasNever(each))
   return { currClasses: now, oldClasses: old }
 }

@@ -145,3 +145,11 @@ it('refuses to move who is no longer in the class, also as a mistake', async () 
   const gone = { schoolID: 'GRN', idSelected: idOf('6-A'), toClass: idOf('5-B'), studentName: [studentID] }
   await expect(call('stdMoveGroup', gone, 'slip')).rejects.toThrow('None of these students is active in the class.')
 })
+
+it('leaves nothing of a class of next year that is deleted', async () => {
+  const child = await prepared()
+  const before = store.need('Student', child._id).oldClasses
+  await promote('5-A', 'next 6-B', 90)(child)
+  await deleteClass('next 6-B')(child)
+  expect(store.need('Student', child._id).oldClasses).toEqual(before)
+})
