@@ -148,7 +148,6 @@ test('a badge from a sheet, though it has no picture, reaches the staff by a mes
   await principal.getByLabel('Select All Employee/Teachers').check()
   await principal.getByLabel('Kind').selectOption('Badge')
   await principal.getByLabel('Subject').fill('Thank you all')
-  await principal.getByRole('textbox', { name: 'Message' }).fill('For a good year')
   await principal.getByRole('combobox', { name: 'Badge' }).selectOption('THANKS')
   await press(principal, 'Send')
   await principal.getByText('Message has been posted').waitFor()

@@ -59,12 +59,13 @@ export function MessageForm({ fields, writer, recipients, also = () => ({}), ...
 const nobody = 'Choose whom the message is for.'
 const noBadge = 'Badge needs to be selected. If you do not find  badge in dropdown, contact Admin to create one!'
 
-/** A message for nobody, or one that says nothing beyond its subject. */
-function missing({ msgFor = '', message, sms, attachURL, ...whom }: Partial<Message>) {
+/** A message for nobody, or one that says nothing beyond its subject. For praise that is enough: it names the award. */
+function missing({ msgFor = '', msgSubject, message, sms, attachURL, ...whom }: Partial<Message>) {
   if (!msgFor) return undefined
   const field = recipientsIn[msgFor]
   if (field && !whom[field]?.length) return { [field]: nobody }
   if (whom.msgType === 'Badge' && !whom.badge) return { 'badge.badgeId': noBadge }
-  if (message || sms || attachURL?.length) return undefined
+  const isPraise = whom.msgType === 'Reco' || whom.msgType === 'Badge'
+  if (message || sms || attachURL?.length || (isPraise && msgSubject)) return undefined
   return { [whom.msgType === 'Notification' ? 'sms' : 'message']: 'You need to write something' }
 }
