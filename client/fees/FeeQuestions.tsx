@@ -1,7 +1,7 @@
 import type { Change } from '../../contract/change.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { formatAmount } from '../../contract/money.ts'
-import { type Classyear, className, presentIn } from '../../contract/setup/classyear.ts'
+import { type Classyear, className, leavesNoTrace, presentIn, type StObj } from '../../contract/setup/classyear.ts'
 import { counted } from '../../contract/words.ts'
 import { call } from '../core/service/connection.ts'
 import { asking } from '../core/work/actions.ts'
@@ -13,11 +13,15 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one ?? []) === J
 /** A class's first templates and a stop's first charge replace nothing. */
 function isRepriced({ set = {} }: Change<Classyear>, { feeTemplate = [], busStop = [], studentList = [] }: Classyear) {
   const chargeOf = (code: string | undefined) => set.busStop?.find(stop => stop.code === code)?.chrg
-  const stopOf = (id: string | undefined) => set.studentList?.find(line => line._id === id)?.bstop
+  const fareAt = (code: string) => busStop.find(stop => stop.code === code)?.chrg
+  const costsElse = (line: StObj) => {
+    const [was, is] = [line.bstop, set.studentList?.find(each => each._id === line._id)?.bstop]
+    return !!was && !!is && was !== is && !leavesNoTrace(line) && !(fareAt(was) && fareAt(was) === fareAt(is))
+  }
   return (
     (!!set.feeTemplate && feeTemplate.length > 0 && !isSame(set.feeTemplate, feeTemplate)) ||
     (!!set.busStop && busStop.some(({ code, chrg }) => chrg && chargeOf(code) && chargeOf(code) !== chrg)) ||
-    (!!set.studentList && studentList.some(({ _id, bstop }) => bstop && stopOf(_id) && stopOf(_id) !== bstop))
+    studentList.some(costsElse)
   )
 }
 
