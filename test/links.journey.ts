@@ -73,11 +73,11 @@ test.each(['/a/GNR', '/sign-in/GNR'])('a parent who mistypes %s stays signed in'
   await sees(screen(page, 'schlHome'), 'Ishaan')
 })
 
-test('another school’s page is for visitors: a parent is signed out there, and stays', async () => {
+test('a parent who looks at another school’s page stays signed in', async () => {
   const page = await visit('parent', desk, '/b/MINI')
   await sees(screen(page, 'sklmini'), 'Little Steps')
-  await page.getByRole('link', { name: 'Login' }).first().waitFor()
-  expect(await button(page, 'User').count()).toBe(0)
+  await open(page, '/')
+  await sees(screen(page, 'schlHome'), 'Ishaan')
 })
 
 test('a parent who signs in at another school’s address gets home', async () => {

@@ -37,7 +37,7 @@ const tours: [who: string, viewport: typeof desk, tour: Tour][] = [
       ['/applyadmission/GRN', ['applyadmission']],
       ['/stdfeechkout?parm=nonsense', ['stdFeePayCC']],
       ['/nowhere', ['notFound']],
-      ['/clsInfo', ['inlogin']],
+      ['/clsInfo', ['schlHome', 'dash1']],
     ],
   ],
   [
@@ -77,7 +77,7 @@ const tours: [who: string, viewport: typeof desk, tour: Tour][] = [
       ['/clsDiary', ['schlHome', 'dash1']],
       ['/stdShowresultsprint/1', ['stdShowresultsprint']],
       ['/d/MINI', ['sklmkt']],
-      ['/clsInfo', ['inlogin']],
+      ['/clsInfo', ['schlHome', 'dash1']],
     ],
   ],
 ]

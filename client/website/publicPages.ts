@@ -1,3 +1,4 @@
+import { ofNamedSchool } from '../core/navigation/namedSchool.ts'
 import { inLayout } from '../core/navigation/route.ts'
 import type { PageName } from '../core/navigation/screens.ts'
 import { account } from '../core/service/connection.ts'
@@ -17,4 +18,4 @@ export const publicPages = [
   publicPage('/a/:school', 'skl2', 'sklwebfull'),
   publicPage('/b/:school', 'sklmini', 'sklwebfull'),
   publicPage('/d/:school', 'sklmkt', 'course'),
-]
+].map(ofNamedSchool)
