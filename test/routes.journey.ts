@@ -37,7 +37,7 @@ const tours: [who: string, viewport: typeof desk, tour: Tour][] = [
       ['/applyadmission/GRN', ['applyadmission']],
       ['/stdfeechkout?parm=nonsense', ['stdFeePayCC']],
       ['/nowhere', ['notFound']],
-      ['/clsInfo', ['schlHome', 'dash1']],
+      ['/clsInfo', ['inlogin']],
     ],
   ],
   [

@@ -148,5 +148,5 @@ test('a teacher keeps the register of the class', async () => {
   await sees(page, 'You need to select first')
   await page.getByLabel('Picked Up By').selectOption('Private Van')
   await press(page, 'Record')
-  await row.getByText('Went home: Van').waitFor()
+  await row.getByText('Went home: Van', { exact: true }).waitFor()
 })
