@@ -44,13 +44,11 @@ function beginsAnew(line: StObj, known: StObj) {
 }
 
 /**
- * Who is taken off the class and put on again on one day was there all the time, and so was whoever the office enters again
- * from the day of leaving.
+ * Who is taken off the class and put on again on one day was there all the time. Later it is a new stay, also from the day of
+ * leaving: the same row, loaded once more, would else be taken for a correction of the first day.
  */
-const isBack = (line: StObj, known: StObj, by: string | undefined) =>
-  !known.movedTo &&
-  !hasLeft(line) &&
-  ((isSameDay(known.dol, dateOf(today())) && !isToCome(line)) || (!by && isSameDay(known.dol, line.doj)))
+const isBack = (line: StObj, known: StObj) =>
+  isSameDay(known.dol, dateOf(today())) && !known.movedTo && !hasLeft(line) && !isToCome(line)
 
 /**
  * The line as the roll keeps it: the latest stay, with the others in `earlier`. Somebody was there from January to March, and
@@ -59,7 +57,7 @@ const isBack = (line: StObj, known: StObj, by: string | undefined) =>
  */
 export function entered(context: Context | undefined, line: StObj, known: StObj | undefined, of: Classyear): StObj {
   const by = enterer(context, of)
-  if (known && isBack(line, known, by))
+  if (known && isBack(line, known))
     return defined({
       ...line,
       doj: isWithin(line.doj!, known.doj, undefined) ? known.doj : line.doj,
