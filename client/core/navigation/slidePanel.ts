@@ -6,7 +6,7 @@ const slide = 150
 /** The one sheet in which a screen opens another over the page, without a change of address. */
 class SlidePanel {
   readonly screen = signal<ScreenName | undefined>(undefined)
-  readonly data = signal<object | undefined>({})
+  readonly data = signal<object | undefined>(undefined)
   /** From the press that opens it to the one that closes it. It slides, so it comes into view a moment later. */
   readonly open = signal(false)
   readonly inView = signal(false)
