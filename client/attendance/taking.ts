@@ -84,13 +84,16 @@ export function useTaking<Chosen extends { date: Day }, Line extends Marked>(ter
     return entered.sending.peek()
   }
 
-  const load = useTask(async () => {
-    const problem = terms.problem ? terms.problem(chosen) : dayProblem(chosen.date)
-    if (problem) return void toast.error(problem, 'Error!')
-    const found = await terms.load(chosen)
-    // Whoever has chosen something else by now doesn't get this one under its name.
-    if (current().choices === choices) enter({ choices, sheet: { ...found, date: chosen.date } })
-  })
+  const load = useTask(
+    async () => {
+      const problem = terms.problem ? terms.problem(chosen) : dayProblem(chosen.date)
+      if (problem) return void toast.error(problem, 'Error!')
+      const found = await terms.load(chosen)
+      // Whoever has chosen something else by now doesn't get this one under its name.
+      if (current().choices === choices) enter({ choices, sheet: { ...found, date: chosen.date } })
+    },
+    { reads: true },
+  )
   const submit = useTask(
     async () => {
       const now = await terms.load(chosen)

@@ -10,7 +10,7 @@ vi.mock('./connection.ts', async () => {
   const { signal } = await import('@preact/signals')
   return {
     ...{ connected: signal(true), overtaken: signal(0), ServiceError: Error },
-    call: async () => `Absent on ${today()}`,
+    question: async () => `Absent on ${today()}`,
   }
 })
 

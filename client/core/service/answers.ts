@@ -4,7 +4,7 @@ import { schoolDay } from '../../../contract/clock.ts'
 import type { Answer, Method, Methods } from '../../../contract/index.ts'
 import { visited } from '../person/state.ts'
 import { textOf, toast } from '../work/notices.ts'
-import { call, connected, overtaken } from './connection.ts'
+import { question as askFor, connected, overtaken } from './connection.ts'
 import { ServiceError } from './press.ts'
 
 /** Something that a screen has asked the service for: an answer, or the records of a subscription. */
@@ -47,7 +47,7 @@ export function useAnswer<M extends Method>(method: M, ...args: Known<Parameters
     let newest = true
     const before = answer.peek().question === question ? answer.peek().value : undefined
     answer.value = { question, value: before, busy: true }
-    call(method, ...(args as Parameters<Methods[M]>)).then(
+    askFor(method, ...(args as Parameters<Methods[M]>)).then(
       value => {
         if (newest) answer.value = { question, value, busy: false }
       },

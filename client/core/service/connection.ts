@@ -41,9 +41,13 @@ const socket = io(config.liveAddress || undefined, {
 /** Opens the connection. Before this, calls wait. */
 export const connect = () => socket.connect()
 
+/** The service has ended the sign-in, and nobody has signed out. */
+export let hasEnded = false
+
 socket.on('user', (id: string | null, token: string | null) => {
+  hasEnded = !token && !!shown && localStorage.getItem(tokenKey) === shown
   if (token) localStorage.setItem(tokenKey, token)
-  else if (localStorage.getItem(tokenKey) === shown) localStorage.removeItem(tokenKey)
+  else if (hasEnded) localStorage.removeItem(tokenKey)
   shown = token
   become(id)
 })
@@ -101,23 +105,28 @@ export const whenConnected = () =>
     if (navigator.onLine && offline.peek() && socket.io.engine.readyState === 'closed') socket.disconnect().connect()
   })
 
-async function ask<T>(event: 'call' | 'write', ...content: unknown[]): Promise<T> {
+async function ask<T>(event: 'call' | 'write', content: unknown[], byItself = false): Promise<T> {
   const at = visited.peek()
   await whenConnected()
-  return pressed((press, answer) =>
-    socket.emit(event, ...content, press, at, (error: Refusal | null, result: T) => {
-      if (error?.overtaken) overtaken.value++
-      answer(error, result)
-    }),
+  return pressed(
+    (press, answer) =>
+      socket.emit(event, ...content, press, at, (error: Refusal | null, result: T) => {
+        if (error?.overtaken) overtaken.value++
+        answer(error, result)
+      }),
+    byItself,
   )
 }
 
 /** Calls a method of the service. */
 export const call = <M extends Method>(method: M, ...args: Parameters<Methods[M]>): Promise<Answer<M>> =>
-  ask('call', method, args)
+  ask('call', [method, args])
+
+/** The same for what a screen asks by itself. */
+export const question: typeof call = (method, ...args) => ask('call', [method, args], true)
 
 /** Writes a record of a collection directly. */
-export const write = (collection: string, change: Write): Promise<void> => ask('write', collection, change)
+export const write = (collection: string, change: Write): Promise<void> => ask('write', [collection, change])
 
 // Subscriptions
 

@@ -38,11 +38,11 @@ interface Press {
 type Saying<T> = (press: string | Repeated, answer: (error: Refusal | null, result: T) => void) => void
 
 /** The tasks of people that are at work. What nobody asked for, as a receipt of what was read, needs no question later. */
-const tasks = new Set<Pick<Press, 'entry' | 'person'>>()
+const tasks = new Set<Pick<Press, 'control' | 'entry' | 'person'>>()
 
 /** `entry` is the key of what it sends. */
 export function beginTask(entry: string | undefined, person: Press['person']) {
-  const task = { entry, person }
+  const task = { control: lastTapped(), entry, person }
   tasks.add(task)
   return () => void tasks.delete(task)
 }
@@ -87,16 +87,17 @@ const most = { age: 86_400_000, times: 10 }
 const unknownOutcome =
   'The connection broke before the school answered. Please look whether it was saved before trying again.'
 
-/** Says it to the service until there is an answer. */
-export const pressed = <T>(say: Saying<T>) =>
+/** Says it to the service until there is an answer. A screen also asks `byItself` while a task is at work. */
+export const pressed = <T>(say: Saying<T>, byItself: boolean) =>
   new Promise<T>((resolve, fail) => {
+    const task = byItself ? undefined : [...tasks].at(-1)
     const press: Press = {
       ...{
         number: newId(),
         since: Date.now(),
-        control: tasks.size ? lastTapped() : undefined,
-        entry: tasks.size === 1 ? [...tasks][0]!.entry : undefined,
-        person: [...tasks][0]?.person,
+        control: task?.control,
+        entry: tasks.size === 1 ? task?.entry : undefined,
+        person: task?.person,
         times: 0,
         isStillMeant: false,
         fail,

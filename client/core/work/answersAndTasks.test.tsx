@@ -16,7 +16,7 @@ vi.mock('../service/connection.ts', async () => {
     account: signal('asha'),
     connected: signal(true),
     overtaken: signal(0),
-    call: (...args: unknown[]) => new Promise((answer, fail) => asked.push({ args, answer, fail })),
+    question: (...args: unknown[]) => new Promise((answer, fail) => asked.push({ args, answer, fail })),
   }
 })
 

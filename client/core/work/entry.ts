@@ -159,7 +159,7 @@ export function useEntry<T>(
   return entry
 }
 
-/** Counts the answers to what was sent. */
+/** Counts the tasks that are over. */
 export const answered = signal(0)
 
 function begun<T>(key: string, make: (before?: any) => T, terms: Pick<Entry<T>, 'isUnsaved' | 'plain' | 'record'>) {
@@ -172,7 +172,6 @@ function begun<T>(key: string, make: (before?: any) => T, terms: Pick<Entry<T>, 
       entry.sentAt = isSent ? Date.now() : undefined
       entry.sentParts = isSent ? entry.plain(entry.held) : undefined
     }
-    if (wasSent) answered.value++
     wasSent = isSent
     queueMicrotask(() => tidy(key, entry as Entry))
   })

@@ -2,7 +2,7 @@ import { type Signal, signal } from '@preact/signals'
 import { useMemo } from 'preact/hooks'
 import { account } from '../service/connection.ts'
 import { beginTask, ServiceError } from '../service/press.ts'
-import { type Entry, useDisplay, useScope } from './entry.ts'
+import { answered, type Entry, useDisplay, useScope } from './entry.ts'
 import { dismiss, type Saying, say, textOf, titled, useTries } from './notices.ts'
 import { tapAnswered } from './taps.ts'
 
@@ -15,6 +15,8 @@ interface Said {
   failed?: Saying
   /** What it sends. Whoever comes back to that meanwhile finds it busy, and can't send it again. */
   entry?: Pick<Entry, 'key' | 'sending'>
+  /** It only asks for something to look at: nobody needs to know later whether it arrived. */
+  reads?: boolean | undefined
   /** Work under one name runs once at a time, whichever screen starts it. For what is no entry. */
   name?: string
   /** What its button is called. Whoever comes back to that place meanwhile finds it busy. */
@@ -69,15 +71,16 @@ export function useTask<A extends unknown[]>(work: (...args: A) => unknown, said
     busy.value = true
     if (said.label) underWay.set(place, busy)
     const isShown = display()
-    const end = beginTask(said.entry?.key, account.peek())
+    const end = said.reads ? undefined : beginTask(said.entry?.key, account.peek())
     try {
       const isDone = await attempt(() => outcome(...args))
       if (isDone && isShown()) said.after?.()
       return isDone
     } finally {
-      end()
+      end?.()
       dismiss(waiting)
       busy.value = false
+      answered.value++
       underWay.delete(place)
       tapAnswered()
     }

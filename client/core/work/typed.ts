@@ -18,6 +18,8 @@ export function useTyped(about: Parameters<typeof useKept>[0], stored: (place: s
   )
   const shown = (place: string) => entered.value[place]?.value ?? stored(place)
   return {
+    /** For the task that sends all of it at once. */
+    entry: entered,
     stored,
     shown,
     isUnsent: (place: string) => shown(place) !== stored(place),

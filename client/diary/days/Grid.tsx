@@ -6,11 +6,13 @@ import type { StObj } from '../../../contract/setup/classyear.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
+import { toast } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { useTyped } from '../../core/work/typed.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Button } from '../../kit/Button.tsx'
 import { choiceLabel, choiceValue, type Option } from '../../kit/Choice.tsx'
+import { notAllSaved } from '../../kit/form/saving.ts'
 import { Card } from '../../kit/Page.tsx'
 import { type Column, Table } from '../../kit/Table.tsx'
 import { updateOf } from './DayParts.tsx'
@@ -62,8 +64,9 @@ export function Grid<S extends Schema>({ dtype, subject, day, students, saved, s
       const update = { ...updateOf(state.class, day), dtype, subject, arec: all(blockOf) }
       await call(methods[dtype], update, { arec: all(studentID => saved?.[studentID]) })
       typed.sent(sent)
+      if (typed.places.length) toast.warning(notAllSaved)
     },
-    { done: ['', 'Updated the data'], failed: 'Error updating ' },
+    { entry: typed.entry, done: ['', 'Updated the data'], failed: 'Error updating ' },
   )
 
   const inputs = columns.map(

@@ -30,7 +30,11 @@ export function Measures({ studentKey, studentName }: { studentKey: string; stud
     await call('addMeasure', { ...before, ...sent }, studentKey, new Date(), state.school!, was)
     stored.again()
   }
-  const update = useTask(send, { done: ['success', 'updated measurement'], failed: 'error updating: ' })
+  const update = useTask(send, {
+    entry: moved.entry,
+    done: ['success', 'updated measurement'],
+    failed: 'error updating: ',
+  })
   return (
     <div class="@container grid gap-3 text-sm">
       <p>

@@ -14,6 +14,7 @@ import { useDerived } from './derived.ts'
 import { type Draft, type Stamp, sayingOf, useDraft, type Values } from './draft.ts'
 import { Fields } from './Field.tsx'
 import { type Keeping, useKeeping } from './keeping.ts'
+import { notAllSaved } from './saving.ts'
 import { type FormLook, type Shown, shownFields } from './shown.ts'
 
 /** The fields of a record, and those within its groups and lists: "house", "house.badgeId", "contact.name". */
@@ -130,7 +131,7 @@ function Form({
     sections.map(each => [each.title, <Section key={each.title} draft={draft} lead={leads?.[each.title]} {...each} />]),
   )
 
-  const send = useSend(draft, element, { record, entry, ...rest })
+  const send = useSend(draft, element, { record, entry, reads: passing, ...rest })
   return (
     <form
       ref={element}
@@ -185,7 +186,7 @@ function Form({
 type Sending = Pick<
   FormProps<Schema, Doc>,
   'record' | 'stamp' | 'precheck' | 'refuse' | 'save' | 'after' | 'done' | 'failed'
-> & { entry: Entry<Signal<Values>> }
+> & { entry: Entry<Signal<Values>>; reads: boolean | undefined }
 
 /** What a submit does: wait for uploads, check, mark what is wrong, save. */
 function useSend(
@@ -225,7 +226,7 @@ function useSend(
     if (objects(refuse?.(after as never))) return false
     if ((await save(sent as never, record!, was)) === false) return false
     draft.saved(entered, after, place)
-    if (draft.differs(place.peek(), after)) toast.warning('What you changed while it was being sent is not saved yet.')
+    if (draft.differs(place.peek(), after)) toast.warning(notAllSaved)
     else if (isShown() && draft.entered === place) next?.()
   }
   return useTask(work, { ...said, entry })
