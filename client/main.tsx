@@ -10,7 +10,7 @@ import { receivePrintPage } from './core/navigation/printing.ts'
 import { go, startRouter, view, whole } from './core/navigation/router.ts'
 import { afterSignOut } from './core/person/session.ts'
 import { config } from './core/service/config.ts'
-import { account, connect } from './core/service/connection.ts'
+import { account, connect, hasEnded } from './core/service/connection.ts'
 import { groundLData } from './core/service/deviceStore.ts'
 import { startProbe } from './core/service/probe.ts'
 import { whenIdle } from './core/work/idle.ts'
@@ -95,8 +95,8 @@ else if (import.meta.env.PROD)
     ?.register(`/sw.js?build=${config.commit}`)
     .catch(error => console.warn('No offline page:', error))
 
-// The page of whoever has left isn't one to come back to.
-afterSignOut(next => go(next, { replace: true }))
+// The page of whoever has left isn't one to come back to. Whom the service signed out wants just that.
+afterSignOut(next => go(next, { replace: !hasEnded }))
 
 // Links within the application open without loading the page anew.
 document.addEventListener('click', event => {

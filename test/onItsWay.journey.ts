@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
 import { sampleYear } from '../server/sample/year.ts'
+import { connectTo } from './client.ts'
 import { fill, press, sees, write } from './hands.ts'
 import { desk, journey, open, phone, slowLine } from './school.ts'
 import { Records } from './sweep/records.ts'
@@ -63,6 +64,28 @@ const forms: Record<string, Form> = {
       await write(page, 'Description', 'Look up at noon.')
       await page.getByLabel('Type').selectOption('EvalY')
       await page.getByLabel('To be done by').fill(`${inFour}T17:00`)
+    },
+  },
+  leave: {
+    ...{ who: 'parent', path: '/stdAttendence?student=GRN-S1001', field: 'Enter the reason', submit: 'Request Leave' },
+    open: async page => {
+      await page.getByRole('tab', { name: 'Apply' }).click()
+      await press(page, 'Apply Leave')
+    },
+    fill: async page => {
+      const dialog = page.getByRole('dialog')
+      await dialog.getByLabel('Leave Start Date').fill(inFour)
+      const chosen = dialog.getByLabel('Select class to apply leaves')
+      await chosen.click()
+      await dialog.getByRole('option', { name: /^5 A/ }).click()
+    },
+  },
+  'a visitor at the gate, in the side panel': {
+    ...{ who: 'receptionist', path: '/gateRec', field: 'To Meet', submit: 'Insert' },
+    open: page => press(page, 'Add'),
+    fill: async page => {
+      for (const name of ['2', 'Others']) await page.getByRole('radio', { name }).check()
+      await fill(page, { Information: 'Ola Berg', Contact: '9800000999' })
     },
   },
   'a fee': {
@@ -217,6 +240,44 @@ test('whoever comes back after the page went with a message on its way is told w
   await sees(page, 'This was not sent at')
   await press(page, 'Go there')
   await expect.poll(() => subject(page).inputValue()).toBe('It never left')
+})
+
+test('a grid of the diary is busy for whoever comes back to it, and keeps what was typed since', async () => {
+  const page = await visit('teacher', desk, `/clsDiary?class=${fifth}`)
+  const line = await onSlowLine(page)
+  const openScores = () => page.getByRole('tab', { name: 'GK Score' }).click()
+  const score = (place: number) => page.locator('main input.input').nth(place)
+  await openScores()
+  await score(0).fill('7')
+  line.hold()
+  await press(page, 'Submit')
+  await score(1).fill('3')
+  await page.getByRole('tab', { name: 'Teacher' }).click()
+  await openScores()
+  await page.locator('button[aria-busy=true]', { hasText: 'Submit' }).waitFor()
+  line.release()
+  await sees(page, 'not saved yet')
+  expect([await score(0).inputValue(), await score(1).inputValue()]).toEqual(['7', '3'])
+  await page.reload()
+  await openScores()
+  await expect.poll(() => score(0).inputValue()).toBe('7')
+})
+
+test('whom the service signs out is told so, and finds what was typed after signing in again', async () => {
+  const page = await visit('teacher', phone, `/createmsgclsFrmHome?class=${fifth}`)
+  await page.getByLabel('Message for').selectOption('Class')
+  await page.getByLabel('Subject').fill('Half a letter')
+  // It is kept within seconds.
+  await page.waitForTimeout(2500)
+  const [old, next] = ['orbilane', 'another one']
+  const elsewhere = await connectTo(school)
+  await elsewhere.call('signIn', 'teacher', old)
+  await elsewhere.call('changePassword', old, next)
+  await sees(page, 'Your sign-in has ended')
+  await fill(page, { 'Username or email': 'teacher', Password: next })
+  await press(page, 'Sign In')
+  await expect.poll(() => page.getByLabel('Subject').inputValue()).toBe('Half a letter')
+  await elsewhere.call('changePassword', next, old)
 })
 
 test('a press that could not leave for minutes goes only if it is still meant', async () => {

@@ -12,6 +12,7 @@ vi.mock('../service/connection.ts', async () => {
   const { signal } = await import('@preact/signals')
   return {
     account: signal(null),
+    hasEnded: false,
     leave: () => {},
     keepDocuments: () => {},
     call: () => new Promise((answer, fail) => asked.push({ answer, fail })),

@@ -3,7 +3,7 @@ import { canAccessClass, management, may, type Role, servesClass, type Who } fro
 import { linkTo } from '../navigation/addresses.ts'
 import { slidePanel } from '../navigation/slidePanel.ts'
 import { emptyCaches, School, Users, UsrRole } from '../service/caches.ts'
-import { account, call, leave } from '../service/connection.ts'
+import { account, call, hasEnded, leave } from '../service/connection.ts'
 import { groundLData } from '../service/deviceStore.ts'
 import { ServiceError } from '../service/press.ts'
 import { Subs, Subs1 } from '../service/subscriptions.ts'
@@ -96,7 +96,7 @@ let next: string | undefined
 account.subscribe(id => {
   if (id === known || id === undefined) return
   const before = known
-  const home = linkTo('/', { school: state.school })
+  const page = linkTo(hasEnded ? '/sign-in' : '/', { school: state.school })
   // Whether the person left, another tab did, or the service no longer knows the sign-in: nothing of it stays.
   if (before || id === null) forget()
   forgetEntries()
@@ -108,7 +108,10 @@ account.subscribe(id => {
       .finally(() => {
         entriesHere.value = true
       })
-  } else if (before) signedOut(next ?? home)
+  } else if (before) {
+    if (hasEnded) toast.info('Please sign in again. What you entered waits for you.', 'Your sign-in has ended')
+    signedOut(next ?? page)
+  }
   next = undefined
 })
 

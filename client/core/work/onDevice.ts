@@ -20,6 +20,10 @@ const idOf = (person: string, key: string) => `${person} ${key}`
 /** What the device has of this page. */
 let kept = new Map<string, Plain>()
 let hadPresses = false
+// What one sign-in had here is not gone because the next one begins with nothing.
+account.subscribe(() => {
+  kept = new Map()
+})
 
 const isSame = (one: Plain | undefined, other: Plain) =>
   one?.sentAt === other.sentAt && !!one?.parts.every((part, at) => part === other.parts[at])
@@ -48,10 +52,11 @@ export async function keepEntries() {
 
 /** Brings back what this person entered on pages that are gone. */
 export async function bringEntries(person: string) {
-  kept.clear()
   const { held = [] } = (await navigator.locks?.query()) ?? {}
   const all = await device.stored()
-  const isFree = (of: Record<string, unknown>) => of.person === person && !held.some(lock => lock.name === of.page)
+  // What this page itself has kept is free: the service had ended the sign-in, and the person is back.
+  const others = new Set(held.map(lock => lock.name).filter(name => name !== page))
+  const isFree = (of: Record<string, any>) => of.person === person && !others.has(of.page)
   for (const { _id, dt, key, parts, sentAt, isAsSent, ...of } of all)
     if (dt < Date.now() - month) void device.remove(_id)
     else if (key && isFree(of) && !waiting.has(key)) waiting.set(key, { parts, sentAt, isAsSent })
