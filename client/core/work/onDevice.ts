@@ -61,7 +61,8 @@ export async function bringEntries(person: string) {
     if (dt < Date.now() - month) void device.remove(_id)
     else if (key && isFree(of) && !waiting.has(key)) waiting.set(key, { parts, sentAt, isAsSent })
   for (const { _id, presses, address, ...of } of all) {
-    if (!presses || !isFree(of)) continue
+    // Of its own presses a page has told what became of them.
+    if (!presses || of.page === page || !isFree(of)) continue
     void device.remove(_id)
     // Screens ask questions too while a task is at work: those of one control are one matter.
     for (const control of new Set(presses.map((press: OpenPress) => press.control)))
