@@ -1,13 +1,12 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
-import { card, panel, read, way, write } from './hands.ts'
+import { button, card, panel, read, way, write } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
 const { visit } = journey()
 
-const press = (within: Page | Locator, name: string) =>
-  within.getByRole('button', { name, exact: true }).first().click()
+const press = (within: Page | Locator, name: string) => button(within, name).first().click()
 const dialog = (page: Page) => page.getByRole('dialog')
 
 /** Closes a dialog that stays after its save, once that is through. */
