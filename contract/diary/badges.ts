@@ -36,7 +36,7 @@ export const Badges = kind('SchoolOther', { type: 'badge' }, 'schoolID', SchlBad
 export type SchlBadge = RecordOfKind<typeof Badges>
 
 /** A badge given to an employee. */
-export interface EmployeeAward extends Doc {
+interface EmployeeAward extends Doc {
   msgType: 'Appreciation'
   schoolId: string
   /** The employee's record. */

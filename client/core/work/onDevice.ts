@@ -29,7 +29,7 @@ const isSame = (one: Plain | undefined, other: Plain) =>
   one?.sentAt === other.sentAt && !!one?.parts.every((part, at) => part === other.parts[at])
 
 /** Writes what has changed since last time. */
-export async function keepEntries() {
+async function keepEntries() {
   const person = account.peek()
   if (!person) return
   const before = kept
