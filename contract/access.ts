@@ -50,7 +50,12 @@ export const staff: readonly Role[] = ['employee', 'teacher', 'driver', ...manag
 export const teaching: readonly Role[] = ['teacher', ...management]
 /** Who has to reach a child's parents when it is ill, missing or stands at a stop. A driver does for the own passengers. */
 export const answeringForChildren: readonly Role[] = [
-  ...(['nurse', 'doctor', 'counsellor', 'receptionist', 'gpsadmin', 'attendancestd'] as const),
+  'nurse',
+  'doctor',
+  'counsellor',
+  'receptionist',
+  'gpsadmin',
+  'attendancestd',
 ]
 /** Whoever has a part in running the school: the holders of any role but these. */
 export const offices: readonly Role[] = Object.values(assigned).filter(

@@ -599,17 +599,20 @@ test.each(mistyped)(
 )
 
 const used = new Set([
-  ...[
-    'an appreciation',
-    'a medical event',
-    'a check-up',
-    'homework with an answer',
-    'a task',
-    'a meeting with a student',
-  ],
-  ...['class work with a comment and a response', 'an assessment with an answer', 'marks that were made final'],
-  ...['a plan that the class has seen', 'a visit noted for the wrong family', 'a loan to the wrong student'],
-  ...['a diary grid of the wrong day', 'a lesson in the timetable'],
+  'an appreciation',
+  'a medical event',
+  'a check-up',
+  'homework with an answer',
+  'a task',
+  'a meeting with a student',
+  'class work with a comment and a response',
+  'an assessment with an answer',
+  'marks that were made final',
+  'a plan that the class has seen',
+  'a visit noted for the wrong family',
+  'a loan to the wrong student',
+  'a diary grid of the wrong day',
+  'a lesson in the timetable',
 ])
 
 test.each([

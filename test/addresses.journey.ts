@@ -19,8 +19,23 @@ const { school, visit, workshop } = journey()
 
 /** An address for certain roles is opened by the first of these who may. */
 const people = [
-  ...['parent', 'teacher', 'nurse', 'doctor', 'librarian', 'counsellor', 'finance', 'admissions', 'receptionist'],
-  ...['tailor', 'inventory', 'transport', 'attendance', 'leaves', 'principal', 'driver', 'operator'],
+  'parent',
+  'teacher',
+  'nurse',
+  'doctor',
+  'librarian',
+  'counsellor',
+  'finance',
+  'admissions',
+  'receptionist',
+  'tailor',
+  'inventory',
+  'transport',
+  'attendance',
+  'leaves',
+  'principal',
+  'driver',
+  'operator',
 ]
 const child = 'GRN-S1001'
 /** The teacher may still be at work on another. */

@@ -117,8 +117,16 @@ test('an instalment of a new template, added at the desk, is owed by the family'
   await form.getByRole('button', { name: /^Add/ }).click()
   const [from, to] = [dayOf(yearStart), addDays(yearStart, 29)]
   const entries = {
-    ...{ code: 'SWIM', Description: 'Swimming', 'Total Payment': '750.50', Title: 'Pool', 'Unique Id': 'P' },
-    ...{ 'Each Payment': '750.50', 'validity Start': from, 'validity End': to, 'Window Start': from, 'Window End': to },
+    code: 'SWIM',
+    Description: 'Swimming',
+    'Total Payment': '750.50',
+    Title: 'Pool',
+    'Unique Id': 'P',
+    'Each Payment': '750.50',
+    'validity Start': from,
+    'validity End': to,
+    'Window Start': from,
+    'Window End': to,
   }
   for (const [label, value] of Object.entries(entries)) await form.getByLabel(label).fill(value)
   await press(principal, 'Insert')

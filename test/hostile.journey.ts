@@ -23,7 +23,8 @@ vi.mock('../server/core/signIn/limits.ts', async real => ({
 }))
 vi.mock('../server/core/signIn/passwords.ts', async real => ({
   ...(await real<object>()),
-  ...{ hashPassword: async () => 'hash', isPassword: async () => true },
+  hashPassword: async () => 'hash',
+  isPassword: async () => true,
 }))
 
 /** Milliseconds. Several times what the dearest request needs: this is to find work that grows by the square. */

@@ -36,16 +36,25 @@ const inFour = addDays(today(), 4)
 
 const forms: Record<string, Form> = {
   'a department': {
-    ...{ who: 'principal', path: '/schoolDept', field: 'Department Description', submit: 'Insert' },
+    who: 'principal',
+    path: '/schoolDept',
+    field: 'Department Description',
+    submit: 'Insert',
     open: page => press(page, 'Add Department'),
     fill: (page, code) => fill(page, { 'Department Code': code }),
   },
   'the change of a location': {
-    ...{ who: 'principal', path: '/schoolLoc', field: 'Receiver MAC Id', submit: 'Update' },
+    who: 'principal',
+    path: '/schoolLoc',
+    field: 'Receiver MAC Id',
+    submit: 'Update',
     open: page => page.getByRole('button', { name: /^Edit/ }).first().click(),
   },
   homework: {
-    ...{ who: 'teacher', path: `/clsHomeWorkCreate?class=${fifth}`, field: 'Short Description', submit: 'Update' },
+    who: 'teacher',
+    path: `/clsHomeWorkCreate?class=${fifth}`,
+    field: 'Short Description',
+    submit: 'Update',
     next: '/clsHomeWorkList',
     fill: async page => {
       await page.getByLabel('Subject').selectOption('SOC')
@@ -55,7 +64,10 @@ const forms: Record<string, Form> = {
     },
   },
   'class work': {
-    ...{ who: 'teacher', path: `/clsWorklistTeach?class=${fifth}`, field: 'Title', submit: 'Add Flip Learn' },
+    who: 'teacher',
+    path: `/clsWorklistTeach?class=${fifth}`,
+    field: 'Title',
+    submit: 'Add Flip Learn',
     open: page => press(page, 'Add'),
     fill: async page => {
       await page.getByLabel('Subject').selectOption('SCI')
@@ -67,7 +79,10 @@ const forms: Record<string, Form> = {
     },
   },
   leave: {
-    ...{ who: 'parent', path: '/stdAttendence?student=GRN-S1001', field: 'Enter the reason', submit: 'Request Leave' },
+    who: 'parent',
+    path: '/stdAttendence?student=GRN-S1001',
+    field: 'Enter the reason',
+    submit: 'Request Leave',
     open: async page => {
       await page.getByRole('tab', { name: 'Apply' }).click()
       await press(page, 'Apply Leave')
@@ -81,7 +96,10 @@ const forms: Record<string, Form> = {
     },
   },
   'a visitor at the gate, in the side panel': {
-    ...{ who: 'receptionist', path: '/gateRec', field: 'To Meet', submit: 'Insert' },
+    who: 'receptionist',
+    path: '/gateRec',
+    field: 'To Meet',
+    submit: 'Insert',
     open: page => press(page, 'Add'),
     fill: async page => {
       for (const name of ['2', 'Others']) await page.getByRole('radio', { name }).check()
@@ -89,7 +107,10 @@ const forms: Record<string, Form> = {
     },
   },
   'a fee': {
-    ...{ who: 'finance', path: `/feemgmt?student=GRN-S1001`, field: 'Description', submit: 'Add' },
+    who: 'finance',
+    path: `/feemgmt?student=GRN-S1001`,
+    field: 'Description',
+    submit: 'Add',
     open: async page => {
       await page.getByLabel('Select Year').selectOption(year)
       await press(page, 'Add/Adhoc Fee')

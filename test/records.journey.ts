@@ -206,8 +206,11 @@ test('leave, attendance and a homework note of today are on the dashboard of the
     ...days,
   })
   const marks = ['GRN-S1001', 'GRN-S1004'].map((_id, place) => ({
-    ...{ _id, checked: place > 0 },
-    ...{ checkedN: false, checkedN1: '', checkedN2: false },
+    _id,
+    checked: place > 0,
+    checkedN: false,
+    checkedN1: '',
+    checkedN2: false,
   }))
   expect(await teacher.call('absRecord', 'GRN', cls, today(), marks, 'All Day', 'Regular')).not.toHaveProperty('error')
   const from = { msgRole: 'Teacher', msgFrom: 'from Teacher of Class 5 A', school: 'GRN', appr: cls }

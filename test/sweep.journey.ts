@@ -254,7 +254,11 @@ describe('arguments', () => {
       const changes = [null, 7, { set: [] }, { unset: 'x' }, { set: { 'a.__proto__': 1 } }, { rename: {} }]
       const ids = [null, 7, [record._id], { toString: 1 }]
       const writes = [
-        ...[null, 'x', {}, { insert: 7 }, { insert: { ...record, _id: `${record._id}\0` } }],
+        null,
+        'x',
+        {},
+        { insert: 7 },
+        { insert: { ...record, _id: `${record._id}\0` } },
         ...ids.flatMap(id => [{ remove: id }, { update: id, change: {} }]),
         ...changes.map(change => ({ update: record._id, change })),
       ]

@@ -123,9 +123,14 @@ test('a teacher acknowledges a memo, and reads how the class feels', async () =>
 test('a wish for help is noted and closed, and shows in the tables and charts', async () => {
   const parent = await connectTo(school, 'parent')
   await parent.call('gdfUpdate', {
-    ...{ schoolID: 'GRN', creationDate: new Date(), regDate: today() },
+    schoolID: 'GRN',
+    creationDate: new Date(),
+    regDate: today(),
     sparm: { student1: true, studentId1: 'GRN-S1001', gdfDt: today(), gdfFlgType: 'Pre' },
-    ...{ happy1: 'Scared', happyChk1: 'Yes', happyChkMsg1: 'Of the swimming test', happyChk1Help: 'Yes1' },
+    happy1: 'Scared',
+    happyChk1: 'Yes',
+    happyChkMsg1: 'Of the swimming test',
+    happyChk1Help: 'Yes1',
   })
   parent.close()
 

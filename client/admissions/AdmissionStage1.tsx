@@ -17,10 +17,26 @@ const fieldsFor = (options: SchoolOpt) =>
     'Application Access details': ['contactEmail', 'formPass', 'contactNumber'],
     'Applying for': ['applicationForClass'],
     'Student Details': [
-      ...(['studentFirstName', 'studentLastName', 'dateOfBirth', 'placeOfBirth', 'gender', 'nationality'] as const),
-      ...(['address', 'pincode', 'familyMembers', 'religion', 'cast', 'previous', 'previousSchool'] as const),
-      ...(['previousClass', 'previousReason', 'studDouble', 'studAccomp', 'studGroup'] as const),
-      ...(['studSibling', 'studSiblingDetails'] as const),
+      'studentFirstName',
+      'studentLastName',
+      'dateOfBirth',
+      'placeOfBirth',
+      'gender',
+      'nationality',
+      'address',
+      'pincode',
+      'familyMembers',
+      'religion',
+      'cast',
+      'previous',
+      'previousSchool',
+      'previousClass',
+      'previousReason',
+      'studDouble',
+      'studAccomp',
+      'studGroup',
+      'studSibling',
+      'studSiblingDetails',
     ],
     'Medical Details': options.medicalDetailsOpt && sections.medical,
     'Parent Details': sections.father.slice(0, 4),
@@ -43,8 +59,15 @@ const leads = {
 
 const radioButtons = Object.fromEntries(
   [
-    ...['gender', 'previous', 'studDouble', 'studSibling', 'transportCheck', 'hostelCheck'],
-    ...['healthIssuesCheck', 'learningDisabilityCheck', 'allergiesCheck'],
+    'gender',
+    'previous',
+    'studDouble',
+    'studSibling',
+    'transportCheck',
+    'hostelCheck',
+    'healthIssuesCheck',
+    'learningDisabilityCheck',
+    'allergiesCheck',
   ].map(field => [field, { input: 'radio' } as const]),
 )
 
@@ -97,7 +120,9 @@ export function AdmissionStage1({ school, options }: { school: School; options: 
     <RecordForm
       schema={NewApplication}
       about={[school._id]}
-      {...{ draft, leads, stamp }}
+      draft={draft}
+      leads={leads}
+      stamp={stamp}
       fields={fieldsFor(options)}
       looks={{ ...radioButtons, applicationForClass: { choices: classesOpenIn(options) } }}
       notYet={

@@ -39,7 +39,10 @@ const forms = {
   scheduleDate: { ...stage('Schedule Interview', 'interviewDateTime'), step: 'schedule' },
   interview: stage(
     'Enter Interview Status and Fee Details to be Paid',
-    ...(['interviewInternalNotes', 'paymentDetails', 'paymentAmount', 'paymentDateTime'] as const),
+    'interviewInternalNotes',
+    'paymentDetails',
+    'paymentAmount',
+    'paymentDateTime',
   ),
   verification: stage('Documents and Payments Verification', 'notesForDocs', 'paymentReceiptNo', 'feePaidDateTime'),
   payment: {
@@ -59,7 +62,9 @@ export function ApplicationForm({ name, of, onClose }: { name: FormName; of: App
   const options = optionsOf(of.schoolId)
   return (
     <FormDialog
-      {...{ title, submit, onClose }}
+      title={title}
+      submit={submit}
+      onClose={onClose}
       stays
       wide={Object.values(fields).flat().length > 1 || name === 'note'}
       schema={schemaAdmis}

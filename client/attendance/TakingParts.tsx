@@ -19,7 +19,7 @@ interface Of<Chosen extends { date: Day }, Line extends Marked> {
 }
 
 export const DateField = ({ value, onValue }: { value: Day; onValue: (date: Day) => void }) => (
-  <TextField label={_('clsAbsence_26', 'Attendance Date')} type="date" max={today()} {...{ value, onValue }} />
+  <TextField label={_('clsAbsence_26', 'Attendance Date')} type="date" max={today()} value={value} onValue={onValue} />
 )
 
 /** Chooses the day that a page works on. `onDay` answers whether it was taken. */

@@ -24,7 +24,8 @@ export function ClassFinder({ title, icon, kind, placeholder }: Props) {
         letters={2}
         empty="No results found"
         first={<FirstStep of={kind === 'Main' ? 'classes' : 'groups'} href="/classupdate" />}
-        {...{ placeholder, asked }}
+        placeholder={placeholder}
+        asked={asked}
       >
         {of => (
           <a

@@ -136,8 +136,16 @@ function studentMenu(role: UsrRole | undefined): Partial<Tile> {
 }
 
 const office: Role[] = [
-  ...(['schoolmgmt', 'inventory', 'admin', 'gpsadmin', 'finance', 'leaveappr', 'tailor'] as const),
-  ...(['admissions', 'attendanceemp', 'attendancestd'] as const),
+  'schoolmgmt',
+  'inventory',
+  'admin',
+  'gpsadmin',
+  'finance',
+  'leaveappr',
+  'tailor',
+  'admissions',
+  'attendanceemp',
+  'attendancestd',
 ]
 
 const reception: Role[] = [...management, 'receptionist']

@@ -43,7 +43,11 @@ export function HomeWorkList({ teaching, actions }: { teaching?: boolean; action
   return (
     <ContentList
       title={_('clsHomeWorkList_1', 'Homework, Assignments')}
-      {...{ icon: NotebookPen, actions, student, views: 'getClslRepo', onOpen: open }}
+      icon={NotebookPen}
+      actions={actions}
+      student={student}
+      views="getClslRepo"
+      onOpen={open}
       analysis={
         <Analysis
           run={from => call('reportstdansclshomework', !student, state.class!, student ?? '', from)}

@@ -25,7 +25,18 @@ export function FaceButton({ label, icon: Icon, bare, ...rest }: Face & { busy?:
 /** A button that asks, does and tells the outcome. */
 export function ActionButton<T, R>({ label, icon, bare, look, class: more, disabled, ...action }: Face & Action<T, R>) {
   const act = useAction({ ...action, label })
-  return <FaceButton {...{ label, icon, bare, look, disabled }} class={more} busy={act.busy} onClick={act} />
+  return (
+    <FaceButton
+      label={label}
+      icon={icon}
+      bare={bare}
+      look={look}
+      disabled={disabled}
+      class={more}
+      busy={act.busy}
+      onClick={act}
+    />
+  )
 }
 
 interface Deleting<R> extends Partial<Face>, Omit<Action<true, R>, 'done'> {

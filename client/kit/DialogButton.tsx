@@ -48,7 +48,7 @@ export function DialogButton({ title, wide, light = false, first, failed, childr
     <>
       <FaceButton busy={open.busy} onClick={open} {...face} />
       {dialog.shown && (
-        <Dialog {...{ title, light, wide }} onClose={dialog.close} actions={<CloseButton />}>
+        <Dialog title={title} light={light} wide={wide} onClose={dialog.close} actions={<CloseButton />}>
           {children(dialog.close)}
         </Dialog>
       )}

@@ -32,7 +32,8 @@ export function Slider({ label, ticks, value, onValue }: Props) {
           class="my-2 [--range-fill:0]"
           max={ticks.length - 1}
           aria-valuetext={ticks[value]}
-          {...{ value, onValue }}
+          value={value}
+          onValue={onValue}
         />
         <div class="flex justify-between px-3 text-xs">
           {ticks.map((tick, position) => (

@@ -122,28 +122,28 @@ describe('an event', () => {
 test('lessons come on their weekday, for as long as they hold', () => {
   const lesson = {
     ...({ _id: 'l', type: 'timetable', schoolId: 'GRN', teacherId: 'GRN-E1', classId: 'GRN-2026-5-A' } as const),
-    ...{
-      subject: 'Maths',
-      day: 5,
-      sDt: dateOf('2026-06-05'),
-      eDt: dateOf('2026-06-19'),
-      sTime: '08:20',
-      eTime: '09:00',
-    },
+    subject: 'Maths',
+    day: 5,
+    sDt: dateOf('2026-06-05'),
+    eDt: dateOf('2026-06-19'),
+    sTime: '08:20',
+    eTime: '09:00',
   }
   const entries = personal({ lessons: [lesson] })
   expect(entries[0]).toMatchObject({ title: '2026-5-A Maths', backgroundColor: 'orange', allDay: false })
   expect(entries.map(each => each.start)).toEqual(['2026-06-05T08:20', '2026-06-12T08:20', '2026-06-19T08:20'])
 
   const period = {
-    ...{ _id: 'p', eventSchool: 'GRN', eventFor: 'GRN-2026-5-A', eventStartTime: '08:20', eventEndTime: '09:00' },
-    ...{
-      eventStart: dateOf('2025-06-01'),
-      eventEnd: dateOf('2027-05-31'),
-      eMonday: 'Art',
-      eFriday: 'NA',
-      eSaturday: '',
-    },
+    _id: 'p',
+    eventSchool: 'GRN',
+    eventFor: 'GRN-2026-5-A',
+    eventStartTime: '08:20',
+    eventEndTime: '09:00',
+    eventStart: dateOf('2025-06-01'),
+    eventEnd: dateOf('2027-05-31'),
+    eMonday: 'Art',
+    eFriday: 'NA',
+    eSaturday: '',
   } as TimetablePeriod
   const ofClass = timetableEntries([period], { from: '2026-06-01', to: '2026-06-14' })
   expect(ofClass.map(each => `${each.title} ${each.start}`)).toEqual([

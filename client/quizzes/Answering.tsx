@@ -47,7 +47,10 @@ export function Answering({ of, studentId }: Props) {
     <InView class="min-h-[calc(100dvh-8rem)]">
       <Tabs
         tabs={[
-          [_('clsQuizMainListStd_25', 'Detail'), () => <Step {...{ of, studentId, entries, qno, place, answers }} />],
+          [
+            _('clsQuizMainListStd_25', 'Detail'),
+            () => <Step of={of} studentId={studentId} entries={entries} qno={qno} place={place} answers={answers} />,
+          ],
           [_('clsQuizMainListStd_26', 'Status'), () => <Status of={questions} answers={answers} />],
         ]}
       />
@@ -138,7 +141,7 @@ function Question({ of, studentId, entry, answers }: Props & { entry: QuizEntry;
           (closed ? (
             <Written of={value} class="rounded-field bg-base-200 p-3" />
           ) : (
-            <RichInput {...{ id, look, onValue }} value={value || undefined} hold={uploads.hold} />
+            <RichInput id={id} look={look} onValue={onValue} value={value || undefined} hold={uploads.hold} />
           ))}
       </Entry>
       <div class="flex flex-wrap items-center gap-x-4 gap-y-2">

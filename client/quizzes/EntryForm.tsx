@@ -27,7 +27,7 @@ export function EntryPanel({ docType, id }: Props) {
   const title = docType === 'Question' ? `${id ? 'Update' : 'Create'} Question` : placeholder
   return (
     <ItemPage title={title} of={quiz} asked={asked}>
-      {({ _id }) => <EntryForm parentId={_id} {...{ docType, id }} />}
+      {({ _id }) => <EntryForm parentId={_id} docType={docType} id={id} />}
     </ItemPage>
   )
 }
@@ -81,7 +81,8 @@ function EntryForm({ parentId, docType, id }: Props & { parentId: string }) {
   )
   const form = {
     ...(isQuestion ? questionForm(draft.values.answerType as string | undefined) : placeholderForm),
-    ...{ draft, schema: EntrySchema },
+    draft,
+    schema: EntrySchema,
     reset: _('clsQuizMainListStd_92', 'Reset'),
     ...saving,
   }

@@ -46,7 +46,12 @@ export function QuizList({ teaching, actions }: { teaching?: boolean; actions?: 
   return (
     <ContentList
       title={_('clsQuizMainListStd_1', 'Assessments, Quizzes')}
-      {...{ icon: ListChecks, actions, student, views: 'getClsQuiz', progress: !teaching, onOpen: open }}
+      icon={ListChecks}
+      actions={actions}
+      student={student}
+      views="getClsQuiz"
+      progress={!teaching}
+      onOpen={open}
       analysis={
         <Analysis
           run={from => call('reportstdansclsquiz', !student, state.class!, student ?? wholeClass, from)}

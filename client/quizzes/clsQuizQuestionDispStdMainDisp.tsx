@@ -10,7 +10,7 @@ export default function ClsQuizQuestionDispStdMainDisp(whose: { parentId: string
   const heading = response.value ? responseOf(response.value.std) : { title: _('clsQuizMainListStd_83', 'Response') }
   return (
     <Page {...heading}>
-      <Shown of={response}>{({ det, detStd }) => <Response {...{ det, detStd }} />}</Shown>
+      <Shown of={response}>{({ det, detStd }) => <Response det={det} detStd={detStd} />}</Shown>
     </Page>
   )
 }

@@ -187,7 +187,13 @@ export const NewApplication = record({
 export type NewApplication = RecordOf<typeof NewApplication>
 
 export const schemaAdmis = record({
-  ...{ ...correctable, ...askedOnce, ...standing, ...progress, ...toTheFamily, ...internal, ...handedIn },
+  ...correctable,
+  ...askedOnce,
+  ...standing,
+  ...progress,
+  ...toTheFamily,
+  ...internal,
+  ...handedIn,
   /** Its hash. */
   formPass: text('', hidden),
   /** On which it was made or opened. */

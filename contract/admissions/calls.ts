@@ -47,7 +47,14 @@ export const methods = {
    */
   updateStageStatus: method(
     [
-      ...([text, id, text, text, optional(text), optional(longText), optional(text), optional(text)] as const),
+      text,
+      id,
+      text,
+      text,
+      optional(text),
+      optional(longText),
+      optional(text),
+      optional(text),
       optional(object({ next: optional(text), mail: optional(oneOf('receipt', 'rejection', 'welcome')) })),
     ],
     answers<string | undefined>(),

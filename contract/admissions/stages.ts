@@ -22,7 +22,9 @@ const withdrawal = { by: ['applicant'], to: 'Withdrawn', reason: 'withdrawNote' 
 
 const steps = {
   submit: {
-    ...{ from: ['Draft'], by: ['applicant', 'office'], to: 'Submitted' },
+    from: ['Draft'],
+    by: ['applicant', 'office'],
+    to: 'Submitted',
     sets: {
       applicationStatus: 'Submitted',
       stageCreateApplication: 'Completed',
@@ -30,7 +32,9 @@ const steps = {
     },
   },
   select: {
-    ...{ from: ['Submitted'], by: ['office'], to: 'Interview to be Scheduled' },
+    from: ['Submitted'],
+    by: ['office'],
+    to: 'Interview to be Scheduled',
     sets: {
       stageCompletedApplication: 'Selected',
       stageScheduleInterview: 'No Action Taken',
@@ -45,7 +49,9 @@ const steps = {
     ready: of => !awaitsInterview(of),
   },
   schedule: {
-    ...{ from: ['Interview to be Scheduled', 'Scheduled Interview'], by: ['office'], to: 'Scheduled Interview' },
+    from: ['Interview to be Scheduled', 'Scheduled Interview'],
+    by: ['office'],
+    to: 'Scheduled Interview',
     sets: {
       stageScheduleInterview: 'Assigned',
       stageInterview: 'Interview yet to happen',
@@ -54,17 +60,23 @@ const steps = {
     ready: of => !of.stageInterview || awaitsInterview(of),
   },
   beginInterview: {
-    ...{ from: ['Scheduled Interview'], by: ['office'], to: 'Scheduled Interview' },
+    from: ['Scheduled Interview'],
+    by: ['office'],
+    to: 'Scheduled Interview',
     sets: { stageInterview: 'Interview in Progress' },
     ready: awaitsInterview,
   },
   endInterview: {
-    ...{ from: ['Scheduled Interview'], by: ['office'], to: 'Scheduled Interview' },
+    from: ['Scheduled Interview'],
+    by: ['office'],
+    to: 'Scheduled Interview',
     sets: { stageScheduleInterview: 'completed', stagePayment: 'Payment Due' },
     ready: wasInterviewed,
   },
   selectStudent: {
-    ...{ from: ['Scheduled Interview'], by: ['office'], to: 'Documents Verification' },
+    from: ['Scheduled Interview'],
+    by: ['office'],
+    to: 'Documents Verification',
     sets: {
       stageInterview: 'Selected',
       stageDocumentVerification: 'To be verified',
@@ -79,12 +91,16 @@ const steps = {
     ready: wasInterviewed,
   },
   verify: {
-    ...{ from: ['Documents Verification'], by: ['office'], to: 'Payments Due' },
+    from: ['Documents Verification'],
+    by: ['office'],
+    to: 'Payments Due',
     sets: { stageDocumentVerification: 'Successful', stagePayment: 'Payment Due', applicationStatus: 'Payments Due' },
     ready: wasChecked,
   },
   acceptPayment: {
-    ...{ from: ['Payments Due'], by: ['office'], to: 'Payments Successful' },
+    from: ['Payments Due'],
+    by: ['office'],
+    to: 'Payments Successful',
     sets: { stagePayment: 'Successful', stageAdmission: 'To be admitted', applicationStatus: 'Payments Successful' },
   },
   rejectDocuments: {
@@ -100,7 +116,9 @@ const steps = {
     ready: of => of.stagePayment === 'Payment Due',
   },
   admit: {
-    ...{ from: ['Payments Successful'], by: ['office'], to: 'Admitted Successfully' },
+    from: ['Payments Successful'],
+    by: ['office'],
+    to: 'Admitted Successfully',
     sets: { stageAdmission: 'Admitted Successfully', applicationStatus: 'Admitted Successfully' },
   },
 } as const satisfies Record<string, StageStep>

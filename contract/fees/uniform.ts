@@ -43,9 +43,21 @@ export const takesOrders = ({ orderOpenDt, orderCloseDt }: Partial<School> = {},
 
 /** In the order of the screen, of the sheet and of the wire's `measure1` to `measure14`. */
 export const measures = [
-  ...(['neck', 'shoulder', 'chest', 'waist', 'sleeve', 'jacket', 'bicep'] as const),
-  ...(['wrist', 'hip', 'inseam', 'outsideLeg', 'rise', 'thigh', 'knee'] as const),
-]
+  'neck',
+  'shoulder',
+  'chest',
+  'waist',
+  'sleeve',
+  'jacket',
+  'bicep',
+  'wrist',
+  'hip',
+  'inseam',
+  'outsideLeg',
+  'rise',
+  'thigh',
+  'knee',
+] as const
 export type Measure = (typeof measures)[number]
 
 export const wireKey = (measure: Measure) => `measure${measures.indexOf(measure) + 1}`

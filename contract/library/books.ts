@@ -38,8 +38,17 @@ export const Books = kind('LibBooks', {}, 'schoolID', shaped<Book>(idlibMainSche
 
 /** What an administrator corrects of a single book. */
 export const editedFields = [
-  ...['bookTitle', 'bookAuthor', 'bookCategory', 'bookSubCategory', 'bookISBNCode', 'bookPublisher'],
-  ...['bookPublishYear', 'bookPurchaseDate', 'bookPurchasePrice', 'bookDescription', 'bookStatus'],
+  'bookTitle',
+  'bookAuthor',
+  'bookCategory',
+  'bookSubCategory',
+  'bookISBNCode',
+  'bookPublisher',
+  'bookPublishYear',
+  'bookPurchaseDate',
+  'bookPurchasePrice',
+  'bookDescription',
+  'bookStatus',
 ] as const
 
 export interface Borrower {

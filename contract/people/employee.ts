@@ -86,10 +86,31 @@ export type Teacher = RecordOfKind<typeof Employees>
 
 /** What employees look after themselves on their own record. */
 export const selfEdited = [
-  ...(['gender', 'designation', 'otherRole', 'dob', 'mobileNo', 'phoneNo', 'mailID', 'address'] as const),
-  ...(['Contact', 'Relation', 'Rmobno', 'mStatus', 'grad', 'hgrad', 'aboutYou', 'yourInterests', 'yourClass'] as const),
-  ...(['tsportsActParticipate', 'tsportsTrain', 'tsportsPartof', 'totherAchievements'] as const),
-  ...(['textraActParticipate', 'textraTrain', 'textraPartof', 'tbodyAssociation'] as const),
+  'gender',
+  'designation',
+  'otherRole',
+  'dob',
+  'mobileNo',
+  'phoneNo',
+  'mailID',
+  'address',
+  'Contact',
+  'Relation',
+  'Rmobno',
+  'mStatus',
+  'grad',
+  'hgrad',
+  'aboutYou',
+  'yourInterests',
+  'yourClass',
+  'tsportsActParticipate',
+  'tsportsTrain',
+  'tsportsPartof',
+  'totherAchievements',
+  'textraActParticipate',
+  'textraTrain',
+  'textraPartof',
+  'tbodyAssociation',
 ] satisfies (keyof Teacher)[]
 
 /** What the office looks after besides. */

@@ -10,10 +10,31 @@ export interface List<Row> {
 }
 
 export const studentFields = [
-  ...(['studentID', 'admissionNo', 'otherID', 'studentName', 'dob', 'doj', 'dol', 'tc', 'status', 'aadharID'] as const),
-  ...(['emisNo', 'gender', 'studentMobileNo', 'mailID', 'address', 'bg', 'com', 'caste'] as const),
-  ...(['casteCertificateNo', 'rel', 'nat', 'mt', 'sType', 'siblingDetails'] as const),
-]
+  'studentID',
+  'admissionNo',
+  'otherID',
+  'studentName',
+  'dob',
+  'doj',
+  'dol',
+  'tc',
+  'status',
+  'aadharID',
+  'emisNo',
+  'gender',
+  'studentMobileNo',
+  'mailID',
+  'address',
+  'bg',
+  'com',
+  'caste',
+  'casteCertificateNo',
+  'rel',
+  'nat',
+  'mt',
+  'sType',
+  'siblingDetails',
+] as const
 
 type ContactField = 'name' | 'relationship' | 'mobile' | 'phone' | 'qual' | 'occu' | 'mail' | 'address'
 
@@ -23,9 +44,24 @@ export type StudentRow = Partial<
 >
 
 export const employeeFields = [
-  ...(['teacherID', 'empID', 'teacherName', 'dob', 'doj', 'status', 'gender', 'address', 'mailID'] as const),
-  ...(['designation', 'otherRole', 'mStatus', 'Contact', 'Relation', 'Rmobno', 'grad', 'hgrad'] as const),
-]
+  'teacherID',
+  'empID',
+  'teacherName',
+  'dob',
+  'doj',
+  'status',
+  'gender',
+  'address',
+  'mailID',
+  'designation',
+  'otherRole',
+  'mStatus',
+  'Contact',
+  'Relation',
+  'Rmobno',
+  'grad',
+  'hgrad',
+] as const
 export type EmployeeRow = Pick<Teacher, (typeof employeeFields)[number]>
 
 export const classFields = ['class1', 'section', 'typeOfClass', 'classDescription', 'status', 'year'] as const

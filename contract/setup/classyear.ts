@@ -315,9 +315,18 @@ export const isMember = (of: Roll, studentID: SchoolNumber) => presentIn(of).som
 
 /** Whether a class is open, and what it costs: of its staff, only who leads it says that. */
 export const leadFields = [
-  ...(['status', 'hideClass', 'validStDt', 'validEnDt', 'feeTemplate', 'maxSeats', 'currFilledSeat'] as const),
-  ...(['enroll', 'enrollAuto', 'enrollStDt', 'enrollEnDt'] as const),
-]
+  'status',
+  'hideClass',
+  'validStDt',
+  'validEnDt',
+  'feeTemplate',
+  'maxSeats',
+  'currFilledSeat',
+  'enroll',
+  'enrollAuto',
+  'enrollStDt',
+  'enrollEnDt',
+] as const
 
 /** Whether an employee, named by the id of the record, is in charge of the class. */
 export const leadsClass = ({ classTeacher = [] }: Pick<Classyear, 'classTeacher'>, employee: string | undefined) =>

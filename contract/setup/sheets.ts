@@ -133,7 +133,7 @@ export const sheetLayouts = {
     photo: 'Student\nPhoto URL', spare1: '', spare2: '', spare3: '',
   }),
   classes: sheet('Class List', ['Update', 'Insert'], classKey, {
-    ...{ class1: 'Class', section: 'Section' }, status: ['Status', activity],
+    class1: 'Class', section: 'Section', status: ['Status', activity],
     typeOfClass: ['Class Type', ['Main', 'Others', 'Extra', 'BusRoute'], lenient], desc: 'Class\nDescription',
     longDesc: 'Class\nLong Description', year, maxSeats: ['Max Seat', 'number'], filledSeats: ['Filled Seat', 'number'],
     enrol: ['Enrollment', trueFalse], autoEnrol: ['Auto Enroll', trueFalse], enrolFrom: ['Enroll\nStart Date', 'day'],
@@ -246,7 +246,7 @@ export const sheetLayouts = {
   crew: sheet('Support Staff for route', ['', 'U'], ['teacherID'], attender),
   routeStops: sheet('Bus Stops for route', ['', 'U'], ['stop'], routeStop),
   marks: sheet('Marks', ['Insert'], [
-    ...['studentID', ...classKey, 'reference', 'resultType', 'category', 'subjectCode', 'subject'] as const,
+    'studentID', ...classKey, 'reference', 'resultType', 'category', 'subjectCode', 'subject',
   ], {
     studentID: 'Student ID', class1: 'Class', section: 'Section', reference: 'Reference', year,
     resultType: 'Result Type', category: 'Category', subjectCode: 'Subject Code', subject: 'Subject',

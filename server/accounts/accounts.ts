@@ -356,7 +356,9 @@ function roleList(store: Records, role: UsrRole): RoleList {
     parent: !!role.parent,
     teacher: !!role.teacher,
     stdlist: students.map(student => ({
-      ...{ id: student._id, studentName: studentCalled(student), picture: student.picture ?? '' },
+      id: student._id,
+      studentName: studentCalled(student),
+      picture: student.picture ?? '',
       left: !student.status,
     })),
     stdlistKey: students.map(student => student._id),

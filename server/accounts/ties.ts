@@ -44,14 +44,15 @@ function askOffice(store: Records, { userId, schoolId }: UsrRole, tie: Tie, whos
   const _id = requestId(userId, schoolId, tie)
   // Nobody's own request: only the office reads it, answers it or takes it away.
   store.withoutRules.put(OfficeRequests, {
-    ...{
-      _id,
-      schoolID: schoolId,
-      wrkType: 'Contact',
-      rst: 'in Progress',
-      rdesc: `Access of ${accountCalled(store, userId)} by a contact that is gone`,
-    },
-    ...{ creationId: schoolId, creationBy: 'The records', creationDate: new Date(), astr: markupOf(['The records']) },
+    _id,
+    schoolID: schoolId,
+    wrkType: 'Contact',
+    rst: 'in Progress',
+    rdesc: `Access of ${accountCalled(store, userId)} by a contact that is gone`,
+    creationId: schoolId,
+    creationBy: 'The records',
+    creationDate: new Date(),
+    astr: markupOf(['The records']),
     wrkOj: { desc, userId, tie },
   })
   notify(store, holdersOf(store, schoolId, ['admin']), {

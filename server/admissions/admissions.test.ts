@@ -18,7 +18,10 @@ type Person = Awaited<ReturnType<typeof as>>
 const refused = 'You are not authorised'
 const child = { applicationForClass: '1', dateOfBirth: dateOf('2020-03-04') }
 const answers = {
-  ...{ ...child, studentFirstName: 'Mira', studentLastName: '<b>Rao</b>', contactNumber: '9000000001' },
+  ...child,
+  studentFirstName: 'Mira',
+  studentLastName: '<b>Rao</b>',
+  contactNumber: '9000000001',
   ...({ gender: 'Female', previous: 'No', studDouble: 'No', studSibling: 'No', agreetnc: true } as const),
   ...beginning('GRN', '1999', child),
   formPass: 'blue door',
@@ -178,7 +181,9 @@ describe('an application', () => {
     await office.update('Admissions', of._id, { set: { interviewInternalNotes: 'Shy', interviewTeacher } })
     await take(office, of, 'rejectStudent', 'Too young')
     expect(stored(of._id)).toMatchObject({
-      ...{ applicationStatus: 'Rejected', rejectNote: 'Too young', rejectedBy: 'Pooja Malhotra' },
+      applicationStatus: 'Rejected',
+      rejectNote: 'Too young',
+      rejectedBy: 'Pooja Malhotra',
       interviewTeacherName: teacherName,
     })
     await store.change(() => store.withoutRules.remove('Teacher', interviewTeacher))

@@ -52,9 +52,13 @@ function stamp({ asker, everything }: Context, of: Application, before: Applicat
 
 /** What an application is asked. Those who have applied need it after the closing too. */
 const questions = [
-  ...(['admitClass', 'transportDetailsOpt', 'hostelDetailsOpt'] as const),
-  ...(['medicalDetailsOpt', 'salaryDetailsOpt', 'religionDetailsOpt'] as const),
-]
+  'admitClass',
+  'transportDetailsOpt',
+  'hostelDetailsOpt',
+  'medicalDetailsOpt',
+  'salaryDetailsOpt',
+  'religionDetailsOpt',
+] as const
 
 export const rules = [
   // Applicants have no account: their key is the application's id, which can't be guessed and which the password

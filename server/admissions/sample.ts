@@ -5,8 +5,15 @@ import { addDraft } from './applications.ts'
 import { advance } from './stages.ts'
 
 const road: StepName[] = [
-  ...(['submit', 'select', 'schedule', 'beginInterview', 'endInterview', 'selectStudent'] as const),
-  ...(['verify', 'acceptPayment', 'admit'] as const),
+  'submit',
+  'select',
+  'schedule',
+  'beginInterview',
+  'endInterview',
+  'selectStudent',
+  'verify',
+  'acceptPayment',
+  'admit',
 ]
 const upTo = (last: StepName, ...then: StepName[]) => [...road.slice(0, road.indexOf(last) + 1), ...then]
 
@@ -46,10 +53,20 @@ function answersOf({ day, pick }: Sample, [child, gender, parents, cls]: Row, pl
   const [father, mother] = parents.split(' ')
   const area = pick(['Lake Road', 'Market Street', 'Temple Lane', 'Station Road'])
   return {
-    ...{ schoolId: 'GRN', applicationForClass: String(cls), studentFirstName, studentLastName: family, gender },
-    ...{ dateOfBirth: day(-365 * (cls + 4) - 200 - place * 7), placeOfBirth: 'Pune', nationality: 'Indian' },
-    ...{ address: `${12 + place * 3} ${area}`, pincode: '411001', familyMembers: '4', agreetnc: true },
-    ...{ contactEmail: `${family.toLowerCase()}@applicant.example`, contactNumber: String(9000071000 + place) },
+    schoolId: 'GRN',
+    applicationForClass: String(cls),
+    studentFirstName,
+    studentLastName: family,
+    gender,
+    dateOfBirth: day(-365 * (cls + 4) - 200 - place * 7),
+    placeOfBirth: 'Pune',
+    nationality: 'Indian',
+    address: `${12 + place * 3} ${area}`,
+    pincode: '411001',
+    familyMembers: '4',
+    agreetnc: true,
+    contactEmail: `${family.toLowerCase()}@applicant.example`,
+    contactNumber: String(9000071000 + place),
     ...(cls > 1
       ? ({ previous: 'Yes', previousSchool: 'Riverside Public School', previousClass: String(cls - 1) } as const)
       : ({ previous: 'No' } as const)),
@@ -57,13 +74,13 @@ function answersOf({ day, pick }: Sample, [child, gender, parents, cls]: Row, pl
     studAccomp: `<p>${pick(['First prize in drawing', 'Swims for the district', 'Plays the keyboard'])}</p>`,
     ...({ studDouble: 'No', studSibling: 'No', healthIssuesCheck: 'No', learningDisabilityCheck: 'No' } as const),
     ...({ allergiesCheck: 'No', hostelCheck: 'No', transportCheck: 'Yes', transportArea: area } as const),
-    ...{
-      studentHeight: String(104 + cls * 6),
-      studentWeight: String(15 + cls * 3),
-      bloodGroup: pick(['A+', 'B+', 'O+']),
-    },
-    ...{ fatherName: `${father} ${family}`, fatherPhoneNumber: String(9000071000 + place) },
-    ...{ motherName: `${mother} ${family}`, motherPhoneNumber: String(9000072000 + place) },
+    studentHeight: String(104 + cls * 6),
+    studentWeight: String(15 + cls * 3),
+    bloodGroup: pick(['A+', 'B+', 'O+']),
+    fatherName: `${father} ${family}`,
+    fatherPhoneNumber: String(9000071000 + place),
+    motherName: `${mother} ${family}`,
+    motherPhoneNumber: String(9000072000 + place),
     fatherOccupation: pick(['Engineer', 'Shopkeeper', 'Accountant']),
     motherOccupation: pick(['Doctor', 'Architect', 'Lecturer']),
   }
@@ -85,14 +102,16 @@ function enteredFor(
   return {
     schedule: {
       interviewDateTime: at(steps.includes('beginInterview') ? place - 12 : place - 6, '10:30'),
-      ...{ interviewTeacher: interviewer, interviewTeacherName: interviewer },
+      interviewTeacher: interviewer,
+      interviewTeacherName: interviewer,
       interviewDocs: 'Birth certificate\nLast report card',
     },
     endInterview: {
       interviewInternalNotes: '<p>Curious and at ease. Reads well for the age.</p>',
       paymentDetails:
         '<p>Please pay the admission fee at the office or by bank transfer, and bring two photographs.</p>',
-      ...{ paymentAmount: 25_000, paymentDateTime: day(10) },
+      paymentAmount: 25_000,
+      paymentDateTime: day(10),
     },
     verify: checked,
     rejectDocuments: checked,

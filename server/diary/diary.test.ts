@@ -188,7 +188,9 @@ describe('a grid', () => {
       (store.need('Classyear', classId).studentList ?? []).map(({ _id = '' }) => ({
         _id,
         checked: checked || _id !== ishaan,
-        ...{ checkedN: false, checkedN1: '', checkedN2: false },
+        checkedN: false,
+        checkedN1: '',
+        checkedN2: false,
       }))
     const told = async () => {
       const diary = parent.holds(StudentDays).find(each => each.sdate === today())
@@ -207,8 +209,14 @@ describe('a grid', () => {
     const take = (checked: boolean) =>
       store.change(() =>
         store.put(AttendanceDays, {
-          ...{ _id: 'today', schoolId: 'GRN', classId, createdDt: dateOf(today()), takenAt: new Date() },
-          ...{ subject: 'All Day', classType: 'None', marks: marks(checked) },
+          _id: 'today',
+          schoolId: 'GRN',
+          classId,
+          createdDt: dateOf(today()),
+          takenAt: new Date(),
+          subject: 'All Day',
+          classType: 'None',
+          marks: marks(checked),
         }),
       )
     await store.change(() => {

@@ -36,7 +36,12 @@ function writeNote(store: Records, given: Appraisal) {
     observationDate,
   } = given
   const note = {
-    ...{ _id: noteId(given), schoolId: given.schoolID, studentID, creationDate, creationBy, msgFrom },
+    _id: noteId(given),
+    schoolId: given.schoolID,
+    studentID,
+    creationDate,
+    creationBy,
+    msgFrom,
     msgSubject: given.shortDesc ?? given.subject,
     message: given.description,
   }

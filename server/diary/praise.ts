@@ -69,7 +69,13 @@ function giveAward(store: Records, named: string, message: Message, at: Date) {
     shortDesc: message.msgSubject,
     description: message.message,
     attachFiles: message.attachURL,
-    ...{ apprType, msgFrom, creationBy, creationUId: creationId, creationDate: at, releaseDate: at, showHide: true },
+    apprType,
+    msgFrom,
+    creationBy,
+    creationUId: creationId,
+    creationDate: at,
+    releaseDate: at,
+    showHide: true,
   })
 }
 

@@ -233,7 +233,9 @@ test('a class that is named after the year in which it ends is charged its templ
 
 async function asTeacher(office: Office) {
   await office.principal().call('insertTeachersToClass', {
-    ...{ schoolID: 'GRN', class: office.classId('5A'), role: 'Class-Teacher' },
+    schoolID: 'GRN',
+    class: office.classId('5A'),
+    role: 'Class-Teacher',
     teacherID: school.listsOf('teacher').empIdf!,
   })
   return as('teacher')

@@ -103,8 +103,16 @@ export function adhoc(account: StudentFee, title: string, payBy: AnyDay, payIn: 
   const uniqueId = String(1 + Math.max(0, ...taken.map(found => Number(found?.[1] ?? 0))))
   const [from, to] = [dateOf(dayOf(payBy) < on ? payBy : on), dateOf(payBy)]
   return {
-    ...{ classId: others, title: title.trim(), uniqueId, paycd: `ADHOC-${uniqueId}`, payIn, added: true },
-    ...{ paySt: from, payEn: to, validSt: from, validEn: to },
+    classId: others,
+    title: title.trim(),
+    uniqueId,
+    paycd: `ADHOC-${uniqueId}`,
+    payIn,
+    added: true,
+    paySt: from,
+    payEn: to,
+    validSt: from,
+    validEn: to,
   }
 }
 

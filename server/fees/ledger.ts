@@ -90,8 +90,15 @@ export function withPayment(account: StudentFee, paylist: readonly SchemaPay[], 
     ...(account.feePaid ?? []),
     { ...payment, pref, payIn: whole, amtToPay: whole },
     ...paylist.map(({ classId, title, uniqueId, paycd, amtToPay = 0 }) => ({
-      ...{ classId, title, uniqueId, paycd, payIn: amtToPay, amtToPay },
-      ...{ cref: pref, paidDt: payment.paidDt, desc: payment.desc },
+      classId,
+      title,
+      uniqueId,
+      paycd,
+      payIn: amtToPay,
+      amtToPay,
+      cref: pref,
+      paidDt: payment.paidDt,
+      desc: payment.desc,
     })),
   ])
 }

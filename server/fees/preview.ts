@@ -50,7 +50,8 @@ function dearerBy(store: Records, of: Classyear, feeTemplate: string[]): Owing[]
     row => `${row.now} ${row.next}`,
   )
   return [...dearer.values()].map(([first, ...others]) => ({
-    ...{ now: first!.now, next: first!.next },
+    now: first!.now,
+    next: first!.next,
     students: [first!, ...others].map(row => row.student),
   }))
 }

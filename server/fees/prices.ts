@@ -106,8 +106,14 @@ export class Prices {
       monthsOf(first, last).map(month => {
         const [uniqueId, paySt, payEn] = [formatDay(month.first, 'YYYY-MM'), dateOf(month.first), dateOf(month.last)]
         const item = {
-          ...{ uniqueId, paycd: `BUS-${uniqueId}`, title: `Transport Fee ${formatDay(paySt, 'MMMM YYYY')}`, payIn: 0 },
-          ...{ paySt, payEn, validSt: paySt, validEn: payEn },
+          uniqueId,
+          paycd: `BUS-${uniqueId}`,
+          title: `Transport Fee ${formatDay(paySt, 'MMMM YYYY')}`,
+          payIn: 0,
+          paySt,
+          payEn,
+          validSt: paySt,
+          validEn: payEn,
         }
         return { item, span: month, length: 1, months: [month] }
       }),

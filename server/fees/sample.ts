@@ -110,8 +110,17 @@ function pastTrouble({ store, as, add, at, year }: Sample, student: Student) {
   const { _id: studentFeeKey, schoolID, studentID, studentName } = account
   const [ref, paise] = ['K7M2QX9BTR4WZD', paiseOf(450)]
   add(PayOrders, {
-    ...{ _id: ref, schoolID, gateway: 'Razorpay', userId: 'user-principal', studentFeeKey, studentID, studentName },
-    ...{ desc: 'Payment by Razorpay', paylist, paise, attempts: [] },
+    _id: ref,
+    schoolID,
+    gateway: 'Razorpay',
+    userId: 'user-principal',
+    studentFeeKey,
+    studentID,
+    studentName,
+    desc: 'Payment by Razorpay',
+    paylist,
+    paise,
+    attempts: [],
   })
   add(GatewayPayments, { _id: 'pay_H3VN8EJ5CUY6PA', schoolID, ref, paise, at: at(-2, '19:40'), state: 'failed' })
   settle(store, ref)
@@ -168,8 +177,15 @@ function uniforms({ store, add, at, day, pick, some }: Sample, students: Student
     const { code, desc, sizes } = forAll[index % forAll.length]!
     const status = states[index % states.length]!
     add(UniformOrders, {
-      ...{ _id: `GRN-order-${index}`, schoolID, studentKey: student._id, code, desc, status },
-      ...{ sizes: pick(sizes!.split(',')), nosReq: pick(['1', '2'] as const), entryDt: at(-18 + (index % 9)) },
+      _id: `GRN-order-${index}`,
+      schoolID,
+      studentKey: student._id,
+      code,
+      desc,
+      status,
+      sizes: pick(sizes!.split(',')),
+      nosReq: pick(['1', '2']),
+      entryDt: at(-18 + (index % 9)),
       ...(status === 'Given' ? { delvDt: day(-2), compDt: day(-2) } : status !== 'Open' && { delvDt: day(7) }),
     })
   }

@@ -54,7 +54,12 @@ function loadMovement(
     const student =
       'studentID' in row ? read(row.studentID, id => studentNumbered(context, id, row.name).studentID) : undefined
     const entry = {
-      ...{ type, schoolID, code, qty: Number(qty), dt: dateOf(date), comment: after(comment, known?.comment) },
+      type,
+      schoolID,
+      code,
+      qty: Number(qty),
+      dt: dateOf(date),
+      comment: after(comment, known?.comment),
       rate: 'rate' in row ? after(read(row.rate, Number), known?.rate) : undefined,
       studentId: 'studentID' in row ? after(student, known?.studentId) : undefined,
     }
@@ -77,8 +82,15 @@ const movements = ({ store }: Context, type: StockMovement['type']) =>
     .find(StockMovements, {}, { sort: { dt: 1 } })
     .filter(each => each.type === type)
     .map(({ _id, qty, dt, studentId, studentName, code, desc, rate, comment }) => ({
-      ...{ internalCode: _id, quantity: qty, date: dt, studentID: studentId, name: studentName },
-      ...{ code, desc, rate, comment },
+      internalCode: _id,
+      quantity: qty,
+      date: dt,
+      studentID: studentId,
+      name: studentName,
+      code,
+      desc,
+      rate,
+      comment,
     }))
 
 /** By the template's code: a sheet may state the total in one of its rows only, and not two different ones. */
@@ -122,9 +134,13 @@ export const sheets: Sheets = {
       const corrected = was ? calledIn(known?.feeObj, 'uniqueId', was.id) : namesake
       if (namesake && namesake !== corrected) throw wrong(`${row.code} has another instalment ${row.id}.`)
       const item = {
-        ...{ title: row.title, uniqueId: namesake?.uniqueId ?? row.id, payIn: Number(row.payment) },
-        ...{ paySt: dateOf(row.validFrom), payEn: dateOf(row.validTo) },
-        ...{ validSt: dateOf(row.payFrom), validEn: dateOf(row.payTo) },
+        title: row.title,
+        uniqueId: namesake?.uniqueId ?? row.id,
+        payIn: Number(row.payment),
+        paySt: dateOf(row.validFrom),
+        payEn: dateOf(row.validTo),
+        validSt: dateOf(row.payFrom),
+        validEn: dateOf(row.payTo),
       }
       const feeObj = including(known?.feeObj ?? [], item, each => each === corrected)
       const [stated, sums] = [totalsStated(context), sumsBefore(context)]
@@ -144,8 +160,16 @@ export const sheets: Sheets = {
     rows: ({ store }) =>
       store.find(FeeTemplates).flatMap(({ code, desc, payNet, feeObj }) =>
         feeObj.map(({ title, uniqueId, payIn, paySt, payEn, validSt, validEn }) => ({
-          ...{ code, desc, total: payNet, title, id: uniqueId, payment: payIn },
-          ...{ validFrom: paySt, validTo: payEn, payFrom: validSt, payTo: validEn },
+          code,
+          desc,
+          total: payNet,
+          title,
+          id: uniqueId,
+          payment: payIn,
+          validFrom: paySt,
+          validTo: payEn,
+          payFrom: validSt,
+          payTo: validEn,
         })),
       ),
   },

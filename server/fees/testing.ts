@@ -60,11 +60,20 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
   const classOf = (name: string) => store.need(Classes, classId(name))
   const accountOf = (child: string, year = '2026') => store.get('StudentFee', `${idOf(child)}-${year}`)
   const atDesk = (child: string, fyear: string) => ({
-    ...{ fstudent: idOf(child), fyear, fschool: schoolID, filter1: '', ftitle: 'At the desk', fpayEn: dateOf(today()) },
+    fstudent: idOf(child),
+    fyear,
+    fschool: schoolID,
+    filter1: '',
+    ftitle: 'At the desk',
+    fpayEn: dateOf(today()),
   })
 
   const office = {
-    ...{ own, idOf, classId, classOf, accountOf },
+    own,
+    idOf,
+    classId,
+    classOf,
+    accountOf,
     principal: () => principal,
     /** No sign-in lasts for months. */
     async passTo(day: Day) {
@@ -73,8 +82,15 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
     },
     addTemplate: (code: string, feeObj: SchemaFee1[]) =>
       principal.insert('FeeTemplate', {
-        ...{ _id: idOf(code), schoolID, code: own(code), desc: code, payNet: 1, feeObj },
-        ...{ creationId: 'user-principal', creationBy: 'Principal', creationDate: new Date() },
+        _id: idOf(code),
+        schoolID,
+        code: own(code),
+        desc: code,
+        payNet: 1,
+        feeObj,
+        creationId: 'user-principal',
+        creationBy: 'Principal',
+        creationDate: new Date(),
       }),
     setItems: (code: string, next: (items: SchemaFee1[]) => SchemaFee1[]) =>
       principal.update('FeeTemplate', idOf(code), {
@@ -92,12 +108,16 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
         changeMembership(store, rolls => {
           // The first stop's rate is copied to the route, the others' is looked up.
           const busStop = Object.keys(rates).map((stop, at) => ({
-            ...{ id: idOf(stop), code: own(stop) },
+            id: idOf(stop),
+            code: own(stop),
             ...(!at && { chrg: store.need(BusStops, idOf(stop)).rates }),
           }))
           for (const [name, typeOfClass] of classes)
             rolls.create({
-              ...{ schoolID, year, class1: own(name), typeOfClass },
+              schoolID,
+              year,
+              class1: own(name),
+              typeOfClass,
               ...(typeOfClass === 'BusRoute' && { busStop }),
             })
         }),
@@ -106,8 +126,12 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
     },
     admit: (child: string) =>
       principal.call('insStudent', {
-        ...{ schoolID, studentID: own(child), admissionNo: own(child), studentName: child },
-        ...{ status: true, doj: dateOf(today()) },
+        schoolID,
+        studentID: own(child),
+        admissionNo: own(child),
+        studentName: child,
+        status: true,
+        doj: dateOf(today()),
       }),
     async join(
       child: string,
@@ -121,7 +145,8 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
     ) {
       // A sheet puts nobody into a second main class; the form for one child does.
       await principal.call('insertStudentToClass', {
-        ...{ schoolID, class1: classId(name) },
+        schoolID,
+        class1: classId(name),
         studentID: [idOf(child)],
         doj: dateOf(doj),
       })

@@ -52,9 +52,18 @@ export function opened(
   const { studentID, studentName } = lineOf(store, classId, studentId, dayAt(at))
   const { class1, section, year } = store.need('Classyear', classId)
   return {
-    ...{ studentDId: studentID, studentName, classDisplay: `${class1}${section ? `-${section}` : ''}(${year})` },
-    ...{ createdDt: at, creationId: employee.id, creationUId: user._id, creationBy: employee.name },
-    ...{ relByTeach: false, relByNurse: false, relByDr: false, relToParent: false, isDrAdvice: false },
+    studentDId: studentID,
+    studentName,
+    classDisplay: `${class1}${section ? `-${section}` : ''}(${year})`,
+    createdDt: at,
+    creationId: employee.id,
+    creationUId: user._id,
+    creationBy: employee.name,
+    relByTeach: false,
+    relByNurse: false,
+    relByDr: false,
+    relToParent: false,
+    isDrAdvice: false,
     ...signed(acting, 'teacher', at),
   }
 }

@@ -61,13 +61,13 @@ describe('medical events', () => {
     await admin.call('infirmSendToParent', id, ...claimed)
     expect(parentHasIt()).toBe(true)
     expect(store.get(MedicalEvents, id)).toMatchObject({
-      ...{
-        studentName: 'Ishaan Krishnan',
-        creationBy: 'Asha Sundaram',
-        nurseName: 'Anjali Thomas',
-        drName: 'Ravi Kulkarni',
-      },
-      ...{ modiBy: 'Meenakshi Rao', diagnosis: 'Low sugar', relToParentDt: expect.any(Date) },
+      studentName: 'Ishaan Krishnan',
+      creationBy: 'Asha Sundaram',
+      nurseName: 'Anjali Thomas',
+      drName: 'Ravi Kulkarni',
+      modiBy: 'Meenakshi Rao',
+      diagnosis: 'Low sugar',
+      relToParentDt: expect.any(Date),
     })
     expect(JSON.stringify(await sentTo('user-parent'))).toContain('new medical record for Ishaan')
   })

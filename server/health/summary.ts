@@ -49,8 +49,14 @@ export const methods: Handlers = {
       }))
       .reverse()
     return {
-      ...{ studentName, studentID, oth, med, ...charts },
-      ...{ gshow: Object.values(charts).some(Boolean), oshow: oth.length > 0, mshow: med.length > 0 },
+      studentName,
+      studentID,
+      oth,
+      med,
+      ...charts,
+      gshow: Object.values(charts).some(Boolean),
+      oshow: oth.length > 0,
+      mshow: med.length > 0,
     }
   }),
 }

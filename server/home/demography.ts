@@ -104,12 +104,18 @@ export const methods: Handlers = {
     return {
       selfloc: store.get('Users', asker.userId)?.profile?.location?.loc,
       sloc: area.school.location,
-      ...{ clocS: students.positions, m1locname: students.names },
-      ...{ clocT: employees.positions, m2locname: employees.names },
+      clocS: students.positions,
+      m1locname: students.names,
+      clocT: employees.positions,
+      m2locname: employees.names,
       sdesc: isStaff ? `${area.name}: ${students.all} students and ${employees.all} employees` : '',
       maplist: isStaff ? area.classes.map(blockOf) : [],
-      ...{ scnt1: students.placed, scnt2: students.all, scnt3: students.unreadable },
-      ...{ tcnt1: employees.placed, tcnt2: employees.all, tcnt3: employees.unreadable },
+      scnt1: students.placed,
+      scnt2: students.all,
+      scnt3: students.unreadable,
+      tcnt1: employees.placed,
+      tcnt2: employees.all,
+      tcnt3: employees.unreadable,
     }
   }),
 }

@@ -19,7 +19,12 @@ test('the dashboard of a class tells of today’s leave, homework and attendance
       ['to come', 1, 2],
     ] as const)
       store.put(StudentLeaves, {
-        ...{ schoolID: 'GRN', studentID: ishaan, cls, selectClass: [cls], leaveNote, creationDate: new Date(0) },
+        schoolID: 'GRN',
+        studentID: ishaan,
+        cls,
+        selectClass: [cls],
+        leaveNote,
+        creationDate: new Date(0),
         leaveStatus: 'applied',
         leaveStartDate: dateOf(addDays(today(), from)),
         leaveEndDate: dateOf(addDays(today(), to)),

@@ -21,13 +21,31 @@ import { audienceOf, subjectIn } from './content.ts'
 import { viewsOf } from './views.ts'
 
 const edited = [
-  ...(['workTitle', 'workDesc', 'subId', 'lesson', 'subtopic', 'keywords', 'gradeId', 'imageLink'] as const),
-  ...(['fileURL', 'workType', 'status', 'submissionDate'] as const),
-]
+  'workTitle',
+  'workDesc',
+  'subId',
+  'lesson',
+  'subtopic',
+  'keywords',
+  'gradeId',
+  'imageLink',
+  'fileURL',
+  'workType',
+  'status',
+  'submissionDate',
+] as const
 const onCards = [
-  ...(['classID', 'workTitle', 'subject', 'lesson', 'subtopic', 'keywords', 'status'] as const),
-  ...(['creationId', 'creationDate', 'submissionDate'] as const),
-]
+  'classID',
+  'workTitle',
+  'subject',
+  'lesson',
+  'subtopic',
+  'keywords',
+  'status',
+  'creationId',
+  'creationDate',
+  'submissionDate',
+] as const
 const said = [
   'workDesc',
   'creationBy',
@@ -147,7 +165,16 @@ function signature(context: Context, of: Classyear, studentId: string | undefine
 export function postOn(work: Classwork, is: 'comment' | 'response', workDesc: string) {
   const { schoolID, classID, classYear, workTitle, workType, status, active, evaluated, submissionDate } = work
   return {
-    ...{ schoolID, classID, classYear, workTitle, workType, status, active, evaluated, submissionDate, workDesc },
+    schoolID,
+    classID,
+    classYear,
+    workTitle,
+    workType,
+    status,
+    active,
+    evaluated,
+    submissionDate,
+    workDesc,
     parentId: work._id,
     noComments: is === 'comment',
     noResponse: is === 'response',

@@ -122,7 +122,11 @@ export const dueSince = <T extends Assigned>(items: T[], from: CalendarDate | un
     .sort((a, b) => b.submitDt!.localeCompare(a.submitDt!))
 
 export const lineOf = ({ _id, shortDesc, subject, relDt, submitDt }: Item, student: StObj): ReportLine => ({
-  ...{ _id, shortDesc, subject, sdt: relDt, edt: submitDt },
+  _id,
+  shortDesc,
+  subject,
+  sdt: relDt,
+  edt: submitDt,
   studentId: student.studentID,
   studentName: studentCalled(student),
 })
@@ -135,6 +139,13 @@ export function assertMayDiscard({ asker, is }: Context, { creationUId, keptBy }
 
 /** What the cards of a repository show. */
 export const onRepositoryCards = [
-  ...(['schoolID', 'shortDesc', 'subject', 'lesson', 'subtopic'] as const),
-  ...(['docType', 'gradeId', 'creationBy', 'createdDt'] as const),
-]
+  'schoolID',
+  'shortDesc',
+  'subject',
+  'lesson',
+  'subtopic',
+  'docType',
+  'gradeId',
+  'creationBy',
+  'createdDt',
+] as const

@@ -48,7 +48,12 @@ function asHomeWork(work: Classwork): Content {
   const { schoolID, subject, lesson, subtopic, keywords, creationBy, imageLink } = work
   const [first, second, ...more] = work.fileURL ?? []
   return {
-    ...{ schoolID, subject, lesson, subtopic, keywords, creationBy },
+    schoolID,
+    subject,
+    lesson,
+    subtopic,
+    keywords,
+    creationBy,
     subId: work.subId!,
     gradeId: work.gradeId!,
     shortDesc: work.workTitle,
@@ -93,7 +98,12 @@ export const methods: Handlers = {
     const { subId, subject, lesson, subtopic, keywords, gradeId, ...content } = fromRepository(context, id)
     context.store.put(ClassworkItems, {
       ...begun(context, context.classOf(classId, 'staff')),
-      ...{ subId, subject, lesson, subtopic, keywords, gradeId },
+      subId,
+      subject,
+      lesson,
+      subtopic,
+      keywords,
+      gradeId,
       parentrepoId: id,
       workTitle: content.shortDesc,
       workDesc: content.longDesc,

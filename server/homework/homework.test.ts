@@ -20,8 +20,14 @@ beforeAll(async () => {
 const days = (from: number, to: number) => [addDays(today(), from), addDays(today(), to)] as const
 const refused = 'You are not authorised'
 const task = {
-  ...{ shortDesc: 'Rivers', subId: 'SOC', docType: 'Essay', gradeId: 'Grade5', evaluated: false, reuse: true },
-  ...{ longDesc: '<p>Name three.</p>', ansDesc: '<p>Ganga</p>' },
+  shortDesc: 'Rivers',
+  subId: 'SOC',
+  docType: 'Essay',
+  gradeId: 'Grade5',
+  evaluated: false,
+  reuse: true,
+  longDesc: '<p>Name three.</p>',
+  ansDesc: '<p>Ganga</p>',
 }
 
 async function given(_id: string, from = 0, to = 0) {

@@ -38,14 +38,31 @@ import {
 import { viewsOf } from './views.ts'
 
 const onCards = [
-  ...(['classId', 'shortDesc', 'subject', 'lesson', 'docType', 'evaluated', 'maxCredits'] as const),
-  ...(['show', 'relDt', 'submitDt', 'createdDt'] as const),
-]
+  'classId',
+  'shortDesc',
+  'subject',
+  'lesson',
+  'docType',
+  'evaluated',
+  'maxCredits',
+  'show',
+  'relDt',
+  'submitDt',
+  'createdDt',
+] as const
 const task = [...onCards, 'subtopic', 'keywords', 'longDesc', 'attachURL1', 'attachURL2', 'closed'] as const
 const written = [
-  ...(['parentId', 'classId', 'studentId', 'studentName', 'createdDt', 'creationBy'] as const),
-  ...(['ansDesc', 'attachURL1', 'attachURL2', 'attachURLMulti'] as const),
-]
+  'parentId',
+  'classId',
+  'studentId',
+  'studentName',
+  'createdDt',
+  'creationBy',
+  'ansDesc',
+  'attachURL1',
+  'attachURL2',
+  'attachURLMulti',
+] as const
 
 /** Hiding an item ends no answering: it may be shown again. */
 function isOver({ store }: Context, { parentId }: HomeWorkAnswer) {
@@ -187,7 +204,13 @@ export const methods: Handlers = {
     // What the teacher has said stays; its date tells that it was about an earlier answer.
     return store.put(HomeWorkAnswers, {
       ...before,
-      ...{ parentId, studentId, studentName, ansDesc, attachURL1, attachURL2, attachURLMulti },
+      parentId,
+      studentId,
+      studentName,
+      ansDesc,
+      attachURL1,
+      attachURL2,
+      attachURLMulti,
       schoolID: item.schoolID,
       classId: item.classId,
       createdDt: new Date(),

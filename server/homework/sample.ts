@@ -129,7 +129,11 @@ function answer(sample: Sample, { teacher }: SampleClass, item: HomeWork, [given
   const slips = sample.pick([0, 1, 2])
   sample.add(HomeWorkAnswers, {
     _id: `${item._id}-${studentId}`,
-    ...{ schoolID: item.schoolID, classId: item.classId, parentId: item._id, studentId, studentName },
+    schoolID: item.schoolID,
+    classId: item.classId,
+    parentId: item._id,
+    studentId,
+    studentName,
     ansDesc: item.ansDesc!,
     attachURLMulti: sample.chance() < 0.3 ? [sampleFile('Painting.jpg', 'otherLoad')] : undefined,
     createdDt: sample.at(given, '18:30'),
@@ -139,7 +143,10 @@ function answer(sample: Sample, { teacher }: SampleClass, item: HomeWork, [given
     ...(due < 0 && {
       tcomment: `<p>${remarks[slips]}</p>`,
       tmark: item.maxCredits ? String(item.maxCredits - slips) : ['A', 'B+', 'B'][slips],
-      ...{ tId: employee!.id, tBy: employee!.name, tUId: user._id, tDt: sample.at(due + 1) },
+      tId: employee!.id,
+      tBy: employee!.name,
+      tUId: user._id,
+      tDt: sample.at(due + 1),
     }),
   })
 }
@@ -156,7 +163,10 @@ interface Work extends Pick<Classwork, 'workType' | 'status'> {
 const works: Work[] = [
   {
     about: ['SCI', 'Plants', 'Why do we plant trees?'],
-    ...{ workType: 'EvalY', status: closed, days: [-15, -9], picture: 'Tree planting.jpg' },
+    workType: 'EvalY',
+    status: closed,
+    days: [-15, -9],
+    picture: 'Tree planting.jpg',
     text: 'Ask somebody older what a tree near your home has given them. Tell us in three sentences.',
     responses: [
       'Our neem tree gives shade, and grandmother makes medicine of its leaves.',
@@ -166,18 +176,25 @@ const works: Work[] = [
   },
   {
     about: ['SOC', 'Maps', 'Reading a map'],
-    ...{ workType: 'EvalN', status: active, days: [-3, 3], picture: 'Hill Top.jpg' },
+    workType: 'EvalN',
+    status: active,
+    days: [-3, 3],
+    picture: 'Hill Top.jpg',
     text: 'Before our lesson, find north at your home. What lies to the east of it, and what to the south?',
     responses: ['The market is to the east and the lake to the south.', 'East is the temple, south the railway.'],
   },
   {
     about: ['ENG', 'Stories', 'The clever crow'],
-    ...{ workType: 'Read', status: active, days: [-1, 5] },
+    workType: 'Read',
+    status: active,
+    days: [-1, 5],
     text: 'Read the story in your reader aloud to somebody at home. We will act it out in class.',
   },
   {
     about: ['MAT', 'Shapes', 'Folding a square'],
-    ...{ workType: 'EvalY', status: draft, days: [-1, 10] },
+    workType: 'EvalY',
+    status: draft,
+    days: [-1, 10],
     text: 'Fold a paper square so that both halves match. In how many ways can it be done?',
   },
 ]
@@ -187,7 +204,9 @@ function classwork(sample: Sample, { of, teacher, known, others }: SampleClass, 
   const work = sample.add(ClassworkItems, {
     ...begun(teacher, of, sample.at(days[0])),
     ...topicIn(of, about[0], about[1]),
-    ...{ _id, workType, status },
+    _id,
+    workType,
+    status,
     workTitle: about[2],
     workDesc: `<p>${text}</p>`,
     workSummDesc: summary && `<p>${summary}</p>`,
@@ -197,7 +216,9 @@ function classwork(sample: Sample, { of, teacher, known, others }: SampleClass, 
   const post = (is: 'comment' | 'response', { _id: studentID, studentName }: StObj, said: string, rating?: number) =>
     sample.add(ClassworkItems, {
       ...postOn(work, is, `<p>${said}</p>`),
-      ...{ studentID, studentName, rating },
+      studentID,
+      studentName,
+      rating,
       _id: `${_id}-${is}-${studentID}`,
       creationBy: studentName,
       creationDate: sample.at(days[0], '18:00'),

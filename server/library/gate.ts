@@ -13,7 +13,8 @@ function arrived(context: Context, entry: GateEntry): Partial<GateEntry> {
   const { earliest, latest } = todayAnywhere()
   if (!isDay(regDate) || !isWithin(regDate, earliest, latest)) throw wrong('The date of this device is not today’s.')
   return {
-    ...{ type: 'gate', creationDate: new Date() },
+    type: 'gate',
+    creationDate: new Date(),
     ...(studentID && { studentName: studentNumbered(context, studentID).studentName }),
     ...(staffID && { teacherName: employeeNumbered(context, staffID).teacherName }),
   }

@@ -43,8 +43,14 @@ function stock({ add, at, day, year }: Sample) {
     const title = place % titles.length
     const [bookTitle, bookAuthor, bookCategory, bookSubCategory, bookDescription] = titles[title]!
     add(Books, {
-      ...{ _id: `GRN-${numberOf(place)}`, schoolID: 'GRN', bookId: numberOf(place) },
-      ...{ bookTitle, bookAuthor, bookCategory, bookSubCategory, bookDescription },
+      _id: `GRN-${numberOf(place)}`,
+      schoolID: 'GRN',
+      bookId: numberOf(place),
+      bookTitle,
+      bookAuthor,
+      bookCategory,
+      bookSubCategory,
+      bookDescription,
       bookISBNCode: `978-93-0000-${100 + title}-${title % 10}`,
       bookLanguage: bookTitle.startsWith('Jungle') ? 'Hindi' : 'English',
       bookPublisher: publishers[title % publishers.length],
@@ -137,13 +143,13 @@ function admit({ add, all, at, day, pick }: Sample) {
     ]
     for (const [time, left, entry] of comers)
       add(GateEntries, {
-        ...{
-          _id: `GRN-gate${offset}-${entry.person}`,
-          schoolID: 'GRN',
-          type: 'gate',
-          gateNo: pick(['1', '2'] as const),
-        },
-        ...{ regDate: dayOf(day(offset)), creationDate: at(offset, time), allowedInside: 'Yes' },
+        _id: `GRN-gate${offset}-${entry.person}`,
+        schoolID: 'GRN',
+        type: 'gate',
+        gateNo: pick(['1', '2']),
+        regDate: dayOf(day(offset)),
+        creationDate: at(offset, time),
+        allowedInside: 'Yes',
         ...(offset < 0 && !entry.allowedInside && { leftAt: at(offset, left) }),
         ...entry,
       })

@@ -10,12 +10,18 @@ import { wrong } from '../core/rights/access.ts'
 /** The only place in which a book's availability changes, so that it always agrees with its one loan or hold. */
 
 export const studentAsBorrower = ({ _id, studentID, studentName = '', currClasses = [] }: Student): Borrower => ({
-  ...{ loanerInternalId: _id, loanerId: studentID, loanerName: studentName, personType: 'Student' },
+  loanerInternalId: _id,
+  loanerId: studentID,
+  loanerName: studentName,
+  personType: 'Student',
   classId: currClasses.flatMap(each => (each.type === 'Main' && each.classId) || []),
 })
 
 export const employeeAsBorrower = ({ _id, teacherID, teacherName }: Teacher): Borrower => ({
-  ...{ loanerInternalId: _id, loanerId: teacherID, loanerName: teacherName, personType: 'Staff' },
+  loanerInternalId: _id,
+  loanerId: teacherID,
+  loanerName: teacherName,
+  personType: 'Staff',
   classId: [],
 })
 

@@ -226,7 +226,8 @@ export const publications: Publishers = {
   oneononeStaffOpen: signedIn((context, now) => [
     records(StaffMeetings, {
       ...staffMeetings(context.asker.role?.alist?.addInfo, now),
-      ...{ staffIdKey: present(context), mgrIdKey: present(context) },
+      staffIdKey: present(context),
+      mgrIdKey: present(context),
     }),
   ]),
   oneononecls: staff(({ classOf }, _, classId) => [

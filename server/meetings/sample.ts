@@ -37,15 +37,30 @@ function feedback({ store, day, at, some, pick }: Sample, of: Classyear) {
   const students = of.studentList!.filter(each => !['Ishaan Krishnan', 'Kabir Anand'].includes(each.studentName!))
   for (const [place, { code, desc, from, answered }] of campaigns.entries()) {
     const round = store.put(FeedbackRounds, {
-      ...{ _id: `GRN-feedback-${place + 1}`, schoolId: 'GRN', code, desc, classId: of._id, ...classFacts(of) },
-      ...{ startDate: day(from), endDate: day(from + 11), launch: from < 0, ...flags },
-      ...{ createdDt: at(Math.min(from, 0) - 2), createdId: 'user-teacher' },
+      _id: `GRN-feedback-${place + 1}`,
+      schoolId: 'GRN',
+      code,
+      desc,
+      classId: of._id,
+      ...classFacts(of),
+      startDate: day(from),
+      endDate: day(from + 11),
+      launch: from < 0,
+      ...flags,
+      createdDt: at(Math.min(from, 0) - 2),
+      createdId: 'user-teacher',
     })
     for (const [form, { subType }] of forms)
       for (const { studentID } of some(students, students.length * answered)) {
         store.put(FeedbackAnswers, {
-          ...{ _id: `${round._id}-${studentID}-${form}`, schoolID: 'GRN', feedbackRef: round._id, classId: of._id },
-          ...{ form, subType, studentId: studentID, creationDate: at(from + 1) },
+          _id: `${round._id}-${studentID}-${form}`,
+          schoolID: 'GRN',
+          feedbackRef: round._id,
+          classId: of._id,
+          form,
+          subType,
+          studentId: studentID,
+          creationDate: at(from + 1),
           question1: pick(['Somewhat Agree', 'Agree', 'Strongly Agree']),
         })
       }
@@ -91,8 +106,12 @@ function parentTeacherMeetings(sample: Sample) {
   }
   for (const [place, { from, recorded, ...said }] of ptms.entries()) {
     const meeting = add(Ptms, {
-      ...{ _id: `GRN-ptm-${place + 1}`, schoolID: 'GRN', campaignType: 'SchoolPtm', ...said },
-      ...{ startDate: day(from), endDate: day(from + 3) },
+      _id: `GRN-ptm-${place + 1}`,
+      schoolID: 'GRN',
+      campaignType: 'SchoolPtm',
+      ...said,
+      startDate: day(from),
+      endDate: day(from + 3),
       ...createdByEmployee(sample.as('principal'), at(Math.min(from, 0) - 7)),
     })
     for (const record of recorded ? prepare(store, meeting) : []) {
@@ -122,7 +141,10 @@ const studentNotes = [
 function withStudents(sample: Sample, of: Classyear) {
   const meet = (studentIdKey: string, inDays: number, more: { notes?: string; meetingURL?: string } = {}) =>
     sample.add(StudentMeetings, {
-      ...{ _id: `${studentIdKey}-meeting${inDays}`, classId: of._id, studentIdKey, ...more },
+      _id: `${studentIdKey}-meeting${inDays}`,
+      classId: of._id,
+      studentIdKey,
+      ...more,
       meetInfo: more.meetingURL ? 'By video.' : 'In the class room, after school.',
       ...appointment(sample, inDays, 10, more.notes),
       ...withStudent(sample.as('teacher'), of, studentIdKey),
@@ -154,7 +176,9 @@ const staffNotes = [
 function withEmployees(sample: Sample) {
   const meet = (staffIdKey: string, inDays: number, notes?: string) =>
     sample.add(StaffMeetings, {
-      ...{ _id: `${staffIdKey}-meeting${inDays}`, staffIdKey, meetInfo: 'In the principal’s office.' },
+      _id: `${staffIdKey}-meeting${inDays}`,
+      staffIdKey,
+      meetInfo: 'In the principal’s office.',
       ...appointment(sample, inDays, 11, notes),
       ...withEmployee(sample.as('principal'), staffIdKey),
       ...stampsAt(sample, inDays),

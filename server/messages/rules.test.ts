@@ -49,7 +49,12 @@ test.each([
   const classId = classNamed('5')._id
   const to = msgFor === 'Class' ? { appr: classId, msgClass: [classId] } : { appr, msgSchool: 'GRN' }
   const written = (await as(username)).insert('MessagesTemp', {
-    ...{ school: 'GRN', msgRole: 'SchoolAdmin', msgFrom: 'Admin', msgFor, message: 'Hello', ...to },
+    school: 'GRN',
+    msgRole: 'SchoolAdmin',
+    msgFrom: 'Admin',
+    msgFor,
+    message: 'Hello',
+    ...to,
   })
   if (appr) await written
   else await expect(written).rejects.toThrow('not authorised')

@@ -25,7 +25,10 @@ const diya = () => student('Diya Krishnan')
 const five = (section: string) => classNamed('5', section)._id
 const lend = (studentID: string) =>
   principal.call('libAssignUpd', {
-    ...{ schoolID: 'GRN', personType: 'Student', studentID, returnDate: dateOf(today()) },
+    schoolID: 'GRN',
+    personType: 'Student',
+    studentID,
+    returnDate: dateOf(today()),
     bookInternalId: store.first(Books, { bookAvailable: 'Available', bookStatus: 'Active' })!._id,
   })
 
@@ -68,8 +71,15 @@ describe('a student who has moved to another class', () => {
   test('gets a report card of the old class only for terms with own marks', async () => {
     const classId = five('A')
     await principal.call('internalR2', {
-      ...{ classId, termId: 'ANNUAL', subId: 'ENG', description: 'Last', descriptionLong: 'Last', maxMarks: 10 },
-      ...{ observationDate: today(), status: 'Draft', typeOfMark: 'Mark' },
+      classId,
+      termId: 'ANNUAL',
+      subId: 'ENG',
+      description: 'Last',
+      descriptionLong: 'Last',
+      maxMarks: 10,
+      observationDate: today(),
+      status: 'Draft',
+      typeOfMark: 'Mark',
       stdMarks: [{ stdId: diya().studentID, stdName: 'Diya', mark: 5, mark100: 50 }],
     })
     const id = store.first(MarkSheets, { description: 'Last' })!._id
@@ -91,7 +101,11 @@ describe('a student who has moved to another class', () => {
 
 test('a corrected name reaches fee account, loans and class work', async () => {
   await parent.call('gdfUpdate', {
-    ...{ schoolID: 'GRN', creationDate: new Date(), regDate: today(), happy1: 'Sad', happyChk1Help: 'Yes1' },
+    schoolID: 'GRN',
+    creationDate: new Date(),
+    regDate: today(),
+    happy1: 'Sad',
+    happyChk1Help: 'Yes1',
     sparm: { student1: true, studentId1: ishaan, gdfDt: today(), gdfFlgType: 'Pre' },
   })
   await principal.update(Students, ishaan, { set: { studentName: 'Ishan Krishnan' } })

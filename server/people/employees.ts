@@ -42,10 +42,17 @@ export function post(store: Records, employee: Teacher, { department, location }
     return found?.desc
   }
   store.put(Postings, {
-    ...{ _id: postingId(employee._id, sDt), schoolID, id: employee._id, idName: employee.teacherName },
-    ...{ deptId: department, deptDesc: described(Departments, department) },
-    ...{ locId: location, locDesc: described(Locations, location) },
-    ...{ sDt, active: 'N' as const, upDt },
+    _id: postingId(employee._id, sDt),
+    schoolID,
+    id: employee._id,
+    idName: employee.teacherName,
+    deptId: department,
+    deptDesc: described(Departments, department),
+    locId: location,
+    locDesc: described(Locations, location),
+    sDt,
+    active: 'N' as const,
+    upDt,
   })
   settlePostings(store, employee._id)
 }

@@ -59,9 +59,15 @@ export const methods: Handlers = {
         const isActive = of.status && student?.status && !hasLeft(place)
         if (!student || !(all || isActive)) return []
         return flat({
-          ...{ Class: of.class1, Section: of.section, Year: of.year, Type: of.typeOfClass, 'Roll No': place.rollNo },
+          Class: of.class1,
+          Section: of.section,
+          Year: of.year,
+          Type: of.typeOfClass,
+          'Roll No': place.rollNo,
           ...named(student),
-          ...{ Status: activity(isActive), Joined: place.doj, Left: place.dol },
+          Status: activity(isActive),
+          Joined: place.doj,
+          Left: place.dol,
           ...relation(1, student.contact?.[0]),
         })
       }),

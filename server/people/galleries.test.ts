@@ -6,7 +6,10 @@ const { store, as } = sampleSchool()
 
 const classOf = (student: string) => store.need('Student', student).currClasses![0]!.classId!
 const gallery = (imgid: string[], more?: Partial<Gallery>) => ({
-  ...{ etype: 'Class', show: true, imggalDesc: 'Trip', imgid },
+  etype: 'Class',
+  show: true,
+  imggalDesc: 'Trip',
+  imgid,
   imglist: [{ imgTitle: 'The bus', vtype: 'image', imgl: '/bus.png' }],
   ...more,
 })

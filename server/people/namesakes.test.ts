@@ -30,7 +30,9 @@ test('what is one’s own is not the other’s', async () => {
   const day = dayAt(new Date())
   const asks = (who: typeof parent, about: object, more: object) =>
     who.call('gdfUpdate', {
-      ...{ schoolID: 'GRN', creationDate: new Date(), regDate: day },
+      schoolID: 'GRN',
+      creationDate: new Date(),
+      regDate: day,
       sparm: { ...about, gdfDt: day, gdfFlgType: 'Pre' },
       ...more,
     })

@@ -15,32 +15,73 @@ import { needsFor } from '../health/needs.ts'
 // Of a student, from what classmates know to what stays with those who look after the child
 
 const card = [
-  ...(['studentID', 'studentName', 'status', 'gender', 'points', 'house', 'currBadges'] as const),
-  ...(['aboutYou', 'yourInterests'] as const),
-]
+  'studentID',
+  'studentName',
+  'status',
+  'gender',
+  'points',
+  'house',
+  'currBadges',
+  'aboutYou',
+  'yourInterests',
+] as const
 const pursuits = [
-  ...(['otherAchievements', 'sportsActParticipate', 'sportsTrain', 'sportsPartof'] as const),
-  ...(['extraActParticipate', 'extraTrain', 'extraPartof', 'bodyAssociation'] as const),
-]
+  'otherAchievements',
+  'sportsActParticipate',
+  'sportsTrain',
+  'sportsPartof',
+  'extraActParticipate',
+  'extraTrain',
+  'extraPartof',
+  'bodyAssociation',
+] as const
 /** What the family has told the school. */
 const health = ['splAbled', 'allergies'] as const
 /** The same with what the school has found out. */
 const healthKnown = [...health, 'needs'] as const
 const numbers = ['studentMobileNo', 'mailID', 'contact.mobileNo', 'contact.phoneNo', 'contact.mailID'] as const
 const household = [
-  ...(['address', 'otherID', 'aadharID', 'emisNo', 'modeTransport', 'transportContact', 'familypicture_url'] as const),
-  ...(['siblingSchool', 'siblingDetails', 'parentIsEmployee', 'parentIsEmployeeDetails'] as const),
-]
+  'address',
+  'otherID',
+  'aadharID',
+  'emisNo',
+  'modeTransport',
+  'transportContact',
+  'familypicture_url',
+  'siblingSchool',
+  'siblingDetails',
+  'parentIsEmployee',
+  'parentIsEmployeeDetails',
+] as const
 const background = ['dob', 'doj', 'bg', 'com', 'caste', 'casteCertificateNo', 'rel', 'nat', 'mt', 'sType'] as const
 
 /** The student's page: all but the numbers and the classes, which not everybody who opens it gets whole. */
 const page = [
-  ...[...card, ...pursuits, ...healthKnown, ...household, ...background],
-  ...(['picture', 'admissionNo', 'loc', 'dol', 'tc', 'siblingIds', 'tagId'] as const),
-  ...(['oldClasses', 'classID', 'pclassID', 'electives'] as const),
-  ...(['contact.name', 'contact.relation', 'contact.mailID', 'contact.offAddress', 'contact.picture_url'] as const),
-  ...(['contact.occu', 'contact.qual', 'contact.aboutParent'] as const),
-]
+  ...card,
+  ...pursuits,
+  ...healthKnown,
+  ...household,
+  ...background,
+  'picture',
+  'admissionNo',
+  'loc',
+  'dol',
+  'tc',
+  'siblingIds',
+  'tagId',
+  'oldClasses',
+  'classID',
+  'pclassID',
+  'electives',
+  'contact.name',
+  'contact.relation',
+  'contact.mailID',
+  'contact.offAddress',
+  'contact.picture_url',
+  'contact.occu',
+  'contact.qual',
+  'contact.aboutParent',
+] as const
 
 /** For the lists of a class. */
 export const basic = ['schoolID', ...card, ...healthKnown, 'picture', 'currClasses'] as const
@@ -89,17 +130,43 @@ function unconfirmedIn(context: Context, student: Student, before: Student) {
 
 /** What the families of a class know of those who work with it. */
 const inClass = [
-  ...(['teacherID', 'status', 'teacherName', 'gender', 'designation', 'otherRole', 'phoneNo', 'picture_url'] as const),
-  ...(['clsList', 'aboutYou', 'yourInterests', 'yourClass', 'tbadge'] as const),
-]
+  'teacherID',
+  'status',
+  'teacherName',
+  'gender',
+  'designation',
+  'otherRole',
+  'phoneNo',
+  'picture_url',
+  'clsList',
+  'aboutYou',
+  'yourInterests',
+  'yourClass',
+  'tbadge',
+] as const
 
 /** What colleagues know of each other. */
 const atWork = [
   ...inClass,
-  ...(['empID', 'doj', 'dol', 'mobileNo', 'mailID', 'grad', 'hgrad', 'points', 'locDesc', 'deptDesc'] as const),
-  ...(['tsportsActParticipate', 'tsportsTrain', 'tsportsPartof', 'totherAchievements'] as const),
-  ...(['textraActParticipate', 'textraTrain', 'textraPartof', 'tbodyAssociation'] as const),
-]
+  'empID',
+  'doj',
+  'dol',
+  'mobileNo',
+  'mailID',
+  'grad',
+  'hgrad',
+  'points',
+  'locDesc',
+  'deptDesc',
+  'tsportsActParticipate',
+  'tsportsTrain',
+  'tsportsPartof',
+  'totherAchievements',
+  'textraActParticipate',
+  'textraTrain',
+  'textraPartof',
+  'tbodyAssociation',
+] as const
 
 const familysTeachers = once(({ store, asker }) => {
   const classes = asker.role?.alist?.addInfo?.classlistKey?.flatMap(id => store.get('Classyear', id) ?? []) ?? []

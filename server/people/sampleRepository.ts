@@ -70,7 +70,12 @@ export default function repository({ add, all, at, get, year }: Sample) {
   for (const [index, [name, etype, show, imggalDesc, items]] of galleries.entries())
     add('ImageGallery', {
       _id: `GRN-gallery-${name}`,
-      ...{ etype, show, imggalDesc, imgid: targets[etype], sklid: 'GRN', creationDate: at(-9 - 7 * index) },
+      etype,
+      show,
+      imggalDesc,
+      imgid: targets[etype],
+      sklid: 'GRN',
+      creationDate: at(-9 - 7 * index),
       imglist: Object.entries(items).map(([filename, imgTitle]) => ({
         imgTitle,
         vtype: filename.endsWith('.mp4') ? 'mp4' : 'image',

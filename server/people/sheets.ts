@@ -26,22 +26,49 @@ import { addStudent } from './students.ts'
 
 /** The field of each column that is stored as it stands. */
 const employeeFields = {
-  ...{ name: 'teacherName', phone: 'phoneNo', mobile: 'mobileNo', mail: 'mailID', address: 'address', dob: 'dob' },
-  ...{ designation: 'designation', category: 'otherRole', maritalStatus: 'mStatus', highestGraduation: 'hgrad' },
-  ...{ contactName: 'Contact', relation: 'Relation', contactMobile: 'Rmobno' },
+  name: 'teacherName',
+  phone: 'phoneNo',
+  mobile: 'mobileNo',
+  mail: 'mailID',
+  address: 'address',
+  dob: 'dob',
+  designation: 'designation',
+  category: 'otherRole',
+  maritalStatus: 'mStatus',
+  highestGraduation: 'hgrad',
+  contactName: 'Contact',
+  relation: 'Relation',
+  contactMobile: 'Rmobno',
 } as const satisfies { [Column in keyof Row<'employees'>]?: keyof Teacher }
 
 const studentFields = {
-  ...{ name: 'studentName', aadhaar: 'aadharID', altId: 'emisNo', otherId: 'otherID', dob: 'dob', bloodGroup: 'bg' },
-  ...{ community: 'com', caste: 'caste', casteCertificate: 'casteCertificateNo', religion: 'rel', nationality: 'nat' },
-  ...{ motherTongue: 'mt', address: 'address', mail: 'mailID', mobile: 'studentMobileNo' },
+  name: 'studentName',
+  aadhaar: 'aadharID',
+  altId: 'emisNo',
+  otherId: 'otherID',
+  dob: 'dob',
+  bloodGroup: 'bg',
+  community: 'com',
+  caste: 'caste',
+  casteCertificate: 'casteCertificateNo',
+  religion: 'rel',
+  nationality: 'nat',
+  motherTongue: 'mt',
+  address: 'address',
+  mail: 'mailID',
+  mobile: 'studentMobileNo',
 } as const satisfies { [Column in keyof Row<'students'>]?: keyof Student }
 
 const contactFields = (place: 1 | 2) =>
   ({
-    ...{ [`name${place}`]: 'name', [`relation${place}`]: 'relation', [`mobile${place}`]: 'mobileNo' },
-    ...{ [`phone${place}`]: 'phoneNo', [`mail${place}`]: 'mailID', [`office${place}`]: 'offAddress' },
-    ...{ [`occupation${place}`]: 'occu', [`qualification${place}`]: 'qual' },
+    [`name${place}`]: 'name',
+    [`relation${place}`]: 'relation',
+    [`mobile${place}`]: 'mobileNo',
+    [`phone${place}`]: 'phoneNo',
+    [`mail${place}`]: 'mailID',
+    [`office${place}`]: 'offAddress',
+    [`occupation${place}`]: 'occu',
+    [`qualification${place}`]: 'qual',
   }) as const satisfies Record<string, keyof ContactSchema>
 const [ofFirst, ofSecond] = [contactFields(1), contactFields(2)]
 
@@ -94,14 +121,18 @@ const joining = ({ school }: Context) => ({ schoolID: school()._id, doj: dateOf(
 function newEmployee(context: Context, { teacherID, altId, name }: Row<'employees'>) {
   return addEmployee(context.store, {
     ...joining(context),
-    ...{ teacherID, empID: altId || teacherID, teacherName: needed(name, 'Employee Name') },
+    teacherID,
+    empID: altId || teacherID,
+    teacherName: needed(name, 'Employee Name'),
   })
 }
 
 function newStudent(context: Context, { studentID, admissionNo, name }: Row<'students'>) {
   return addStudent(context.store, {
     ...joining(context),
-    ...{ studentID, admissionNo: admissionNo || studentID, studentName: needed(name, 'Student Name') },
+    studentID,
+    admissionNo: admissionNo || studentID,
+    studentName: needed(name, 'Student Name'),
   })
 }
 
@@ -116,19 +147,28 @@ export const sheets: Sheets = {
       ]
       if (!was)
         assertSame({
-          ...{ id: row.teacherID, row, rows, marks },
+          id: row.teacherID,
+          row,
+          rows,
+          marks,
           ownerOf: each => alike(store, Employees, 'teacherID', each.teacherID)?.teacherName,
         })
       save(context, Employees, known, {
         ...fieldsIn(row, employeeFields),
-        ...{ empID: row.altId, gender: row.gender, doj: row.doj, grad: row.graduation },
+        empID: row.altId,
+        gender: row.gender,
+        doj: row.doj,
+        grad: row.graduation,
         status: read(row.status, isActive),
       })
     },
     rows: ({ store }) =>
       store.find(Employees).map(each => ({
         ...cellsOf(each, employeeFields),
-        ...{ teacherID: each.teacherID, altId: each.empID, doj: each.doj, status: activity(each.status) },
+        teacherID: each.teacherID,
+        altId: each.empID,
+        doj: each.doj,
+        status: activity(each.status),
         gender: offered(sheetLayouts.employees.columns.gender, each.gender),
         graduation: offered(sheetLayouts.employees.columns.graduation, each.grad),
       })),
@@ -145,19 +185,20 @@ export const sheets: Sheets = {
       ]
       if (!was)
         assertSame({
-          ...{ id: row.studentID, row, rows, marks },
+          id: row.studentID,
+          row,
+          rows,
+          marks,
           ownerOf: each => alike(store, Students, 'studentID', each.studentID)?.studentName,
         })
       const [first, second, ...more] = known.contact ?? []
       save(context, Students, known, {
         ...fieldsIn(row, studentFields),
-        ...{
-          admissionNo: row.admissionNo,
-          gender: row.gender,
-          doj: row.doj,
-          sType: row.studentType,
-          picture: row.photo,
-        },
+        admissionNo: row.admissionNo,
+        gender: row.gender,
+        doj: row.doj,
+        sType: row.studentType,
+        picture: row.photo,
         studentName: unemptied(row.name, 'Student Name'),
         status: read(row.status, isActive),
         house: row.house === undefined ? undefined : { ...known.house, badgeId: row.house ?? undefined },

@@ -135,9 +135,15 @@ export const methods: Handlers = {
 
 /** By which an office finds a student among thousands. */
 const short = [
-  ...(['schoolID', 'studentID', 'admissionNo', 'otherID', 'studentName', 'status'] as const),
-  ...(['currClasses.cls', 'currClasses.year'] as const),
-]
+  'schoolID',
+  'studentID',
+  'admissionNo',
+  'otherID',
+  'studentName',
+  'status',
+  'currClasses.cls',
+  'currClasses.year',
+] as const
 
 export const publications: Publishers = {
   studentshortlist: only(schoolside)(() => [records('Student', {}, { fields: short })]),

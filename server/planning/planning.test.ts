@@ -18,8 +18,14 @@ const refused = /authori[sz]ed|allowed/i
 
 describe('a timetable', () => {
   const period = () => ({
-    ...{ eventSchool: 'GRN', eventFor: classId('5', 'A'), eventStart: day(0), eventEnd: day(30) },
-    ...{ eventStartTime: '15:00', eventEndTime: '15:40', eMonday: 'Chess', mTeacher: listsOf('teacher').empId },
+    eventSchool: 'GRN',
+    eventFor: classId('5', 'A'),
+    eventStart: day(0),
+    eventEnd: day(30),
+    eventStartTime: '15:00',
+    eventEndTime: '15:40',
+    eMonday: 'Chess',
+    mTeacher: listsOf('teacher').empId,
   })
 
   test('of the sample gives a teacher each of its lessons', () => {
@@ -68,8 +74,15 @@ test('a teacher who has left a class is given no more of its lessons', async () 
 
 describe('an event', () => {
   const event = (more: Partial<CalendarEvent> = {}) => ({
-    ...{ eventSchool: 'GRN', eventFor: [classId('5', 'A')], eventType: 'VC', eventTitle: 'Quiz' },
-    ...{ eventReccur: false, eventAllDay: true, eventStart: day(1), eventEnd: day(1), ...more },
+    eventSchool: 'GRN',
+    eventFor: [classId('5', 'A')],
+    eventType: 'VC',
+    eventTitle: 'Quiz',
+    eventReccur: false,
+    eventAllDay: true,
+    eventStart: day(1),
+    eventEnd: day(1),
+    ...more,
   })
 
   test('of a class reaches its families’ meetings, and is changed only soundly', async () => {
@@ -334,9 +347,17 @@ test('an event of the next days is remembered by those whom it is for, once and 
   const reminders = (person: typeof parent) =>
     person.holds('Notifications').flatMap(({ about, data }) => (about?.id === 'trip' ? (data.post ?? []) : []))
   const event = {
-    ...{ _id: 'trip', eventSchool: 'GRN', eventFor: [classNamed('5')._id], eventType: 'Others', eventTitle: 'A trip' },
-    ...{ eventReccur: false, eventAllDay: false, eventStartTime: '09:00', eventEndTime: '12:00' },
-    ...{ eventStart: dateOf(addDays(today(), 1)), eventEnd: dateOf(addDays(today(), 1)) },
+    _id: 'trip',
+    eventSchool: 'GRN',
+    eventFor: [classNamed('5')._id],
+    eventType: 'Others',
+    eventTitle: 'A trip',
+    eventReccur: false,
+    eventAllDay: false,
+    eventStartTime: '09:00',
+    eventEndTime: '12:00',
+    eventStart: dateOf(addDays(today(), 1)),
+    eventEnd: dateOf(addDays(today(), 1)),
   }
   await principal.insert(CalendarEvents, event)
   expect(reminders(parent)).toMatchObject([{ sub: 'A trip', tdate: momentOn(event.eventStart, '09:00') }])

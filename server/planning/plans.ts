@@ -64,8 +64,15 @@ export function drafted(acting: Acting, of: Classyear, at = new Date()) {
   const { user, employee } = writerOf(acting)
   if (!employee) throw wrong('Only an employee can write a plan.')
   return {
-    ...{ teacherId: employee.key, teacherName: employee.name, classIdClass: of.class1, classIdSection: of.section },
-    ...{ status: 'notStarted', share: undefined, progress: undefined, creationId: user._id, creationDt: at },
+    teacherId: employee.key,
+    teacherName: employee.name,
+    classIdClass: of.class1,
+    classIdSection: of.section,
+    status: 'notStarted',
+    share: undefined,
+    progress: undefined,
+    creationId: user._id,
+    creationDt: at,
   } satisfies Partial<Plan>
 }
 
@@ -105,8 +112,16 @@ function rowOf(plan: Plan): PlanRow {
   const { classIdClass, classIdSection, planType, teacherName, subject } = plan
   const { startMonth, startMonday, status, share, progress } = plan
   return {
-    ...{ classIdClass, classIdSection, planType, teacherName, subject },
-    ...{ startMonth, startMonday, status, share: !!share, progress },
+    classIdClass,
+    classIdSection,
+    planType,
+    teacherName,
+    subject,
+    startMonth,
+    startMonday,
+    status,
+    share: !!share,
+    progress,
   }
 }
 

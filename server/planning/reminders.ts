@@ -62,8 +62,12 @@ export function remindOf(store: Records, event: CalendarEvent) {
       timestamp: new Date(),
       data: {
         post: {
-          ...{ sub, msg: namingChildren(role, when, { classes: event.eventFor }), from: event.creationBy },
-          ...{ cdate: new Date(), tdate, stdt: tdate },
+          sub,
+          msg: namingChildren(role, when, { classes: event.eventFor }),
+          from: event.creationBy,
+          cdate: new Date(),
+          tdate,
+          stdt: tdate,
           endt: momentOn(lastDay, eventAllDay ? '18:00' : event.eventEndTime),
         },
       },

@@ -39,17 +39,35 @@ export function cards({ add, as, at }: Sample) {
       const _id = `GRN-card-${shelf}-${place + 1}`
       const large = names.map(name => sampleFile(`${name}.jpg`, 'imageLoadL'))
       add(EventCards, {
-        ...{ _id, schoolID: 'GRN', ...shelves[shelf], status: true, sortOrder: `0${place + 1}` },
-        ...{ intRef: cardTitle, cardTitle, cardDesc, mainDesc: `<p>${cardDesc}</p><p>${long}</p>` },
-        ...{ cardImage: large[0]?.src, img_url: large.map(file => file.src), imggalDesc: 'In pictures' },
-        ...{ createdDt: creationDate, creationID, creationBy },
-        ...{ modiDt: creationDate, modiID: creationID, modiBy: creationBy },
+        _id,
+        schoolID: 'GRN',
+        ...shelves[shelf],
+        status: true,
+        sortOrder: `0${place + 1}`,
+        intRef: cardTitle,
+        cardTitle,
+        cardDesc,
+        mainDesc: `<p>${cardDesc}</p><p>${long}</p>`,
+        cardImage: large[0]?.src,
+        img_url: large.map(file => file.src),
+        imggalDesc: 'In pictures',
+        createdDt: creationDate,
+        creationID,
+        creationBy,
+        modiDt: creationDate,
+        modiID: creationID,
+        modiBy: creationBy,
         ...more,
       })
       if (!large.length) continue
       add(CardPictures, {
-        ...{ _id: `${_id}-pictures`, schoolID: 'GRN', parentId: _id, caption: cardTitle },
-        ...{ creationDt: creationDate, creationID, creationBy },
+        _id: `${_id}-pictures`,
+        schoolID: 'GRN',
+        parentId: _id,
+        caption: cardTitle,
+        creationDt: creationDate,
+        creationID,
+        creationBy,
         attachURL: large.flatMap(file => [file, { ...file, directive: 'imageLoadS' }]),
       })
     }

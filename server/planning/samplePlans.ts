@@ -33,7 +33,10 @@ export function plans({ add, get, as, at, today, year }: Sample) {
             ...Object.fromEntries(texts.map((text, day) => [planTexts[day], `<p>${text}</p>`])),
           }
     add(Plans, {
-      ...{ _id: `GRN-plan-${place + 1}`, schoolId: 'GRN', classId: of._id, subject },
+      _id: `GRN-plan-${place + 1}`,
+      schoolId: 'GRN',
+      classId: of._id,
+      subject,
       ...drafted(teacher, of, at(place - 20)),
       ...period,
       ...more,

@@ -98,7 +98,10 @@ function inform(context: Context, task: ToDo | undefined, before: ToDo | undefin
     const users = employees.filter(id => !isEmployee(id)).flatMap(id => usersOfEmployee(store, id))
     if (!users.length) return
     notify(store, users, {
-      ...{ schoolId, text, from: writerOf(context).employee?.name, opens: { page: 'tasks' } },
+      schoolId,
+      text,
+      from: writerOf(context).employee?.name,
+      opens: { page: 'tasks' },
       ...(task && { about: { cache: Tasks.cache, id: task._id } }),
     })
   }

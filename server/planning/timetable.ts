@@ -58,8 +58,16 @@ function deriveLessons(store: Records, periodId: string, period: TimetablePeriod
     const teacherId = teachers.find(each => each.teacherID === period?.[teacherOn])?._id
     if (period && teacherId && isGiven(subject))
       store.put(TeachingSlots, {
-        ...{ _id, schoolId: period.eventSchool, classId: period.eventFor, teacherId, subject, day },
-        ...{ sDt: period.eventStart, eDt: period.eventEnd, sTime: period.eventStartTime, eTime: period.eventEndTime },
+        _id,
+        schoolId: period.eventSchool,
+        classId: period.eventFor,
+        teacherId,
+        subject,
+        day,
+        sDt: period.eventStart,
+        eDt: period.eventEnd,
+        sTime: period.eventStartTime,
+        eTime: period.eventEndTime,
       })
     else if (store.get(TeachingSlots, _id)) store.remove(TeachingSlots, _id)
   }

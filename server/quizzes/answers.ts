@@ -141,7 +141,11 @@ export const methods: Handlers = {
         const { marks, qAssessed, qNotAssessed } = (attempt && seen(context, Attempts.cache, attempt)) ?? {}
         return {
           ...lineOf(quiz, student),
-          ...{ classId, stdId, marks, qAssessed, qNotAssessed },
+          classId,
+          stdId,
+          marks,
+          qAssessed,
+          qNotAssessed,
           eval: worthOfAll(questions),
           credits: questions.length,
           answered: answered.get(stdId) ?? 0,

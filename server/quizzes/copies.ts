@@ -54,7 +54,11 @@ export const methods: Handlers = {
     const { createdDt, creationId, creationBy, creationUId } = quiz
     const kept = store.put(RepositoryQuizzes, {
       ...contentOf(quiz),
-      ...{ createdDt, creationId, creationBy, creationUId, sourceId },
+      createdDt,
+      creationId,
+      creationBy,
+      creationUId,
+      sourceId,
       _id: store.first(RepositoryQuizzes, { sourceId })?._id,
       docType: 'Assessment',
       keptBy: asker.userId!,

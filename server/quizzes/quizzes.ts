@@ -52,22 +52,28 @@ const tidied = (entry: QuizEntry) =>
   isChoice(entry) && { answer: tidyChoice(entry.answer) || undefined, numberOfOpt: String(optionsOf(entry).length) }
 
 const onCards = [
-  ...(['classId', 'shortDesc', 'subject', 'lesson', 'creationBy', 'createdDt'] as const),
-  ...(['show', 'close', 'relDt', 'submitDt'] as const),
-]
+  'classId',
+  'shortDesc',
+  'subject',
+  'lesson',
+  'creationBy',
+  'createdDt',
+  'show',
+  'close',
+  'relDt',
+  'submitDt',
+] as const
 const asked = [
-  ...([
-    'parentId',
-    'docType',
-    'sequence',
-    'createdDt',
-    'question',
-    'answerType',
-    'answerMarks',
-    'numberOfOpt',
-  ] as const),
+  'parentId',
+  'docType',
+  'sequence',
+  'createdDt',
+  'question',
+  'answerType',
+  'answerMarks',
+  'numberOfOpt',
   ...positions.map(position => `option${position}` as const),
-]
+] as const
 
 export const rules = [
   rule(Quizzes, {

@@ -24,7 +24,8 @@ const note = (text: string): Entry => ({ docType: 'Placeholder', question: `<p>$
 const asked = (answerType: Entry['answerType'], text: string, answer: string, ...options: string[]): Entry => ({
   docType: 'Question',
   question: `<p>${text}</p>`,
-  ...{ answerType, answer },
+  answerType,
+  answer,
   answerMarks: answerType === openEnded ? '3' : answerType === '4' ? '2' : '1',
   ...Object.fromEntries(options.map((label, place) => [`option${place + 1}`, label])),
 })

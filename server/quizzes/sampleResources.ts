@@ -33,9 +33,15 @@ export default function resources(sample: Sample) {
   for (const [place, [rType, descs, text, address]] of shared.entries())
     sample.add(Resources, {
       _id: `GRN-resource-${place}`,
-      ...{ schoolId: 'GRN', rType, descs, descl: `<p>${text}</p>`, ...address },
+      schoolId: 'GRN',
+      rType,
+      descs,
+      descl: `<p>${text}</p>`,
+      ...address,
       ...addressed({ rType }, audiences[rType]),
-      ...{ loadedBy: name, loadedUserId: user._id, loadedUserName: user.username },
+      loadedBy: name,
+      loadedUserId: user._id,
+      loadedUserName: user.username,
       creationDate: sample.at(-3 - place * 4),
     })
 }

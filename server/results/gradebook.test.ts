@@ -30,11 +30,15 @@ test.each<[Meant, Record<string, number[]>]>([
     for (const { _id: id } of store.find(MarkSheets, { classId: _id })) store.withoutRules.remove(MarkSheets, id)
     for (const [day, subId, mark] of tests)
       store.withoutRules.put(MarkSheets, {
-        ...{ schoolId: 'GRN', classId: _id, termId: 'UT1', subId, subject: subId, maxMarks: 100, status: 'Final' },
-        ...{
-          observationDate: addDays(today(), day),
-          stdMarks: [{ stdId: line.studentID, stdName: '', mark, mark100: mark }],
-        },
+        schoolId: 'GRN',
+        classId: _id,
+        termId: 'UT1',
+        subId,
+        subject: subId,
+        maxMarks: 100,
+        status: 'Final',
+        observationDate: addDays(today(), day),
+        stdMarks: [{ stdId: line.studentID, stdName: '', mark, mark100: mark }],
       } as unknown as ClassResults)
   })
   const studentList = [{ ...classNamed('8').studentList![0]!, electives: ['FRE'] }]

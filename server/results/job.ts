@@ -156,7 +156,10 @@ export function prepareReport(
     observationDate: dayAt(at),
     ...(job.c1pdf && { pdfreference: job.c1pdf }),
     loadMarks: examined(of, reported).map(({ studentID = '', studentName = '', admissionNo = '', rollNo = '' }) => ({
-      ...{ studentID, stdName: studentName, stdANo: admissionNo, stdRNo: rollNo },
+      studentID,
+      stdName: studentName,
+      stdANo: admissionNo,
+      stdRNo: rollNo,
       resultData: plans.map(plan => gridOf(studentID, plan, courses)),
     })),
   })

@@ -60,7 +60,14 @@ export function enterMarks(acting: Acting, of: Classyear, entered: Omit<NewMarkS
     throw wrong(`${subjectCalled(taught)} has a test ${description} in ${term.desc} already.`)
   return acting.store.put(MarkSheets, {
     ...headOf(acting, of, at),
-    ...{ termId, subId, description, descriptionLong, observationDate, typeOfMark, markRange, maxMarks },
+    termId,
+    subId,
+    description,
+    descriptionLong,
+    observationDate,
+    typeOfMark,
+    markRange,
+    maxMarks,
     status: 'Draft',
     termDesc: term.desc,
     subject: taught.subject,
@@ -152,6 +159,17 @@ export const publications: Publishers = {
 }
 
 const inList = [
-  ...(['schoolId', 'classId', 'currYear', 'status', 'termId', 'subId', 'subject', 'description', 'maxMarks'] as const),
-  ...(['creationId', 'teacherName', 'observationDate', 'lastUpdateDt'] as const),
-]
+  'schoolId',
+  'classId',
+  'currYear',
+  'status',
+  'termId',
+  'subId',
+  'subject',
+  'description',
+  'maxMarks',
+  'creationId',
+  'teacherName',
+  'observationDate',
+  'lastUpdateDt',
+] as const

@@ -21,12 +21,21 @@ beforeEach(async () => {
   const { _id, studentList, termList, subList } = classNamed(unmarked.shift()!)
   ;[classId, best, next] = [_id, studentList![0]!, studentList![1]!]
   const stdMarks = [best, next].map(({ studentID = '', studentName = '' }, place) => ({
-    ...{ stdId: studentID, stdName: studentName },
-    ...{ mark: 9 - place, mark100: 0 },
+    stdId: studentID,
+    stdName: studentName,
+    mark: 9 - place,
+    mark100: 0,
   }))
   await principal.call('internalR2', {
-    ...{ classId, termId: termList![0]!.termId, subId: subList![0]!.subId, description: 'a', descriptionLong: 'a' },
-    ...{ observationDate: addDays(today(), -2), status: 'Final', maxMarks: 10, stdMarks },
+    classId,
+    termId: termList![0]!.termId,
+    subId: subList![0]!.subId,
+    description: 'a',
+    descriptionLong: 'a',
+    observationDate: addDays(today(), -2),
+    status: 'Final',
+    maxMarks: 10,
+    stdMarks,
   })
   await principal.call('finalStdMarks', { classId, id: sheet('Draft')._id }, 'GRN')
   await giveCards('Report')

@@ -39,7 +39,9 @@ export function handOut(acting: Acting, sheet: Loaded, before: StudentResultShee
     ...sheet,
     resCls: className(sheet),
     msgFrom: sheet.msgFrom || (acting.asker.role?.teacher ? 'Teacher' : 'SchoolAdmin'),
-    ...{ creationID: user._id, creationBy: name, creationDate: at },
+    creationID: user._id,
+    creationBy: name,
+    creationDate: at,
   })
 }
 

@@ -30,7 +30,13 @@ function testOf(of: Classyear, termId: string, subId: string, description: strin
     return given === 'A' ? { ...row, markGrade: given } : { ...row, stdInEx: given }
   })
   return {
-    ...{ classId: of._id, termId, subId, description, descriptionLong: description, maxMarks, stdMarks },
+    classId: of._id,
+    termId,
+    subId,
+    description,
+    descriptionLong: description,
+    maxMarks,
+    stdMarks,
     ...({ observationDate: today(), status: 'Final', typeOfMark: marks[0] === 'A' ? 'Grade' : 'Mark' } as const),
   }
 }
@@ -463,7 +469,12 @@ test('a deleted student leaves neither marks nor report cards to the next of tha
 test('a subject is known by its code: two of one name stay two, and a renamed elective stays chosen', async () => {
   const { _id } = classNamed('2')
   const course = (subId: string, subject: string, subjectCategory: string, elective = false) => ({
-    ...{ subId, subject, subjectCategory, elective, assessmentType: 'sub', teacherId: '' },
+    subId,
+    subject,
+    subjectCategory,
+    elective,
+    assessmentType: 'sub',
+    teacherId: '',
   })
   const subList = [
     course('ART', 'Art', 'Arts'),

@@ -68,7 +68,13 @@ function summaryOf({ termList }: Classyear, { termId, subId, subject, tests, out
   const { termDesc, subjectCategory } = tests.at(-1)!
   const weight = termList?.find(each => each.termId === termId)?.contribution ?? 0
   return {
-    ...{ status: 'Summary', termId, termDesc, termIdC: weight, subId, subject, subjectCategory },
+    status: 'Summary',
+    termId,
+    termDesc,
+    termIdC: weight,
+    subId,
+    subject,
+    subjectCategory,
     description: 'Summary',
     descriptionLong: `${subjectCalled({ subject, subId })} in ${termDesc}`,
     descriptionA: tests.map(test => test.description),
@@ -147,7 +153,8 @@ function finalSummaryOf(store: Records, of: Classyear, courses: Course[]): Conte
   const m1 = {
     header: ['Rank', 'Student', ...scope.subjects.map(each => each.subject), 'Final'],
     data: m2.map(({ rank = noMark, studentName, final }, place) => [
-      ...[rank, studentName],
+      rank,
+      studentName,
       ...years[place]!.lines.map(line => line.final ?? line.grade),
       final,
     ]),

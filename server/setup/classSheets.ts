@@ -292,11 +292,21 @@ export const sheets: Sheets = {
       store.find('Classyear').map(of => {
         const teacher = inCharge(of)[0]
         return {
-          ...{ class1: of.class1, section: of.section, year: of.year, status: activity(of.status) },
-          ...{ desc: of.classDescription, longDesc: of.classDescriptionLong, feeTemplate: of.feeTemplate?.join(', ') },
-          ...{ enrol: of.enroll, autoEnrol: of.enrollAuto, enrolFrom: of.enrollStDt, enrolTo: of.enrollEnDt },
-          ...{ teacherID: teacher?.teacherID, teacherName: teacher?.teacherName },
-          ...{ maxSeats: of.maxSeats, filledSeats: of.currFilledSeat },
+          class1: of.class1,
+          section: of.section,
+          year: of.year,
+          status: activity(of.status),
+          desc: of.classDescription,
+          longDesc: of.classDescriptionLong,
+          feeTemplate: of.feeTemplate?.join(', '),
+          enrol: of.enroll,
+          autoEnrol: of.enrollAuto,
+          enrolFrom: of.enrollStDt,
+          enrolTo: of.enrollEnDt,
+          teacherID: teacher?.teacherID,
+          teacherName: teacher?.teacherName,
+          maxSeats: of.maxSeats,
+          filledSeats: of.currFilledSeat,
           typeOfClass: of.typeOfClass === 'Other' ? 'Others' : of.typeOfClass,
         }
       }),

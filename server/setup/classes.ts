@@ -239,11 +239,23 @@ function listsOf(context: Context, of: Classyear, before: Classyear | undefined)
 
 /** What its teachers keep of a class. Its name, year, kind and bus are the administrators'. */
 const taught = [
-  ...(['typeOfClassO', 'publish', 'publishWeb'] as const),
-  ...(['classDescription', 'classDescriptionLong', 'classbadgeId', 'content', 'whoShouldAttend', 'pgmDir'] as const),
-  ...(['studentList', 'subList', 'termList', 'Timetable', 'page', 'reslist'] as const),
+  'typeOfClassO',
+  'publish',
+  'publishWeb',
+  'classDescription',
+  'classDescriptionLong',
+  'classbadgeId',
+  'content',
+  'whoShouldAttend',
+  'pgmDir',
+  'studentList',
+  'subList',
+  'termList',
+  'Timetable',
+  'page',
+  'reslist',
   ...(Object.keys(Classes.schema!.entries).filter(name => name.startsWith('opt')) as (keyof Classyear)[]),
-]
+] as const
 
 export const rules = [
   rule(Classes, {

@@ -88,10 +88,24 @@ export const methods: Handlers = {
 
 /** What whoever thinks of enrolling learns of a class. */
 const offer = [
-  ...(['schoolID', 'class1', 'section', 'year', 'status', 'typeOfClass', 'classDescription'] as const),
-  ...(['classDescriptionLong', 'whoShouldAttend', 'feeTemplate', 'maxSeats', 'currFilledSeat'] as const),
-  ...(['enroll', 'enrollAuto', 'enrollStDt', 'enrollEnDt', 'enrollType'] as const),
-]
+  'schoolID',
+  'class1',
+  'section',
+  'year',
+  'status',
+  'typeOfClass',
+  'classDescription',
+  'classDescriptionLong',
+  'whoShouldAttend',
+  'feeTemplate',
+  'maxSeats',
+  'currFilledSeat',
+  'enroll',
+  'enrollAuto',
+  'enrollStDt',
+  'enrollEnDt',
+  'enrollType',
+] as const
 
 export const publications: Publishers = {
   enrollopt: signedIn(({ school }) => [records(Classes, { schoolID: school()._id, ...offered }, { fields: offer })]),

@@ -14,8 +14,15 @@ import { changeMembership } from './members/membership.ts'
 /** A subject or a term whose name was never right: what has taken the name over since is corrected with it. */
 
 const taught: Kind[] = [
-  ...[HomeWorks, RepositoryHomeWorks, ClassworkItems, Quizzes, QuizEntries, RepositoryQuizzes, RepositoryEntries],
-  ...[MarkSheets, Appraisals],
+  HomeWorks,
+  RepositoryHomeWorks,
+  ClassworkItems,
+  Quizzes,
+  QuizEntries,
+  RepositoryQuizzes,
+  RepositoryEntries,
+  MarkSheets,
+  Appraisals,
 ]
 
 interface Renaming {

@@ -5,8 +5,13 @@ import { changeMembership } from './members/membership.ts'
 /** A group that is about to begin: it has a price, and neither students nor staff yet. */
 export default function offer({ store, add, as, at, day, year }: Sample) {
   const item = (uniqueId: string, title: string, payIn: number, from: number, to: number) => ({
-    ...{ uniqueId, title, payIn },
-    ...{ paySt: day(from), payEn: day(to), validSt: day(-7), validEn: day(from + 7) },
+    uniqueId,
+    title,
+    payIn,
+    paySt: day(from),
+    payEn: day(to),
+    validSt: day(-7),
+    validEn: day(from + 7),
   })
   add('FeeTemplate', {
     _id: 'GRN-ROBOTICS',
@@ -24,11 +29,21 @@ export default function offer({ store, add, as, at, day, year }: Sample) {
   })
   changeMembership(store, rolls =>
     rolls.create({
-      ...{ schoolID: 'GRN', year, class1: 'Robotics', typeOfClass: 'Extra', classDescription: 'Robotics Workshop' },
+      schoolID: 'GRN',
+      year,
+      class1: 'Robotics',
+      typeOfClass: 'Extra',
+      classDescription: 'Robotics Workshop',
       classDescriptionLong:
         '<p>Saturdays at 11:15 in the computer room. Each pair builds a robot that follows a line.</p>',
-      ...{ validStDt: day(14), validEnDt: day(133), maxSeats: 16, feeTemplate: ['ROBOTICS'] },
-      ...{ enroll: true, enrollAuto: true, enrollStDt: day(-7), enrollEnDt: day(13) },
+      validStDt: day(14),
+      validEnDt: day(133),
+      maxSeats: 16,
+      feeTemplate: ['ROBOTICS'],
+      enroll: true,
+      enrollAuto: true,
+      enrollStDt: day(-7),
+      enrollEnDt: day(13),
     }),
   )
 }

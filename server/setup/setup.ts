@@ -67,11 +67,24 @@ export const methods: Handlers = {
  */
 const atFirst: (keyof School)[] = [
   ...(Object.keys(onFromTheStart) as (keyof typeof onFromTheStart)[]),
-  ...(['optSklFee', 'optSklLib', 'optSklEnroll', 'ptmlink'] as const),
-  ...(['optSklPStudentInfo', 'optSklPStudentPickInfo', 'optSklStudentPickInfo', 'optSklPhotoUpd'] as const),
-  ...(['optSklStudentReview', 'optSklStudentAcheive', 'optSklStudentResults', 'optSklStudentAttendence'] as const),
-  ...(['optSklMsgParentTeacher', 'optSklMsgParentSchool', 'optSklMsgParentComment'] as const),
-  ...(['optSklMsgStudentTeacher', 'optSklMsgStudentSchool', 'optSklMsgStudentComment'] as const),
+  'optSklFee',
+  'optSklLib',
+  'optSklEnroll',
+  'ptmlink',
+  'optSklPStudentInfo',
+  'optSklPStudentPickInfo',
+  'optSklStudentPickInfo',
+  'optSklPhotoUpd',
+  'optSklStudentReview',
+  'optSklStudentAcheive',
+  'optSklStudentResults',
+  'optSklStudentAttendence',
+  'optSklMsgParentTeacher',
+  'optSklMsgParentSchool',
+  'optSklMsgParentComment',
+  'optSklMsgStudentTeacher',
+  'optSklMsgStudentSchool',
+  'optSklMsgStudentComment',
 ]
 
 /** A school as its first administrator finds it: everything is still to be set up, and everything shows. */

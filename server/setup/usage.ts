@@ -46,7 +46,10 @@ function usageOf(store: Records, school: string, last: Day): MessageUsage {
   return {
     head1: ['Type', 'Total', ...dlabel, ...mlabel],
     data1: mdata.map(({ label, data }, row) => [label, sum(data, each => each), ...ddata[row]!.data, ...data]),
-    ...{ mlabel, mdata, dlabel, ddata },
+    mlabel,
+    mdata,
+    dlabel,
+    ddata,
   }
 }
 

@@ -30,12 +30,16 @@ function schoolRow(store: Records, ride: Passage, route: Classyear | undefined):
   const student = store.get('Student', ride.studentId) ?? { studentID: ride.studentId }
   const { type, recordDt, createdDt, maskChk, tempF, healthChk, comm } = ride
   return {
-    ...{
-      route: route ? titleOf(route) : ride.classId,
-      studentId: student.studentID,
-      studentName: studentCalled(student),
-    },
-    ...{ type, recordDt, createdDt, maskChk, tempF, healthChk, comm },
+    route: route ? titleOf(route) : ride.classId,
+    studentId: student.studentID,
+    studentName: studentCalled(student),
+    type,
+    recordDt,
+    createdDt,
+    maskChk,
+    tempF,
+    healthChk,
+    comm,
   }
 }
 

@@ -34,14 +34,28 @@ function fleet({ add, store, day, at, year }: Sample) {
     const number = index + 1
     const device = tracked
       ? add(GpsDevices, {
-          ...{ _id: `GRN-device-${number}`, schoolID, status: true, deviceCode: `GPS${number}` },
-          ...{ deviceName: `Tracker ${number}`, imei: `00440000000010${number}`, sim: `555002000${number}` },
+          _id: `GRN-device-${number}`,
+          schoolID,
+          status: true,
+          deviceCode: `GPS${number}`,
+          deviceName: `Tracker ${number}`,
+          imei: `00440000000010${number}`,
+          sim: `555002000${number}`,
         })
       : undefined
     const { _id: busNo } = add(Vehicles, {
-      ...{ _id: `GRN-vehicle-${number}`, schoolID, status: true, vCode: `BUS${number}`, make: 'Deccan', ...bus },
-      ...{ registrationNo: `MH 12 AB 100${number}`, gpsDevice: device?._id, gpsDeviceImei: device?.imei },
-      ...{ insurance: day(90 + 40 * index), serviceDoneOn: day(-20 * number), serviceDueOn: day(120 - 20 * number) },
+      _id: `GRN-vehicle-${number}`,
+      schoolID,
+      status: true,
+      vCode: `BUS${number}`,
+      make: 'Deccan',
+      ...bus,
+      registrationNo: `MH 12 AB 100${number}`,
+      gpsDevice: device?._id,
+      gpsDeviceImei: device?.imei,
+      insurance: day(90 + 40 * index),
+      serviceDoneOn: day(-20 * number),
+      serviceDueOn: day(120 - 20 * number),
     })
     const known = store.get(Classes, `GRN-${year}-Route${number}`)
     if (known) {
@@ -122,12 +136,10 @@ function families(sample: Sample) {
   for (const studentID of parent.asker.role!.alist!.addInfo!.stdlistKey!)
     for (const [index, [pickPersonName, pickPersonRel, pickUpType, status, pickUpInfo]] of persons.entries())
       add(PickUpPersons, {
-        ...{
-          _id: `${studentID}-person-${index}`,
-          schoolId: 'GRN',
-          studentID,
-          ...created(parent, at(-30 * (index + 1))),
-        },
+        _id: `${studentID}-person-${index}`,
+        schoolId: 'GRN',
+        studentID,
+        ...created(parent, at(-30 * (index + 1))),
         pickup: { pickPersonName, pickPersonRel, pickUpType, status, pickUpInfo, pickPersonPhno: `555003000${index}` },
       })
 

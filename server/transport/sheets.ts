@@ -163,7 +163,10 @@ export const sheets: Sheets = {
     },
     rows: context =>
       allRoutes(context).map(({ class1, year, classDescription, busNo, busDriver = [], status }) => ({
-        ...{ route: class1, year, desc: classDescription, status: activity(status) },
+        route: class1,
+        year,
+        desc: classDescription,
+        status: activity(status),
         busNo: context.store.get(Vehicles, busNo)?.vCode ?? busNo,
         driverID: busDriver.join(', '),
         driverName: busDriver.map(teacherID => context.store.first('Teacher', { teacherID })?.teacherName).join(', '),

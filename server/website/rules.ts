@@ -8,9 +8,18 @@ import { unsay } from './news.ts'
 
 /** What visitors learn of a group; nothing about the people in it. */
 export const offered = [
-  ...(['schoolID', 'class1', 'section', 'status', 'publishWeb', 'typeOfClass', 'classDescription'] as const),
-  ...(['classDescriptionLong', 'whoShouldAttend', 'validStDt', 'validEnDt'] as const),
-]
+  'schoolID',
+  'class1',
+  'section',
+  'status',
+  'publishWeb',
+  'typeOfClass',
+  'classDescription',
+  'classDescriptionLong',
+  'whoShouldAttend',
+  'validStDt',
+  'validEnDt',
+] as const
 
 const signed = ({ asker }: Context) => ({ creationId: asker.userId })
 

@@ -9,7 +9,9 @@ const child = 'GRN-S1001'
 
 const checkIn = async (answers: object) =>
   (await as('parent')).call('gdfUpdate', {
-    ...{ schoolID: 'GRN', creationDate: new Date(), regDate: today },
+    schoolID: 'GRN',
+    creationDate: new Date(),
+    regDate: today,
     sparm: { student1: true, studentId1: child, gdfDt: today, gdfFlgType: 'Pre' },
     ...answers,
   })

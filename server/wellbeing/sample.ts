@@ -54,8 +54,11 @@ function checkIns(sample: Sample) {
   const classes = store.find('Classyear', { schoolID: 'GRN', year, typeOfClass: 'Main' }).map(of =>
     (of.studentList ?? []).map(
       ({ _id = '', studentName = '' }): Person => ({
-        ...{ recType: 'Student', recId: _id, name: studentName },
-        ...{ classes: [of._id], classDetail: [className(of)] },
+        recType: 'Student',
+        recId: _id,
+        name: studentName,
+        classes: [of._id],
+        classDetail: [className(of)],
       }),
     ),
   )
@@ -119,7 +122,10 @@ function followUp({ store, add, as, at, day, today }: Sample) {
     const notes = '<p>We talked for half an hour about what weighs most, and about who could help.</p>'
     takeUp(store, add(HelpNotes, { ...entry, _id: `${_id}-note`, notes }))
     add(HelpActions, {
-      ...{ ...entry, _id: `${_id}-action`, doneByDt: day(met + 21), notes: '<p>Meet again after three weeks.</p>' },
+      ...entry,
+      _id: `${_id}-action`,
+      doneByDt: day(met + 21),
+      notes: '<p>Meet again after three weeks.</p>',
       ...(isOver ? { status: 'Closed', statusComment: '<p>Much better now.</p>' } : { status: 'Open' }),
     })
     if (isOver) store.update(HelpRequests, _id, { set: { status: 'Closed' } })

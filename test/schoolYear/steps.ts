@@ -101,8 +101,11 @@ export async function setUp(office: Person) {
 export async function holdLessons(school: School) {
   const teacher = await as(school, 'leela')
   const marks = [kabir, tara, nila].map(_id => ({
-    ...{ _id, checked: _id === nila },
-    ...{ checkedN: false, checkedN1: '', checkedN2: false },
+    _id,
+    checked: _id === nila,
+    checkedN: false,
+    checkedN1: '',
+    checkedN2: false,
   }))
   await teacher.call('absRecord', 'HILL', oneA, day(-1), marks, 'All Day', '')
 
@@ -120,8 +123,15 @@ export async function holdLessons(school: School) {
   await family.call('insStdHomeWork', { parentId: 'street', studentId: kabir, ansDesc: 'It has a banyan tree.' })
 
   await teacher.call('internalR2', {
-    ...{ classId: oneA, termId: 'TERM1', subId: 'ENG', description: 'Dictation', descriptionLong: 'Twenty words' },
-    ...{ observationDate: day(-2), status: 'Draft', typeOfMark: 'Mark', maxMarks: 20 },
+    classId: oneA,
+    termId: 'TERM1',
+    subId: 'ENG',
+    description: 'Dictation',
+    descriptionLong: 'Twenty words',
+    observationDate: day(-2),
+    status: 'Draft',
+    typeOfMark: 'Mark',
+    maxMarks: 20,
     stdMarks: [17, 12, 19].map((mark, place) => ({ stdId: `${place + 1}`, stdName: '-', mark, mark100: 0 })),
   })
   const sheet = async (status: string) => ({
@@ -141,8 +151,14 @@ export async function useOffices(school: School, office: Person) {
   for (const [studentID, bookTitle] of Object.entries({ 1: 'Moon Garden', 2: 'Salt Road' })) {
     const student = `HILL-${studentID}`
     await office.call('addStdFeePay', {
-      ...{ fstudent: student, fyear: year, fschool: 'HILL', ftitle: '', fpayEn: dateOf(today()), fpayIn: 1000 },
-      ...{ filter1: '', filter2: 'Cash' },
+      fstudent: student,
+      fyear: year,
+      fschool: 'HILL',
+      ftitle: '',
+      fpayEn: dateOf(today()),
+      fpayIn: 1000,
+      filter1: '',
+      filter2: 'Cash',
       filter3: [{ classId: oneA, paycd: 'FEE-I', outstandingToPay: 1000, amtToPay: 1000 }],
     })
     const data = [['Insert', '', `B${studentID}`, bookTitle, 'Ira Sen']]

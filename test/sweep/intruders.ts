@@ -71,7 +71,11 @@ export function stranger(records: Records, person?: string): Intruder {
   const ids = (cache: 'Classyear' | 'Student') =>
     records.of(cache).flatMap(record => (isOwn({ cache, record }) ? record._id : []))
   return {
-    ...{ person, victim, isVictims, isOwn, isClosed: isVictims },
+    person,
+    victim,
+    isVictims,
+    isOwn,
+    isClosed: isVictims,
     own: { ...own, classId: ids('Classyear'), studentId: ids('Student') },
     mayRead: stored => isOwn(stored) || isAmong(forAnybody, stored),
   }

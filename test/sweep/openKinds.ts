@@ -20,8 +20,18 @@ export const forAnybody: Kind[] = [Schools, SchoolOptions, WebPages, NewsItems, 
 
 /** What a school tells its families, unless it is for some of them only. */
 export const forFamilies: Kind[] = [
-  ...[PublishedMessages, Newsletters, CalendarEvents, EventCards, CampaignQuestions, Ptms],
-  ...[Resources, Books, FeeTemplates, UniformItems, Employees, Badges],
+  PublishedMessages,
+  Newsletters,
+  CalendarEvents,
+  EventCards,
+  CampaignQuestions,
+  Ptms,
+  Resources,
+  Books,
+  FeeTemplates,
+  UniformItems,
+  Employees,
+  Badges,
 ]
 
 /** The cards of classmates and teachers, and that a classmate has responded. */

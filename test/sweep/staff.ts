@@ -114,7 +114,13 @@ export async function colleague(school: School, records: Records, person: Person
       ? listed(stored.record as unknown as Student, isOn)
       : isAmong([...forStaff, ...reads], stored) && stored.record
   return {
-    ...{ person, asks, own, victim, isVictims, partOf, isClosed: isVictims },
+    person,
+    asks,
+    own,
+    victim,
+    isVictims,
+    partOf,
+    isClosed: isVictims,
     isOwn: stored => !isVictims(stored),
     mayRead: stored => !isVictims(stored) || !!partOf(stored),
   }

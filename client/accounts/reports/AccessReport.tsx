@@ -36,7 +36,11 @@ export async function runOverSchool<A extends unknown[]>(report: Report<unknown,
 export function SchoolReport({ title, method }: { title: string; method: 'usremprep' | 'usrstdrep' }) {
   const report = useReport(() => call(method, { school: state.school! }), { ...patiently, kept: method })
   return (
-    <AccessReport {...{ title, report }} buttons={<Button onClick={() => runOverSchool(report)}>Run Report</Button>}>
+    <AccessReport
+      title={title}
+      report={report}
+      buttons={<Button onClick={() => runOverSchool(report)}>Run Report</Button>}
+    >
       {markup => <IdTables of={markup} several={method === 'usrstdrep'} />}
     </AccessReport>
   )

@@ -38,7 +38,7 @@ export default function Usrclsrep() {
     </>
   )
   return (
-    <AccessReport title="Class/Student Access Report" {...{ report, buttons }}>
+    <AccessReport title="Class/Student Access Report" report={report} buttons={buttons}>
       {markup => <IdTables of={markup} several />}
     </AccessReport>
   )

@@ -23,7 +23,7 @@ export default function Usrrep() {
     </>
   )
   return (
-    <AccessReport title="User Id Report" {...{ report, buttons }}>
+    <AccessReport title="User Id Report" report={report} buttons={buttons}>
       {result =>
         typeof result === 'string' ? (
           <Card>

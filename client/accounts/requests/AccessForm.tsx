@@ -9,8 +9,13 @@ import { RecordForm } from '../../kit/form/RecordForm.tsx'
 const words = {
   '': ['pchk', 'tchk', 'schk'],
   Student: [
-    ...(['preqStudentName', 'preqStudentClass', 'preqStudentReg', 'preqStudentParent', 'preqStudentContact'] as const),
-    ...(['preq', 'sreq'] as const),
+    'preqStudentName',
+    'preqStudentClass',
+    'preqStudentReg',
+    'preqStudentParent',
+    'preqStudentContact',
+    'preq',
+    'sreq',
   ],
   Employee: ['treqTeacherName', 'treqTeacherId', 'treqTeacherContact', 'treq'],
 } as const

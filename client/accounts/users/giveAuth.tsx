@@ -11,15 +11,16 @@ import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 
 const fields = [
-  ...(['profile.resetpwd', 'profile.schoolID', 'profile.userName', 'profile.mobileNo'] as const),
-  ...([
-    'profile.profile_pic_url',
-    'profile.picture',
-    'profile.location.loc',
-    'profile.gdfdtpre',
-    'profile.gdfdtpost',
-  ] as const),
-]
+  'profile.resetpwd',
+  'profile.schoolID',
+  'profile.userName',
+  'profile.mobileNo',
+  'profile.profile_pic_url',
+  'profile.picture',
+  'profile.location.loc',
+  'profile.gdfdtpre',
+  'profile.gdfdtpost',
+] as const
 
 /** The operator looks up any account, and changes its profile. */
 export default function GiveAuth() {

@@ -104,7 +104,9 @@ function Decisions({ _id, status }: TeacherLeaveRequest) {
       {decisions.map(([label, icon, method, ask]) => (
         <ActionButton
           key={method}
-          {...{ label, icon, ask }}
+          label={label}
+          icon={icon}
+          ask={ask}
           look="ghost"
           class="px-3"
           run={() => call(method, _id)}

@@ -9,7 +9,9 @@ import { useAnswer } from './answers.ts'
 vi.mock('./connection.ts', async () => {
   const { signal } = await import('@preact/signals')
   return {
-    ...{ connected: signal(true), overtaken: signal(0), ServiceError: Error },
+    connected: signal(true),
+    overtaken: signal(0),
+    ServiceError: Error,
     question: async () => `Absent on ${today()}`,
   }
 })

@@ -92,16 +92,14 @@ export const pressed = <T>(say: Saying<T>, byItself: boolean) =>
   new Promise<T>((resolve, fail) => {
     const task = byItself ? undefined : [...tasks].at(-1)
     const press: Press = {
-      ...{
-        number: newId(),
-        since: Date.now(),
-        control: task?.control,
-        entry: tasks.size === 1 ? task?.entry : undefined,
-        person: task?.person,
-        times: 0,
-        isStillMeant: false,
-        fail,
-      },
+      number: newId(),
+      since: Date.now(),
+      control: task?.control,
+      entry: tasks.size === 1 ? task?.entry : undefined,
+      person: task?.person,
+      times: 0,
+      isStillMeant: false,
+      fail,
       say() {
         const { number, since, isStillMeant } = press
         unanswered.add(press)

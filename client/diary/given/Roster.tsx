@@ -48,7 +48,8 @@ export function Roster({ of, asked, title, icon, lead, none }: Props) {
   const { add, edit, summary } = panels[of]
   return (
     <Page
-      {...{ title, icon }}
+      title={title}
+      icon={icon}
       actions={<FaceButton label={_('clsReviewList_3', 'Add')} icon={Plus} onClick={() => slidePanel.showPanel(add)} />}
       wide
     >

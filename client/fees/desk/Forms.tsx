@@ -58,9 +58,15 @@ export function AddFee({ student, year }: { student: string; year: string | unde
           looks={{ filter1: { choices: templates }, filter3: { choices: values => itemChoices(values.filter1) } }}
           save={fee =>
             call('addStdFee', {
-              ...{ filter1: '', filter3: [], ftitle: '', fpayEn: dateOf(today()), fpayIn: 0 },
+              filter1: '',
+              filter3: [],
+              ftitle: '',
+              fpayEn: dateOf(today()),
+              fpayIn: 0,
               ...fee,
-              ...{ fstudent: student, fyear: year, fschool: state.school! },
+              fstudent: student,
+              fyear: year,
+              fschool: state.school!,
             })
           }
           onClose={dialog.close}

@@ -40,13 +40,11 @@ const checkingOut: Way = async (account, paylist) => {
   const { acc, name, logo, ref, newrec } = await call('addPayRec', 'Payment by Razorpay', ...ordered(account, paylist))
   const paise = paiseOf(amountOf(paylist))
   const paymentId = await checkout({
-    ...{
-      key: acc,
-      amount: paise,
-      name,
-      image: logo,
-      description: `${studentCalled({ studentName })} Student Fee Payment`,
-    },
+    key: acc,
+    amount: paise,
+    name,
+    image: logo,
+    description: `${studentCalled({ studentName })} Student Fee Payment`,
     notes: { ref, studentName, studentFeeKey, studentKey },
   })
   if (paymentId) await groundLData.insert({ ...waiting(account), newrec, paymentId, paise })

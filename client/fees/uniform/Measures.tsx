@@ -82,7 +82,7 @@ function Line({ of, value, onValue }: { of: Measure; value: number; onValue: (va
           {() => <HowToMeasure of={guides[of]} />}
         </DialogButton>
       </div>
-      <Range id={wireKey(of)} {...{ min, max, value }} onValue={moved => onValue(String(moved))} />
+      <Range id={wireKey(of)} min={min} max={max} value={value} onValue={moved => onValue(String(moved))} />
     </div>
   )
 }

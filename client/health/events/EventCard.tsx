@@ -41,7 +41,7 @@ export const Open = ({
   at: string
   label: string
   icon?: LucideIcon
-}) => <FaceButton {...{ label, icon }} look="ghost" onClick={() => go(linkTo(at, { record: of._id }))} />
+}) => <FaceButton label={label} icon={icon} look="ghost" onClick={() => go(linkTo(at, { record: of._id }))} />
 
 export const Section = ({ title, children }: { title: string; children: ComponentChildren }) => (
   <section class="grid grid-cols-1 gap-2" aria-label={title}>

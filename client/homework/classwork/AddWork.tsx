@@ -22,8 +22,17 @@ export function AddWork() {
       about={[state.class]}
       schema={ClassworkSchema}
       fields={[
-        ...(['workTitle', 'subId', 'lesson', 'subtopic', 'keywords', 'gradeId'] as const),
-        ...(['workDesc', 'imageLink', 'fileURL', 'workType', 'submissionDate'] as const),
+        'workTitle',
+        'subId',
+        'lesson',
+        'subtopic',
+        'keywords',
+        'gradeId',
+        'workDesc',
+        'imageLink',
+        'fileURL',
+        'workType',
+        'submissionDate',
       ]}
       looks={{
         subId: subjectLook,

@@ -62,8 +62,18 @@ export function WorkActions({ of, list }: { of: Work; list: string }) {
         icon={Pencil}
         title="Update Class Work"
         fields={[
-          ...(['workTitle', 'workDesc', 'subId', 'lesson', 'subtopic', 'keywords', 'gradeId'] as const),
-          ...(['imageLink', 'fileURL', 'workType', 'status', 'submissionDate'] as const),
+          'workTitle',
+          'workDesc',
+          'subId',
+          'lesson',
+          'subtopic',
+          'keywords',
+          'gradeId',
+          'imageLink',
+          'fileURL',
+          'workType',
+          'status',
+          'submissionDate',
         ]}
         looks={{ subId: subjectLook }}
         save={change => Classwork.update(of._id, change)}

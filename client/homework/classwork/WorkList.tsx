@@ -61,7 +61,10 @@ export function WorkCards({ teaching, pageOf }: Props) {
 export const WorkList = ({ actions, ...cards }: Props & { actions?: ComponentChildren }) => (
   <ContentList
     title={_('clsWorklistStd_1', 'Vazidudez materials')}
-    {...{ icon: Presentation, actions, views: 'getFlipRepo', progress: true }}
+    icon={Presentation}
+    actions={actions}
+    views="getFlipRepo"
+    progress
     student={cards.teaching ? undefined : ownStudent()?.studentId}
     onOpen={id => go(cards.pageOf(id))}
   >

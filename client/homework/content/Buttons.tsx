@@ -37,7 +37,10 @@ interface DatesProps extends Props<'chgdtclshomeworkid' | 'chgdtquizmainid'> {
 
 export const DatesButton = ({ label, of, method, warning }: DatesProps) => (
   <ActionButton
-    {...{ label, icon: CalendarDays, look: 'soft', failed: oops }}
+    label={label}
+    icon={CalendarDays}
+    look="soft"
+    failed={oops}
     ask={async () => {
       const dates = await ask({
         title: 'Change Date - Will overwrite any dates',
@@ -65,7 +68,10 @@ export function ShowButton({ label, of, method }: Props<'showclshomeworkid' | 's
     : ['Show to Students!', 'Yes, change to show!', 'Changed to Show!']
   return (
     <ActionButton
-      {...{ label, icon: of.show ? EyeOff : Eye, look: 'soft', failed: oops }}
+      label={label}
+      icon={of.show ? EyeOff : Eye}
+      look="soft"
+      failed={oops}
       ask={provided(datesFirst(of), asking.sure(question, yes))}
       run={() => call(method, of._id, !!of.show)}
       done={['Hi...', done]}
@@ -86,7 +92,9 @@ export function NotifyButton({ label, of, method }: Props<keyof typeof notices>)
   ]
   return (
     <ActionButton<string[], string>
-      {...{ label, icon: Bell, look: 'soft' }}
+      label={label}
+      icon={Bell}
+      look="soft"
       ask={provided(!of.show && showFirst, () =>
         ask({
           title: 'Send Notification to Class',
@@ -117,7 +125,11 @@ export function CopyButton({ label, of, method, mainOnly }: Props<keyof typeof c
   const { title, missing, done } = copies[method]
   return (
     <ActionButton
-      {...{ label, icon: Copy, look: 'soft', disabled: classes.busy, toast: true }}
+      label={label}
+      icon={Copy}
+      look="soft"
+      disabled={classes.busy}
+      toast
       ask={asking.choice(title, copyTargets(mainOnly), { missing })}
       run={classId => call(method, state.school!, classId, of._id, new Date())}
       done={['Info', done]}

@@ -34,7 +34,10 @@ export function Refreshable<T>({ title, bare, first, anew, children }: Props<T>)
         <h2 class="font-semibold">{title}</h2>
         <FaceButton
           label={_('clsHomeWorkList_19', 'Refresh')}
-          {...{ icon: RefreshCw, look: 'ghost', bare, busy: fresh.busy }}
+          icon={RefreshCw}
+          look="ghost"
+          bare={bare}
+          busy={fresh.busy}
           onClick={() => fresh.run()}
         />
       </header>

@@ -35,8 +35,11 @@ export function RepositorySearch({ about, publication, index, tree, panel }: Pro
     <Page title={_('schlHomeWorkIndex_1', 'Search Repository')} icon={FolderSearch} about={about} classMenu wide>
       <Tabs
         tabs={[
-          [_('schlHomeWorkIndex_2', 'Card View'), () => <CardView {...{ publication, index, onOpen }} />],
-          [_('schlHomeWorkIndex_3', 'Folder View'), () => <FolderView {...{ tree, onOpen }} />],
+          [
+            _('schlHomeWorkIndex_2', 'Card View'),
+            () => <CardView publication={publication} index={index} onOpen={onOpen} />,
+          ],
+          [_('schlHomeWorkIndex_3', 'Folder View'), () => <FolderView tree={tree} onOpen={onOpen} />],
         ]}
       />
     </Page>

@@ -71,7 +71,7 @@ export function Skyline({ of, name, progress, onOpen }: Props) {
               {_('clsHomeWorkList_18', 'Skyline View')}
             </Button>
           </header>
-          <Lessons of={chosen} {...{ progress, onOpen }} />
+          <Lessons of={chosen} progress={progress} onOpen={onOpen} />
         </section>
       )}
     </>

@@ -224,7 +224,7 @@ function Week({ days, bars, month, at, chosen, times, onWalk, onDay, onEntry }: 
         )
       })}
       {shown.map(bar => (
-        <EntryBar key={`${bar.column} ${bar.line}`} {...bar} {...{ month, times }} onEntry={onEntry} />
+        <EntryBar key={`${bar.column} ${bar.line}`} {...bar} month={month} times={times} onEntry={onEntry} />
       ))}
     </div>
   )

@@ -45,9 +45,24 @@ const values: Plugin<ChartType, { shown?: boolean }> = {
 }
 
 Chart.register(
-  ...[BarController, DoughnutController, LineController, PieController, RadarController, ScatterController],
-  ...[ArcElement, BarElement, LineElement, PointElement, CategoryScale, LinearScale, RadialLinearScale],
-  ...[Filler, Legend, Title, Tooltip, values],
+  BarController,
+  DoughnutController,
+  LineController,
+  PieController,
+  RadarController,
+  ScatterController,
+  ArcElement,
+  BarElement,
+  LineElement,
+  PointElement,
+  CategoryScale,
+  LinearScale,
+  RadialLinearScale,
+  Filler,
+  Legend,
+  Title,
+  Tooltip,
+  values,
 )
 
 Chart.defaults.scales.radialLinear.beginAtZero = true

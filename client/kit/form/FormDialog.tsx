@@ -29,7 +29,7 @@ export function FormDialog<S extends Schema, R extends Doc | undefined = undefin
   ...form
 }: Props<S, R> & { onClose: () => void }) {
   return (
-    <Dialog {...{ title, wide, onClose }} light={false}>
+    <Dialog title={title} wide={wide} onClose={onClose} light={false}>
       {children && <div class="mb-4 grid gap-2 text-sm">{children}</div>}
       <RecordForm<S, R>
         submit={'record' in form ? 'Update' : 'Insert'}
@@ -56,7 +56,15 @@ export function FormButton<S extends Schema, R extends Doc | undefined = undefin
   const dialog = useOpen()
   return (
     <>
-      <FaceButton {...{ label, icon, bare, look, disabled }} class={more} onClick={dialog.open} />
+      <FaceButton
+        label={label}
+        icon={icon}
+        bare={bare}
+        look={look}
+        disabled={disabled}
+        class={more}
+        onClick={dialog.open}
+      />
       {dialog.shown && <FormDialog<S, R> {...form} onClose={dialog.close} />}
     </>
   )

@@ -35,7 +35,13 @@ export function MasterList<T extends Coded>(props: Props<T> & Drawn<T>) {
   const arrived = !asked.busy && !asked.error
   const records = order ? recordsOf(of).toSorted(order) : recordsOf(of)
   return (
-    <Page {...{ title, icon, classMenu, about }} actions={<AddMaster of={of} label={add} disabled={!arrived} />}>
+    <Page
+      title={title}
+      icon={icon}
+      classMenu={classMenu}
+      about={about}
+      actions={<AddMaster of={of} label={add} disabled={!arrived} />}
+    >
       <div class="flex flex-wrap gap-2 empty:hidden">
         {load && (
           <a class="btn btn-soft" href={load}>

@@ -29,8 +29,12 @@ export interface Order {
 }
 
 const patterns = {
-  ...{ day: 'YYYY-MM-DD', month: 'YYYY-MM', moment: 'YYYY-MM-DD HH:mm' },
-  ...{ written: 'DD-MMM-YY', time: 'h:mm a', clock: 'HH:mm' },
+  day: 'YYYY-MM-DD',
+  month: 'YYYY-MM',
+  moment: 'YYYY-MM-DD HH:mm',
+  written: 'DD-MMM-YY',
+  time: 'h:mm a',
+  clock: 'HH:mm',
 }
 /** These are put in order as if they were written so. */
 const inOrderAs = { written: 'day', time: 'clock' } as const

@@ -45,7 +45,7 @@ export function LibraryReport<R extends object>({ title, columns, runs, download
         {({ name, rows }) => (
           <>
             {names.length > 1 && <h2 class="font-semibold">{name}</h2>}
-            <ReportTable {...{ columns, rows, download }} height={500} />
+            <ReportTable columns={columns} rows={rows} download={download} height={500} />
           </>
         )}
       </ReportResult>

@@ -75,7 +75,7 @@ export function Repository({ title, icon, publication, index, remove, keep, load
             </div>
             <div class="flex items-center justify-between gap-1">
               {copy(stored)}
-              <Delete of={stored} {...{ remove, keep }} />
+              <Delete of={stored} remove={remove} keep={keep} />
             </div>
           </li>
         ))}

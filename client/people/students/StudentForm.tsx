@@ -93,10 +93,18 @@ export function StudentFormPage({ title, icon, children, ...form }: PageProps) {
 }
 
 export const aboutTheFamily = [
-  ...(['modeTransport', 'transportContact', 'siblingSchool', 'siblingDetails'] as const),
-  ...(['parentIsEmployee', 'parentIsEmployeeDetails', 'splAbled', 'allergies'] as const),
-  ...(['studentMobileNo', 'aboutYou', 'yourInterests'] as const),
-]
+  'modeTransport',
+  'transportContact',
+  'siblingSchool',
+  'siblingDetails',
+  'parentIsEmployee',
+  'parentIsEmployeeDetails',
+  'splAbled',
+  'allergies',
+  'studentMobileNo',
+  'aboutYou',
+  'yourInterests',
+] as const
 
 export const pursuitsAndHome: Sections = {
   Sports: ['sportsActParticipate', 'sportsTrain', 'sportsPartof'],

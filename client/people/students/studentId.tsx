@@ -12,8 +12,19 @@ export default function StudentId({ student }: { student: string }) {
       icon={IdCard}
       sections={{
         '': [
-          ...(['studentName', 'admissionNo', 'picture', 'status', 'gender', 'dob', 'bg', 'studentMobileNo'] as const),
-          ...(['address', 'contact.name', 'contact.relation', 'contact.mobileNo', 'contact.phoneNo'] as const),
+          'studentName',
+          'admissionNo',
+          'picture',
+          'status',
+          'gender',
+          'dob',
+          'bg',
+          'studentMobileNo',
+          'address',
+          'contact.name',
+          'contact.relation',
+          'contact.mobileNo',
+          'contact.phoneNo',
         ],
       }}
       looks={{ address: { input: 'text' } }}

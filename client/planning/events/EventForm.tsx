@@ -12,9 +12,19 @@ import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { posting } from '../posting.ts'
 
 const fields = [
-  ...(['eventType', 'eventTitle', 'eventFor', 'eventReccur', 'eventAllDay', 'eventDOW'] as const),
-  ...(['eventStartTime', 'eventEndTime', 'eventStart', 'eventEnd', 'eventColor', 'eventURL'] as const),
-]
+  'eventType',
+  'eventTitle',
+  'eventFor',
+  'eventReccur',
+  'eventAllDay',
+  'eventDOW',
+  'eventStartTime',
+  'eventEndTime',
+  'eventStart',
+  'eventEnd',
+  'eventColor',
+  'eventURL',
+] as const
 
 /** What both forms are made of. An event can be for these classes, and perhaps for the whole school. */
 function useForm(classes: Selector<Class>, wholeSchool: boolean) {

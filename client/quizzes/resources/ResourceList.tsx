@@ -35,7 +35,10 @@ interface Props {
 /** The links and files of one audience, the newest first. */
 export const ResourceList = ({ title = _('schoolRes_0', 'Resource List'), about, of, asked, add }: Props) => (
   <Page
-    {...{ title, about, icon: FolderOpen, wide: true }}
+    title={title}
+    about={about}
+    icon={FolderOpen}
+    wide
     actions={
       add && <FaceButton label={_('schoolRes_1', 'Add')} icon={Plus} onClick={() => slidePanel.showPanel(add)} />
     }

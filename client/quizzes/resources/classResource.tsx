@@ -7,7 +7,8 @@ export default function ClassResource({ title }: { title?: string }) {
   const asked = useSubscription('resList', 'class', state.class)
   return (
     <ResourceList
-      {...{ title, asked }}
+      title={title}
+      asked={asked}
       about={formatcls(state.class)}
       of={{ rType: 'class', typeIdClass: state.class }}
     />

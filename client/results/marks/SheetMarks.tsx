@@ -25,8 +25,11 @@ const testGrid = ({ maxMarks, stdMarks }: MarkSheet) =>
   new SheetRows(
     [
       ...whoColumns,
-      ...[figure(`Marks\nout of ${maxMarks}`), figure('Marks\nout of 100'), words('Grade', 90)],
-      ...[words('Include/Exclude\nNotConducted'), words('Remarks', 260)],
+      figure(`Marks\nout of ${maxMarks}`),
+      figure('Marks\nout of 100'),
+      words('Grade', 90),
+      words('Include/Exclude\nNotConducted'),
+      words('Remarks', 260),
     ],
     stdMarks.map(row => [...whoCells(row), row.mark, row.mark100, row.markGrade, row.stdInEx, row.stdRemarks]),
   )
@@ -36,13 +39,18 @@ const summaryGrid = ({ descriptionA = [], maxMarksA = [], termIdC = 0, stdMarks 
     [
       ...whoColumns,
       ...descriptionA.map((test, place) => words(`${test}\nout of ${maxMarksA[place]}`)),
-      ...[words('Tests\nconsidered'), figure('Score\nout of 100'), words('Grade', 90)],
+      words('Tests\nconsidered'),
+      figure('Score\nout of 100'),
+      words('Grade', 90),
       figure(`Contribution\nout of ${termIdC}`),
     ],
     stdMarks.map(row => [
       ...whoCells(row),
       ...descriptionA.map((_, place) => (row.maxmarkA?.[place] ? row.markA?.[place] : row.avg ? exempted : '')),
-      ...[row.avg, row.final, row.grade, row.contribution],
+      row.avg,
+      row.final,
+      row.grade,
+      row.contribution,
     ]),
   )
 

@@ -131,7 +131,9 @@ function Step({ of, method, look }: { of: MarkSheet; method: keyof typeof steps;
   const { label, ask, done } = steps[method]
   return (
     <ActionButton
-      {...{ label, look, ask }}
+      label={label}
+      look={look}
+      ask={ask}
       run={() => call(method, { classId: of.classId, id: of._id }, of.schoolId)}
       done={['Hi...', done]}
       failed={['Oops...', 'Something went wrong! ']}

@@ -17,7 +17,9 @@ export const SheetFilter = record({
       input: 'select',
       choices: [
         { value: all, label: 'All Types' },
-        ...['Draft', 'Final', 'Summary'],
+        'Draft',
+        'Final',
+        'Summary',
         { value: 'FinalSummary', label: 'Final Summary' },
       ],
     }),

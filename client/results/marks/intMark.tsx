@@ -51,8 +51,15 @@ function Entry({ of }: { of: ClassRecord }) {
         draft={draft}
         about={[of._id]}
         fields={[
-          ...(['termId', 'description', 'descriptionLong', 'subId', 'observationDate', 'status'] as const),
-          ...(['typeOfMark', 'markRange', 'maxMarks'] as const),
+          'termId',
+          'description',
+          'descriptionLong',
+          'subId',
+          'observationDate',
+          'status',
+          'typeOfMark',
+          'markRange',
+          'maxMarks',
         ]}
         looks={{ termId: { choices: { pick: 'classTerms' } }, subId: { choices: { pick: 'classSubjects' } } }}
         start={start}

@@ -14,8 +14,16 @@ const searched = { input: 'search' } as const
 
 const classShape = (of: ClassRecord): Shape => ({
   fields: [
-    ...(['status', 'hideClass', 'year', 'typeOfClass', 'typeOfClassO', 'classDescription', 'maxSeats'] as const),
-    ...(['feeTemplate', 'classTeacher', ...studentFields(of)] as const),
+    'status',
+    'hideClass',
+    'year',
+    'typeOfClass',
+    'typeOfClassO',
+    'classDescription',
+    'maxSeats',
+    'feeTemplate',
+    'classTeacher',
+    ...studentFields(of),
   ],
   looks: {
     status: { label: 'Class Active', input: 'radio' },
@@ -30,10 +38,26 @@ const enrolling = { when: { ...route.when, enroll: true } }
 
 const routeShape = {
   fields: [
-    ...(['status', 'year', 'typeOfClass', 'classDescription', 'classDescriptionLong', 'busNo', 'busDriver'] as const),
-    ...(['enroll', 'enrollAuto', 'enrollStDt', 'enrollEnDt', 'enrollType', 'feeTemplate', 'busStop'] as const),
-    ...(['studentList.studentID', 'studentList.bstop', 'studentList.feeId'] as const),
-    ...(['studentList.doj', 'studentList.dol', 'classTeacher'] as const),
+    'status',
+    'year',
+    'typeOfClass',
+    'classDescription',
+    'classDescriptionLong',
+    'busNo',
+    'busDriver',
+    'enroll',
+    'enrollAuto',
+    'enrollStDt',
+    'enrollEnDt',
+    'enrollType',
+    'feeTemplate',
+    'busStop',
+    'studentList.studentID',
+    'studentList.bstop',
+    'studentList.feeId',
+    'studentList.doj',
+    'studentList.dol',
+    'classTeacher',
   ],
   looks: {
     year: searched,

@@ -5,11 +5,27 @@ import { ClassForm, ClassPage, mayStaff } from './ClassPage.tsx'
 const main = { when: { typeOfClass: 'Main' } }
 
 const fields = [
-  ...(['status', 'hideClass', 'validStDt', 'validEnDt', 'typeOfClassO', 'publish', 'publishWeb'] as const),
-  ...(['classDescription', 'classDescriptionLong', 'classbadgeId', 'content', 'whoShouldAttend'] as const),
-  ...(['pgmDir', 'feeTemplate', 'maxSeats', 'currFilledSeat'] as const),
-  ...(['enroll', 'enrollAuto', 'enrollStDt', 'enrollEnDt'] as const),
-]
+  'status',
+  'hideClass',
+  'validStDt',
+  'validEnDt',
+  'typeOfClassO',
+  'publish',
+  'publishWeb',
+  'classDescription',
+  'classDescriptionLong',
+  'classbadgeId',
+  'content',
+  'whoShouldAttend',
+  'pgmDir',
+  'feeTemplate',
+  'maxSeats',
+  'currFilledSeat',
+  'enroll',
+  'enrollAuto',
+  'enrollStDt',
+  'enrollEnDt',
+] as const
 
 /** What the class is, what it costs and whether people can enrol in it. */
 export default function ClassBasic() {

@@ -5,8 +5,14 @@ import { ClassForm, ClassPage } from './ClassPage.tsx'
 
 const switches = {
   'Class Options for menu': [
-    ...(['optClsTimetable', 'optClsGallery', 'optClsTodayinclass', 'optClsHomework'] as const),
-    ...(['optClsClasswork', 'optClsResources', 'optClsTitbits', 'optClsDemography'] as const),
+    'optClsTimetable',
+    'optClsGallery',
+    'optClsTodayinclass',
+    'optClsHomework',
+    'optClsClasswork',
+    'optClsResources',
+    'optClsTitbits',
+    'optClsDemography',
   ],
   'Student Options': ['optStdReviews', 'optStdAcheivements', 'optStdResults', 'optStdAttendence', 'optStdGallery'],
 } as const

@@ -106,7 +106,8 @@ export function Enrol({ into }: { into: Classyear }) {
         refused={!typed && !chosen.value && 'Please choose the student.'}
         ask={askWhom}
         run={enrol}
-        {...{ done, failed }}
+        done={done}
+        failed={failed}
       />
     </div>
   )

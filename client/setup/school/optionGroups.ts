@@ -94,7 +94,10 @@ export const optionGroups: Record<string, Record<string, Options>> = {
   },
   Other: {
     'Kept for the service; no screen goes by them': {
-      ...{ mailsend: true, smsuser: true, smsLimit: true, masterClsList: true },
+      mailsend: true,
+      smsuser: true,
+      smsLimit: true,
+      masterClsList: true,
       status: 'Status (1/0)',
       optSklLib3: 'Library number 3',
       optSklNotifyAll: 'Notify everybody',

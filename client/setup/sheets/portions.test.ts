@@ -12,7 +12,9 @@ test('a long sheet goes in portions, and what is refused is told by its row in t
   })
   const batch = { type: 'inputdata', schl: 'GRN', data, was: data } as const
   expect(await loadRows({ ...batch, dtype: '1' })).toEqual({
-    ...{ loaded: 348, passed: 250, repeated: 0 },
+    loaded: 348,
+    passed: 250,
+    repeated: 0,
     refused: ['S253', 'S503'].map(text => ({ row: Number(text.slice(1)), text })),
   })
   // What fines say hangs together.

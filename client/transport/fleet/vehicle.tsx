@@ -16,9 +16,15 @@ import { Page } from '../../kit/Page.tsx'
 import { redDot } from '../colours.ts'
 
 const changeable = [
-  ...(['registrationNo', 'make', 'model', 'capacity', 'gpsDevice'] as const),
-  ...(['insurance', 'serviceDoneOn', 'serviceDueOn'] as const),
-]
+  'registrationNo',
+  'make',
+  'model',
+  'capacity',
+  'gpsDevice',
+  'insurance',
+  'serviceDoneOn',
+  'serviceDueOn',
+] as const
 
 const looks = () => ({
   gpsDevice: {

@@ -232,7 +232,9 @@ function Taker({ student, others, value, onValue, placeholder }: Taking) {
     <Choice
       label={_('gpsshow_46', 'Picked Up By')}
       options={optionsOf([...names])}
-      {...{ value, onValue, placeholder }}
+      value={value}
+      onValue={onValue}
+      placeholder={placeholder}
     />
   )
 }

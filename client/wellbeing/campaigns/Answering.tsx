@@ -55,7 +55,7 @@ function Survey({ onClose, ...props }: Props & { onClose: () => void }) {
     return hasAny ? 'You are at the end. Thank you for the response.' : 'You are at the end. No answer is recorded yet.'
   }
   return (
-    <Walk of={campaign} {...{ advice, atEnd, isUnsent, onClose }}>
+    <Walk of={campaign} advice={advice} atEnd={atEnd} isUnsent={isUnsent} onClose={onClose}>
       {question => <Answer {...props} question={question} answers={answers} />}
     </Walk>
   )

@@ -3,7 +3,9 @@ import { groupsOf } from './rates.ts'
 
 test('a target counts once in each of its groups, and numbered groups come first', () => {
   const targets = [['B', '10', 'B'], undefined, ['07', '9', 'B']].map((classes, place) => ({
-    ...{ _id: `S${place}`, name: '', type: 'Student' as const },
+    _id: `S${place}`,
+    name: '',
+    type: 'Student' as const,
     classes,
   }))
   const counted = groupsOf(targets).map(group => `${group.name}: ${group.targets.map(each => each._id)}`)

@@ -82,7 +82,13 @@ test.each([
     for (const { _id } of store.find(EmployeeDays, { teacherId })) store.remove(EmployeeDays, _id)
     store.withoutRules.put(EmployeeLeaves, {
       ...store.first(EmployeeLeaves, { status: 'approved' })!,
-      ...{ _id: 'half', teacherId, leaveStartDate, leaveEndDate, startHalf: false, endHalf: false, ...half },
+      _id: 'half',
+      teacherId,
+      leaveStartDate,
+      leaveEndDate,
+      startHalf: false,
+      endHalf: false,
+      ...half,
     })
   })
   const { call } = await as('attendance')

@@ -188,7 +188,14 @@ function contextFor(
     )
   }
   const context = {
-    ...{ asker, connection, rules, is, reaches, opensClass, opensStudent, schoolId: code },
+    asker,
+    connection,
+    rules,
+    is,
+    reaches,
+    opensClass,
+    opensStudent,
+    schoolId: code,
     isEmployee: employeeId => !!employeeId && employeeId === role?.alist?.addInfo?.empIdf,
     school: () => granted(store.get('School', code)),
     classOf: (classId, as) => granted(opensClass(classId, as) && store.get('Classyear', classId)),

@@ -15,7 +15,10 @@ function waitingVisitor() {
   const listeners = new Map<string, (...content: unknown[]) => void>()
   const socket = {
     handshake: { auth: {} },
-    ...{ use: vi.fn(), emit: vi.fn(), disconnect: vi.fn(), on: listeners.set.bind(listeners) },
+    use: vi.fn(),
+    emit: vi.fn(),
+    disconnect: vi.fn(),
+    on: listeners.set.bind(listeners),
   }
   const busy = new Hub(store)
   vi.spyOn(performance, 'now').mockReturnValueOnce(Infinity).mockReturnValueOnce(0)

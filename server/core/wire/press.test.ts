@@ -17,12 +17,24 @@ const ids = () => store.find('Users').map(each => each._id)
 
 const charge = (person: Person) =>
   person.call('addStdFee', {
-    ...{ fstudent: child, fyear: accountOf().year, fschool: 'GRN', fpayEn: dateOf(today()), fpayIn: 500 },
-    ...{ ftitle: 'Broken window', filter1: '', filter2: 'Adhoc', filter3: [] },
+    fstudent: child,
+    fyear: accountOf().year,
+    fschool: 'GRN',
+    fpayEn: dateOf(today()),
+    fpayIn: 500,
+    ftitle: 'Broken window',
+    filter1: '',
+    filter2: 'Adhoc',
+    filter3: [],
   })
 const write = (person: Person) =>
   person.insert('MessagesTemp', {
-    ...{ school: 'GRN', appr: 'GRN', msgRole: 'SchoolAdmin', msgFor: 'Admin', msgSchool: 'GRN', msgSubject: 'Once' },
+    school: 'GRN',
+    appr: 'GRN',
+    msgRole: 'SchoolAdmin',
+    msgFor: 'Admin',
+    msgSchool: 'GRN',
+    msgSubject: 'Once',
     stdTeachMsg: ['Students'],
   })
 const createIds = (person: Person) => person.call('addIdsForCls', classNamed('5')._id, 'GRN', 'Student')

@@ -36,8 +36,17 @@ function order(context: Context, gateway: Gateway, [desc, entries, studentFeeKey
   if (paiseOf(amountOf(paylist)) !== paise) throw wrong('Amount does not match')
   const { schoolID, studentID, studentName } = account
   return context.store.put(PayOrders, {
-    ...{ _id: newReference(), schoolID, gateway, userId: context.asker.userId!, studentFeeKey, studentID, studentName },
-    ...{ desc, paylist, paise, attempts: [] },
+    _id: newReference(),
+    schoolID,
+    gateway,
+    userId: context.asker.userId!,
+    studentFeeKey,
+    studentID,
+    studentName,
+    desc,
+    paylist,
+    paise,
+    attempts: [],
   })
 }
 

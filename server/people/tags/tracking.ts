@@ -31,8 +31,10 @@ function push({ store, school }: Context, rtype: PersonKind): { res: PushOutcome
   const { tapi, tcode, tscode } = school()
   if (!tapi) throw wrong('The school has no "Tag Company API URL".')
   const all = holdersIn(store, rtype, { status: true }).map(holder => ({
-    ...{ code: holder.code, name: holder.idName },
-    ...{ macId: activeTagOf(store, holder)?.macId, groups: groupsOf(store, holder) },
+    code: holder.code,
+    name: holder.idName,
+    macId: activeTagOf(store, holder)?.macId,
+    groups: groupsOf(store, holder),
   }))
   const people = all.filter(each => each.macId)
   send(store, { by: 'provider', to: tapi, body: JSON.stringify({ company: tcode, school: tscode, rtype, people }) })

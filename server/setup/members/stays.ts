@@ -33,8 +33,13 @@ function enterer(context: Context | undefined, of: Classyear) {
 }
 
 const stayOf = ({ doj, dol, bstop, feeId, movedTo, enteredOn, enteredBy }: StObj) => ({
-  ...{ doj, dol, bstop, feeId, movedTo },
-  ...{ enteredOn, enteredBy },
+  doj,
+  dol,
+  bstop,
+  feeId,
+  movedTo,
+  enteredOn,
+  enteredBy,
 })
 
 /** Whether the line is about a new stay. Otherwise it only corrects the days of the known one. */

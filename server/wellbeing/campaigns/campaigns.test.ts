@@ -14,7 +14,12 @@ const on = (offset: number) => momentOn(addDays(today(), offset), '12:00')
 let made = 0
 
 const question = (parentId: string, own: Partial<QuestionForm> = {}) => ({
-  ...{ schoolId: 'GRN', parentId, questionCode: 'q1', question: 'Well?', sequence: 1, answerType: '1' as const },
+  schoolId: 'GRN',
+  parentId,
+  questionCode: 'q1',
+  question: 'Well?',
+  sequence: 1,
+  answerType: '1' as const,
   ...own,
 })
 
@@ -23,8 +28,15 @@ async function prepared(own: Partial<CampaignForm> = {}) {
   const principal = await as('principal')
   const id = `campaign${++made}`
   await principal.call('addCamp', {
-    ...{ _id: id, schoolId: 'GRN', campaignDesc: id, campaignType: 'consent', target: 'parent', ansOnce: true },
-    ...{ inviteMailBody: 'Cover', firstMailBody: 'Request', reminderMailBody: 'Remember' },
+    _id: id,
+    schoolId: 'GRN',
+    campaignDesc: id,
+    campaignType: 'consent',
+    target: 'parent',
+    ansOnce: true,
+    inviteMailBody: 'Cover',
+    firstMailBody: 'Request',
+    reminderMailBody: 'Remember',
     msgClass: store.need(Campaigns, 'GRN-campaign-trip').msgClass,
     ...own,
   })

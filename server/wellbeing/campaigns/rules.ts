@@ -45,9 +45,19 @@ function checkCampaign({ store }: Context, campaign: CampaignMain, before: Campa
 }
 
 const toTheAsked = [
-  ...(['campaignDesc', 'campaignType', 'status', 'inviteMailBody', 'firstMailBody'] as const),
-  ...(['stDate', 'enDate', 'ansOnce', 'target', 'surveyQ', 'creationDate', 'creationBy'] as const),
-]
+  'campaignDesc',
+  'campaignType',
+  'status',
+  'inviteMailBody',
+  'firstMailBody',
+  'stDate',
+  'enDate',
+  'ansOnce',
+  'target',
+  'surveyQ',
+  'creationDate',
+  'creationBy',
+] as const
 
 export const rules = [
   rule(Campaigns, {
