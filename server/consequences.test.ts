@@ -1,7 +1,8 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { RoleRecords } from '../contract/accounts/kinds.ts'
 import { addDays, dateOf, momentOn, today } from '../contract/days.ts'
+import { Employees, IdTags, Students } from '../contract/people/kinds.ts'
 import { mainAmong } from '../contract/people/student.ts'
-import { IdTags } from '../contract/people/tags.ts'
 import { presentIn } from '../contract/setup/classyear.ts'
 import { Classes } from '../contract/setup/kinds.ts'
 import { serviceOf } from './core/wire/service.ts'
@@ -29,9 +30,9 @@ test('what follows for a kind is said in one place', () => {
 test('a driver whose last day was noted in advance loses the route and its children when it is over', async () => {
   const [{ classtlistKey, empIdf }, lastDay] = [listsOf('driver'), addDays(today(), 1)]
   const route = store.need(Classes, classtlistKey![0])
-  const { teacherID } = store.need('Teacher', empIdf)
+  const { teacherID } = store.need(Employees, empIdf)
   const drives = () => store.need(Classes, route._id).busDriver!.includes(teacherID)
-  const role = () => store.first('UsrRole', { userId: 'user-driver' })
+  const role = () => store.first(RoleRecords, { userId: 'user-driver' })
   await office.call('removeEmp', { idSelected: empIdf!, lastDate: dateOf(lastDay) })
   expect([drives(), role()?.driverOf]).toEqual([true, route._id])
   await passTo(lastDay)
@@ -45,11 +46,11 @@ test('the last administrator leaves on the noted day and keeps the account, and 
   const lastDay = addDays(today(), 1)
   const [head, other] = [listsOf('principal').empIdf!, listsOf('librarian').empIdf!]
   await store.change(() => {
-    for (const id of [head, other]) store.withoutRules.update('Teacher', id, { set: { dol: dateOf(lastDay) } })
+    for (const id of [head, other]) store.withoutRules.update(Employees, id, { set: { dol: dateOf(lastDay) } })
   })
   await passTo(addDays(lastDay, 1))
-  expect([head, other].map(id => store.need('Teacher', id).status)).toEqual([false, false])
-  expect(store.first('UsrRole', { userId: 'user-principal' })?.admin).toBe(true)
+  expect([head, other].map(id => store.need(Employees, id).status)).toEqual([false, false])
+  expect(store.first(RoleRecords, { userId: 'user-principal' })?.admin).toBe(true)
   office = await as('principal')
 })
 
@@ -69,11 +70,11 @@ test('a driver who is to leave only the route keeps it until that day', async ()
 
 test('a student who is to move is in the former class until that day', async () => {
   const [from, to] = [classNamed('5', 'B'), classNamed('5', 'A')]
-  const { _id } = store.need('Student', from.studentList![0]!._id)
-  const now = () => mainAmong(store.need('Student', _id).currClasses)!.classId
+  const { _id } = store.need(Students, from.studentList![0]!._id)
+  const now = () => mainAmong(store.need(Students, _id).currClasses)!.classId
   const joinDate = addDays(today(), 2)
   const move = { schoolID: 'GRN', idSelected: from._id, toClass: to._id, joinDate: dateOf(joinDate) }
-  await office.call('stdMoveGroup', { ...move, studentName: [store.need('Student', _id).studentID] })
+  await office.call('stdMoveGroup', { ...move, studentName: [store.need(Students, _id).studentID] })
   expect(now()).toBe(from._id)
   await passTo(joinDate)
   expect(now()).toBe(to._id)
@@ -81,9 +82,9 @@ test('a student who is to move is in the former class until that day', async () 
 
 test('a second class that has begun while the server was off takes its place all the same', async () => {
   const [own, earlier] = [classNamed('5', 'B'), classNamed('4', 'A')]
-  const { _id } = store.need('Student', presentIn(own)[0]!._id)
+  const { _id } = store.need(Students, presentIn(own)[0]!._id)
   const classes = () =>
-    store.need('Student', _id).currClasses!.flatMap(each => (each.type === 'Main' ? each.classId : []))
+    store.need(Students, _id).currClasses!.flatMap(each => (each.type === 'Main' ? each.classId : []))
   const joinDate = dateOf(addDays(today(), 1))
   await office.call('stdAddGroup', { idSelected: _id, groupsName: earlier._id, joinDate })
   expect(classes()).toEqual([own._id, earlier._id])
@@ -93,9 +94,9 @@ test('a second class that has begun while the server was off takes its place all
 
 test('a tag is in use until its last day has passed, and the next one from its first', async () => {
   const held = store.first(IdTags, { rtype: 'Student', active: 'Y' })!
-  const { studentID } = store.need('Student', held.id)
+  const { studentID } = store.need(Students, held.id)
   const tags = () => store.find(IdTags, { id: held.id, active: 'Y' }).map(tag => [tag.macId, tag.eDt])
-  const worn = () => store.need('Student', held.id).tagId
+  const worn = () => store.need(Students, held.id).tagId
   const load = (...cells: string[]) =>
     office.call('load', { schl: 'GRN', dtype: '63', data: [['U', studentID, '', ...cells]] })
   const [last, next] = [addDays(today(), 1), addDays(today(), 2)]

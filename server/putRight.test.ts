@@ -12,11 +12,12 @@ import type { Kind } from '../contract/kind.ts'
 import { Books } from '../contract/library/kinds.ts'
 import { FeedbackRounds, PtmAttendances, Ptms, StudentMeetings } from '../contract/meetings/kinds.ts'
 import { actingLine } from '../contract/messages/audiences.ts'
+import { Notices } from '../contract/messages/kinds.ts'
 import type { Message } from '../contract/messages/message.ts'
 import { CalendarEvents, EventCards, Plans, Tasks, TimetablePeriods } from '../contract/planning/kinds.ts'
 import { QuizEntries, Quizzes, Resources } from '../contract/quizzes/kinds.ts'
 import { MarkSheets, Terms } from '../contract/results/kinds.ts'
-import { Subjects } from '../contract/setup/kinds.ts'
+import { Classes, Subjects } from '../contract/setup/kinds.ts'
 import { Passages } from '../contract/transport/kinds.ts'
 import { NewsItems } from '../contract/website/kinds.ts'
 import { Campaigns, HelpNotes, HelpRequests } from '../contract/wellbeing/kinds.ts'
@@ -81,7 +82,7 @@ function unstamped(value: unknown): unknown {
  * night reminds.
  */
 function isSettled(key: string) {
-  const notice = store.get('Notifications', key.replace('Notifications ', ''))
+  const notice = store.get(Notices, key.replace('Notifications ', ''))
   if (!notice && key.includes('-event-')) return true
   const { about, timestamp } = notice ?? {}
   return !!timestamp && (timestamp >= momentOn(noticed) || (!!about && !store.get(about.cache, about.id)))
@@ -119,7 +120,7 @@ const ishaan = 'GRN-S1001'
 const classId = () => classNamed('5')._id
 const ofClass = () => ({ schoolID: 'GRN', classId: classId() })
 const claimed = ['', '', '', new Date()] as const
-const choir = () => store.first('Classyear', { schoolID: 'GRN', class1: 'Choir', status: true })!._id
+const choir = () => store.first(Classes, { schoolID: 'GRN', class1: 'Choir', status: true })!._id
 const period = () => ({ startDate: dateOf(today()), endDate: dateOf(addDays(today(), 9)) })
 
 async function give(what: Partial<Appraisal>) {

@@ -3,11 +3,13 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Socket } from 'socket.io'
 import { afterAll, beforeAll } from 'vitest'
+import { Accounts, RoleRecords } from '../contract/accounts/kinds.ts'
 import type { Change } from '../contract/change.ts'
 import { collections, type Doc } from '../contract/collections.ts'
 import { today } from '../contract/days.ts'
 import type { Answer, Method, Methods, Publication, Publications, Refusal, Repeated } from '../contract/index.ts'
 import type { Meant } from '../contract/meant.ts'
+import { Classes } from '../contract/setup/kinds.ts'
 import { cacheIn, impliedBy, isFrom, type RecordFrom, type Source } from '../contract/sources.ts'
 import { newId, Store } from './core/records/store.ts'
 import { itself } from './core/rights/access.ts'
@@ -47,7 +49,7 @@ export function sampleSchool() {
   ) {
     const line = new Line(press, cookie, visited)
     const connection = new Connection(line as unknown as Socket, store, service, hub)
-    if (username) await store.change(() => connection.signIn(store.first('Users', { username })!._id))
+    if (username) await store.change(() => connection.signIn(store.first(Accounts, { username })!._id))
     const write = (source: Source, write: object) => line.ask('write', collections[cacheIn(source)], write)
     return {
       call: <M extends Method>(method: M, ...args: Parameters<Methods[M]>) =>
@@ -78,9 +80,9 @@ export function sampleSchool() {
   const sentTo = (recipient: string) => lettersIn(data, recipient)
   /** A running class of the sample school. */
   const classNamed = (class1: string, section = 'A') =>
-    store.first('Classyear', { schoolID: 'GRN', class1, section, status: true })!
+    store.first(Classes, { schoolID: 'GRN', class1, section, status: true })!
   /** The children, classes and employment of a sign-in. */
-  const listsOf = (username: string) => store.first('UsrRole', { userId: `user-${username}` })!.alist!.addInfo!
+  const listsOf = (username: string) => store.first(RoleRecords, { userId: `user-${username}` })!.alist!.addInfo!
   return { store, hub, data, as, sentTo, ...peopleIn(store), classNamed, listsOf }
 }
 

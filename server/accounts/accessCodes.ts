@@ -1,6 +1,8 @@
+import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import type { AccessRequest } from '../../contract/accounts/workflow.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { asAddress, asNumber } from '../../contract/people/reach.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import { sendShort, sendsShort } from '../core/outgoing/shortMessages.ts'
@@ -43,7 +45,7 @@ export function sendCode({ everything, asker, connection }: Context, request: Ac
     const code = newCode()
     const access = { hash: hashToken(code), schoolId: schoolID, contact, isStudent, until: new Date(Date.now() + day) }
     const body = `Your access code is ${code}. It works for one day.`
-    everything.update('Users', asker.userId!, { set: { 'services.access': access } })
+    everything.update(Accounts, asker.userId!, { set: { 'services.access': access } })
     if (contact === address) send(everything, { by: 'mail', to: contact, subject: 'Your access code', body })
     else sendShort(everything, schoolID, { by: 'sms', to: contact, body, template: 'accesscode' })
     break
@@ -54,11 +56,11 @@ export function sendCode({ everything, asker, connection }: Context, request: Ac
 
 export function redeemCode({ everything, asker }: Context, { schoolID, accessCode = '' }: AccessRequest) {
   const userId = asker.userId!
-  const { access } = servicesOf(everything.get('Users', userId))
+  const { access } = servicesOf(everything.get(Accounts, userId))
   const isRight = access?.schoolId === schoolID && access.hash === hashToken(accessCode) && access.until >= new Date()
   const role = isRight && access.contact && roleBy(everything, schoolID, access.contact, access.isStudent)
   if (!role) throw wrong('This code is not right, or works no longer. Please ask for a new one.')
-  const known = everything.first('UsrRole', { userId })
+  const known = everything.first(RoleRecords, { userId })
   const before = known && known.schoolId !== schoolID && isFree(known) ? undefined : known
   if (before && (before.schoolId !== schoolID || before.student || role.student))
     throw wrong('This code is for another account: yours is in use as somebody else’s.')
@@ -68,7 +70,7 @@ export function redeemCode({ everything, asker }: Context, { schoolID, accessCod
   const ties = [...(before?.ties ?? []), ...tiesOf(role, access.contact!)]
   tellFamilies(everything, { ...role, userId, schoolId: schoolID }, `by the contact ${access.contact}`)
   assignRoles(everything, { ...before, ...gained, parentOf, ties, userId, schoolId: schoolID, oDate: new Date() })
-  everything.update('Users', userId, { unset: ['services.access'] })
+  everything.update(Accounts, userId, { unset: ['services.access'] })
   return 'You have access now'
 }
 
@@ -78,17 +80,17 @@ const roleBy = (store: Records, schoolID: string, contact: string, isStudent: bo
 /** Nobody, where brothers and sisters share a contact: the code would not say who of them it is for. */
 function studentBy(store: Records, schoolID: string, contact: string): Partial<UsrRole> | undefined {
   const found = store
-    .find('Student', { schoolID, status: true })
+    .find(Students, { schoolID, status: true })
     .filter(each => contactsIn.student(each).includes(contact))
   return found.length === 1 ? { student: true, studentId: found[0]!.studentID } : undefined
 }
 
 function adultBy(store: Records, schoolID: string, contact: string): Partial<UsrRole> | undefined {
   const children = store
-    .find('Student', { schoolID, status: true })
+    .find(Students, { schoolID, status: true })
     .filter(each => contactsIn.parent(each).includes(contact))
   const employees = store
-    .find('Teacher', { schoolID, status: true })
+    .find(Employees, { schoolID, status: true })
     .filter(each => contactsIn.employee(each).includes(contact))
   const employee = employees.length === 1 ? employees[0] : undefined
   if (!children.length && !employee) return undefined
@@ -104,6 +106,8 @@ function adultBy(store: Records, schoolID: string, contact: string): Partial<Usr
 
 /** A second account of an employee gets what the office has chosen for the first. */
 function chosenFor(store: Records, { schoolID, teacherID }: Teacher) {
-  const chosen = store.find('UsrRole', { schoolId: schoolID, employeeId: teacherID }).filter(each => !isAsListed(each))
+  const chosen = store
+    .find(RoleRecords, { schoolId: schoolID, employeeId: teacherID })
+    .filter(each => !isAsListed(each))
   return chosen.length ? { teacher: chosen.some(each => each.teacher) } : {}
 }

@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { is } from 'valibot'
 import { rolesOf } from '../../contract/access.ts'
+import { Accounts, ListedUsers, RoleRecords } from '../../contract/accounts/kinds.ts'
 import {
   mailAddress,
   passwordProblem,
@@ -10,9 +11,11 @@ import {
   type User,
   type UsrRole,
 } from '../../contract/accounts/user.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { asAddress } from '../../contract/people/reach.ts'
 import { type Classyear, className, hasLeft, servingIn } from '../../contract/setup/classyear.ts'
+import { Classes, Schools } from '../../contract/setup/kinds.ts'
 import { runningFirst } from '../../contract/setup/years.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/store.ts'
@@ -25,7 +28,7 @@ import { address } from '../settings.ts'
 const hour = 3_600_000
 
 /** Addresses are kept in small letters. */
-const byAddress = (store: Records, email: string) => store.first('Users', { 'emails.address': email.toLowerCase() })
+const byAddress = (store: Records, email: string) => store.first(Accounts, { 'emails.address': email.toLowerCase() })
 
 /** "Principal" would pass for "principal". */
 const plainName = (username: string) => username.normalize('NFKC').toLowerCase()
@@ -33,8 +36,8 @@ const plainName = (username: string) => username.normalize('NFKC').toLowerCase()
 /** An address is its owner's, whoever has taken it for a user name. Names of older accounts may differ by capitals alone. */
 const holderOfName = (store: Records, nameOrEmail: string) =>
   byAddress(store, nameOrEmail) ??
-  store.first('Users', { username: nameOrEmail }) ??
-  store.first('Users', { 'services.name': plainName(nameOrEmail) })
+  store.first(Accounts, { username: nameOrEmail }) ??
+  store.first(Accounts, { 'services.name': plainName(nameOrEmail) })
 
 export const isTaken = (store: Records, name: string) => !!holderOfName(store, name)
 
@@ -44,19 +47,19 @@ const isStranger = ({ profile, roles, emails }: User) =>
 
 /** For accounts that were stored without their plain name. */
 export function daily(store: Records) {
-  for (const { _id, username } of store.find('Users', { 'services.name': null }))
-    if (username) store.update('Users', _id, { set: { 'services.name': plainName(username) } })
+  for (const { _id, username } of store.find(Accounts, { 'services.name': null }))
+    if (username) store.update(Accounts, _id, { set: { 'services.name': plainName(username) } })
 }
 
 /** For what is asked before the school's doors open: also of those who have to choose a new password first. */
 function ownAccount({ everything, asker }: Context) {
-  const user = everything.get('Users', asker.userId)
+  const user = everything.get(Accounts, asker.userId)
   if (!user) throw new Refused()
   return user
 }
 
 /** The role record as it is kept, wherever an operator is. */
-const ownRole = (context: Context) => context.everything.first('UsrRole', { userId: ownAccount(context)._id })
+const ownRole = (context: Context) => context.everything.first(RoleRecords, { userId: ownAccount(context)._id })
 
 /** What is kept of a new password. It takes a while, so ask before the change. */
 export function hashOfNew(password: string) {
@@ -66,7 +69,7 @@ export function hashOfNew(password: string) {
 }
 
 export function setPassword(store: Records, userId: string, hash: string) {
-  store.update('Users', userId, { set: { 'services.password': hash }, unset: ['services.reset'] })
+  store.update(Accounts, userId, { set: { 'services.password': hash }, unset: ['services.reset'] })
 }
 
 /** A misspelt id keeps all that was written under it. */
@@ -76,18 +79,18 @@ export function renameAccount(store: Records, user: User, username: string, emai
   if (problem) throw wrong(problem)
   for (const address of emails) if (byAddress(store, address)?._id !== user._id) giveUpAddress(store, address)
   const isNew = emails.some(address => !user.emails?.some(each => each.address === address))
-  store.update('Users', user._id, {
+  store.update(Accounts, user._id, {
     set: {
       username,
       'services.name': plainName(username),
       ...(isNew && { emails: [{ address: emails[0]!, verified: false }] }),
     },
   })
-  if (store.get('Usrlst', user._id)) store.update('Usrlst', user._id, { set: { username } })
+  if (store.get(ListedUsers, user._id)) store.update(ListedUsers, user._id, { set: { username } })
 }
 
 export const endSignIns = (store: Records, userId: string) =>
-  void store.update('Users', userId, { set: { 'services.signIns': [] } })
+  void store.update(Accounts, userId, { set: { 'services.signIns': [] } })
 
 /** Why there can't be a new account of this name and these addresses, or why one can't have them in place of its own. */
 export function accountProblem(store: Records, username: string, emails: string[], own?: User) {
@@ -111,7 +114,7 @@ function assertFree(store: Records, username: string, email: string | undefined)
 function giveUpAddress(store: Records, address: string) {
   const holder = byAddress(store, address)
   if (holder)
-    store.update('Users', holder._id, { set: { emails: holder.emails!.filter(each => each.address !== address) } })
+    store.update(Accounts, holder._id, { set: { emails: holder.emails!.filter(each => each.address !== address) } })
 }
 
 /** Adds an account, unless somebody else has its name or one of its addresses. */
@@ -123,7 +126,7 @@ export function addAccount(
   const problem = accountProblem(store, user.username, emails)
   if (problem) throw wrong(problem)
   for (const email of emails) giveUpAddress(store, email.toLowerCase())
-  return store.put('Users', {
+  return store.put(Accounts, {
     ...user,
     services: { ...servicesOf(user as User), name: plainName(user.username) },
     emails: emails.map(email => ({ address: email.toLowerCase(), verified: false })),
@@ -146,14 +149,14 @@ export function sendToken(
   if (!user) return
   const token = newToken()
   const kept = { hash: hashToken(token), email, until: new Date(Date.now() + 24 * hour) }
-  everything.update('Users', user._id, { set: { [`services.${kind}`]: kept } })
+  everything.update(Accounts, user._id, { set: { [`services.${kind}`]: kept } })
   const body = `${mail.text}\n\n${address()}${mail.path}?token=${token}`
   send(everything, { by: 'mail', to: email, subject: mail.subject, body })
 }
 
 /** The account for which a link was mailed. */
 function holderOf(store: Records, kind: 'reset' | 'verify', token: string) {
-  const user = store.first('Users', { [`services.${kind}.hash`]: hashToken(token) })
+  const user = store.first(Accounts, { [`services.${kind}.hash`]: hashToken(token) })
   if (!user || servicesOf(user)[kind]!.until < new Date()) throw wrong('This link no longer works. Ask for a new one.')
   return user
 }
@@ -161,7 +164,7 @@ function holderOf(store: Records, kind: 'reset' | 'verify', token: string) {
 /** Only a password that the person has chosen ends a forced change. */
 function choosePassword(store: Records, userId: string, hash: string) {
   setPassword(store, userId, hash)
-  store.update('Users', userId, { unset: ['profile.resetpwd'] })
+  store.update(Accounts, userId, { unset: ['profile.resetpwd'] })
 }
 
 export const methods: Handlers = {
@@ -173,7 +176,7 @@ export const methods: Handlers = {
     forget()
     return () => {
       // The password may have been replaced while it was being compared.
-      if (servicesOf(everything.get('Users', user._id)).password !== servicesOf(user).password)
+      if (servicesOf(everything.get(Accounts, user._id)).password !== servicesOf(user).password)
         throw wrong('Login forbidden')
       noteDevice(everything, user._id, connection.device)
       connection.signIn(user._id)
@@ -231,7 +234,7 @@ export const methods: Handlers = {
     const user = holderOf(everything, 'verify', token)
     const { email } = servicesOf(user).verify!
     const emails = user.emails?.map(each => (each.address === email ? { ...each, verified: true } : each))
-    everything.update('Users', user._id, { set: { emails }, unset: ['services.verify'] })
+    everything.update(Accounts, user._id, { set: { emails }, unset: ['services.verify'] })
   }),
 
   sendVerificationEmail: anyone((context, email) =>
@@ -274,18 +277,18 @@ export const holds = (
 
 /** Stores who a person is in a school: the flags, the role assignments that follow from them, and the role list. */
 export function assignRoles(store: Records, role: Omit<UsrRole, '_id'> & { _id?: string }) {
-  const before = store.first('UsrRole', { userId: role.userId })
+  const before = store.first(RoleRecords, { userId: role.userId })
   const ties = (role.ties ?? (before?.schoolId === role.schoolId ? before.ties : undefined))?.filter(tie =>
     holds(role, tie),
   )
-  const saved = store.put('UsrRole', { ...role, ...(ties && { ties }), _id: before?._id ?? role._id })
-  const user = store.get('Users', role.userId)
+  const saved = store.put(RoleRecords, { ...role, ...(ties && { ties }), _id: before?._id ?? role._id })
+  const user = store.get(Accounts, role.userId)
   if (user) {
     const elsewhere = (user.roles ?? []).filter(each => each.scope !== role.schoolId && each.scope !== before?.schoolId)
     const here = rolesOf(saved).map(name => ({ role: name, scope: saved.schoolId }))
     const set = { roles: [...elsewhere, ...here], 'profile.schoolID': saved.schoolId }
     // An account that an operator gives to another school loses its roles. This one has just been given them.
-    store.withoutRules.update('Users', user._id, { set })
+    store.withoutRules.update(Accounts, user._id, { set })
     listAsChanged(store, user, saved)
   }
   rebuildRoleList(store, saved)
@@ -294,7 +297,7 @@ export function assignRoles(store: Records, role: Omit<UsrRole, '_id'> & { _id?:
 export function listAsChanged(store: Records, user: User, role: Omit<UsrRole, '_id' | 'userId'>) {
   const { schoolId, oDate, student, parent, employee, admin, studentId, parentOf, employeeId } = role
   const roles = { student, parent, employee, admin, studentId, parentOf, employeeId }
-  store.put('Usrlst', { _id: user._id, username: user.username ?? '', schoolId, oDate, ...roles })
+  store.put(ListedUsers, { _id: user._id, username: user.username ?? '', schoolId, oDate, ...roles })
 }
 
 /** Whether an account is only a family's, and its children have all left that school. Then the next one may have it. */
@@ -308,7 +311,7 @@ export const isAsListed = ({ ties = [] }: UsrRole) => ties.some(tie => tie.asLis
 /** Whether the school has given the employee a main class to teach. */
 const teaches = (store: Records, { schoolId, employeeId }: UsrRole) =>
   store
-    .find('Classyear', { 'classTeacher._id': `${schoolId}-${employeeId}`, status: true, typeOfClass: 'Main' })
+    .find(Classes, { 'classTeacher._id': `${schoolId}-${employeeId}`, status: true, typeOfClass: 'Main' })
     .flatMap(servingIn)
     .some(
       each => each.teacherID === employeeId && ['Teacher', 'Class-Teacher', 'Coordinator'].includes(each.headTeacher!),
@@ -320,13 +323,13 @@ export function rebuildRoleList(store: Records, role: UsrRole) {
   if (teacher !== role.teacher) return assignRoles(store, { ...role, teacher })
   const addInfo = roleList(store, role)
   if (!isDeepStrictEqual(role.alist?.addInfo, addInfo))
-    store.update('UsrRole', role._id, { set: { 'alist.addInfo': addInfo } })
+    store.update(RoleRecords, role._id, { set: { 'alist.addInfo': addInfo } })
 }
 
 function roleList(store: Records, role: UsrRole): RoleList {
   const key = (id: string) => `${role.schoolId}-${id}`
   const ids = role.student && role.studentId ? [role.studentId] : role.parent ? (role.parentOf ?? []) : []
-  const students = ids.flatMap(id => store.get('Student', key(id)) ?? [])
+  const students = ids.flatMap(id => store.get(Students, key(id)) ?? [])
   const entry = (one: Classyear): RoleClass => ({
     id: one._id,
     desc: one.classDescription ?? className(one),
@@ -337,15 +340,15 @@ function roleList(store: Records, role: UsrRole): RoleList {
   })
   const classlist = students.flatMap(student =>
     (student.currClasses ?? [])
-      .flatMap(each => (each.showHide ? [] : (store.get('Classyear', each.classId) ?? [])))
+      .flatMap(each => (each.showHide ? [] : (store.get(Classes, each.classId) ?? [])))
       .map(one => ({ ...entry(one), studentId: student._id, studentName: studentCalled(student) })),
   )
-  const employee = role.employee && role.employeeId ? store.get('Teacher', key(role.employeeId)) : undefined
+  const employee = role.employee && role.employeeId ? store.get(Employees, key(role.employeeId)) : undefined
   const classes =
     employee || role.driverOf
-      ? store.find('Classyear', { schoolID: role.schoolId, status: true }, { sort: { class1: 1, section: 1 } })
+      ? store.find(Classes, { schoolID: role.schoolId, status: true }, { sort: { class1: 1, section: 1 } })
       : []
-  const served = runningFirst(classes, store.get('School', role.schoolId)?.currYear).filter(
+  const served = runningFirst(classes, store.get(Schools, role.schoolId)?.currYear).filter(
     one =>
       (employee && one.classTeacher?.some(each => each._id === employee._id && !hasLeft(each))) ||
       (employee && one.busDriver?.includes(employee.teacherID)) ||

@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { management, teaching } from '../../contract/access.ts'
 import { type ClassIds, familyUsername, type Holder, type LoginId } from '../../contract/accounts/ids.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
@@ -17,7 +18,7 @@ import { familiesOf, lastSignIn, type Member, membersOf, tellFamilies } from './
 const keepers = only(teaching)
 
 export const keepsIdsOf = (context: Context, studentId: string) =>
-  !!context.store.get('Student', studentId) &&
+  !!context.store.get(Students, studentId) &&
   finds(context, 'familyIds') &&
   (context.is(management) || placesOf(context, studentId).length > 0)
 
@@ -49,7 +50,7 @@ function idsOf(context: Context, of: Classyear): ClassIds {
 const lacking = (context: Context, of: Classyear, holder: Holder) =>
   Object.entries(idsOf(context, of))
     .filter(([, ids]) => !ids.some(id => id.student === (holder === 'Student')))
-    .flatMap(([studentId]) => context.store.get('Student', studentId) ?? [])
+    .flatMap(([studentId]) => context.store.get(Students, studentId) ?? [])
 
 /** What makes an account a student's own, or a parent's. */
 export const familyRole = ({ studentID }: Student, holder: Holder) =>
@@ -98,7 +99,7 @@ export const methods: Handlers = {
     return context => {
       if (!keepsIdsOf(context, studentId)) throw new Refused()
       const credentials = { username: username.trim(), emails: email.trim() ? [email.trim()] : [], hash }
-      const student = context.store.need('Student', studentId)
+      const student = context.store.need(Students, studentId)
       return { ...loginIdOf(addFamilyId(context.everything, student, holder, credentials)), pass }
     }
   }),

@@ -1,11 +1,14 @@
 import { expect, test } from 'vitest'
+import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
+import { ClassworkItems } from '../../contract/homework/kinds.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as } = sampleSchool()
 const refused = 'You are not authorised'
 const classId = (name: string) =>
-  store.find('Classyear', { schoolID: 'GRN', status: true }).find(of => of._id.endsWith(`-${name}`))!._id
+  store.find(Classes, { schoolID: 'GRN', status: true }).find(of => of._id.endsWith(`-${name}`))!._id
 const secret: [string, string] = ['a secret', 'a secret']
 
 test('the ids that a class lacks are made once, and each opens its own child only', async () => {
@@ -30,7 +33,7 @@ test('the ids that a class lacks are made once, and each opens its own child onl
     stdlistKey: [child],
     classlistKey: expect.arrayContaining([classId('5-A')]),
   })
-  expect(JSON.stringify(store.find('Users'))).not.toContain(password)
+  expect(JSON.stringify(store.find(Accounts))).not.toContain(password)
 }, 30_000)
 
 test('nobody keeps an address from whom it belongs to, and a misspelt id keeps what was written under it', async () => {
@@ -41,7 +44,7 @@ test('nobody keeps an address from whom it belongs to, and a misspelt id keeps w
   await expect(signUp(mail)).rejects.toThrow('your own')
   await signUp('squatter', mail)
   await office.call('usrInSchool', ['right.persn', mail, 'a secret'])
-  const owner = () => store.first('Users', { 'emails.address': mail })!
+  const owner = () => store.first(Accounts, { 'emails.address': mail })!
   expect(owner().username).toBe('right.persn')
   await expect((await as()).call('signUp', { username: 'another', email: mail, password: 'a secret' })).rejects.toThrow(
     'Email',
@@ -50,7 +53,7 @@ test('nobody keeps an address from whom it belongs to, and a misspelt id keeps w
   const { _id } = owner()
   await expect(office.call('renameUsrInSchool', 'right.persn', 'teacher', '')).rejects.toThrow('already exists')
   await office.call('renameUsrInSchool', 'right.persn', 'right.person', 'right@home.example')
-  expect(store.get('Users', _id)).toMatchObject({
+  expect(store.get(Accounts, _id)).toMatchObject({
     username: 'right.person',
     emails: [{ address: 'right@home.example' }],
   })
@@ -69,7 +72,7 @@ test('a teacher looks after the families of her classes, while the school lets h
   })
   await teacher.call('resetUsrInSchool', secret, 'id of GRN-S1001')
 
-  const stranger = store.need('Classyear', classId('8-A')).studentList![0]!._id!
+  const stranger = store.need(Classes, classId('8-A')).studentList![0]!._id!
   await principal.call('addUsrCls', 'of class 8', '', 'a secret', stranger, '', 'Student', 'GRN')
   await expect(add(stranger)).rejects.toThrow(refused)
   await expect(teacher.call('getclsuserlist', classId('8-A'), 'GRN')).rejects.toThrow(refused)
@@ -186,7 +189,7 @@ test('only the operator gives an account to another school, and its roles stay b
 
 test('a parent’s id is among those of leavers only once the last child has left', async () => {
   const principal = await as('principal')
-  const children = store.first('UsrRole', { userId: 'user-parent' })!.alist!.addInfo!.stdlistKey!
+  const children = store.first(RoleRecords, { userId: 'user-parent' })!.alist!.addInfo!.stdlistKey!
   const offered = []
   for (const idSelected of children) {
     await principal.call('exitStd', { idSelected, lastDate: dateOf(addDays(today(), -1)) })
@@ -207,13 +210,13 @@ test('next year’s class doesn’t stand in the charts for this year’s of the
 test('a teacher whose id was deleted and made anew finishes what was begun under the old one', async () => {
   const work = { schoolID: 'GRN', classID: classId('5-A'), workTitle: 'Draft', status: '1' }
   await store.change(
-    () => void store.withoutRules.put('Classwork', { _id: 'begun', ...work, creationId: 'user-teacher' } as never),
+    () => void store.withoutRules.put(ClassworkItems, { _id: 'begun', ...work, creationId: 'user-teacher' } as never),
   )
-  const { _id: _, userId: __, alist: ___, ...role } = store.first('UsrRole', { userId: 'user-teacher' })!
+  const { _id: _, userId: __, alist: ___, ...role } = store.first(RoleRecords, { userId: 'user-teacher' })!
   const office = await as('principal')
   await office.call('deleteUsrInSchool', 'teacher')
   await office.call('usrInSchool', ['the.teacher', '', 'a secret'])
-  const { _id: userId } = store.first('Users', { username: 'the.teacher' })!
+  const { _id: userId } = store.first(Accounts, { username: 'the.teacher' })!
   await office.call('users.roleUpdate', { ...role, userId })
   const again = await as('the.teacher')
   again.subscribe('classwork', classId('5-A'))

@@ -1,7 +1,10 @@
+import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { User, UsrRole } from '../../contract/accounts/user.ts'
 import { addDays, dayAt, formatDay, today } from '../../contract/days.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { compare } from '../../contract/query.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { familyOf, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
@@ -35,9 +38,9 @@ export const studentsOf = ({ student, studentId, parent, parentOf = [] }: Partia
 
 /** By their user names. */
 export function membersOf(store: Records, school: string): Member[] {
-  const roles = new Map(store.find('UsrRole', { schoolId: school }).map(role => [role.userId, role]))
+  const roles = new Map(store.find(RoleRecords, { schoolId: school }).map(role => [role.userId, role]))
   return store
-    .find('Users', { 'profile.schoolID': school }, { sort: { username: 1 } })
+    .find(Accounts, { 'profile.schoolID': school }, { sort: { username: 1 } })
     .map(user => ({ user, username: user.username ?? '', role: roles.get(user._id) ?? {} }))
 }
 
@@ -58,9 +61,9 @@ export function familiesOf(members: Member[]): (studentID: string | undefined) =
 
 /** The classes, groups and routes that run, in the order of their names. */
 export const classesOf = (store: Records, school: string) =>
-  store.find('Classyear', { schoolID: school, status: true }).sort((a, b) => compare(a._id, b._id))
+  store.find(Classes, { schoolID: school, status: true }).sort((a, b) => compare(a._id, b._id))
 
-export const accountCalled = (store: Records, userId: string) => store.get('Users', userId)?.username ?? userId
+export const accountCalled = (store: Records, userId: string) => store.get(Accounts, userId)?.username ?? userId
 
 /** Nobody should learn by chance who else reads of the child. */
 export function tellFamilies(
@@ -69,7 +72,7 @@ export function tellFamilies(
   way = 'as the school has entered it',
 ) {
   for (const id of studentId ? [studentId] : parentOf) {
-    const student = store.get('Student', `${schoolId}-${id}`)
+    const student = store.get(Students, `${schoolId}-${id}`)
     const family = student ? familyOf(store, student._id) : []
     if (!student || !schoolId || !userId || family.includes(userId)) continue
     notify(store, familyOf(store, student._id, 'parent'), {

@@ -1,4 +1,6 @@
+import { Accounts } from '../../contract/accounts/kinds.ts'
 import type { User } from '../../contract/accounts/user.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Handlers, superAdmin, wrong } from '../core/rights/access.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -8,7 +10,7 @@ import { isOperator, withdrawRoles } from './roles.ts'
 /** An account that is given to another school takes no roles along. An operator has none to take, and works there now. */
 export function changeSchool(store: Records, user: User) {
   const schoolId = user.profile?.schoolID
-  if (schoolId && !store.get('School', schoolId)) throw wrong(`There is no school with the code ${schoolId}.`)
+  if (schoolId && !store.get(Schools, schoolId)) throw wrong(`There is no school with the code ${schoolId}.`)
   if (schoolId && isOperator(user)) assignRoles(store, { userId: user._id, schoolId, oDate: new Date() })
   else withdrawRoles(store, user)
 }
@@ -19,7 +21,7 @@ type LineRun = (store: Records, cells: string[], hash: string) => string | undef
 const create: LineRun = (store, [username = '', email, code, userName], password) => {
   const emails = email ? [email] : []
   const schoolId = code?.toUpperCase()
-  if (schoolId && !store.get('School', schoolId)) return `There is no school with the code ${schoolId}.`
+  if (schoolId && !store.get(Schools, schoolId)) return `There is no school with the code ${schoolId}.`
   const problem = accountProblem(store, username, emails)
   if (problem) return problem
   const user = addAccount(store, { username, emails, services: { password }, profile: userName ? { userName } : {} })
@@ -29,7 +31,7 @@ const create: LineRun = (store, [username = '', email, code, userName], password
 
 const reset: LineRun = (store, [username = '', ...more], hash) => {
   if (more.some(Boolean)) return 'A line holds one user name and nothing else.'
-  const user = store.first('Users', { username })
+  const user = store.first(Accounts, { username })
   if (!user) return `There is no user ${username}.`
   if (isOperator(user)) return 'Operators set their own passwords.'
   setPassword(store, user._id, hash)
@@ -62,5 +64,5 @@ export const methods: Handlers = {
 }
 
 export const publications: Publishers = {
-  singleuserData: superAdmin((_, username) => [records('Users', { username })]),
+  singleuserData: superAdmin((_, username) => [records(Accounts, { username })]),
 }

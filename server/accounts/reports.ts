@@ -1,4 +1,5 @@
 import { type Role, rolesOf } from '../../contract/access.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { className, presentIn, type StObj } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
@@ -91,8 +92,8 @@ const roleWords: Partial<Record<Role, string>> = {
 function staffReport({ store, asker }: Context, school: string) {
   const staff = membersOf(store, school).filter(isStaff)
   const byEmployee = groupBy(staff, each => each.role.employeeId)
-  const employees = store.find('Teacher', { schoolID: school }, { sort: { teacherName: 1 } })
-  const rows = staff.map(member => ({ member, employee: store.get('Teacher', `${school}-${member.role.employeeId}`) }))
+  const employees = store.find(Employees, { schoolID: school }, { sort: { teacherName: 1 } })
+  const rows = staff.map(member => ({ member, employee: store.get(Employees, `${school}-${member.role.employeeId}`) }))
   const without = employees.filter(each => each.status && !byEmployee.has(each.teacherID))
   return [
     heading('Staff with a user id'),
@@ -153,7 +154,7 @@ function familyTable(pupils: Pupil[], familyOf: ReturnType<typeof familiesOf>, e
 
 function familyReport({ store }: Context, school: string) {
   const members = membersOf(store, school)
-  const students = store.find('Student', { schoolID: school }, { sort: { studentName: 1 } })
+  const students = store.find(Students, { schoolID: school }, { sort: { studentName: 1 } })
   const present = students.filter(each => each.status)
   const staying = new Set(present.map(each => each.studentID))
   const familyOf = familiesOf(members)

@@ -1,6 +1,8 @@
 import { may, superAdmin } from '../../contract/access.ts'
+import { OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { accessProblem, requestsIn } from '../../contract/accounts/requests.ts'
-import { type OfficeRequest, OfficeRequests } from '../../contract/accounts/workflow.ts'
+import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { withId } from '../../contract/words.ts'
 import { markupOf } from '../core/outgoing/markup.ts'
 import { type Context, type Handlers, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
@@ -26,7 +28,7 @@ export function raised(context: Context) {
 }
 
 export function openSchool({ everything }: Context, code: string) {
-  const school = everything.get('School', code)
+  const school = everything.get(Schools, code)
   if (!school || school.blocked) throw wrong(`There is no school with the code ${code}.`)
   return school
 }
@@ -47,7 +49,7 @@ export function assertModest({ asker, everything }: Context, request: Partial<Of
 export const methods: Handlers = {
   schlList: signedIn(({ everything }) => ({
     schllist1: everything
-      .find('School', { blocked: { $ne: true } }, { sort: { schoolName: 1 } })
+      .find(Schools, { blocked: { $ne: true } }, { sort: { schoolName: 1 } })
       .map(({ _id, schoolName = _id }) => ({ value: _id, label: withId(schoolName, _id) })),
   })),
 
@@ -58,7 +60,7 @@ export const methods: Handlers = {
     if (request.optionType === 'opt2') return sendCode(context, request)
     assertModest(context, request)
     const filed: Omit<OfficeRequest, '_id'> = { ...request, ...raised(context), wrkType: 'AccessReq' }
-    context.everything.put('WrkFlw', filed)
+    context.everything.put(OfficeRequests, filed)
     return `Your request is with ${school.schoolName}. You will see here what the school says.`
   }),
 }

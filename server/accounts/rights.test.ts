@@ -1,12 +1,15 @@
 import { describe, expect, test } from 'vitest'
+import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
+import { Employees } from '../../contract/people/kinds.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { writerOf } from '../core/rights/writer.ts'
 import { sampleSchool } from '../testing.ts'
 import { addAccount, assignRoles } from './accounts.ts'
 
 const { store, as, sentTo, listsOf, employee, classNamed } = sampleSchool()
 
-const roleOf = (username: string) => store.first('UsrRole', { userId: store.first('Users', { username })!._id })
+const roleOf = (username: string) => store.first(RoleRecords, { userId: store.first(Accounts, { username })!._id })
 const dismiss = async (by: string, idSelected: string) =>
   (await as(by)).call('removeEmp', { idSelected, lastDate: dateOf(addDays(today(), -1)) })
 
@@ -41,14 +44,14 @@ describe('an access code', () => {
     ['a driver who has an account', () => listsOf('driver').empIdf!, () => classNamed('5')._id, 'Teacher'],
     [
       'a team’s helper',
-      () => store.first('Teacher', { designation: 'Driver', _id: { $ne: listsOf('driver').empIdf } })!._id,
-      () => store.first('Classyear', { class1: 'Football' })!._id,
+      () => store.first(Employees, { designation: 'Driver', _id: { $ne: listsOf('driver').empIdf } })!._id,
+      () => store.first(Classes, { class1: 'Football' })!._id,
       'Teacher',
     ],
   ])('makes no teacher of %s', async (username, idOf, classOf, classTeacher) => {
     const office = await as('principal')
     await office.call('empAddGroup', { idSelected: idOf(), groupsName: [classOf()], classTeacher })
-    await (await fetchCode(username, store.need('Teacher', idOf()).mailID!))()
+    await (await fetchCode(username, store.need(Employees, idOf()).mailID!))()
     expect(roleOf(username)).toMatchObject({ employee: true, teacher: false })
   })
 })

@@ -1,7 +1,10 @@
 import { rolesOf, teaching } from '../../contract/access.ts'
+import { Accounts, ListedUsers, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { type User, uschema } from '../../contract/accounts/user.ts'
 import { lackingOf } from '../../contract/check.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
+import { Employees } from '../../contract/people/kinds.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/rights/access.ts'
 import { assertStill } from '../core/rights/writes.ts'
@@ -14,12 +17,12 @@ const admin = only(['admin'])
 
 /** The accounts that a school looks after: those of its people, and of those who have asked it for access. */
 function accountBy({ store, everything }: Context, userId: string): User {
-  const user = everything.get('Users', userId)
+  const user = everything.get(Accounts, userId)
   if (!user) throw wrong('This account no longer exists.')
-  const role = everything.first('UsrRole', { userId })
-  const isElsewhere = role && !store.get('UsrRole', role._id)
+  const role = everything.first(RoleRecords, { userId })
+  const isElsewhere = role && !store.get(RoleRecords, role._id)
   if (isElsewhere && !isFree(role)) throw wrong('This account belongs to another school.')
-  if ((!role || isElsewhere) && !store.get('Users', userId) && !store.first('WrkFlw', { creationId: userId }))
+  if ((!role || isElsewhere) && !store.get(Accounts, userId) && !store.first('WrkFlw', { creationId: userId }))
     throw new Refused()
   return user
 }
@@ -28,7 +31,7 @@ export const isOperator = (user: User) => !!user.roles?.some(each => !each.scope
 
 /** Whether an account is a family's and nothing else, with a child whose ids the asker looks after. */
 function isOfPupil(context: Context, user: User) {
-  const students = context.store.first('UsrRole', { userId: user._id })?.alist?.addInfo?.stdlistKey ?? []
+  const students = context.store.first(RoleRecords, { userId: user._id })?.alist?.addInfo?.stdlistKey ?? []
   const isFamily = user.roles?.every(({ role }) => role === 'student' || role === 'parent')
   return isFamily && students.some(id => keepsIdsOf(context, id))
 }
@@ -38,7 +41,7 @@ function isOfPupil(context: Context, user: User) {
  * of their classes' families. The operator's are nobody else's business.
  */
 export function managedAccount(context: Context, username: string): User {
-  const user = context.store.first('Users', { username })
+  const user = context.store.first(Accounts, { username })
   if (!context.is(['admin']) && !(user && isOfPupil(context, user))) throw new Refused()
   if (!user) throw wrong(`There is no user ${username} in the school.`)
   if (isOperator(user)) throw new Refused()
@@ -48,21 +51,21 @@ export function managedAccount(context: Context, username: string): User {
 
 /** A record without roles would still belong to the school and get its messages. The account stays the school's. */
 export function withdrawRoles(store: Records, user: User) {
-  for (const role of store.find('UsrRole', { userId: user._id })) store.remove('UsrRole', role._id)
-  store.update('Users', user._id, { set: { roles: user.roles?.filter(each => !each.scope) ?? [] } })
+  for (const role of store.find(RoleRecords, { userId: user._id })) store.remove(RoleRecords, role._id)
+  store.update(Accounts, user._id, { set: { roles: user.roles?.filter(each => !each.scope) ?? [] } })
   const schoolId = user.profile?.schoolID
   if (schoolId) listAsChanged(store, user, { schoolId, oDate: new Date() })
-  else store.remove('Usrlst', user._id)
+  else store.remove(ListedUsers, user._id)
 }
 
 const administratorsBeside = (store: Records, schoolId: string, employeeId: string) =>
-  store.find('UsrRole', { schoolId, admin: true, employeeId: { $ne: employeeId } })
+  store.find(RoleRecords, { schoolId, admin: true, employeeId: { $ne: employeeId } })
 
 /** A manager could else depose the administrators by way of their records, and a school lose its last. */
 export function assertMayLeave({ everything, asker, is }: Context, { schoolID = '', teacherID }: Teacher) {
   // A day that was noted in advance comes at night, when nobody is there to appoint another.
   if (!asker.userId) return
-  if (!everything.first('UsrRole', { schoolId: schoolID, employeeId: teacherID, admin: true })) return
+  if (!everything.first(RoleRecords, { schoolId: schoolID, employeeId: teacherID, admin: true })) return
   if (!is(['admin'])) throw wrong('Only an administrator can make an administrator leave.')
   if (!administratorsBeside(everything, schoolID, teacherID).length)
     throw wrong('This is the school’s last administrator. Please appoint another one first.')
@@ -74,11 +77,11 @@ export function assertMayLeave({ everything, asker, is }: Context, { schoolID = 
  */
 export function endEmployment(store: Records, schoolId: string, employeeId: string) {
   const isNeeded = !administratorsBeside(store, schoolId, employeeId).length
-  for (const { alist, ...role } of store.find('UsrRole', { schoolId, employeeId })) {
+  for (const { alist, ...role } of store.find(RoleRecords, { schoolId, employeeId })) {
     const { userId, admin, parent, parentOf } = role
-    const user = store.get('Users', userId)
+    const user = store.get(Accounts, userId)
     if (!user || (admin && isNeeded)) continue
-    store.update('Users', userId, { set: { worked: { ...role, oDate: new Date() } } })
+    store.update(Accounts, userId, { set: { worked: { ...role, oDate: new Date() } } })
     if (parent) assignRoles(store, { userId, schoolId, parent, parentOf, oDate: new Date() })
     else withdrawRoles(store, user)
   }
@@ -86,9 +89,9 @@ export function endEmployment(store: Records, schoolId: string, employeeId: stri
 
 /** An employment that ended by a slip goes on, unless the account has meanwhile become somebody else's or another school's. */
 export function resumeEmployment(store: Records, schoolId: string, employeeId: string) {
-  const former = store.find('Users', { 'worked.schoolId': schoolId, 'worked.employeeId': employeeId })
+  const former = store.find(Accounts, { 'worked.schoolId': schoolId, 'worked.employeeId': employeeId })
   for (const { _id: userId, worked } of former) {
-    const now = store.first('UsrRole', { userId })
+    const now = store.first(RoleRecords, { userId })
     if (now?.employee || (now && now.schoolId !== schoolId)) continue
     assignRoles(store, { ...worked!, ...now })
   }
@@ -96,9 +99,9 @@ export function resumeEmployment(store: Records, schoolId: string, employeeId: s
 
 /** What was written under a deleted id is still that employee's, whatever the next one is called. */
 function keepToEmployee(store: Records, userId: string) {
-  const { schoolId, employee, employeeId } = store.first('UsrRole', { userId }) ?? {}
-  const record = employee && store.get('Teacher', `${schoolId}-${employeeId}`)
-  if (record) store.update('Teacher', record._id, { addToSet: { formerIds: userId } })
+  const { schoolId, employee, employeeId } = store.first(RoleRecords, { userId }) ?? {}
+  const record = employee && store.get(Employees, `${schoolId}-${employeeId}`)
+  if (record) store.update(Employees, record._id, { addToSet: { formerIds: userId } })
 }
 
 export const methods: Handlers = {
@@ -110,14 +113,14 @@ export const methods: Handlers = {
     // Which record it is follows from the account.
     const { _id, ...role } = given
     refuseFor(lackingOf(uschema, role))
-    if (!context.store.get('School', role.schoolId)) throw new Refused()
+    if (!context.store.get(Schools, role.schoolId)) throw new Refused()
     if (role.userId === context.asker.userId)
       throw wrong('Nobody changes their own roles. Please ask another administrator.')
     const user = accountBy(context, role.userId)
-    assertStill(context, context.store.first('UsrRole', { userId: user._id }), was)
+    assertStill(context, context.store.first(RoleRecords, { userId: user._id }), was)
     // Without a role record the operator would be in no school.
     tellFamilies(context.everything, role)
-    const ties = context.store.first('UsrRole', { userId: user._id })?.ties?.map(tie => ({ ...tie, asListed: false }))
+    const ties = context.store.first(RoleRecords, { userId: user._id })?.ties?.map(tie => ({ ...tie, asListed: false }))
     if (rolesOf(role).length || isOperator(user)) assignRoles(context.everything, { ...role, ties, oDate: new Date() })
     else withdrawRoles(context.everything, user)
   }),
@@ -143,8 +146,8 @@ export const methods: Handlers = {
     keepToEmployee(everything, userId)
     for (const cache of ['UsrRole', 'Notifications'] as const)
       for (const { _id } of everything.find(cache, { userId })) everything.remove(cache, _id)
-    everything.remove('Usrlst', userId)
-    everything.remove('Users', userId)
+    everything.remove(ListedUsers, userId)
+    everything.remove(Accounts, userId)
     return `The user id ${username} is deleted.`
   }),
 }
@@ -152,6 +155,6 @@ export const methods: Handlers = {
 export const publications: Publishers = {
   singleuserDataID: admin((context, userId) => {
     const { _id } = accountBy(context, userId)
-    return [records('Users', { _id }, { fields: ['username'], open: true }), records('UsrRole', { userId: _id })]
+    return [records(Accounts, { _id }, { fields: ['username'], open: true }), records(RoleRecords, { userId: _id })]
   }),
 }

@@ -1,6 +1,7 @@
 import { superAdmin } from '../../contract/access.ts'
-import { Accounts, ListedUsers, RoleRecords } from '../../contract/accounts/user.ts'
-import { type OfficeRequest, OfficeRequests } from '../../contract/accounts/workflow.ts'
+import { Accounts, ListedUsers, OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
+import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import type { Context } from '../core/rights/access.ts'
 import { wrote } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
@@ -9,7 +10,7 @@ import { changeSchool } from './operator.ts'
 import { assertModest, openSchool, raised } from './requests.ts'
 
 const answers = ({ is, store }: Context, request: OfficeRequest) =>
-  is(['admin']) && !!store.get('School', request.schoolID)
+  is(['admin']) && !!store.get(Schools, request.schoolID)
 
 /** What those who ask may change of a request, and what the school besides. */
 const asked = ['rdesc', 'pchk', 'tchk', 'schk', 'preq', 'treq', 'sreq', 'oreq', 'rst'] as const

@@ -1,4 +1,6 @@
+import { Accounts } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
+import { Employees } from '../../contract/people/kinds.ts'
 import type { Sample } from '../sample/sample.ts'
 import { assignRoles } from './accounts.ts'
 
@@ -24,7 +26,7 @@ export default function accounts(sample: Sample) {
     role: Partial<UsrRole> = {},
     resetpwd?: true,
   ) => {
-    const user = add('Users', {
+    const user = add(Accounts, {
       _id: `user-${username}`,
       username,
       emails: [{ address: `${username}@orbilane.example`, verified: true }],
@@ -36,7 +38,7 @@ export default function accounts(sample: Sample) {
   }
 
   account('operator', 'Oscar Lemos', 'GRN')
-  store.update('Users', 'user-operator', { set: { roles: [{ role: 'super-admin' }] } })
+  store.update(Accounts, 'user-operator', { set: { roles: [{ role: 'super-admin' }] } })
   account('newcomer', 'Noor Bakshi')
 
   // The principal steps in wherever somebody is missing.
@@ -84,7 +86,7 @@ export default function accounts(sample: Sample) {
   account('student', 'Kabir Anand', 'GRN', { student: true, studentId: student('Kabir Anand') })
 
   for (const school of ['MINI', 'OWN', 'SHUT']) {
-    const { teacherName, teacherID } = sample.get('Teacher', `${school}-E101`)
+    const { teacherName, teacherID } = sample.get(Employees, `${school}-E101`)
     account(school.toLowerCase(), teacherName, school, {
       employee: true,
       employeeId: teacherID,

@@ -1,5 +1,9 @@
+import { Accounts, OfficeRequests } from '../../contract/accounts/kinds.ts'
 import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
+import { StudentFees } from '../../contract/fees/kinds.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { isMember } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import type { Sample } from '../sample/sample.ts'
 
 type Content = Pick<OfficeRequest, 'wrkType'> & Partial<OfficeRequest>
@@ -25,9 +29,9 @@ export default function requests({ add, all, get, at, pick, student, year }: Sam
     content: Content,
     rst: OfficeRequest['rst'] = 'in Progress',
   ) => {
-    const { username, profile } = get('Users', userId)
+    const { username, profile } = get(Accounts, userId)
     const creationDate = at(-daysAgo, '10:00')
-    add('WrkFlw', {
+    add(OfficeRequests, {
       _id: `GRN-request-${id}`,
       schoolID: 'GRN',
       creationId: userId,
@@ -52,14 +56,14 @@ export default function requests({ add, all, get, at, pick, student, year }: Sam
     )
   ask('old', 'user-parent', 50, wishes[0]!, 'Completed')
 
-  add('Users', {
+  add(Accounts, {
     _id: 'user-hopeful',
     username: 'hopeful',
     emails: [{ address: 'hopeful@orbilane.example', verified: true }],
     createdAt: at(-1),
     profile: { userName: 'Vivek Rana' },
   })
-  const child = pick(all('Student').filter(each => each.schoolID === 'GRN' && each.status))
+  const child = pick(all(Students).filter(each => each.schoolID === 'GRN' && each.status))
   const [father] = child.contact!
   ask('access', 'user-hopeful', 0, {
     wrkType: 'AccessReq',
@@ -73,7 +77,7 @@ export default function requests({ add, all, get, at, pick, student, year }: Sam
   })
 
   const pupil = student('Zoya Sheikh')
-  const groups = all('Classyear').filter(each => ['Sport', 'Extra', 'Other'].includes(each.typeOfClass!))
+  const groups = all(Classes).filter(each => ['Sport', 'Extra', 'Other'].includes(each.typeOfClass!))
   const group = groups.find(each => each.schoolID === 'GRN' && !isMember(each, pupil.studentID))!
   ask('enroll', 'user-parent2', 0, {
     wrkType: 'Enroll',
@@ -85,7 +89,7 @@ export default function requests({ add, all, get, at, pick, student, year }: Sam
     },
   })
 
-  const { _id: studentFeeKey, feePay = [] } = get('StudentFee', `${pupil._id}-${year}`)
+  const { _id: studentFeeKey, feePay = [] } = get(StudentFees, `${pupil._id}-${year}`)
   ask('fee', 'user-parent2', 1, {
     wrkType: 'Fee',
     rdesc: 'Paid at the bank on Monday, receipt 4471',

@@ -1,5 +1,7 @@
 import { familyUsername, type Holder } from '../../contract/accounts/ids.ts'
+import { Accounts } from '../../contract/accounts/kinds.ts'
 import { addDays, momentOn, weekdayOf } from '../../contract/days.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { presentIn } from '../../contract/setup/classyear.ts'
 import type { Sample } from '../sample/sample.ts'
@@ -17,8 +19,8 @@ export default function use(sample: Sample) {
     .map(presentIn)
     .filter(roll => !roll.some(each => Object.values(familyOf(each.studentID)).some(ids => ids.length)))
   for (const roll of rolls.slice(0, 8)) {
-    for (const { _id } of some(roll, 12 + sample.chance() * 10)) addId(sample, get('Student', _id!), 'Parent')
-    for (const { _id } of some(roll, sample.chance() * 8)) addId(sample, get('Student', _id!), 'Student')
+    for (const { _id } of some(roll, 12 + sample.chance() * 10)) addId(sample, get(Students, _id!), 'Parent')
+    for (const { _id } of some(roll, sample.chance() * 8)) addId(sample, get(Students, _id!), 'Student')
   }
   addHistories(sample)
 }
@@ -26,7 +28,7 @@ export default function use(sample: Sample) {
 function addId({ store, add, at, chance }: Sample, student: Student, holder: Holder) {
   const username = familyUsername(student._id, holder)
   const createdAt = at(-45 - Math.floor(chance() * 60))
-  const user = add('Users', {
+  const user = add(Accounts, {
     _id: `user-${username}`,
     username,
     createdAt,
@@ -49,6 +51,6 @@ function addHistories({ store, today, chance }: Sample) {
     const habit = role.employee ? 0.6 + chance() * 0.4 : user.emails ? 0.5 : chance() * 0.8 - 0.15
     const days = past.filter(day => chance() < (isWeekend.has(day) ? habit / 4 : habit))
     const last = days.at(-1)
-    if (last) store.update('Users', user._id, { set: { 'services.history': { days, last: momentOn(last, '08:15') } } })
+    if (last) store.update(Accounts, user._id, { set: { 'services.history': { days, last: momentOn(last, '08:15') } } })
   }
 }

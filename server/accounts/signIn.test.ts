@@ -1,5 +1,7 @@
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { today } from '../../contract/days.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { asNumber } from '../../contract/people/reach.ts'
 import { hashPassword } from '../core/signIn/passwords.ts'
 import { historyOf } from '../core/signIn/signIns.ts'
@@ -10,13 +12,13 @@ const refused = 'You are not authorised'
 
 beforeAll(async () => {
   const hash = await hashPassword('orbilane')
-  await store.change(() => store.update('Users', 'user-locked', { set: { 'services.password': hash } }))
+  await store.change(() => store.update(Accounts, 'user-locked', { set: { 'services.password': hash } }))
 })
 afterEach(() => vi.useRealTimers())
 
 test('a sign-in is noted, and ends 90 days after it was last used', async () => {
   const nurse = await as('nurse')
-  expect(historyOf(store.get('Users', 'user-nurse')).days.at(-1)).toBe(today())
+  expect(historyOf(store.get(Accounts, 'user-nurse')).days.at(-1)).toBe(today())
   const after = (days: number) =>
     vi.useFakeTimers({ toFake: ['Date'], now: vi.getRealSystemTime() + days * 86_400_000 })
   for (const days of [89, 89 + 89]) {
@@ -70,12 +72,12 @@ async function redeem(username: string, emailCheck: string) {
 }
 
 test('a code makes a teacher of who has classes, not of who calls himself one', async () => {
-  const employeeOf = (userId: string) => store.first('UsrRole', { userId })!.alist!.addInfo!.empIdf!
+  const employeeOf = (userId: string) => store.first(RoleRecords, { userId })!.alist!.addInfo!.empIdf!
   const mailID = 'ramesh@home.example'
   await (await as('driver')).update('Teacher', employeeOf('user-driver'), { set: { designation: 'Teacher', mailID } })
   expect((await redeem('driver', mailID)).teacher).toBeFalsy()
   expect(await redeem('newcomer', mailID)).toMatchObject({ employee: true, teacher: false })
-  expect((await redeem('hopeful', store.need('Teacher', employeeOf('user-teacher')).mailID!)).teacher).toBe(true)
+  expect((await redeem('hopeful', store.need(Employees, employeeOf('user-teacher')).mailID!)).teacher).toBe(true)
 })
 
 test('one phone gets a few codes, and one visitor sends a few mails', async () => {
@@ -84,7 +86,7 @@ test('one phone gets a few codes, and one visitor sends a few mails', async () =
       all => all.filter(each => each.status === 'fulfilled').length,
     )
   const [parent, other, visitor] = [await as('parent'), await as('parent2'), await as()]
-  const mobileCheck = store.need('Student', 'GRN-S1001').contact![0]!.mobileNo!
+  const mobileCheck = store.need(Students, 'GRN-S1001').contact![0]!.mobileNo!
   await many(() => parent.call('accessOne', { ...forCode, mobileCheck }))
   expect(sentTo(asNumber(mobileCheck)!)).toHaveLength(5)
   expect(await many(number => other.call('accessOne', { ...forCode, mobileCheck: `${9e9 + number}` }))).toBe(10)

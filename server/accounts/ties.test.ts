@@ -1,20 +1,21 @@
 import { expect, test } from 'vitest'
-import { OfficeRequests } from '../../contract/accounts/workflow.ts'
+import { Accounts, OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { PickUpPersons } from '../../contract/transport/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 import { addAccount } from './accounts.ts'
 
 const { store, as, sentTo, employee, classNamed } = sampleSchool()
 
-const roleOf = (username: string) => store.first('UsrRole', { userId: store.first('Users', { username })!._id })
+const roleOf = (username: string) => store.first(RoleRecords, { userId: store.first(Accounts, { username })!._id })
 const request = { schoolID: 'GRN', creationId: 'x', creationBy: 'x', creationDate: new Date() }
 const own = 'GRN-S1020'
 const strangers = 'GRN-S1021'
 
 async function join(username: string, emailCheck: string) {
-  if (!store.first('Users', { username })) await store.change(() => addAccount(store, { username, emails: [] }))
+  if (!store.first(Accounts, { username })) await store.change(() => addAccount(store, { username, emails: [] }))
   const person = await as(username)
   await person.call('accessOne', { ...request, optionType: 'opt2', accessType: 'opt1', emailCheck })
   const [, accessCode] = sentTo(emailCheck)[0]?.body.match(/code is (\S+)\./) ?? []
@@ -31,7 +32,7 @@ test('a mother who stood in a stranger’s record too loses that child when the 
     await office.update('Student', id, { set: { contact: [{ name: 'Mother', mailID }] } })
   const mother = await join('mother', mailID)
   expect(roleOf('mother')!.parentOf).toEqual(['S1020', 'S1021'])
-  await store.change(() => store.update('School', 'GRN', { set: { optSklPStudentPickInfo: true } }))
+  await store.change(() => store.update(Schools, 'GRN', { set: { optSklPStudentPickInfo: true } }))
   const uncle = {
     pickPersonName: 'Uncle',
     pickPersonRel: 'Relative',
@@ -63,7 +64,7 @@ test('a mother who stood in a stranger’s record too loses that child when the 
 })
 
 test('a family that enters its new number itself stays; the office is asked when that one goes', async () => {
-  await store.change(() => store.update('School', 'GRN', { set: { optSklPStudentInfo: true } }))
+  await store.change(() => store.update(Schools, 'GRN', { set: { optSklPStudentInfo: true } }))
   const mother = await as('mother')
   await mother.update('Student', own, { set: { contact: [{ name: 'Mother', mailID: 'new@home.example' }] } })
   expect(asked()).toEqual([])
@@ -158,11 +159,11 @@ test('an employee who signs up before having a class is a teacher for as long as
   expect(roleOf('early')!.teacher).toBeFalsy()
   await office.call('empAddGroup', { idSelected: _id, groupsName, classTeacher: 'Teacher' })
   expect(roleOf('early')!.teacher).toBe(true)
-  expect(store.first('Users', { username: 'early' })!.roles).toContainEqual({ role: 'teacher', scope: 'GRN' })
+  expect(store.first(Accounts, { username: 'early' })!.roles).toContainEqual({ role: 'teacher', scope: 'GRN' })
 })
 
 test('a contact that a teacher enters makes nobody a parent until the office or a parent confirms it', async () => {
-  await store.change(() => store.update('School', 'GRN', { set: { optSklTeachNoInfo: true } }))
+  await store.change(() => store.update(Schools, 'GRN', { set: { optSklTeachNoInfo: true } }))
   const ishaan = 'GRN-S1001'
   const { contact = [] } = store.need(Students, ishaan as never)
   const [teacher, parent] = [await as('teacher'), await as('parent')]

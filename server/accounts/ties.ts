@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { rolesOf } from '../../contract/access.ts'
+import { Accounts, OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { Tie, UsrRole } from '../../contract/accounts/user.ts'
-import { OfficeRequests } from '../../contract/accounts/workflow.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { reachOf } from '../../contract/people/reach.ts'
@@ -83,7 +83,7 @@ function follow(
     askOffice(store, role, tie, whose)
     return tie
   })
-  if (ties?.some((tie, place) => tie !== role.ties![place])) store.update('UsrRole', role._id, { set: { ties } })
+  if (ties?.some((tie, place) => tie !== role.ties![place])) store.update(RoleRecords, role._id, { set: { ties } })
 }
 
 /** The right person may be waiting for a code. */
@@ -105,7 +105,7 @@ export function studentsContactsChanged(context: Context, student: Student, befo
   for (const as of ['student', 'parent'] as const) {
     const contacts: Contacts = [contactsIn[as](student), contactsIn[as](before)]
     if (isDeepStrictEqual(...contacts)) continue
-    for (const role of context.everything.find('UsrRole', { schoolId, 'ties.id': id }))
+    for (const role of context.everything.find(RoleRecords, { schoolId, 'ties.id': id }))
       follow(context, role, { as, id }, studentCalled(student), contacts)
   }
 }
@@ -113,7 +113,7 @@ export function studentsContactsChanged(context: Context, student: Student, befo
 export function employeesContactsChanged(context: Context, employee: Teacher, before: Teacher) {
   const { schoolID: schoolId, teacherID: id, teacherName } = employee
   const contacts: Contacts = [contactsIn.employee(employee), contactsIn.employee(before)]
-  for (const role of context.everything.find('UsrRole', { schoolId, 'ties.id': id }))
+  for (const role of context.everything.find(RoleRecords, { schoolId, 'ties.id': id }))
     follow(context, role, { as: 'employee', id }, teacherName, contacts)
 }
 
@@ -138,7 +138,7 @@ export const methods: Handlers = {
     const request = store.get(OfficeRequests, id)
     const { userId = '', tie } = request?.wrkOj ?? {}
     if (!request || !tie) throw wrong('This request no longer exists.')
-    const [role, user] = [store.first('UsrRole', { userId }), store.get('Users', userId)]
+    const [role, user] = [store.first(RoleRecords, { userId }), store.get(Accounts, userId)]
     const said = ['The account no longer has this access.']
     if (role && user && holds(role, tie)) {
       if (userId === asker.userId || role.admin)

@@ -1,4 +1,6 @@
 import type { UserLine } from '../../contract/accounts/ids.ts'
+import { Accounts, ListedUsers } from '../../contract/accounts/kinds.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Handlers, only, wrong } from '../core/rights/access.ts'
@@ -19,10 +21,10 @@ function lineOf(store: Records, school: string, { user, username, role }: Member
     sid: !!role.student,
     pid: !!role.parent,
     studentId: students.join(', '),
-    student: students.map(id => studentCalled(store.get('Student', `${school}-${id}`) ?? { studentID: id })).join(', '),
+    student: students.map(id => studentCalled(store.get(Students, `${school}-${id}`) ?? { studentID: id })).join(', '),
     eid: !!role.employee,
     employeeId,
-    employee: store.get('Teacher', `${school}-${employeeId}`)?.teacherName ?? '',
+    employee: store.get(Employees, `${school}-${employeeId}`)?.teacherName ?? '',
     tid: !!role.teacher,
     aid: !!role.admin,
     mid: !!role.seniorMgmt,
@@ -53,13 +55,13 @@ export const methods: Handlers = {
   usrForceResetPwd: admin((context, typed) => {
     const names = typed.split(/[,\n]/).flatMap(name => name.trim() || [])
     if (!names.length) throw wrong('Please name at least one user.')
-    const unknown = names.filter(username => !context.store.first('Users', { username }))
+    const unknown = names.filter(username => !context.store.first(Accounts, { username }))
     if (unknown.length) throw wrong(`Nothing is changed. The school has no user ${unknown.join(', ')}.`)
     for (const name of names)
-      context.store.update('Users', managedAccount(context, name)._id, { set: { 'profile.resetpwd': true } })
+      context.store.update(Accounts, managedAccount(context, name)._id, { set: { 'profile.resetpwd': true } })
   }),
 }
 
 export const publications: Publishers = {
-  usrlst: admin(({ school }) => [records('Usrlst', { schoolId: school()._id }, { sort: { oDate: -1 }, limit: 20 })]),
+  usrlst: admin(({ school }) => [records(ListedUsers, { schoolId: school()._id }, { sort: { oDate: -1 }, limit: 20 })]),
 }

@@ -6,9 +6,12 @@ import {
   type NewApplication,
   type Status,
 } from '../../contract/admissions/application.ts'
+import { Applications } from '../../contract/admissions/kinds.ts'
 import { mailOf } from '../../contract/admissions/mails.ts'
 import { pairsOf, type StepName } from '../../contract/admissions/stages.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
+import { Employees } from '../../contract/people/kinds.ts'
+import { SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 import { addDraft } from './applications.ts'
 
@@ -27,8 +30,8 @@ const answers = {
   formPass: 'blue door',
 }
 
-const stored = (id: string) => store.need('Admissions', id)
-const sampled = (applicationStatus: Status) => store.first('Admissions', { applicationStatus })!
+const stored = (id: string) => store.need(Applications, id)
+const sampled = (applicationStatus: Status) => store.first(Applications, { applicationStatus })!
 
 async function apply(more: Partial<NewApplication> = {}, visitor?: Person) {
   visitor ??= await as()
@@ -50,7 +53,7 @@ test.each([
 describe('applying', () => {
   test('makes a draft whatever is claimed, and keeps the password as a hash', async () => {
     const { of } = await apply({ applicationStatus: 'Admitted Successfully', stageCreateApplication: 'Completed' })
-    const { currYear } = store.need('School', 'GRN')
+    const { currYear } = store.need(Schools, 'GRN')
     expect(of).toMatchObject({ applicationStatus: 'Draft', stageCreateApplication: 'Progress', currYear })
     expect(of.applicationID).toMatch(new RegExp(`^GRN${currYear}1\\d{5}$`))
     expect(JSON.stringify(of)).not.toContain('blue door')
@@ -177,7 +180,7 @@ describe('an application', () => {
     for (const step of ['select', 'schedule', 'beginInterview'] as const) await take(office, of, step)
     await expect(take(office, of, 'rejectStudent', 'Too young')).rejects.toThrow('not ready')
 
-    const { _id: interviewTeacher, teacherName } = store.first('Teacher', { schoolID: 'GRN' })!
+    const { _id: interviewTeacher, teacherName } = store.first(Employees, { schoolID: 'GRN' })!
     await office.update('Admissions', of._id, { set: { interviewInternalNotes: 'Shy', interviewTeacher } })
     await take(office, of, 'rejectStudent', 'Too young')
     expect(stored(of._id)).toMatchObject({
@@ -186,7 +189,7 @@ describe('an application', () => {
       rejectedBy: 'Pooja Malhotra',
       interviewTeacherName: teacherName,
     })
-    await store.change(() => store.withoutRules.remove('Teacher', interviewTeacher))
+    await store.change(() => store.withoutRules.remove(Employees, interviewTeacher))
     await office.update('Admissions', of._id, { set: { othComm: 'Try again next year' } })
     expect(stored(of._id)).toMatchObject({ interviewTeacherName: teacherName })
   })
@@ -204,7 +207,7 @@ describe('an application', () => {
 
 test('a visitor can have the receipt sent and nothing else; the office writes to applicants only', async () => {
   const { visitor, of } = await apply({ contactEmail: 'rao@home.example' })
-  const receipt = mailOf('receipt', of, store.need('School', 'GRN').schoolName!)
+  const receipt = mailOf('receipt', of, store.need(Schools, 'GRN').schoolName!)
   await expect(visitor.call('sendIntMail', receipt)).rejects.toThrow(refused)
   await take(visitor, of, 'submit')
   for (const other of [{ msg: 'Pay here' }, { msub: 'Pay here' }, { emailCheck: 'else@home.example' }])
@@ -231,8 +234,8 @@ test('the data table keeps to the year and the days', async () => {
   const count = async (year: string, startDate = '', endDate = '') =>
     (await office.call('getAdmissionData', { schoolId: 'GRN', year, startDate, endDate })).length
   const first = addDays(today(), -28)
-  expect(await count(store.need('SchoolOpt', 'GRN').admitYear!)).toBe(store.count('Admissions'))
-  expect(await count(store.need('School', 'GRN').currYear!)).toBe(0)
+  expect(await count(store.need(SchoolOptions, 'GRN').admitYear!)).toBe(store.count(Applications))
+  expect(await count(store.need(Schools, 'GRN').currYear!)).toBe(0)
   expect([await count('1990'), await count('', first, first)]).toEqual([0, 1])
 })
 
@@ -266,7 +269,7 @@ describe('the options', () => {
 
   test('of a school that had none leave everything shown', async () => {
     await (await as('own')).insert('SchoolOpt', { schoolId: 'OWN', admitYear: '2030' })
-    expect(store.need('SchoolOpt', 'OWN')).toMatchObject({ admitYear: '2030', optSclWeb: true, optSchoolFee: true })
+    expect(store.need(SchoolOptions, 'OWN')).toMatchObject({ admitYear: '2030', optSclWeb: true, optSchoolFee: true })
   })
 })
 

@@ -4,8 +4,10 @@ import {
   beginning,
   type NewApplication,
 } from '../../contract/admissions/application.ts'
+import { Applications } from '../../contract/admissions/kinds.ts'
 import { office } from '../../contract/admissions/roles.ts'
 import { dayAt, isWithin } from '../../contract/days.ts'
+import { SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import { takesApplications } from '../../contract/setup/switches.ts'
 import { newId, type Records } from '../core/records/store.ts'
 import { anyone, assertPeriod, type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
@@ -16,7 +18,7 @@ import { type Publishers, records } from '../core/wire/live.ts'
 import { checkApplying, optionsOf } from './rules.ts'
 
 export const isOpen = (store: Records, schoolId: string) =>
-  takesApplications(optionsOf(store, schoolId)) && !store.get('School', schoolId)?.blocked
+  takesApplications(optionsOf(store, schoolId)) && !store.get(Schools, schoolId)?.blocked
 
 export function assertOpen(store: Records, schoolId: string) {
   if (!isOpen(store, schoolId)) throw wrong('Admissions are closed.')
@@ -27,19 +29,19 @@ type Answers = Omit<NewApplication, 'formPass' | 'applicationID' | 'applicationS
 
 /** A new draft, under a number that no other application has. */
 export function addDraft(store: Records, answers: Answers, createdAT = new Date(), chance = Math.random): Application {
-  const { _id: schoolId, currYear = '' } = store.need('School', answers.schoolId)
+  const { _id: schoolId, currYear = '' } = store.need(Schools, answers.schoolId)
   const begun = beginning(schoolId, currYear, answers, chance, dayAt(createdAT))
-  if (store.first('Admissions', { applicationID: begun.applicationID }))
+  if (store.first(Applications, { applicationID: begun.applicationID }))
     return addDraft(store, answers, createdAT, chance)
   const admitYear = optionsOf(store, schoolId)?.admitYear
-  return store.put('Admissions', { ...answers, ...begun, admitYear, _id: newId(), createdAT })
+  return store.put(Applications, { ...answers, ...begun, admitYear, _id: newId(), createdAT })
 }
 
 export const hasAddress = (of: Application, address: string) =>
   of.contactEmail?.toLowerCase() === address.trim().toLowerCase()
 
 const earliestFirst = (store: Records, schoolId: string) =>
-  store.find('Admissions', { schoolId }, { sort: { createdAT: 1 } })
+  store.find(Applications, { schoolId }, { sort: { createdAT: 1 } })
 
 /**
  * The salt for another application under a mail address. Anybody can make some up under a family's; as all share the salt of
@@ -133,8 +135,8 @@ export const methods: Handlers = {
     }))
     return ({ everything, connection }) => {
       for (const { _id } of found) {
-        const devices = joinedBy(connection.device, everything.get('Admissions', _id)?.devices)
-        if (devices) everything.withoutRules.update('Admissions', _id, { set: { devices } })
+        const devices = joinedBy(connection.device, everything.get(Applications, _id)?.devices)
+        if (devices) everything.withoutRules.update(Applications, _id, { set: { devices } })
       }
       return { open: data.length ? ('yes' as const) : ('no' as const), data }
     }
@@ -144,14 +146,14 @@ export const methods: Handlers = {
     assertPeriod(startDate, endDate)
     const wanted = year.trim()
     return store
-      .find('Admissions', { schoolId }, { sort: { createdAT: -1 } })
+      .find(Applications, { schoolId }, { sort: { createdAT: -1 } })
       .filter(of => !wanted || admissionYear(of) === wanted)
       .filter(({ createdAT }) => !createdAT || isWithin(dayAt(createdAT), startDate || undefined, endDate || undefined))
   }),
 }
 
 export const publications: Publishers = {
-  schoolAdmitOpts: anyone((_, schoolId) => [records('SchoolOpt', { schoolId }, { open: true })]),
-  admissionStuentRecord: only(office)((_, schoolId) => [records('Admissions', { schoolId })]),
-  admissionStuentRecordOne: anyone((_, _school, _id) => [records('Admissions', { _id }, { open: true })]),
+  schoolAdmitOpts: anyone((_, schoolId) => [records(SchoolOptions, { schoolId }, { open: true })]),
+  admissionStuentRecord: only(office)((_, schoolId) => [records(Applications, { schoolId })]),
+  admissionStuentRecordOne: anyone((_, _school, _id) => [records(Applications, { _id }, { open: true })]),
 }

@@ -1,29 +1,20 @@
 import { superAdmin } from '../../contract/access.ts'
-import {
-  type Application,
-  Applications,
-  familyFields,
-  officeFields,
-  sections,
-} from '../../contract/admissions/application.ts'
+import { type Application, familyFields, officeFields, sections } from '../../contract/admissions/application.ts'
+import { Applications } from '../../contract/admissions/kinds.ts'
 import { office } from '../../contract/admissions/roles.ts'
 import { asksForFee, isDraft, mayHandIn, type Party, takesDocuments } from '../../contract/admissions/stages.ts'
 import { dayOf, todayAnywhere } from '../../contract/days.ts'
-import {
-  admissionFields,
-  allShown,
-  classesOpenIn,
-  SchoolOptions,
-  takesApplications,
-} from '../../contract/setup/switches.ts'
+import { Employees } from '../../contract/people/kinds.ts'
+import { SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
+import { admissionFields, allShown, classesOpenIn, takesApplications } from '../../contract/setup/switches.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 
-export const optionsOf = (store: Records, schoolId: string) => store.first('SchoolOpt', { schoolId })
+export const optionsOf = (store: Records, schoolId: string) => store.first(SchoolOptions, { schoolId })
 
 export const partyTo = ({ is, store }: Context, schoolId: string): Party =>
-  is(office) && store.get('School', schoolId) ? 'office' : 'applicant'
+  is(office) && store.get(Schools, schoolId) ? 'office' : 'applicant'
 
 const handsIn = (context: Context, of: Application) => mayHandIn(of, partyTo(context, of.schoolId))
 
@@ -38,7 +29,7 @@ export function checkApplying({ everything }: Context, of: Applying, before?: Ap
 
 function stamp({ asker, everything }: Context, of: Application, before: Application | undefined) {
   const now = new Date()
-  const named = everything.get('Teacher', of.interviewTeacher)
+  const named = everything.get(Employees, of.interviewTeacher)
   return {
     modiDate: now,
     modiId: asker.userId,

@@ -1,4 +1,5 @@
 import type { Application } from '../../contract/admissions/application.ts'
+import { Applications } from '../../contract/admissions/kinds.ts'
 import { type StepName, stageSteps } from '../../contract/admissions/stages.ts'
 import type { Sample } from '../sample/sample.ts'
 import { addDraft } from './applications.ts'
@@ -126,7 +127,7 @@ export default function applications(sample: Sample) {
     const { _id } = addDraft(store, answersOf(sample, row, place), at(Math.round(place * 1.5) - 28, '18:20'), chance)
     const entered = enteredFor(sample, steps, place)
     for (const name of steps) {
-      const application = store.update('Admissions', _id, { set: entered[name] ?? {} })
+      const application = store.update(Applications, _id, { set: entered[name] ?? {} })
       advance(store, application, name, stageSteps[name].by[0]!, why, 'Pooja Malhotra')
     }
   }

@@ -1,8 +1,10 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { Application } from '../../contract/admissions/application.ts'
+import { Applications } from '../../contract/admissions/kinds.ts'
 import { interviewSubject, type MailName, mailOf } from '../../contract/admissions/mails.ts'
 import { type Party, pairsOf, type StepName, stageSteps } from '../../contract/admissions/stages.ts'
 import { html, richText } from '../../contract/markup.ts'
+import { SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/store.ts'
 import { anyone, type Context, type Handlers, Refused, wrong } from '../core/rights/access.ts'
@@ -19,7 +21,7 @@ export function advance(store: Records, of: Application, name: StepName, party: 
   if (ready && !ready(of)) throw wrong('The application is not ready for this step.')
   if (reason && !note.trim()) throw wrong('Please give a reason.')
   const said = { ...(reason && { [reason]: note.trim() }), ...(reason === 'rejectNote' && { rejectedBy: by }) }
-  return store.update('Admissions', of._id, { set: { ...sets, ...said, applicationStatus } })
+  return store.update(Applications, of._id, { set: { ...sets, ...said, applicationStatus } })
 }
 
 /** Nothing is set but by a step of the table. Its reason and the name beside it are the only free words. */
@@ -40,16 +42,16 @@ function stepNamed(name: string) {
 function mailApplicant(context: Context, mail: ReturnType<typeof mailOf>) {
   const { everything, connection } = context
   const { schoolId, emailCheck } = mail
-  const theirs = everything.find('Admissions', { schoolId }).filter(each => hasAddress(each, emailCheck))
+  const theirs = everything.find(Applications, { schoolId }).filter(each => hasAddress(each, emailCheck))
   if (partyTo(context, schoolId) === 'applicant') {
-    const schoolName = everything.get('School', schoolId)?.schoolName ?? ''
+    const schoolName = everything.get(Schools, schoolId)?.schoolName ?? ''
     const isReceipt = (of: Application) =>
       of.applicationStatus === 'Submitted' && isDeepStrictEqual(mailOf('receipt', of, schoolName), mail)
     if (!theirs.some(isReceipt)) throw new Refused()
     attemptFrom(connection.address, 'receipt')
     limitLettersTo(emailCheck)
   } else if (!theirs.length) throw wrong('No application has this e-mail address.')
-  const options = mail.msub === interviewSubject ? everything.first('SchoolOpt', { schoolId }) : undefined
+  const options = mail.msub === interviewSubject ? everything.first(SchoolOptions, { schoolId }) : undefined
   const body = html`${richText(mail.msg)}${richText(options?.admitMessageForInterview)}`
   send(everything, { by: 'mail', to: emailCheck, subject: mail.msub, body })
 }
@@ -57,11 +59,11 @@ function mailApplicant(context: Context, mail: ReturnType<typeof mailOf>) {
 /** The step stands whatever becomes of its mail. Answers what to say of that. */
 function tellApplicant(context: Context, id: string, name: MailName) {
   const { everything } = context
-  const of = everything.need('Admissions', id)
+  const of = everything.need(Applications, id)
   if (!of.contactEmail) return 'No mail was sent. The application has no contact e-mail.'
   try {
     everything.attempt(() =>
-      mailApplicant(context, mailOf(name, of, everything.get('School', of.schoolId)?.schoolName ?? '')),
+      mailApplicant(context, mailOf(name, of, everything.get(Schools, of.schoolId)?.schoolName ?? '')),
     )
     return 'Mail Sent!'
   } catch (error) {
@@ -75,7 +77,7 @@ export const methods: Handlers = {
     const also = rest.pop() as { next?: string; mail?: MailName } | undefined
     const pairs = rest as (string | undefined)[]
     const { everything } = context
-    const application = everything.first('Admissions', { _id, applicationID })
+    const application = everything.first(Applications, { _id, applicationID })
     if (!application) throw new Refused()
     const { name, note } = stepIn(pairs)
     const party = partyTo(context, application.schoolId)

@@ -1,17 +1,18 @@
 import { staff as staffRoles } from '../../contract/access.ts'
 import {
   type Appraisal,
-  Appraisals,
   type BadgeOption,
   generalReview,
   internalOnly,
   isInternal,
   ownWords,
 } from '../../contract/diary/appraisals.ts'
-import { Badges, type SchlBadge } from '../../contract/diary/badges.ts'
+import type { SchlBadge } from '../../contract/diary/badges.ts'
+import { Appraisals, Badges } from '../../contract/diary/kinds.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, signedIn, staff, wrong } from '../core/rights/access.ts'
@@ -52,7 +53,7 @@ function badgeOf(store: Records, { schoolID, bid = ownWords.id, points }: Apprai
 
 /** What the class and the catalogue say about a new record. */
 export function completion(store: Records, given: Appraisal): Partial<Appraisal> {
-  const of = store.need('Classyear', given.classId)
+  const of = store.need(Classes, given.classId)
   const member = presentIn(of).find(each => each._id === given.studentID)
   if (!member) throw wrong('This student is not in the class.')
   return {

@@ -1,6 +1,7 @@
 import { staff } from '../../contract/access.ts'
-import { Appraisals } from '../../contract/diary/appraisals.ts'
-import { Badges, EmployeeAwards, type SchlBadge } from '../../contract/diary/badges.ts'
+import type { SchlBadge } from '../../contract/diary/badges.ts'
+import { Appraisals, Badges, EmployeeAwards } from '../../contract/diary/kinds.ts'
+import { Employees } from '../../contract/people/kinds.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import type { Records } from '../core/records/store.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -37,13 +38,13 @@ function correctGiven(store: Records, badge: SchlBadge, before: SchlBadge) {
   const awards = store.find(EmployeeAwards, { schoolId: schoolID, 'badge.badgeDesc': before.desc ?? code })
   for (const award of awards) {
     store.put(EmployeeAwards, { ...award, badge: { badgeDesc, badgeUrl, points } })
-    const employee = store.get('Teacher', award.teacherId)
+    const employee = store.get(Employees, award.teacherId)
     if (!employee) continue
     const more = award.pointsReset ? 0 : (points ?? 0) - (award.badge.points ?? 0)
     const tbadge = employee.tbadge?.map(each =>
       each.badgeId === code ? { ...each, badgeDesc, badgeUrl: badgeUrl ?? '' } : each,
     )
-    store.update('Teacher', employee._id, { set: { points: (employee.points ?? 0) + more, tbadge } })
+    store.update(Employees, employee._id, { set: { points: (employee.points ?? 0) + more, tbadge } })
   }
 }
 

@@ -1,9 +1,12 @@
 import { beforeAll, describe, expect, test } from 'vitest'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { AttendanceDays } from '../../contract/attendance/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { enteredIn, subjectsIn } from '../../contract/diary/entries.ts'
 import { ClassDays, StudentDays } from '../../contract/diary/kinds.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { subjectNames } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
 
@@ -29,9 +32,7 @@ describe('a day', () => {
   test('gathers the blocks of all who write, and a later grid leaves those whom it doesn’t name', async () => {
     const day = on('2021-03-01')
     const since = { doj: dateOf(day.sdate) }
-    await store.change(() =>
-      changeMembership(store, rolls => rolls.join(classId, store.need('Student', ishaan), since)),
-    )
+    await store.change(() => changeMembership(store, rolls => rolls.join(classId, store.need(Students, ishaan), since)))
     await teacher.call('dairyUpdateScore', { ...day, arec: { S1001: { Gkscore: '7' }, S1004: { Gkscore: 'A' } } })
     await parent.call('dairyUpdate', { ...day, ...byParent })
     await teacher.call('dairyUpdateSubject', { ...day, subject: 'English', arec: { S1001: lesson } })
@@ -74,36 +75,36 @@ describe('a day', () => {
     ['a value of no list', { subject: 'English', arec: { S1001: { ...lesson, Materials: 'Some' } } }, 'none of the'],
     ['a day that doesn’t exist', { subject: 'English', arec: { S1001: lesson }, sdate: '2021-02-30' }, 'Date'],
   ])('takes nothing of a grid with %s', async (_, grid, why) => {
-    const { subList = [] } = store.need('Classyear', classId)
+    const { subList = [] } = store.need(Classes, classId)
     const named = { ...subList[0]!, subId: 'SCORE', subject: 'score' }
-    await store.change(() => store.update('Classyear', classId, { set: { subList: [...subList, named] } }))
+    await store.change(() => store.update(Classes, classId, { set: { subList: [...subList, named] } }))
     await expect(teacher.call('dairyUpdateSubject', { ...on('2021-04-01'), ...grid })).rejects.toThrow(why)
     expect(store.find(StudentDays, { sdate: '2021-04-01' })).toEqual([])
   })
 
   test('keeps its subjects to be put right after the class has renamed one', async () => {
-    const { subList = [] } = store.need('Classyear', classId)
+    const { subList = [] } = store.need(Classes, classId)
     const enter = (sdate: string, Materials: string) =>
       teacher.call('dairyUpdateSubject', { ...on(sdate), subject: 'Hindi', arec: { S1001: { ...lesson, Materials } } })
     await enter('2021-04-05', 'All')
     const renamed = subList.map(each => (each.subject === 'Hindi' ? { ...each, subject: 'Hindi and Urdu' } : each))
-    await store.change(() => store.update('Classyear', classId, { set: { subList: renamed } }))
+    await store.change(() => store.update(Classes, classId, { set: { subList: renamed } }))
     await enter('2021-04-05', 'Book')
     expect(subjectsIn(store.first(StudentDays, { studentId: ishaan, sdate: '2021-04-05' }))).toMatchObject([
       ['Hindi', { Materials: 'Book' }],
     ])
     await expect(enter('2021-04-06', 'Book')).rejects.toThrow('no subject')
-    await store.change(() => store.update('Classyear', classId, { set: { subList } }))
+    await store.change(() => store.update(Classes, classId, { set: { subList } }))
   })
 
   test('of a student who has left is no longer the class’s to write', async () => {
-    const { studentList = [] } = store.need('Classyear', classId)
+    const { studentList = [] } = store.need(Classes, classId)
     const left = studentList.map((each, place) => (place === 3 ? { ...each, dol: dateOf('2021-04-02') } : each))
     const arec = { [left[3]!.studentID!]: { Gkscore: '5' } }
-    await store.change(() => store.update('Classyear', classId, { set: { studentList: left } }))
+    await store.change(() => store.update(Classes, classId, { set: { studentList: left } }))
     await teacher.call('dairyUpdateScore', { ...on('2021-04-01'), arec })
     await expect(teacher.call('dairyUpdateScore', { ...on('2021-04-02'), arec })).rejects.toThrow('not in this class')
-    await store.change(() => store.update('Classyear', classId, { set: { studentList } }))
+    await store.change(() => store.update(Classes, classId, { set: { studentList } }))
   })
 
   test.each([
@@ -111,8 +112,8 @@ describe('a day', () => {
     ['before', ['group', 'group', 'own']],
   ])('keeps what the child’s own class has entered, when a group enters %s it', async (when, order) => {
     const principal = await as('principal')
-    const group = store.first('Classyear', { schoolID: 'GRN', class1: 'Choir', status: true })!._id
-    await store.change(() => changeMembership(store, rolls => rolls.join(group, store.need('Student', ishaan))))
+    const group = store.first(Classes, { schoolID: 'GRN', class1: 'Choir', status: true })!._id
+    await store.change(() => changeMembership(store, rolls => rolls.join(group, store.need(Students, ishaan))))
     const sdate = addDays(today(), when === 'after' ? 5 : 6)
     const shown = []
     for (const [turn, who] of order.entries()) {
@@ -149,7 +150,7 @@ describe('a day', () => {
   test('is kept from whom it isn’t', async () => {
     const [student, driver] = [await as('student'), await as('driver')]
     const day = on('2021-05-03')
-    const studentID = store.first('UsrRole', { userId: 'user-student' })!.studentId!
+    const studentID = store.first(RoleRecords, { userId: 'user-student' })!.studentId!
     await expect(student.call('dairyUpdate', { ...day, ...byParent, studentID })).rejects.toThrow('parent only')
     await expect(parent.call('dairyUpdate', { ...day, ...byParent, studentID: 'S1004' })).rejects.toThrow(notYours)
     await expect(parent.call('dairyUpdateScore', { ...day, arec: { S1001: {} } })).rejects.toThrow(notYours)
@@ -185,7 +186,7 @@ describe('a grid', () => {
 
   test('says nothing of a child who turns out to have been at home, and all again when that was a slip', async () => {
     const marks = (checked: boolean) =>
-      (store.need('Classyear', classId).studentList ?? []).map(({ _id = '' }) => ({
+      (store.need(Classes, classId).studentList ?? []).map(({ _id = '' }) => ({
         _id,
         checked: checked || _id !== ishaan,
         checkedN: false,
@@ -199,9 +200,7 @@ describe('a grid', () => {
       const shares = chart2.find(each => each.chartid === 'Punctuality')!.chartdata.data.columns
       return [diary?.teacher?.Punctuality, diary?.parent?.yoga, Number(shares.find(([name]) => name === 'OnTime')?.[1])]
     }
-    const arec = Object.fromEntries(
-      store.need('Classyear', classId).studentList!.map(each => [each.studentID!, praise]),
-    )
+    const arec = Object.fromEntries(store.need(Classes, classId).studentList!.map(each => [each.studentID!, praise]))
     await teacher.call('dairyUpdateTeacher', { ...on(today()), arec })
     await parent.call('dairyUpdate', { ...on(today()), ...byParent })
     parent.subscribe('stddiary', today(), ishaan, 'GRN', null)
@@ -231,10 +230,10 @@ describe('a grid', () => {
 })
 
 test('two subjects of one name each have their own entry', async () => {
-  const { subList = [] } = store.need('Classyear', classId)
+  const { subList = [] } = store.need(Classes, classId)
   const english = subList.find(each => each.subject === 'English')!
   const twin = { ...english, subId: 'ENG-2', subjectCategory: 'Hobbies' }
-  await store.change(() => void store.update('Classyear', classId, { set: { subList: [...subList, twin] } }))
+  await store.change(() => void store.update(Classes, classId, { set: { subList: [...subList, twin] } }))
   const names = [...subjectNames([english, twin]).values()]
   const day = on('2021-03-03')
   for (const subject of names) await teacher.call('dairyUpdateSubject', { ...day, subject, arec: { S1001: lesson } })

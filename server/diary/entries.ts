@@ -5,7 +5,6 @@ import { belongsOn, type Day, isDay } from '../../contract/days.ts'
 import {
   type Blocks,
   blocksIn,
-  ClassDays,
   canBeSubject,
   diaryClassOf,
   enteredIn,
@@ -13,15 +12,17 @@ import {
   isGrid,
   isKeptByTeachers,
   ScoreBlock,
-  StudentDays,
   type StudentDiary,
   SubjectBlock,
   TeacherBlock,
 } from '../../contract/diary/entries.ts'
+import { ClassDays, StudentDays } from '../../contract/diary/kinds.ts'
 import type { Schema } from '../../contract/fields.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
 import { type Classyear, presentOr, subjectNames } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { wasAway } from '../attendance/students/absence.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
@@ -74,7 +75,7 @@ export function recordClassDay(store: Records, of: Classyear, sdate: Day, grids:
 
 /** The class's grids go on with a new student whose place the office has yet to confirm; the student's own diary doesn't open. */
 function diarist(context: Context, studentId: string) {
-  const student = context.store.get('Student', studentId)
+  const student = context.store.get(Students, studentId)
   if (!student || !(familyFinds(context, 'studentDiary', studentId) || teachesStudent(context, studentId)))
     throw new Refused()
   return student
@@ -120,7 +121,7 @@ function saveGrid(context: Context, [{ classId, sdate, arec = {} }, was]: Sent, 
   assertStill(context, { arec: Object.fromEntries(Object.keys(arec).map(id => [id, before?.[id]])) }, was)
   const members = membersOn(of, sdate)
   const grid = Object.entries(arec).map(([studentID, given]) => {
-    const student = store.get('Student', members.find(each => each.studentID === studentID)?._id)
+    const student = store.get(Students, members.find(each => each.studentID === studentID)?._id)
     if (!student) throw wrong(`Student ${studentID} is not in this class.`)
     const { value, problems } = checkRecord(schema, given)
     if (problems) throw wrong(`${studentCalled(student)}: ${problems.map(problem => problem.text).join('. ')}`)
@@ -153,7 +154,7 @@ function removeGrid(context: Context, classId: string, sdate: Day, name: string)
   const entries = isGrid(name) && blocksIn(day, name)
   if (!day || !entries) throw wrong('Nothing has been entered here.')
   for (const studentID of Object.keys(entries)) {
-    const student = store.get('Student', `${of.schoolID}-${studentID}`)
+    const student = store.get(Students, `${of.schoolID}-${studentID}`)
     if (student) removeEntry(store, of, student, sdate, name)
   }
   store.put(ClassDays, without(day, name))
@@ -178,7 +179,7 @@ export const methods: Handlers = {
     if (!Object.keys(said).length && !enteredIn(before)[part]) throw wrong('Nothing has been entered.')
     recordStudentDay(store, student, sdate, { [part]: said })
     for (const { classId } of student.currClasses ?? []) {
-      const of = store.get('Classyear', classId)
+      const of = store.get(Classes, classId)
       if (of && of.typeOfClass !== 'BusRoute') recordClassDay(store, of, sdate)
     }
   }),

@@ -1,8 +1,10 @@
-import { type Appraisal, Appraisals, ownWords } from '../../contract/diary/appraisals.ts'
-import { EmployeeAwards, LastResets } from '../../contract/diary/badges.ts'
+import { type Appraisal, ownWords } from '../../contract/diary/appraisals.ts'
+import { Appraisals, EmployeeAwards, LastResets } from '../../contract/diary/kinds.ts'
 import type { PointsLine, PointsReset } from '../../contract/diary/requests.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { cacheOf, type PersonKind } from '../../contract/people/person.ts'
 import { mainAmong } from '../../contract/people/student.ts'
+import { SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import { allShown, type SchoolOpt } from '../../contract/setup/switches.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, managers, only, Refused, wrong } from '../core/rights/access.ts'
@@ -29,7 +31,7 @@ export function creditStudent(
   after: Appraisal | undefined,
   before: Appraisal | undefined,
 ) {
-  const student = store.get('Student', studentID)
+  const student = store.get(Students, studentID)
   if (!student || !(after?.showHide || before?.showHide)) return
   const currBadges = store
     .find(Appraisals, { studentID, showHide: true }, { sort: { releaseDate: -1 } })
@@ -39,7 +41,7 @@ export function creditStudent(
         : [],
     )
   const points = (student.points ?? 0) + worth(after) - worth(before)
-  store.update('Student', studentID, { set: { points, currBadges } })
+  store.update(Students, studentID, { set: { points, currBadges } })
 }
 
 // Beginning anew
@@ -54,12 +56,12 @@ const nobodyNamed = () => wrong('Choose whose points are to be reset.')
 function employeesIn(store: Records, { school: schoolID, bdgEmpType, bdgSeleEmp }: PointsReset) {
   if (!bdgEmpType) throw nobodyNamed()
   const some = bdgEmpType === '1emp' && { teacherID: chosen(bdgSeleEmp, 'employee') }
-  return store.find('Teacher', { schoolID, ...some })
+  return store.find(Employees, { schoolID, ...some })
 }
 
 function studentsIn(store: Records, { school: schoolID, bdgStdType, bdgSeleStd, bdgSeleCls }: PointsReset) {
   if (!bdgStdType) throw nobodyNamed()
-  return store.find('Student', {
+  return store.find(Students, {
     schoolID,
     ...(bdgStdType === '1std' && { _id: chosen(bdgSeleStd, 'student') }),
     ...(bdgStdType === 'clsstd' && { 'currClasses.classId': chosen(bdgSeleCls, 'class') }),
@@ -122,14 +124,14 @@ function ranked(lines: Omit<PointsLine, 'rank'>[]): PointsLine[] {
 
 const holders = {
   Student: (store: Records) =>
-    store.find('Student', { status: true }).map(({ studentID, studentName = '', currClasses, points = 0 }) => ({
+    store.find(Students, { status: true }).map(({ studentID, studentName = '', currClasses, points = 0 }) => ({
       id: studentID,
       name: studentName,
       place: mainAmong(currClasses)?.cls ?? '',
       points,
     })),
   Staff: (store: Records) =>
-    store.find('Teacher', { status: true }).map(({ teacherID, teacherName, designation = '', points = 0 }) => ({
+    store.find(Employees, { status: true }).map(({ teacherID, teacherName, designation = '', points = 0 }) => ({
       id: teacherID,
       name: teacherName,
       place: designation,
@@ -140,7 +142,7 @@ const holders = {
 const admin = only(['admin'])
 
 function assertSchool({ store }: Context, school: string) {
-  if (!store.get('School', school)) throw new Refused()
+  if (!store.get(Schools, school)) throw new Refused()
 }
 
 export const methods: Handlers = {
@@ -161,10 +163,10 @@ export const methods: Handlers = {
 
   setBdgOpt: admin((context, { school: schoolId, empOpt, stdOpt }, was) => {
     assertSchool(context, schoolId)
-    const options = context.store.first('SchoolOpt', { schoolId }) ?? { schoolId, ...allShown }
+    const options = context.store.first(SchoolOptions, { schoolId }) ?? { schoolId, ...allShown }
     const { optSchoolBadgeEmp = false, optSchoolBadgeStd = false }: Partial<SchoolOpt> = options
     assertStill(context, { empOpt: optSchoolBadgeEmp, stdOpt: optSchoolBadgeStd }, was)
-    context.store.put('SchoolOpt', { ...options, optSchoolBadgeEmp: empOpt, optSchoolBadgeStd: stdOpt })
+    context.store.put(SchoolOptions, { ...options, optSchoolBadgeEmp: empOpt, optSchoolBadgeStd: stdOpt })
   }),
 
   pointsReport: managers(({ store }, _school, of) => ranked(holders[of](store))),

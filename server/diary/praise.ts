@@ -3,7 +3,9 @@ import { dateOf, dayAt } from '../../contract/days.ts'
 import { diaryClassOf } from '../../contract/diary/entries.ts'
 import { Appraisals, EmployeeAwards } from '../../contract/diary/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import type { Records } from '../core/records/store.ts'
 import { rule } from '../core/rights/rules.ts'
 import { eachForItself } from '../setup/members/membership.ts'
@@ -14,7 +16,7 @@ import { worn } from './points.ts'
 const awardId = (by: string, whose: string | undefined) => `${by}-${whose}`
 
 const studentNamed = (store: Records, school: string | undefined, named: string) =>
-  store.get('Student', `${school}-${named}`) ?? store.get('Student', named)
+  store.get(Students, `${school}-${named}`) ?? store.get(Students, named)
 
 /** `by` names what gives it: nobody gets two badges by one message. */
 export function giveBadge(
@@ -24,7 +26,7 @@ export function giveBadge(
   at: Date,
   by: string,
 ) {
-  const employee = store.get('Teacher', teacherId)
+  const employee = store.get(Employees, teacherId)
   if (!employee) return
   const { badgeId, desc: badgeDesc, badgeUrl, points = 0 } = badge
   store.put(EmployeeAwards, {
@@ -35,13 +37,13 @@ export function giveBadge(
     creationDate: at,
   })
   const tbadge = [...(employee.tbadge ?? []), worn(badgeId, badgeDesc, badgeUrl, at)]
-  store.update('Teacher', teacherId, { set: { tbadge, points: (employee.points ?? 0) + points } })
+  store.update(Employees, teacherId, { set: { tbadge, points: (employee.points ?? 0) + points } })
 }
 
 /** Its points too, unless they have begun anew since. */
 function takeBadge(store: Records, id: string) {
   const award = store.get(EmployeeAwards, id)
-  const employee = store.get('Teacher', award?.teacherId)
+  const employee = store.get(Employees, award?.teacherId)
   if (!award) return
   store.remove(EmployeeAwards, id)
   if (!employee) return
@@ -49,7 +51,7 @@ function takeBadge(store: Records, id: string) {
     badgeDesc === award.badge.badgeDesc && Number(awardDt) === Number(award.creationDate)
   const tbadge = employee.tbadge?.filter(each => !isIt(each))
   const points = (employee.points ?? 0) - ((!award.pointsReset && award.badge.points) || 0)
-  store.update('Teacher', employee._id, { set: { tbadge, points } })
+  store.update(Employees, employee._id, { set: { tbadge, points } })
 }
 
 /** The message has told the family, so its award needs no release. */
@@ -61,7 +63,7 @@ function giveAward(store: Records, named: string, message: Message, at: Date) {
     _id: awardId(message._id, student.studentID),
     msgType: 'Reco',
     schoolID: student.schoolID,
-    classId: store.get('Classyear', appr)?._id ?? diaryClassOf(student) ?? '',
+    classId: store.get(Classes, appr)?._id ?? diaryClassOf(student) ?? '',
     studentID: student._id,
     stdId: student.studentID,
     studentName: studentCalled(student),
@@ -101,9 +103,9 @@ export function takeAwardsOf(store: Records, { _id, school, msgTeacher = [], msg
 /** An employee's badge is taken off when its time is over. The award and its points stay. */
 export function daily(store: Records) {
   const now = new Date()
-  eachForItself(store, store.find('Teacher'), ({ _id, tbadge = [] }) => {
+  eachForItself(store, store.find(Employees), ({ _id, tbadge = [] }) => {
     const current = tbadge.filter(badge => badge.expDt > now)
-    if (current.length < tbadge.length) store.update('Teacher', _id, { set: { tbadge: current } })
+    if (current.length < tbadge.length) store.update(Employees, _id, { set: { tbadge: current } })
   })
 }
 

@@ -1,11 +1,13 @@
 import { isOwnStudent, management } from '../../contract/access.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { type Context, placesOf, Refused } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
 
 /** Who has a part in a student's diary and reviews. A bus route keeps neither, and its driver sees none. */
 
 export const teachesClass = ({ opensClass, store }: Context, classId: string | undefined) =>
-  opensClass(classId, 'staff') && store.get('Classyear', classId)?.typeOfClass !== 'BusRoute'
+  opensClass(classId, 'staff') && store.get(Classes, classId)?.typeOfClass !== 'BusRoute'
 
 export function classTaught(context: Context, classId: string) {
   if (!teachesClass(context, classId)) throw new Refused()
@@ -19,7 +21,7 @@ export const isFamily = ({ asker }: Context, studentId: string) => isOwnStudent(
 
 /** The student, for the family and the teachers. */
 export function studentKnown(context: Context, studentId: string) {
-  const student = context.store.get('Student', studentId)
+  const student = context.store.get(Students, studentId)
   if (!student || !(isFamily(context, studentId) || teachesStudent(context, studentId))) throw new Refused()
   return student
 }

@@ -1,14 +1,13 @@
 import { addDays, type Day, dayOf, daysBetween, eachDay, formatDay, today, weekdayOf } from '../../contract/days.ts'
 import {
   asAbsent,
-  ClassDays,
   enteredIn,
   isKeptByTeachers,
   moods,
-  StudentDays,
   type StudentDiary,
   subjectsIn,
 } from '../../contract/diary/entries.ts'
+import { ClassDays, StudentDays } from '../../contract/diary/kinds.ts'
 import { type ClsDiaryReports, type DayLine, type DiaryReport, entryStates } from '../../contract/diary/requests.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { type Classyear, presentOn, type StObj, wasThereOn } from '../../contract/setup/classyear.ts'

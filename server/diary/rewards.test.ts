@@ -2,7 +2,10 @@ import { beforeAll, describe, expect, test } from 'vitest'
 import { dateOf, today } from '../../contract/days.ts'
 import type { Appraisal } from '../../contract/diary/appraisals.ts'
 import { Appraisals, AwardNotes, Badges, EmployeeAwards, ReviewNotes, ReviewYears } from '../../contract/diary/kinds.ts'
+import { PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
+import { SchoolOptions } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 import { daily } from './praise.ts'
 
@@ -25,13 +28,13 @@ beforeAll(async () => {
 const give = (_id: string, what: Partial<Appraisal>, by = teacher) =>
   by.insert(Appraisals, { _id, schoolID: 'GRN', classId, studentID: ishaan, observationDate: dateOf(today()), ...what })
 const show = (id: string, shown = true, by = teacher) => by.call('showApprRec', id, null, null, null, null, shown)
-const points = () => store.need('Student', ishaan).points!
+const points = () => store.need(Students, ishaan).points!
 const ids = (records: { _id: string }[]) => records.map(each => each._id)
 
 describe('points', () => {
   test('count once while the badge is shown, and go with it', async () => {
     const before = points()
-    const worn = () => store.need('Student', ishaan).currBadges!.length
+    const worn = () => store.need(Students, ishaan).currBadges!.length
     const wornBefore = worn()
     await give('star', { msgType: 'Appreciation', bid: 'STAR', showHide: true })
     expect(points()).toBe(before)
@@ -78,7 +81,7 @@ describe('points', () => {
   })
 
   test('are back when a reset is taken back, with what was earned since then', async () => {
-    const everybody = () => store.find('Student', { schoolID: 'GRN' }).map(each => each.points ?? 0)
+    const everybody = () => store.find(Students, { schoolID: 'GRN' }).map(each => each.points ?? 0)
     const had = everybody()
     await give('before', { msgType: 'Appreciation', bid: 'STAR' })
     await show('before')
@@ -94,9 +97,9 @@ describe('points', () => {
   })
 
   test('the leaderboard switches of a school without switches leave all else on', async () => {
-    await store.change(() => store.remove('SchoolOpt', store.first('SchoolOpt', { schoolId: 'GRN' })!._id))
+    await store.change(() => store.remove(SchoolOptions, store.first(SchoolOptions, { schoolId: 'GRN' })!._id))
     await principal.call('setBdgOpt', { school: 'GRN', empOpt: false, stdOpt: true })
-    expect(store.first('SchoolOpt', { schoolId: 'GRN' })).toMatchObject({
+    expect(store.first(SchoolOptions, { schoolId: 'GRN' })).toMatchObject({
       optSchoolBadgeEmp: false,
       optSclMessages: true,
     })
@@ -150,7 +153,7 @@ describe('a review', () => {
 describe('an approved message', () => {
   async function approved(_id: string, message: Partial<Message>) {
     await store.change(() =>
-      store.withoutRules.put('MessagesTemp', { _id, school: 'GRN', appr: 'GRN', msgRole: 'SchoolAdmin', ...message }),
+      store.withoutRules.put(WaitingMessages, { _id, school: 'GRN', appr: 'GRN', msgRole: 'SchoolAdmin', ...message }),
     )
     await principal.call('addMessages', _id, null)
   }
@@ -166,10 +169,10 @@ describe('an approved message', () => {
         validFrom: new Date(Date.now() - daysAgo * 86_400_000),
       })
     await store.change(() => daily(store))
-    expect(store.need('Teacher', _id)).toMatchObject({ points: 100, tbadge: [{ badgeId: 'MENTOR' }] })
+    expect(store.need(Employees, _id)).toMatchObject({ points: 100, tbadge: [{ badgeId: 'MENTOR' }] })
     expect(store.count(EmployeeAwards, { teacherId: _id })).toBe(2)
-    await store.change(() => store.remove('Messages', 'badge-29'))
-    expect(store.need('Teacher', _id)).toMatchObject({ points: 50, tbadge: [] })
+    await store.change(() => store.remove(PublishedMessages, 'badge-29'))
+    expect(store.need(Employees, _id)).toMatchObject({ points: 50, tbadge: [] })
     expect(store.count(EmployeeAwards, { teacherId: _id })).toBe(1)
   })
 
@@ -180,7 +183,7 @@ describe('an approved message', () => {
     const { reco } = await parent.call('rep2', '3', ishaan, '', '')
     expect(reco[0]).toMatchObject({ shortDesc: 'Relay', classId })
     expect(store.find(AwardNotes, { apprType: 'Sports' })).toMatchObject([{ studentID: ishaan, msgSubject: 'Relay' }])
-    await store.change(() => store.remove('Messages', 'relay'))
+    await store.change(() => store.remove(PublishedMessages, 'relay'))
     expect(store.find(AwardNotes, { apprType: 'Sports' })).toEqual([])
   })
 })
@@ -216,7 +219,7 @@ test('a class keeps the summary of what it gave to a child who has moved on, and
   const { _id: studentID = '' } = classNamed('5').studentList!.at(-1)!
   await give('farewell', { studentID, msgType: 'Appreciation', bid: 'STAR' })
   await principal.call('stdRemoveGroup', { idSelected: studentID, groupsName: classId })
-  for (const { classId: groupsName } of store.need('Student', studentID).currClasses!)
+  for (const { classId: groupsName } of store.need(Students, studentID).currClasses!)
     await principal.call('stdRemoveGroup', { idSelected: studentID, groupsName: groupsName! })
   expect(ids((await teacher.call('rep2', '2', studentID, classId, '')).bdg)).toContain('farewell')
   await expect(teacher.call('rep2', '1', studentID, '', '')).rejects.toThrow(notYours)

@@ -1,7 +1,10 @@
-import { type Appraisal, Appraisals } from '../../contract/diary/appraisals.ts'
-import { Badges } from '../../contract/diary/badges.ts'
+import type { Appraisal } from '../../contract/diary/appraisals.ts'
 import { diaryClassOf } from '../../contract/diary/entries.ts'
+import { Appraisals, Badges } from '../../contract/diary/kinds.ts'
+import { PublishedMessages } from '../../contract/messages/kinds.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { createdByEmployee } from '../core/rights/writer.ts'
 import { sampleFile } from '../sample/files.ts'
 import type { Sample } from '../sample/sample.ts'
@@ -31,7 +34,7 @@ const reviews = [
 export default function awards(sample: Sample) {
   const { store, all, some, chance } = sample
   const give = giver(sample)
-  const students = all('Student').filter(each => each.schoolID === 'GRN' && each.status && diaryClassOf(each))
+  const students = all(Students).filter(each => each.schoolID === 'GRN' && each.status && diaryClassOf(each))
   const classmates = students.filter(each => diaryClassOf(each) === `GRN-${sample.year}-5-A`)
   const known = [...new Set([...students.slice(0, 7), ...some(classmates, 12)])]
 
@@ -46,7 +49,7 @@ export default function awards(sample: Sample) {
       })
 
   for (const student of known) {
-    const subjects = store.need('Classyear', diaryClassOf(student)).subList?.map(each => each.subId) ?? []
+    const subjects = store.need(Classes, diaryClassOf(student)).subList?.map(each => each.subId) ?? []
     const written = student === known[0] ? reviews : some(reviews, 2)
     for (const [place, [subId, rating, text]] of written.entries())
       give(student, 9 * (written.length - place), {
@@ -70,7 +73,7 @@ export default function awards(sample: Sample) {
   }
 
   mentors(sample)
-  for (const message of all('Messages')) awardBy(store, message)
+  for (const message of all(PublishedMessages)) awardBy(store, message)
 }
 
 /** Gives in the student's own class. It is released unless it says otherwise. */
@@ -79,7 +82,7 @@ function giver({ store, as, at, day }: Sample) {
   let count = 0
   return (student: Student, daysAgo: number, what: Given) => {
     const classId = diaryClassOf(student) ?? ''
-    const [head] = store.need('Classyear', classId).classTeacher ?? []
+    const [head] = store.need(Classes, classId).classTeacher ?? []
     const given: Appraisal = {
       _id: `GRN-appraisal-${++count}`,
       schoolID: 'GRN',
@@ -97,7 +100,7 @@ function giver({ store, as, at, day }: Sample) {
 
 function mentors({ store, all, get, some, at, chance }: Sample) {
   const { code, desc = '', badgeUrl = '', points } = get(Badges, 'GRN-badge-MENTOR')
-  const teachers = all('Teacher').filter(each => each.schoolID === 'GRN' && each.designation === 'Teacher')
+  const teachers = all(Employees).filter(each => each.schoolID === 'GRN' && each.designation === 'Teacher')
   for (const { _id } of new Set([...teachers.slice(0, 2), ...some(teachers, 4)]))
     giveBadge(store, _id, { badgeId: code, desc, badgeUrl, points }, at(-Math.floor(chance() * 300)), 'mentors')
 }

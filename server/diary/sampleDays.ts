@@ -1,6 +1,8 @@
 import { addDays, type Day, weekdayOf } from '../../contract/days.ts'
 import type { Blocks, ParentAnswers, SubjectBlock, TeacherBlock } from '../../contract/diary/entries.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import type { Sample } from '../sample/sample.ts'
 import { recordClassDay, recordStudentDay } from './entries.ts'
 
@@ -10,7 +12,7 @@ const kept = { '5-A': 30, '2-A': 4, '8-A': 4 }
 /** Some weeks of diaries. Today's has a subject and some of the families' entries; the rest is left to try. */
 export default function diaries(sample: Sample) {
   for (const [name, days] of Object.entries(kept)) {
-    const of = sample.get('Classyear', `GRN-${sample.year}-${name}`)
+    const of = sample.get(Classes, `GRN-${sample.year}-${name}`)
     for (let offset = -days; offset <= 0; offset++) {
       const day = addDays(sample.today, offset)
       if (!offset || ![0, 6].includes(weekdayOf(day))) fill(sample, of, day)
@@ -31,7 +33,7 @@ function fill(sample: Sample, of: Classyear, day: Day) {
     const own = Object.entries(blocks).map(([name, made]) => [name, { ...made(sample), studentID }] as const)
     for (const [name, block] of own) grids[name] = Object.assign(grids[name] ?? {}, { [studentID]: block })
     const eager = isOver ? 0.75 : 0.4
-    recordStudentDay(store, get('Student', _id), day, {
+    recordStudentDay(store, get(Students, _id), day, {
       ...Object.fromEntries(own),
       ...(chance() < eager && { parent: parentSays(sample) }),
       ...(chance() < eager && {

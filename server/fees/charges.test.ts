@@ -1,11 +1,13 @@
 import { describe, expect, test } from 'vitest'
 import { dateOf, dayOf } from '../../contract/days.ts'
 import { sumsOf } from '../../contract/fees/account.ts'
+import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { total } from '../../contract/money.ts'
-import { Classes } from '../../contract/setup/classyear.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
-import { BusStops } from '../../contract/transport/busStops.ts'
+import { BusStops } from '../../contract/transport/kinds.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
 import { accountsOf } from './reports.ts'
@@ -319,7 +321,7 @@ test('a student who was entered by mistake can be deleted days later, and leaves
 test('an account that older records keep of a deleted student counts with what was paid, and owes nothing', async () => {
   const office = await after(pupil)
   await office.pay('Asha', each => each.uniqueId === 'Q1')
-  await store.change(() => store.withoutRules.remove('Student', office.idOf('Asha')))
+  await store.change(() => store.withoutRules.remove(Students, office.idOf('Asha')))
   expect(accountsOf(store, 'GRN', '2026')).toMatchObject([{ payNet: 12_000, paid: 12_000, outstanding: 0, due: 0 }])
   const options = { optTypenotify: 'opt2', sendToAll: 'opt1', schoolID: 'GRN', runType: 'run1' } as const
   expect(await office.principal().call('feeNotifyRepRun', options)).not.toContain('Asha')
@@ -370,7 +372,7 @@ test('a template’s total holds though the sheet states it in the first row onl
   const days = ['2026-06-01', '2026-08-31', '2026-06-01', '2026-06-30']
   const data = ['2000', '', ''].map((sum, at) => ['I', 'KIT', 'Kit', sum, `Part ${at}`, `P${at}`, '1000', ...days])
   await (await as('principal')).call('load', { schl: 'GRN', dtype: '5', data })
-  expect(store.need('FeeTemplate', 'GRN-KIT')).toMatchObject({ payNet: 2000, feeObj: [{}, {}, {}] })
+  expect(store.need(FeeTemplates, 'GRN-KIT')).toMatchObject({ payNet: 2000, feeObj: [{}, {}, {}] })
 })
 
 test('the office hears what a second template for the same months would cost, and a sheet is refused', async () => {

@@ -1,6 +1,7 @@
 import { type AnyDay, dateOf, dayOf, isDay, momentOn, today, todayAnywhere } from '../../contract/days.ts'
 import { amountOf, isAdded, others, sameItem } from '../../contract/fees/account.ts'
-import { type FeeDeletion, FeeDeletions } from '../../contract/fees/payments.ts'
+import { FeeDeletions, FeeTemplates, StudentFees } from '../../contract/fees/kinds.ts'
+import type { FeeDeletion } from '../../contract/fees/payments.ts'
 import type { StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -37,7 +38,7 @@ export const methods: Handlers = {
     const { schoolID } = accountAtDesk(store, studentKey, year)
     const account = feesOf(store, schoolID, year).accountOf(store.need(Students, studentKey))
     if (!account) throw wrong(`No class of this student has a fee template for ${year}.`)
-    store.put('StudentFee', account)
+    store.put(StudentFees, account)
   }),
 
   addStdFee: office(({ store }, { fstudent, fyear, filter1, filter2, filter3, ftitle, fpayEn, fpayIn }) => {
@@ -45,7 +46,7 @@ export const methods: Handlers = {
     const items =
       filter2 === 'Defined' ? defined(store, account, filter1, filter3) : [adhoc(account, ftitle, fpayEn, fpayIn)]
     const rest = account.feePay?.filter(each => !items.some(item => sameItem(item, each))) ?? []
-    store.put('StudentFee', withItems(account, [...rest, ...items]))
+    store.put(StudentFees, withItems(account, [...rest, ...items]))
   }),
 
   addStdFeePay: office(({ store }, { fstudent, fyear, filter2, filter3, ftitle, fpayEn, fpayIn }) => {
@@ -57,7 +58,7 @@ export const methods: Handlers = {
     if (day > todayAnywhere().latest) throw wrong('Date is in future')
     const paidDt = day >= today() ? new Date() : momentOn(day, '12:00')
     const payment = { pref: newReference(), payMode: filter2, desc: ftitle.trim(), paidDt }
-    store.put('StudentFee', withPayment(account, paylist, payment))
+    store.put(StudentFees, withPayment(account, paylist, payment))
   }),
 
   feeItemdel: office((context, { studentKey, year, data, reason }) => {
@@ -72,7 +73,7 @@ export const methods: Handlers = {
     const left = isPaid
       ? account.feePay!.map(each => (each === item ? { ...each, payIn: 0 } : each))
       : account.feePay!.filter(each => each !== item)
-    context.store.put('StudentFee', withItems(account, left))
+    context.store.put(StudentFees, withItems(account, left))
   }),
 
   feeRcptdel: office((context, { studentKey, year, data, reason }) => {
@@ -81,7 +82,7 @@ export const methods: Handlers = {
 }
 
 function defined(store: Records, { feePay = [] }: StudentFee, templateId: string, ids: string[]): Item[] {
-  const template = store.get('FeeTemplate', templateId)
+  const template = store.get(FeeTemplates, templateId)
   if (!template) throw wrong('Please select a fee template.')
   const items = listed(template.code, template.feeObj).filter(item => ids.includes(item.uniqueId))
   if (!items.length || items.length < new Set(ids).size) throw wrong('Please select items of this fee template.')
@@ -125,7 +126,7 @@ export function deletePayment(acting: Acting, account: StudentFee, pref: string 
   const left = feePaid.filter(line => !lines.includes(line))
   // An item that was deleted stayed only for what had been paid on it.
   const items = feePay.filter(item => item.payIn || !isAdded(item) || paidOn(item, left))
-  acting.store.put('StudentFee', balanced(account, items, left))
+  acting.store.put(StudentFees, balanced(account, items, left))
 }
 
 function audit(

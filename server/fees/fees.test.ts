@@ -2,11 +2,12 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { describe, expect, test } from 'vitest'
 import { addDays, addMonths, dateOf, dayOf, today } from '../../contract/days.ts'
 import { isOpen, paymentsOf, sumsOf } from '../../contract/fees/account.ts'
-import { FeeDeletions, GatewayPayments } from '../../contract/fees/payments.ts'
-import { StudentFees } from '../../contract/fees/records.ts'
+import { FeeDeletions, FeeTemplates, GatewayPayments, StudentFees } from '../../contract/fees/kinds.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
 import { formatAmount, minus, paiseOf, plus, total } from '../../contract/money.ts'
-import { Classes } from '../../contract/setup/classyear.ts'
-import { BusStops } from '../../contract/transport/busStops.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { Classes, Schools } from '../../contract/setup/kinds.ts'
+import { BusStops } from '../../contract/transport/kinds.ts'
 import { sampleYear } from '../sample/year.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
@@ -16,7 +17,7 @@ import { take } from './online/trialGateway.ts'
 const { store, data, as } = sampleSchool()
 type Person = Awaited<ReturnType<typeof as>>
 
-const year = () => store.need('School', 'GRN').currYear
+const year = () => store.need(Schools, 'GRN').currYear
 const accountOf = (studentName: string) => store.first(StudentFees, { studentName, year: year() })!
 const ishaan = () => accountOf('Ishaan Krishnan')
 const owed = () => sumsOf(ishaan()).outstanding
@@ -91,9 +92,7 @@ describe('paying online', () => {
     expect(ends.map(end => end.status)).toEqual(['fulfilled', 'rejected'])
     expect(paid.map(stateOf)).toEqual(['paid', 'refunded'])
     expect(owed()).toBe(minus(before, 700))
-    expect(JSON.stringify(store.find('Notifications', { userId: 'user-principal' }))).toContain(
-      '700 paid has been refunded',
-    )
+    expect(JSON.stringify(store.find(Notices, { userId: 'user-principal' }))).toContain('700 paid has been refunded')
   })
 
   test('a payment of which no word comes is found at the gateway; a second one of that order goes back', async () => {
@@ -108,12 +107,12 @@ describe('paying online', () => {
   test('a school that takes full amounts only takes them in order', async () => {
     const parent = await as('parent')
     const [first, second] = ishaan().feePay!.filter(isOpen)
-    await store.change(() => store.update('School', 'GRN', { set: { optSklFeePartial: false } }))
+    await store.change(() => store.update(Schools, 'GRN', { set: { optSklFeePartial: false } }))
     await expect(order(parent, [{ ...first!, amtToPay: 1 }])).rejects.toThrow('in full')
     await expect(order(parent, [{ ...second!, amtToPay: second!.outstandingToPay! }])).rejects.toThrow(
       'first outstanding',
     )
-    await store.change(() => store.update('School', 'GRN', { set: { optSklFeePartial: true } }))
+    await store.change(() => store.update(Schools, 'GRN', { set: { optSklFeePartial: true } }))
   })
 
   test('a reported payment counts when the office books it, once', async () => {
@@ -221,7 +220,7 @@ test('all reports agree with the accounts', async () => {
   expect(await teacher.call('feesummclsnew', { school: 'GRN', cls })).toBe(
     await finance.call('feesummcls', { ...asked, cls }),
   )
-  await store.change(() => store.update('School', 'GRN', { set: { optSklAllowTeacherCreateId: false } }))
+  await store.change(() => store.update(Schools, 'GRN', { set: { optSklAllowTeacherCreateId: false } }))
   await expect(teacher.call('feesummclsnew', { school: 'GRN', cls })).rejects.toThrow('not authorised')
 })
 
@@ -236,7 +235,7 @@ test('reminders go only in an actual run, and only to those who are behind', asy
     filter3: [],
   }
   await finance.call('addStdFee', { ...late, filter2: 'Adhoc' })
-  const optClass = [store.need('Student', late.fstudent).currClasses![0]!.classId!]
+  const optClass = [store.need(Students, late.fstudent).currClasses![0]!.classId!]
   const letters = () =>
     readdirSync(`${data}/outbox`)
       .map(name => readFileSync(`${data}/outbox/${name}`, 'utf8'))
@@ -292,7 +291,7 @@ test('sheets of templates and of other fees can be loaded again', async () => {
     })
     await principal.call('recreateFee', ishaan().studentKey, '', year())
   }
-  expect(store.get('FeeTemplate', 'GRN-ART')).toMatchObject({ payNet: 2001, feeObj: [{}, {}] })
+  expect(store.get(FeeTemplates, 'GRN-ART')).toMatchObject({ payNet: 2001, feeObj: [{}, {}] })
   expect(minus(owed(), before)).toBe(250)
 })
 
@@ -321,7 +320,7 @@ test('working all fees out anew lets a student who has left off what begins afte
     .at(-1)!
   const before = zoya().payNet!
   await store.change(() => {
-    const student = store.update('Student', zoya().studentKey, { set: { status: false } })
+    const student = store.update(Students, zoya().studentKey, { set: { status: false } })
     changeMembership(store, rolls => rolls.leaveAll(student, lastBegins))
   })
   await (await as('finance')).call('createFeeList', 'GRN', '')
@@ -338,7 +337,7 @@ test('a passenger who leaves the bus and comes back still owes the first stay', 
   }
   const monthsOwed = async () => {
     await finance.call('recreateFee', ishaan().studentKey, '', year())
-    const rate = Number(store.need('Classyear', cls).busStop![0]!.chrg)
+    const rate = Number(store.need(Classes, cls).busStop![0]!.chrg)
     return total(ishaan().feePay!, item => (item.classId === cls ? item.outstandingToPay : 0)) / rate
   }
   await ride(inMonth(1), inMonth(3))
@@ -347,7 +346,7 @@ test('a passenger who leaves the bus and comes back still owes the first stay', 
 
   await transport.update(BusStops, 'GRN-map-R21', { set: { code: 'R21-NEW' } })
   const studentList = store
-    .need('Classyear', cls)
+    .need(Classes, cls)
     .studentList!.map(each =>
       each._id === ishaan().studentKey
         ? { ...each, doj: dateOf(inMonth(6)), dol: dateOf(addDays(inMonth(6), 20)) }
@@ -370,10 +369,10 @@ test('a class that is hidden from families is in none of their fees, and in all 
     return person.holds(StudentFees).find(each => each._id === _id)
   }
   expect(await seenBy('parent2')).toMatchObject({ payNet, feePay })
-  await store.change(() => store.update('Classyear', classId, { set: { hideClass: true } }))
+  await store.change(() => store.update(Classes, classId, { set: { hideClass: true } }))
   const left = feePay.filter(item => item.classId !== classId)
   const own = await seenBy('parent2')
   expect([own?.feePay ?? [], own?.payNet ?? 0]).toEqual([left, total(left, item => item.payIn)])
   expect(await seenBy('finance')).toMatchObject({ payNet, feePay })
-  await store.change(() => store.update('Classyear', classId, { set: { hideClass: false } }))
+  await store.change(() => store.update(Classes, classId, { set: { hideClass: false } }))
 })

@@ -2,10 +2,12 @@ import { isDeepStrictEqual } from 'node:util'
 import { management } from '../../contract/access.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { sumsOf } from '../../contract/fees/account.ts'
+import { FeeTemplates, StudentFees } from '../../contract/fees/kinds.ts'
 import { formatAmount } from '../../contract/money.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { Classes, type Classyear, className, isRoute, type StObj } from '../../contract/setup/classyear.ts'
+import { type Classyear, className, isRoute, type StObj } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
 import { counted } from '../../contract/words.ts'
 import type { Records } from '../core/records/store.ts'
@@ -20,7 +22,7 @@ import { codesIn } from './templates.ts'
 
 function assertCodes(store: Records, of: Classyear, before: Classyear | undefined) {
   const known = new Set(before && codesIn(before))
-  const templates = store.find('FeeTemplate', { schoolID: of.schoolID })
+  const templates = store.find(FeeTemplates, { schoolID: of.schoolID })
   const unknown = codesIn(of).find(code => !known.has(code) && !templates.some(each => isNamed(each, [code])))
   if (unknown) throw wrong(`There is no fee template ${unknown}.`)
 }
@@ -32,7 +34,7 @@ const endedToday = (of: Classyear) => ({ ...of, closedOn: of.closedOn ?? dateOf(
 function repriced(store: Records, one: Classyear, other: Classyear | undefined, lines: readonly StObj[]) {
   const { _id, schoolID = '', year } = one
   if (!year || !lines.length) return []
-  const rest = store.find('Classyear', { schoolID, year, _id: { $ne: _id } })
+  const rest = store.find(Classes, { schoolID, year, _id: { $ne: _id } })
   const [now, then] = [one, other].map(of => {
     const classes = of?.year === year ? [...rest, of] : rest
     return feesOf(store, schoolID, year, classes.map(endedToday)).chargesOf
@@ -52,7 +54,7 @@ export function assertNotNeeded(store: Records, of: Classyear | undefined, befor
   const { _id, schoolID, year, typeOfClass, studentList = [] } = before
   const staysInYear = !!of && of.year === year
   if (staysInYear && of.typeOfClass === typeOfClass) return
-  const payers = staysInYear ? [] : store.find('StudentFee', { schoolID, year, 'feePaid.classId': _id })
+  const payers = staysInYear ? [] : store.find(StudentFees, { schoolID, year, 'feePaid.classId': _id })
   const { size } = new Set([...repriced(store, before, of, studentList), ...payers].map(each => each.studentID))
   if (!size) return
   const needed = `The ${year} fees of ${counted(size, 'student')} rest on ${className(before)}`
@@ -88,8 +90,8 @@ const waysOut =
 /** The desk opens no account without its student. So what has begun is settled first, and the rest is let off. */
 export function closeAccounts(store: Records, student: Student) {
   const { _id: studentKey, schoolID, studentName = student.studentID } = student
-  const classes = store.find('Classyear', { schoolID, 'studentList._id': studentKey }).map(endedToday)
-  for (const year of yearsOf([...classes, ...store.find('StudentFee', { studentKey })])) {
+  const classes = store.find(Classes, { schoolID, 'studentList._id': studentKey }).map(endedToday)
+  for (const year of yearsOf([...classes, ...store.find(StudentFees, { studentKey })])) {
     const ofYear = classes.filter(of => of.year === year)
     const fees = feesOf(store, schoolID, year, ofYear)
     const account = fees.isBilled(student) && fees.accountOf(student)
@@ -97,8 +99,8 @@ export function closeAccounts(store: Records, student: Student) {
     const owed = sumsOf(account).outstanding
     if (owed > 0)
       throw wrong(`${studentCalled({ studentName })} still owes ${formatAmount(owed)} for ${year}. ${waysOut}`)
-    if (account.feePay?.length || account.feePaid?.length) store.put('StudentFee', account)
-    else store.remove('StudentFee', account._id)
+    if (account.feePay?.length || account.feePaid?.length) store.put(StudentFees, account)
+    else store.remove(StudentFees, account._id)
   }
 }
 

@@ -1,7 +1,9 @@
 import { dateOf, daysBetween } from '../../contract/days.ts'
-import { InventoryCodes, Packs, type StockMovement, StockMovements, Stocks } from '../../contract/fees/inventory.ts'
+import type { StockMovement } from '../../contract/fees/inventory.ts'
+import { InventoryCodes, Packs, StockMovements, Stocks } from '../../contract/fees/kinds.ts'
 import { keepers } from '../../contract/fees/roles.ts'
 import { plus, times } from '../../contract/money.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { groupBy, rounded, sum } from '../../contract/sums.ts'
 import { heading, markupOf, table } from '../core/outgoing/markup.ts'
@@ -77,7 +79,7 @@ export function move(store: Records, movement: Omit<StockMovement, '_id'> & { _i
   const { schoolID, type, studentId } = movement
   const item = itemOf(store, schoolID, movement.code)
   const qty = quantity(movement.qty)
-  const student = studentId ? store.get('Student', `${schoolID}-${studentId}`) : undefined
+  const student = studentId ? store.get(Students, `${schoolID}-${studentId}`) : undefined
   if (studentId && !student) throw wrong('No Student record')
   const known = store.get(Stocks, stockId(schoolID, item.code))
   const { inStock = 0, last = 0 } = (known?.last === undefined ? restock(store, schoolID, item.code) : known) ?? {}

@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { amountOf, type ItemKey, paymentsOf, sameItem, sumsOf } from '../../contract/fees/account.ts'
+import { StudentFees } from '../../contract/fees/kinds.ts'
 import type { SchemaPaid, SchemaPay, StudentFee } from '../../contract/fees/records.ts'
 import { formatAmount, minus, plus, total } from '../../contract/money.ts'
 import { studentCalled } from '../../contract/people/names.ts'
@@ -14,7 +15,7 @@ export type Item = Omit<SchemaPay, 'status'>
 /** The student's account of that year; an empty one, not yet stored, where there is none. */
 export function accountOf(store: Records, student: Student, year: string): StudentFee {
   const { _id: studentKey, schoolID, studentID } = student
-  const stored = store.find('StudentFee', { studentKey }).find(each => each.year === year)
+  const stored = store.find(StudentFees, { studentKey }).find(each => each.year === year)
   const whose = { schoolID, studentID, studentKey, studentName: studentCalled(student) }
   return { _id: `${studentKey}-${year}`, ...stored, ...whose, year }
 }

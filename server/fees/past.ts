@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { dayOf, today } from '../../contract/days.ts'
-import { type FormerTerms, Pasts } from '../../contract/fees/past.ts'
+import { Pasts } from '../../contract/fees/kinds.ts'
+import type { FormerTerms } from '../../contract/fees/past.ts'
 import { earliest } from '../../contract/fees/schedule.ts'
 import { type Classyear, isRoute, staysOf } from '../../contract/setup/classyear.ts'
 import type { Records } from '../core/records/store.ts'

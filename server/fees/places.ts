@@ -1,5 +1,6 @@
 import { type Day, dayOf } from '../../contract/days.ts'
-import { type FormerTerms, Pasts } from '../../contract/fees/past.ts'
+import { Pasts } from '../../contract/fees/kinds.ts'
+import type { FormerTerms } from '../../contract/fees/past.ts'
 import { earliest, latest } from '../../contract/fees/schedule.ts'
 import { type Classyear, isRoute, type StObj, staysOf } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'

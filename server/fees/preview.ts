@@ -1,8 +1,10 @@
+import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import type { Owing } from '../../contract/fees/schedule.ts'
 import { chargeSameMonths, itemsIn } from '../../contract/fees/schedule.ts'
 import { total } from '../../contract/money.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { Classes, type Classyear, className, presentIn } from '../../contract/setup/classyear.ts'
+import { type Classyear, className, presentIn } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { groupBy, sum } from '../../contract/sums.ts'
 import { counted } from '../../contract/words.ts'
 import type { Records } from '../core/records/store.ts'
@@ -13,7 +15,7 @@ import { feesOf } from './recalculation.ts'
 
 /** Tuition beside a laboratory fee adds up, and so do the fees of boarders and day scholars: only the office knows which it means. */
 function chargesTwice(store: Records, { schoolID, year = '' }: Classyear, codes: string[]) {
-  const templates = store.find('FeeTemplate', { schoolID }).filter(template => isNamed(template, codes))
+  const templates = store.find(FeeTemplates, { schoolID }).filter(template => isNamed(template, codes))
   const lists = templates.map(template => itemsIn(template, year))
   return lists.some((items, at) => lists.slice(at + 1).some(others => chargeSameMonths(items, others)))
 }

@@ -1,8 +1,9 @@
 import { type Day, dateOf, dayOf, formatDay } from '../../contract/days.ts'
+import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import type { FeeTemplate, SchemaFee1 } from '../../contract/fees/records.ts'
 import { fareOf, instalmentsAmong, itemsIn, monthsOf, type Span, sameDays } from '../../contract/fees/schedule.ts'
 import { type Classyear, isRoute, type StObj } from '../../contract/setup/classyear.ts'
-import { BusStops } from '../../contract/transport/busStops.ts'
+import { BusStops } from '../../contract/transport/kinds.ts'
 import type { Records } from '../core/records/store.ts'
 import { isEnteredOn } from '../setup/members/stays.ts'
 import { always, type Place } from './places.ts'
@@ -69,7 +70,7 @@ export class Prices {
   readonly #known = new Map<string, Due[]>()
 
   constructor(store: Records, schoolID: string) {
-    this.#templates = store.find('FeeTemplate', { schoolID })
+    this.#templates = store.find(FeeTemplates, { schoolID })
     this.#rates = ratesIn(store, schoolID)
   }
 

@@ -1,9 +1,12 @@
 import { isDeepStrictEqual } from 'node:util'
 import { dayOf, today } from '../../contract/days.ts'
 import { isAdded, others, sameItem } from '../../contract/fees/account.ts'
+import { StudentFees } from '../../contract/fees/kinds.ts'
 import type { StudentFee } from '../../contract/fees/records.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import type { Records } from '../core/records/store.ts'
 import { charges } from './charges.ts'
 import { accountOf, type Item, paidOn, withItems } from './ledger.ts'
@@ -17,7 +20,7 @@ export function feesOf(
   store: Records,
   schoolID: string,
   year: string,
-  classes = store.find('Classyear', { schoolID, year }),
+  classes = store.find(Classes, { schoolID, year }),
 ) {
   const [places, prices] = [placesIn(store, classes), new Prices(store, schoolID)]
   const series = new Map(classes.map(of => [of._id, seriesOf(of)]))
@@ -44,13 +47,13 @@ export function feesOf(
 export const yearsOf = (records: readonly { year?: string }[]) => new Set(records.flatMap(each => each.year ?? []))
 
 export function recalculateAll(store: Records, schoolID: string) {
-  const students = store.find('Student', { schoolID })
-  for (const year of yearsOf([...store.find('Classyear', { schoolID }), ...store.find('StudentFee', { schoolID })])) {
+  const students = store.find(Students, { schoolID })
+  for (const year of yearsOf([...store.find(Classes, { schoolID }), ...store.find(StudentFees, { schoolID })])) {
     const fees = feesOf(store, schoolID, year)
     for (const student of students.filter(fees.isBilled)) {
       const account = fees.accountOf(student)
-      if (account && !isDeepStrictEqual(account.feePay, store.get('StudentFee', account._id)?.feePay))
-        store.put('StudentFee', account)
+      if (account && !isDeepStrictEqual(account.feePay, store.get(StudentFees, account._id)?.feePay))
+        store.put(StudentFees, account)
     }
   }
 }
@@ -62,7 +65,7 @@ export function chargeEnrolment(store: Records, student: Student, { _id: classId
   const { feePay: anew = [] } = feesOf(store, student.schoolID, year).accountOf(student) ?? {}
   const own = anew.filter(item => item.classId === classId)
   const rest = account.feePay?.filter(item => item.classId !== classId) ?? []
-  if (own.length) store.put('StudentFee', withItems(account, [...rest, ...own]))
+  if (own.length) store.put(StudentFees, withItems(account, [...rest, ...own]))
 }
 
 /**

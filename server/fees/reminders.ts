@@ -4,7 +4,8 @@ import type { SchemaPay } from '../../contract/fees/records.ts'
 import { classesMissing } from '../../contract/fees/reminders.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount, total } from '../../contract/money.ts'
-import { Students } from '../../contract/people/student.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { heading, markupOf, paragraph, table } from '../core/outgoing/markup.ts'
 import { familyOf, notify, waysTo } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
@@ -45,7 +46,7 @@ export const methods: Handlers = {
   feeNotifyRepRun: only(feeOffice)(({ store, school: ownSchool }, options) => {
     const problem = classesMissing(options)
     if (problem) throw wrong(problem)
-    const school = options.schoolID ? store.need('School', options.schoolID) : ownSchool()
+    const school = options.schoolID ? store.need(Schools, options.schoolID) : ownSchool()
     const { optYear: year = school.currYear, sendToAll, optClass, runType } = options
     const note = notes[options.optTypenotify]
     const day = today()

@@ -1,12 +1,14 @@
 import dayjs from 'dayjs'
 import { dayAt, formatDay, isWithin, momentFormat, today } from '../../contract/days.ts'
 import { paymentsOf, sumsOf } from '../../contract/fees/account.ts'
-import { FeeDeletions, PayOrders } from '../../contract/fees/payments.ts'
+import { FeeDeletions, PayOrders, StudentFees } from '../../contract/fees/kinds.ts'
 import type { StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount, total } from '../../contract/money.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { compare } from '../../contract/query.ts'
 import { type Classyear, className } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { type Column, heading, markupOf, subheading, table } from '../core/outgoing/markup.ts'
 import type { Records } from '../core/records/store.ts'
@@ -31,10 +33,10 @@ export const student: Column<Pick<StudentFee, 'studentID' | 'studentName'>>[] = 
 
 /** The accounts of a year, or those of some classes, by class and name. */
 export function accountsOf(store: Records, schoolID: string, year: string, classIds?: readonly string[]) {
-  const places = placesIn(store, store.find('Classyear', { schoolID, year }))
+  const places = placesIn(store, store.find(Classes, { schoolID, year }))
   const day = today()
   return store
-    .find('StudentFee', { schoolID, year })
+    .find(StudentFees, { schoolID, year })
     .flatMap(account => {
       const all = places.get(account.studentID) ?? []
       // A student who has changed the class stands only under the last one.
@@ -42,7 +44,7 @@ export function accountsOf(store: Records, schoolID: string, year: string, class
       const own = all.filter(place => place === main || !isMain(place.of))
       if (classIds && !own.some(place => classIds.includes(place.of._id))) return []
       const row = { ...account, ...sumsOf(account, day), cls: main ? className(main.of) : 'No class' }
-      if (store.get('Student', account.studentKey)) return row
+      if (store.get(Students, account.studentKey)) return row
       // Older records hold debts of students who were deleted. The desk can't collect them, so only what was paid counts.
       return row.paid ? { ...row, feePay: [], payNet: row.paid, outstanding: 0, due: 0 } : []
     })
@@ -101,7 +103,7 @@ function listed<Row extends Happening>(
 }
 
 function succeeded(store: Records, schoolID: string, period: string[]) {
-  const payments = store.find('StudentFee', { schoolID }).flatMap(({ studentID, studentName, year, feePaid }) =>
+  const payments = store.find(StudentFees, { schoolID }).flatMap(({ studentID, studentName, year, feePaid }) =>
     paymentsOf({ feePaid }).map(line => ({
       studentID,
       studentName,
@@ -145,12 +147,12 @@ export const methods: Handlers = {
   ),
 
   feesummcls: office(({ store }, { school, year, cls }) =>
-    cls === 'ALL' ? classwise(year, accountsOf(store, school, year)) : ofClass(store, store.need('Classyear', cls)),
+    cls === 'ALL' ? classwise(year, accountsOf(store, school, year)) : ofClass(store, store.need(Classes, cls)),
   ),
 
   feesummclsnew: staff((context, { cls }) => {
     const { store, is, classOf } = context
-    if (is(feeOffice)) return ofClass(store, store.need('Classyear', cls))
+    if (is(feeOffice)) return ofClass(store, store.need(Classes, cls))
     if (!is(['teacher', 'schoolmgmt'])) throw new Refused()
     assertOn(context, 'familyIds')
     return ofClass(store, classOf(cls, 'staff'))

@@ -1,6 +1,7 @@
 import { management } from '../../contract/access.ts'
 import { payTypes } from '../../contract/fees/account.ts'
-import { type StudentFee, StudentFees } from '../../contract/fees/records.ts'
+import { StudentFees } from '../../contract/fees/kinds.ts'
+import type { StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice, tailors } from '../../contract/fees/roles.ts'
 import { total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'

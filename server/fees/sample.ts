@@ -1,10 +1,20 @@
 import { addDays, addMonths, dateOf, dayOf, daysBetween, momentOn } from '../../contract/days.ts'
-import { InventoryCodes, Packs } from '../../contract/fees/inventory.ts'
-import { GatewayPayments, PayOrders } from '../../contract/fees/payments.ts'
+import {
+  FeeTemplates,
+  GatewayPayments,
+  InventoryCodes,
+  Packs,
+  PayOrders,
+  StudentFees,
+  UniformItems,
+  UniformOrders,
+} from '../../contract/fees/kinds.ts'
 import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
-import { measures, UniformItems, UniformOrders } from '../../contract/fees/uniform.ts'
+import { measures } from '../../contract/fees/uniform.ts'
 import { paiseOf } from '../../contract/money.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { created } from '../core/rights/writer.ts'
 import type { Sample } from '../sample/sample.ts'
 import { adhoc, deletePayment } from './desk.ts'
@@ -15,7 +25,7 @@ import { feesOf } from './recalculation.ts'
 import { keepMeasures } from './uniform.ts'
 
 export default function fees(sample: Sample) {
-  const students = sample.store.find('Student', { schoolID: 'GRN', status: true })
+  const students = sample.store.find(Students, { schoolID: 'GRN', status: true })
   templates(sample)
   accounts(sample, students)
   pastTrouble(sample, students.at(-1)!)
@@ -36,7 +46,7 @@ function templates({ store, as, add, at, year, yearStart }: Sample) {
     ['BUS', 'School bus', 'Transport', 3_600],
   ] as const
   for (const [code, desc, title, payIn] of prices)
-    add('FeeTemplate', {
+    add(FeeTemplates, {
       _id: `GRN-${code}`,
       schoolID: 'GRN',
       ...created(as('principal'), at(-150)),
@@ -53,9 +63,9 @@ function templates({ store, as, add, at, year, yearStart }: Sample) {
         validEn: date(3 * quarter - 2, 0),
       })),
     })
-  for (const of of store.find('Classyear', { schoolID: 'GRN', year, typeOfClass: { $in: ['Main', 'BusRoute'] } })) {
+  for (const of of store.find(Classes, { schoolID: 'GRN', year, typeOfClass: { $in: ['Main', 'BusRoute'] } })) {
     const code = of.typeOfClass === 'BusRoute' ? 'BUS' : Number(of.class1) < 6 ? 'JUNIOR' : 'SENIOR'
-    store.update('Classyear', of._id, { set: { feeTemplate: [code] } })
+    store.update(Classes, of._id, { set: { feeTemplate: [code] } })
   }
 }
 
@@ -86,13 +96,13 @@ function accounts({ store, today, year, yearStart, chance, pick }: Sample, stude
     const due = account.feePay!.filter(item => item.outstandingToPay && dayOf(item.validSt) < today)
     const paid = isTried(student) || chance() < 0.2 ? due.filter(item => item.uniqueId === 'Q1') : due
     const since = paid.length ? dayOf(paid.at(-1)!.validSt) : opened
-    store.put('StudentFee', student.studentName === 'Zoya Sheikh' ? account : paying(account, paid, since, today))
+    store.put(StudentFees, student.studentName === 'Zoya Sheikh' ? account : paying(account, paid, since, today))
 
     if (!isTried(student)) continue
     const before = accountOf(store, student, String(Number(year) - 1))
     const [from, to] = [addMonths(yearStart, -12), addMonths(yearStart, -11)]
     const last = withItems(before, [adhoc(before, 'Tuition Fee for the year', to, 44_000, from)], momentOn(from))
-    store.put('StudentFee', paying(last, last.feePay!, from, to))
+    store.put(StudentFees, paying(last, last.feePay!, from, to))
   }
 }
 

@@ -1,15 +1,18 @@
 import { dateOf, dayOf } from '../../contract/days.ts'
 import { isAdded, others } from '../../contract/fees/account.ts'
-import { InventoryCodes, Packs, type StockMovement, StockMovements, Stocks } from '../../contract/fees/inventory.ts'
+import type { StockMovement } from '../../contract/fees/inventory.ts'
 import {
-  type FeeTemplate,
   FeeTemplates,
-  type SchemaFee1,
-  type SchemaPay,
-  templateId,
-} from '../../contract/fees/records.ts'
+  InventoryCodes,
+  Measurements,
+  Packs,
+  StockMovements,
+  Stocks,
+  StudentFees,
+  UniformItems,
+} from '../../contract/fees/kinds.ts'
+import { type FeeTemplate, type SchemaFee1, type SchemaPay, templateId } from '../../contract/fees/records.ts'
 import { feeOffice, keepers, tailors } from '../../contract/fees/roles.ts'
-import { Measurements, UniformItems } from '../../contract/fees/uniform.ts'
 import { isSameId, plainId } from '../../contract/ids.ts'
 import { total as totalOf } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -103,7 +106,7 @@ const ownTotal = (known: FeeTemplate | undefined) =>
 
 /** A sheet of measurements names a student by the number or by the key. */
 const measured = ({ store }: Context, { studentID, studentKey }: Row<'measurements'>) =>
-  studentID ? alike(store, Students, 'studentID', studentID) : store.get('Student', studentKey ?? undefined)
+  studentID ? alike(store, Students, 'studentID', studentID) : store.get(Students, studentKey ?? undefined)
 
 const fineIn = ({ year, studentID, desc, payBy }: Row<'fines'>) => plainId([year, studentID, desc, payBy].join('|'))
 
@@ -191,10 +194,10 @@ export const sheets: Sheets = {
       const { title, payIn, paySt, payEn, validSt, validEn } = fresh
       const corrected: Item | undefined = known && { ...known, title, payIn, paySt, payEn, validSt, validEn }
       const items = including<Item>(feePay, corrected ?? fresh, each => each === known)
-      context.store.put('StudentFee', withItems(account, items))
+      context.store.put(StudentFees, withItems(account, items))
     },
     rows: ({ store }) =>
-      store.find('StudentFee').flatMap(({ year, studentID, studentName: name, feePay = [] }) =>
+      store.find(StudentFees).flatMap(({ year, studentID, studentName: name, feePay = [] }) =>
         feePay.filter(isAdded).map(item => ({
           year,
           studentID,
@@ -303,7 +306,7 @@ export const sheets: Sheets = {
     },
     rows: ({ store }) =>
       store.find(Measurements).map(taken => {
-        const student = store.get('Student', taken.studentKey)
+        const student = store.get(Students, taken.studentKey)
         return { ...taken, studentID: student?.studentID, name: student && studentCalled(student) }
       }),
   },

@@ -1,7 +1,9 @@
 import { describe, expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
-import { Packs, StockMovements, Stocks } from '../../contract/fees/inventory.ts'
-import { Measurements, measures, UniformItems, UniformOrders, wireKey } from '../../contract/fees/uniform.ts'
+import { Measurements, Packs, StockMovements, Stocks, UniformItems, UniformOrders } from '../../contract/fees/kinds.ts'
+import { measures, wireKey } from '../../contract/fees/uniform.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, student } = sampleSchool()
@@ -30,7 +32,7 @@ describe('uniforms', () => {
     expect(store.need(UniformOrders, _id).compDt).toBeUndefined()
     await expect(parent.remove(UniformOrders, _id)).rejects.toThrow('not authorised')
 
-    await store.change(() => store.update('School', 'GRN', { set: { orderCloseDt: dateOf(addDays(today(), -1)) } }))
+    await store.change(() => store.update(Schools, 'GRN', { set: { orderCloseDt: dateOf(addDays(today(), -1)) } }))
     await expect(parent.insert(UniformOrders, order)).rejects.toThrow('no orders')
     await tailor.insert(UniformOrders, order)
   })
@@ -54,7 +56,7 @@ describe('uniforms', () => {
 
   test('a sheet of measurements that is sent back as it came changes no date, and measures nobody', async () => {
     const before = store.find(Measurements)
-    const unmeasured = store.first('Student', { schoolID: 'GRN', _id: { $nin: before.map(each => each.studentKey) } })!
+    const unmeasured = store.first(Students, { schoolID: 'GRN', _id: { $nin: before.map(each => each.studentKey) } })!
     const rows = before.map(taken => ['U', taken.studentKey, '', '', ...measures.map(each => `${taken[each] ?? ''}`)])
     expect(await load('tailor', '62', ...rows, ['I', unmeasured._id])).toEqual([])
     expect(store.find(Measurements)).toEqual(before)

@@ -1,5 +1,7 @@
-import { type FeeTemplate, FeeTemplates, idsRepeated, templateId } from '../../contract/fees/records.ts'
+import { FeeTemplates } from '../../contract/fees/kinds.ts'
+import { type FeeTemplate, idsRepeated, templateId } from '../../contract/fees/records.ts'
 import { type Classyear, classLabel, staysOf } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import type { Records } from '../core/records/store.ts'
 import { signedIn, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -19,7 +21,7 @@ export const codesIn = ({ feeTemplate = [], studentList = [] }: Classyear) => [
 /** The classes that charge by it, or once did. */
 const classesUsing = (store: Records, template: FeeTemplate) =>
   store
-    .find('Classyear', { schoolID: template.schoolID })
+    .find(Classes, { schoolID: template.schoolID })
     .filter(of => isNamed(template, [...codesIn(of), ...pastOf(store, of).templates.flatMap(each => each.codes)]))
 
 const yearsUsing = (store: Records, template: FeeTemplate) => [...yearsOf(classesUsing(store, template))]
@@ -27,9 +29,9 @@ const yearsUsing = (store: Records, template: FeeTemplate) => [...yearsOf(classe
 /** When a class of a second year names a template, the items stay one year's: the other waits for its own dates. */
 export function keepToOneYear(store: Records, of: Classyear) {
   const codes = codesIn(of)
-  for (const template of store.find('FeeTemplate', { schoolID: of.schoolID })) {
+  for (const template of store.find(FeeTemplates, { schoolID: of.schoolID })) {
     const years = !template.byYear && isNamed(template, codes) ? yearsUsing(store, template) : []
-    if (years.length > 1) store.withoutRules.put('FeeTemplate', { ...template, byYear: firstYear(template, years) })
+    if (years.length > 1) store.withoutRules.put(FeeTemplates, { ...template, byYear: firstYear(template, years) })
   }
 }
 

@@ -2,11 +2,13 @@ import { vi } from 'vitest'
 import type { Change } from '../../contract/change.ts'
 import { addDays, addMonths, type Day, dateOf, momentOn, today } from '../../contract/days.ts'
 import { amountOf, isOpen } from '../../contract/fees/account.ts'
+import { FeeTemplates, StudentFees } from '../../contract/fees/kinds.ts'
 import type { SchemaFee1, SchemaPay } from '../../contract/fees/records.ts'
 import type { Meant } from '../../contract/meant.ts'
-import { Classes, type Classyear, type StObj } from '../../contract/setup/classyear.ts'
+import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
-import { BusStops } from '../../contract/transport/busStops.ts'
+import { BusStops } from '../../contract/transport/kinds.ts'
 import type { Store } from '../core/records/store.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import type { sampleSchool } from '../testing.ts'
@@ -25,10 +27,10 @@ export const quarters = (payIn: number, from = '2026-06-01') =>
 /** For a student who is to be deleted: nobody is while fees are owed. */
 export const payUp = (store: Store, studentKey: string | undefined) =>
   store.change(() => {
-    for (const account of store.find('StudentFee', { studentKey })) {
+    for (const account of store.find(StudentFees, { studentKey })) {
       const paylist = account.feePay!.filter(isOpen).map(each => ({ ...each, amtToPay: each.outstandingToPay }))
       const payment = { pref: newReference(), payMode: 'Cash', desc: '', paidDt: new Date() }
-      store.put('StudentFee', withPayment(account, paylist, payment))
+      store.put(StudentFees, withPayment(account, paylist, payment))
     }
   })
 
@@ -58,7 +60,7 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
   /** "5A", or "5A 2027". */
   const classId = (name: string) => `GRN-${name.split(' ')[1] ?? 2026}-${own(name.split(' ')[0]!)}`
   const classOf = (name: string) => store.need(Classes, classId(name))
-  const accountOf = (child: string, year = '2026') => store.get('StudentFee', `${idOf(child)}-${year}`)
+  const accountOf = (child: string, year = '2026') => store.get(StudentFees, `${idOf(child)}-${year}`)
   const atDesk = (child: string, fyear: string) => ({
     fstudent: idOf(child),
     fyear,
@@ -94,7 +96,7 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
       }),
     setItems: (code: string, next: (items: SchemaFee1[]) => SchemaFee1[]) =>
       principal.update('FeeTemplate', idOf(code), {
-        set: { feeObj: next(store.need('FeeTemplate', idOf(code)).feeObj) },
+        set: { feeObj: next(store.need(FeeTemplates, idOf(code)).feeObj) },
       }),
     setAmount: (code: string, uniqueId: string, payIn: number) =>
       office.setItems(code, items => items.map(each => (each.uniqueId === uniqueId ? { ...each, payIn } : each))),

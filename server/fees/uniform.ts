@@ -1,16 +1,15 @@
 import { dayAt, formatDay } from '../../contract/days.ts'
+import { Measurements, UniformItems, UniformOrders } from '../../contract/fees/kinds.ts'
 import { tailors } from '../../contract/fees/roles.ts'
 import {
   type Measure,
-  Measurements,
   measures,
   type StudentUniformOrder,
   sizesOf,
   takesOrders,
-  UniformItems,
-  UniformOrders,
   wireKey,
 } from '../../contract/fees/uniform.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { mainAmong } from '../../contract/people/student.ts'
@@ -30,7 +29,7 @@ const isFamily = (context: Context, { studentKey }: { studentKey: string }) =>
 
 /** The student, for the family and for the tailor. */
 function dressed(context: Context, studentKey: string) {
-  const student = context.store.get('Student', studentKey)
+  const student = context.store.get(Students, studentKey)
   if (!student || !(context.is(tailors) || isFamily(context, { studentKey }))) throw new Refused()
   return student
 }
@@ -106,7 +105,7 @@ const classOf = (student: Student) => mainAmong(student.currClasses)?.cls ?? ''
 
 const studentsOf = (store: Records, schoolID: string) =>
   store
-    .find('Student', { schoolID })
+    .find(Students, { schoolID })
     .sort(
       (one, other) => compare(classOf(one), classOf(other)) || compare(one.studentName ?? '', other.studentName ?? ''),
     )

@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest'
 import { addDays, type Day, dayOf, daysBetween, today } from '../../contract/days.ts'
 import { isAdded, sumsOf } from '../../contract/fees/account.ts'
+import { StudentFees } from '../../contract/fees/kinds.ts'
 import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
 import { minus, total } from '../../contract/money.ts'
-import { Classes, isMember } from '../../contract/setup/classyear.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { isMember } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { chances } from '../sample/sample.ts'
 import { sampleSchool } from '../testing.ts'
@@ -39,7 +42,7 @@ function deeds(office: Office, year: string): Record<string, () => Deed | undefi
   const names = pick(Object.values(series))
     .map(name => `${name} ${year}`)
     .filter(name => store.get(Classes, office.classId(name)))
-  if (!names.length || !store.get('Student', office.idOf(child))) return { nothing: () => undefined }
+  if (!names.length || !store.get(Students, office.idOf(child))) return { nothing: () => undefined }
   const present = names.find(name => isMember(office.classOf(name), office.own(child)))
   const other = pick(names)
   const isRoute = other.startsWith('R')
@@ -134,7 +137,7 @@ const quartersOf = (accounts: StudentFee[], counts: (child: string, item: Schema
 test('whatever an office does, what was owed stays owed', { timeout: 300_000 }, async () => {
   const office = await feeOffice(school)
   for (const child of children) await office.admit(child)
-  const accounts = () => store.find('StudentFee', { studentKey: { $in: children.map(office.idOf) } })
+  const accounts = () => store.find(StudentFees, { studentKey: { $in: children.map(office.idOf) } })
   const done = new Set<string>()
   /** When each class was last renewed, by its id. */
   const renewed = new Map<string, Day>()

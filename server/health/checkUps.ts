@@ -1,8 +1,11 @@
 import { staff as staffRoles } from '../../contract/access.ts'
 import { dateOf, dayOf, today } from '../../contract/days.ts'
-import { type CheckUp, CheckUps } from '../../contract/health/records.ts'
-import { mainAmong, type Student, Students } from '../../contract/people/student.ts'
+import { CheckUps } from '../../contract/health/kinds.ts'
+import type { CheckUp } from '../../contract/health/records.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { mainAmong, type Student } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { type Context, type Handlers, only, Refused, signedIn, staff } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -20,7 +23,7 @@ function keeps(context: Context, { classId }: Pick<CheckUp, 'classId'>) {
   return (
     finds(context, 'checkUps') &&
     opensClass(classId, 'staff') &&
-    store.get('Classyear', classId)?.typeOfClass !== 'BusRoute'
+    store.get(Classes, classId)?.typeOfClass !== 'BusRoute'
   )
 }
 
@@ -62,12 +65,12 @@ export const publications: Publishers = {
 
 /** By number or id. */
 const studentNamed = ({ store }: Context, named: string, find = called) =>
-  store.get('Student', named) ?? find(store, Students, 'studentID', named)
+  store.get(Students, named) ?? find(store, Students, 'studentID', named)
 
 /** By its id, with or without the school's code. Where none is named it is the student's present class. */
 const classNamed = ({ store }: Context, { schoolID, currClasses }: Student, named: string | null | undefined) =>
   named
-    ? (store.get('Classyear', named) ?? store.get('Classyear', `${schoolID}-${named}`))?._id
+    ? (store.get(Classes, named) ?? store.get(Classes, `${schoolID}-${named}`))?._id
     : mainAmong(currClasses)?.classId
 
 export const sheets: Sheets = {

@@ -1,16 +1,13 @@
 import { holds, management, rolesOf, staff as staffRoles } from '../../contract/access.ts'
+import { Accounts } from '../../contract/accounts/kinds.ts'
 import { dayAt } from '../../contract/days.ts'
-import {
-  fieldsOf,
-  type Holder,
-  holderOf,
-  type MedicalEvent,
-  MedicalEvents,
-  whereItIs,
-} from '../../contract/health/events.ts'
+import { fieldsOf, type Holder, holderOf, type MedicalEvent, whereItIs } from '../../contract/health/events.ts'
+import { MedicalEvents } from '../../contract/health/kinds.ts'
 import { infirmary } from '../../contract/health/roles.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { withheld } from '../../contract/words.ts'
 import { familyOf, holdersOf, notify, rolesIn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
@@ -50,7 +47,7 @@ export function opened(
   const { user, employee } = writerOf(acting)
   if (!employee) throw wrong('Not able to find your employee Id. Must be a problem with data. Please contact Admin')
   const { studentID, studentName } = lineOf(store, classId, studentId, dayAt(at))
-  const { class1, section, year } = store.need('Classyear', classId)
+  const { class1, section, year } = store.need(Classes, classId)
   return {
     studentDId: studentID,
     studentName,
@@ -113,7 +110,7 @@ const isStaffed = (store: Records, schoolId: string, holder: Holder) =>
 /** What waited for the school's only nurse or doctor waits for others, once that one has left. */
 export function passOnEvents(store: Records, { schoolID: schoolId = '', teacherID }: Teacher) {
   const left = store
-    .find('Users', { 'worked.schoolId': schoolId, 'worked.employeeId': teacherID })
+    .find(Accounts, { 'worked.schoolId': schoolId, 'worked.employeeId': teacherID })
     .flatMap(({ worked }) => rolesOf(worked ?? {}).filter(role => infirmary.includes(role)))
   for (const event of store.find(MedicalEvents, { schoolID: schoolId, relToParent: { $ne: true } })) {
     const holder = holderOf(event)
@@ -123,7 +120,7 @@ export function passOnEvents(store: Records, { schoolID: schoolId = '', teacherI
 
 /** As it is now, and not when the event was noted. */
 function specialNeed(context: Context, { studentId }: MedicalEvent) {
-  const student = context.store.get('Student', studentId)
+  const student = context.store.get(Students, studentId)
   if (!student) return undefined
   const { any, details } = needsFor(context, student)
   if (details === undefined) return withheld

@@ -1,17 +1,21 @@
 import { describe, expect, test } from 'vitest'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
-import { holderOf, type MedicalEvent, MedicalEvents } from '../../contract/health/events.ts'
-import { CheckUps } from '../../contract/health/records.ts'
+import { holderOf, type MedicalEvent } from '../../contract/health/events.ts'
+import { CheckUps, MedicalEvents } from '../../contract/health/kinds.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { presentIn } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, sentTo, listsOf, classNamed } = sampleSchool()
 
-const pupil = (studentName = 'Ishaan Krishnan') => store.first('Student', { studentName })!
+const pupil = (studentName = 'Ishaan Krishnan') => store.first(Students, { studentName })!
 const classOf = (name?: string) => pupil(name).currClasses!.find(each => each.type === 'Main')!.classId!
 const elsewhere = () =>
   store
-    .find('Classyear', { schoolID: 'GRN', typeOfClass: 'Main', status: true })
+    .find(Classes, { schoolID: 'GRN', typeOfClass: 'Main', status: true })
     .find(({ _id }) => !taught().includes(_id))!
 const taught = () => listsOf('teacher').classtlistKey!
 const claimed = ['user-principal', 'E1', 'Somebody Else', new Date(0)] as const
@@ -148,7 +152,7 @@ describe('check-ups', () => {
   })
 
   test('are not for a driver to write of his passengers', async () => {
-    const route = store.need('Classyear', store.first('UsrRole', { userId: 'user-driver' })!.driverOf!)
+    const route = store.need(Classes, store.first(RoleRecords, { userId: 'user-driver' })!.driverOf!)
     const whose = { schoolID: 'GRN', classId: route._id, studentID: route.studentList![0]!._id }
     const written = (await as('driver')).insert(CheckUps, { ...whose, observationDate: dateOf(today()), hgt: 150 })
     await expect(written).rejects.toThrow(refused)
@@ -187,7 +191,7 @@ test('of a student who has moved, the former class records only what it saw in i
   const [teacher, classId] = [await as('teacher'), classOf('Zoya Sheikh')]
   const { _id } = pupil('Zoya Sheikh')
   const studentList = store
-    .need('Classyear', classId)
+    .need(Classes, classId)
     .studentList!.map(line => (line._id === _id ? { ...line, dol: dateOf(today()) } : line))
   await (await as('principal')).update('Classyear', classId, { set: { studentList } })
   const examine = (day: string) =>
@@ -207,7 +211,7 @@ test('an allergy that a check-up found is known wherever somebody asks, in the e
     await as('principal'),
   ]
   const { _id: studentID } = pupil()
-  await store.change(() => store.update('Student', studentID, { set: { splAbled: false }, unset: ['allergies'] }))
+  await store.change(() => store.update(Students, studentID, { set: { splAbled: false }, unset: ['allergies'] }))
   for (const { _id } of store.find(CheckUps, { studentID })) await store.change(() => store.remove(CheckUps, _id))
   const whose = { schoolID: 'GRN', classId: classOf() }
   await teacher.insert(MedicalEvents, {
@@ -254,9 +258,9 @@ test('what waits for the only doctor waits for the administrators, once the doct
   await teacher.insert(MedicalEvents, { ...whose, _id: 'queued', shortDesc: 'Dizzy' })
   const withDoctor = { relByTeach: true, relByNurse: true, isDrAdvice: true }
   await store.change(() => store.update(MedicalEvents, 'queued', { set: withDoctor }))
-  const told = () => store.find('Notifications', { userId: 'user-principal', 'about.id': 'queued' })
+  const told = () => store.find(Notices, { userId: 'user-principal', 'about.id': 'queued' })
   expect(told()).toEqual([])
-  const doctor = store.first('UsrRole', { userId: 'user-doctor' })!.alist!.addInfo!.empIdf!
+  const doctor = store.first(RoleRecords, { userId: 'user-doctor' })!.alist!.addInfo!.empIdf!
   await office.call('removeEmp', { idSelected: doctor, lastDate: dateOf(addDays(today(), -1)) })
   expect(told()).toMatchObject([{ data: { post: { opens: { page: 'medicalEvents' } } } }])
 })

@@ -1,6 +1,6 @@
 import { isOwnStudent, placesWith } from '../../contract/access.ts'
+import { CheckUps } from '../../contract/health/kinds.ts'
 import { type Needs, needsOf } from '../../contract/health/needs.ts'
-import { CheckUps } from '../../contract/health/records.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { type Context, once } from '../core/rights/access.ts'

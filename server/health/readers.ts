@@ -1,5 +1,6 @@
 import { management } from '../../contract/access.ts'
 import { infirmary } from '../../contract/health/roles.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { type Context, placesOf, Refused } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
 
@@ -15,7 +16,7 @@ export const teaches = (context: Context, studentId: string) =>
 
 /** A student whose whole history the asker may ask for. Who got only a part of it would take that for all. */
 export function patientOf(context: Context, studentId: string) {
-  const student = context.store.get('Student', studentId)
+  const student = context.store.get(Students, studentId)
   if (!student || !(context.is(carers) || isFamily(context, studentId) || teaches(context, studentId)))
     throw new Refused()
   return student

@@ -1,5 +1,6 @@
-import { type Holder, holderOf, type MedicalEvent, MedicalEvents } from '../../contract/health/events.ts'
-import { CheckUps } from '../../contract/health/records.ts'
+import { type Holder, holderOf, type MedicalEvent } from '../../contract/health/events.ts'
+import { CheckUps, MedicalEvents } from '../../contract/health/kinds.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { mainAmong } from '../../contract/people/student.ts'
 import { createdByEmployee } from '../core/rights/writer.ts'
@@ -9,7 +10,7 @@ import { opened, release, signed } from './events.ts'
 
 /** Events in everybody's hands, and three check-ups of the children in the sample families' classes. */
 export default function health(sample: Sample) {
-  const students = sample.all('Student')
+  const students = sample.all(Students)
   const fifth = students.filter(each => classOf(each) === `GRN-${sample.year}-5-A`).reverse()
   const other = (place: number) => fifth[place % fifth.length]!
   const events: [Student, daysAgo: number, keyof typeof incidents, Holder][] = [

@@ -1,6 +1,6 @@
 import { formatDay } from '../../contract/days.ts'
-import { MedicalEvents } from '../../contract/health/events.ts'
-import { type CheckUp, CheckUps } from '../../contract/health/records.ts'
+import { CheckUps, MedicalEvents } from '../../contract/health/kinds.ts'
+import type { CheckUp } from '../../contract/health/records.ts'
 import { columnChart } from '../core/outgoing/charts.ts'
 import { type Handlers, signedIn } from '../core/rights/access.ts'
 import { seen } from '../core/rights/reads.ts'

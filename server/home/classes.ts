@@ -1,10 +1,13 @@
 import { AttendanceDays } from '../../contract/attendance/kinds.ts'
 import { dateOf, dayAt, formatDay, isWithin, momentOn, today } from '../../contract/days.ts'
 import type { ClassDay } from '../../contract/home/calls.ts'
+import { PublishedMessages } from '../../contract/messages/kinds.ts'
 import { type Gender, genderOf } from '../../contract/people/gender.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { byFields } from '../../contract/query.ts'
 import { type Classyear, remainingIn } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { isToldOf, leavesIn } from '../attendance/students/leave.ts'
 import { lessonNames } from '../attendance/students/sheets.ts'
 import { columnPie } from '../core/outgoing/charts.ts'
@@ -22,7 +25,7 @@ const leaveToday = (context: Context, of: Classyear): ClassDay['lv'] =>
         dayAt(creationDate) === today() || ((from || to) && isWithin(today(), from ?? to, to ?? from)),
     )
     .flatMap(({ studentID, leaveNote = '', leaveStartDate, leaveEndDate }) => {
-      const student = context.store.get('Student', studentID)
+      const student = context.store.get(Students, studentID)
       if (!student) return []
       const days = { leaveStartDate: formatDay(leaveStartDate), leaveEndDate: formatDay(leaveEndDate) }
       return { studentId: student.studentID, studentName: studentCalled(student), leaveNote, ...days }
@@ -33,7 +36,7 @@ const updates: Record<string, string> = { HomeWork: 'Home Work', TodayInClass: '
 const updatesToday = (store: Records, msgClass: string): ClassDay['msg'] =>
   store
     .find(
-      'Messages',
+      PublishedMessages,
       { msgClass, parent: null, creationDateChg: { $gte: momentOn(today()) } },
       { sort: { creationDateChg: 1 } },
     )
@@ -53,7 +56,7 @@ function attendanceToday(store: Records, of: Classyear): ClassDay['att'] {
 export const methods: Handlers = {
   getGenderRatio: signedIn(({ store, classOf }, classId) => {
     const of = classOf(classId)
-    const students = remainingIn(of, of.studentList).flatMap(each => store.get('Student', each._id) ?? [])
+    const students = remainingIn(of, of.studentList).flatMap(each => store.get(Students, each._id) ?? [])
     const counted = (gender: Gender) => students.filter(each => genderOf(each) === gender).length
     const [male, female, other] = [counted('male'), counted('female'), counted('other')]
     return {
@@ -73,7 +76,7 @@ export const methods: Handlers = {
 export const publications: Publishers = {
   classes1Admin: managers((_, kind, inactiveToo) => [
     records(
-      'Classyear',
+      Classes,
       { typeOfClass: kind === 'Main' ? kind : { $ne: 'Main' }, ...(!inactiveToo && { status: true }) },
       { fields: ['schoolID', 'class1', 'section', 'year', 'classDescription', 'typeOfClass', 'status'] },
     ),

@@ -1,10 +1,13 @@
 import { management, schoolside } from '../../contract/access.ts'
+import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { ClassBlock, Demography } from '../../contract/home/calls.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { readPosition } from '../../contract/position.ts'
 import { compare } from '../../contract/query.ts'
 import { type Classyear, className, type clTObj, remainingIn } from '../../contract/setup/classyear.ts'
+import { Classes, Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { type Context, type Handlers, signedIn } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
@@ -27,23 +30,23 @@ interface Area {
 }
 
 function areaOf({ store, classOf }: Context, id: string): Area {
-  const school = store.get('School', id)
+  const school = store.get(Schools, id)
   if (school) {
     const here = { schoolID: id, status: true }
     return {
       school,
       name: school.schoolName ?? id,
-      classes: store.find('Classyear', { ...here, typeOfClass: 'Main' }).sort((a, b) => compare(a._id, b._id)),
-      students: store.find('Student', here),
-      employees: store.find('Teacher', here).map(each => each._id),
+      classes: store.find(Classes, { ...here, typeOfClass: 'Main' }).sort((a, b) => compare(a._id, b._id)),
+      students: store.find(Students, here),
+      employees: store.find(Employees, here).map(each => each._id),
     }
   }
   const of = classOf(id)
   return {
-    school: store.need('School', of.schoolID),
+    school: store.need(Schools, of.schoolID),
     name: className(of),
     classes: [of],
-    students: remainingIn(of, of.studentList).flatMap(each => store.get('Student', each._id) ?? []),
+    students: remainingIn(of, of.studentList).flatMap(each => store.get(Students, each._id) ?? []),
     employees: remainingIn(of, of.classTeacher).flatMap(each => each._id ?? []),
   }
 }
@@ -51,12 +54,12 @@ function areaOf({ store, classOf }: Context, id: string): Area {
 /** Employees say where they live in their own profile, and only the management is told. */
 function homesOfEmployees({ store, is }: Context, { school, employees }: Area): Home[] {
   return employees.flatMap(id => {
-    const employee = store.get('Teacher', id)
+    const employee = store.get(Employees, id)
     if (!employee) return []
-    const role = store.first('UsrRole', { schoolId: school._id, employeeId: employee.teacherID })
+    const role = store.first(RoleRecords, { schoolId: school._id, employeeId: employee.teacherID })
     return {
       name: employee.teacherName,
-      at: store.get('Users', role?.userId)?.profile?.location?.loc,
+      at: store.get(Accounts, role?.userId)?.profile?.location?.loc,
       isOpen: is(management),
     }
   })
@@ -102,7 +105,7 @@ export const methods: Handlers = {
     const students = figuresOf(isStaff ? homes : homes.filter(home => home.isOpen))
     const employees = figuresOf(isStaff ? homesOfEmployees(context, area) : [])
     return {
-      selfloc: store.get('Users', asker.userId)?.profile?.location?.loc,
+      selfloc: store.get(Accounts, asker.userId)?.profile?.location?.loc,
       sloc: area.school.location,
       clocS: students.positions,
       m1locname: students.names,

@@ -1,12 +1,15 @@
 import { expect, test } from 'vitest'
 import { AttendanceDays, StudentLeaves } from '../../contract/attendance/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
+import { PublishedMessages } from '../../contract/messages/kinds.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as } = sampleSchool()
 
 const ishaan = 'GRN-S1001'
-const fiveA = () => store.need('Student', ishaan).currClasses![0]!.classId!
+const fiveA = () => store.need(Students, ishaan).currClasses![0]!.classId!
 
 test('the dashboard of a class tells of today’s leave, homework and attendance, and of no other day’s', async () => {
   const teacher = await as('teacher')
@@ -29,8 +32,8 @@ test('the dashboard of a class tells of today’s leave, homework and attendance
         leaveStartDate: dateOf(addDays(today(), from)),
         leaveEndDate: dateOf(addDays(today(), to)),
       })
-    const homework = store.first('Messages', { msgClass: cls, msgType: 'HomeWork' })!
-    store.update('Messages', homework._id, { set: { creationDateChg: new Date(), msgSubject: 'Fractions' } })
+    const homework = store.first(PublishedMessages, { msgClass: cls, msgType: 'HomeWork' })!
+    store.update(PublishedMessages, homework._id, { set: { creationDateChg: new Date(), msgSubject: 'Fractions' } })
     const sheet = store.first(AttendanceDays, { classId: cls })!
     const marks = sheet.marks.slice(0, 5).map((mark, place) => ({ ...mark, checked: place > 1 }))
     store.update(AttendanceDays, sheet._id, { set: { createdDt: dateOf(today()), subject: 'None', marks } })
@@ -46,14 +49,14 @@ test('the dashboard of a class tells of today’s leave, homework and attendance
 test('the genders are counted from the records, and drawn only while all are known', async () => {
   const ratio = async () => (await as('parent')).call('getGenderRatio', fiveA())
   const { show, gender } = await ratio()
-  expect([show, gender.male + gender.female]).toEqual([true, store.need('Classyear', fiveA()).currFilledSeat])
-  await store.change(() => store.update('Student', ishaan, { unset: ['gender'] }))
+  expect([show, gender.male + gender.female]).toEqual([true, store.need(Classes, fiveA()).currFilledSeat])
+  await store.change(() => store.update(Students, ishaan, { unset: ['gender'] }))
   expect(await ratio()).toMatchObject({ show: false, gender: { ...gender, male: gender.male - 1 } })
 })
 
 test('the map shows each person only the homes that are theirs to know', async () => {
   const map = async (username: string) => (await as(username)).call('mapcoordB', 'GRN')
-  await store.change(() => store.update('Student', 'GRN-S1004', { set: { loc: '200,73' } }))
+  await store.change(() => store.update(Students, 'GRN-S1004', { set: { loc: '200,73' } }))
   const whole = await map('principal')
   expect(whole).toMatchObject({ scnt1: whole.scnt2 - 1, scnt3: 1 })
   expect(whole.clocS).toHaveLength(whole.scnt1)

@@ -1,14 +1,7 @@
 import { isOwnStudent, staff as staffRoles } from '../../contract/access.ts'
 import { dayAt, formatDay } from '../../contract/days.ts'
-import {
-  active,
-  type Classwork,
-  ClassworkItems,
-  closed,
-  deleted,
-  draft,
-  wantsResponses,
-} from '../../contract/homework/classwork.ts'
+import { active, type Classwork, closed, deleted, draft, wantsResponses } from '../../contract/homework/classwork.ts'
+import { ClassworkItems } from '../../contract/homework/kinds.ts'
 import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
 import { notifyFamilies, studentsIn } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong, wrote } from '../core/rights/access.ts'

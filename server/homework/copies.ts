@@ -1,13 +1,9 @@
 import { staff as staffRoles } from '../../contract/access.ts'
 import { addDays, momentOn, today } from '../../contract/days.ts'
 import { nameIn } from '../../contract/files.ts'
-import { type Classwork, ClassworkItems, repositoryProblem } from '../../contract/homework/classwork.ts'
-import {
-  type HomeWork,
-  HomeWorks,
-  type RepositoryHomeWork,
-  RepositoryHomeWorks,
-} from '../../contract/homework/homework.ts'
+import { type Classwork, repositoryProblem } from '../../contract/homework/classwork.ts'
+import type { HomeWork, RepositoryHomeWork } from '../../contract/homework/homework.ts'
+import { ClassworkItems, HomeWorks, RepositoryHomeWorks } from '../../contract/homework/kinds.ts'
 import { ofGrade } from '../../contract/search.ts'
 import { html, markupOf, paragraph, richText } from '../core/outgoing/markup.ts'
 import { newId } from '../core/records/store.ts'

@@ -1,6 +1,9 @@
 import { beforeAll, describe, expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { ClassworkItems, HomeWorkAnswers, HomeWorks, RepositoryHomeWorks } from '../../contract/homework/kinds.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, classNamed } = sampleSchool()
@@ -9,7 +12,7 @@ type Person = Awaited<ReturnType<typeof as>>
 let teacher: Person
 let parent: Person
 let classId: string
-const student = (studentName: string) => store.first('Student', { studentName })!._id
+const student = (studentName: string) => store.first(Students, { studentName })!._id
 const ishaan = () => student('Ishaan Krishnan')
 beforeAll(async () => {
   teacher = await as('teacher')
@@ -106,7 +109,7 @@ describe('homework', () => {
     await given('remind')
     await answer(parent, 'remind', ishaan())
     await teacher.call('notifyclshomeworkid', { _id: 'remind', type: '2' })
-    const told = store.find('Notifications', { 'data.post.msg': { $regex: /Please complete.*Rivers/ } })
+    const told = store.find(Notices, { 'data.post.msg': { $regex: /Please complete.*Rivers/ } })
     expect(told.map(notice => notice.userId).sort()).toEqual(['user-parent2', 'user-student'])
   })
 
@@ -160,7 +163,7 @@ describe('homework', () => {
   test('is reported from a day on, for every student', async () => {
     const lines = (from: number) =>
       teacher.call('reportstdansclshomework', true, classId, '', dateOf(addDays(today(), from)))
-    expect((await lines(5)).length).toBe(store.need('Classyear', classId).studentList!.length)
+    expect((await lines(5)).length).toBe(store.need(Classes, classId).studentList!.length)
     expect(await lines(7)).toEqual([])
   })
 })
@@ -218,10 +221,14 @@ describe('class work', () => {
 
 test('class work becomes active and its families are told by one request', async () => {
   const teacher = await as('teacher')
-  const { _id } = store.first('Classwork', { classID: classNamed('5')._id, status: '1', creationId: 'user-teacher' })!
-  const notices = () => store.find('Notifications').filter(notice => JSON.stringify(notice).includes(_id)).length
+  const { _id } = store.first(ClassworkItems, {
+    classID: classNamed('5')._id,
+    status: '1',
+    creationId: 'user-teacher',
+  })!
+  const notices = () => store.find(Notices).filter(notice => JSON.stringify(notice).includes(_id)).length
   expect(notices()).toBe(0)
   await teacher.call('clsWorkNotify', '2', _id)
-  expect(store.need('Classwork', _id).status).toBe('2')
+  expect(store.need(ClassworkItems, _id).status).toBe('2')
   expect(notices()).toBeGreaterThan(0)
 })

@@ -1,14 +1,9 @@
 import { isOwnStudent, staff as staffRoles } from '../../contract/access.ts'
 import { dayAt } from '../../contract/days.ts'
 import { isPastDue } from '../../contract/homework/content.ts'
-import {
-  creditsProblem,
-  type HomeWork,
-  type HomeWorkAnswer,
-  HomeWorkAnswers,
-  HomeWorks,
-  takesAnswers,
-} from '../../contract/homework/homework.ts'
+import { creditsProblem, type HomeWork, type HomeWorkAnswer, takesAnswers } from '../../contract/homework/homework.ts'
+import { HomeWorkAnswers, HomeWorks } from '../../contract/homework/kinds.ts'
+import { PublishedMessages } from '../../contract/messages/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { presentIn } from '../../contract/setup/classyear.ts'
 import { yesOrNo } from '../../contract/words.ts'
@@ -261,7 +256,7 @@ export const publications: Publishers = {
     assertOn(context, type === 'HomeWork' ? 'homeworkNotes' : 'todayInClass', cls)
     return [
       records(
-        'Messages',
+        PublishedMessages,
         { msgClass, msgType: type, parent: null },
         { sort: { creationDate: -1 }, limit: Math.min(limit || 30, 20_000) },
       ),

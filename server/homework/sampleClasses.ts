@@ -1,5 +1,7 @@
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { addDays } from '../../contract/days.ts'
 import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import type { Acting } from '../core/rights/writer.ts'
 import type { Sample } from '../sample/sample.ts'
 import { authored } from './content.ts'
@@ -16,9 +18,9 @@ export interface SampleClass {
 }
 
 export function sampleClasses(sample: Sample): SampleClass[] {
-  const signedUp = new Set(sample.all('UsrRole').flatMap(role => role.alist?.addInfo?.stdlistKey ?? []))
+  const signedUp = new Set(sample.all(RoleRecords).flatMap(role => role.alist?.addInfo?.stdlistKey ?? []))
   return Object.entries(taughtBy).map(([name, username]) => {
-    const of = sample.get('Classyear', `GRN-${sample.year}-${name}`)
+    const of = sample.get(Classes, `GRN-${sample.year}-${name}`)
     const students = of.studentList ?? []
     return {
       of,
@@ -49,4 +51,4 @@ export const assigned = (sample: Sample, { of, teacher }: SampleClass, days: Day
 
 /** The main classes of the school, one of each grade. */
 export const oneOfEachGrade = (sample: Sample) =>
-  sample.store.find('Classyear', { schoolID: 'GRN', year: sample.year, typeOfClass: 'Main', section: 'A' })
+  sample.store.find(Classes, { schoolID: 'GRN', year: sample.year, typeOfClass: 'Main', section: 'A' })

@@ -1,4 +1,4 @@
-import { Books, Lendings } from '../../contract/library/books.ts'
+import { Books, Lendings } from '../../contract/library/kinds.ts'
 import type { PersonKind } from '../../contract/people/person.ts'
 import type { Records } from '../core/records/store.ts'
 import { putOnShelf } from './shelf.ts'

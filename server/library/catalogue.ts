@@ -1,5 +1,6 @@
 import { checkRecord } from '../../contract/check.ts'
-import { type Book, Books, editedFields, idlibMainSchema, isInUse, Lendings } from '../../contract/library/books.ts'
+import { type Book, editedFields, idlibMainSchema, isInUse } from '../../contract/library/books.ts'
+import { Books, Lendings } from '../../contract/library/kinds.ts'
 import { librarians } from '../../contract/library/roles.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { newId } from '../core/records/store.ts'

@@ -1,6 +1,7 @@
 import { lackingOf } from '../../contract/check.ts'
 import { isDay, isWithin, todayAnywhere } from '../../contract/days.ts'
-import { GateEntries, type GateEntry, GateSchema, laterFields, type PersonKind } from '../../contract/library/gate.ts'
+import { type GateEntry, GateSchema, laterFields, type PersonKind } from '../../contract/library/gate.ts'
+import { GateEntries } from '../../contract/library/kinds.ts'
 import { gatekeepers } from '../../contract/library/roles.ts'
 import { type Context, type Handlers, only, refuseFor, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'

@@ -1,16 +1,16 @@
 import { type AnyDay, addDays, dateOf, dayAt, dayOf, formatDay, today, todayAnywhere } from '../../contract/days.ts'
 import {
-  Books,
   type Borrower,
   isOf,
   type Lending,
-  Lendings,
   type LibraryDays,
   personsOf,
   usualDays,
 } from '../../contract/library/books.ts'
+import { Books, Lendings } from '../../contract/library/kinds.ts'
 import { librarians } from '../../contract/library/roles.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { counted } from '../../contract/words.ts'
 import type { Records } from '../core/records/store.ts'
@@ -73,8 +73,8 @@ function ownBorrower(context: Context, key: string) {
   if (!finds(context, 'library')) throw wrong('Please ask for this book at the library.')
   const { store } = context
   return person.kind === 'Student'
-    ? studentAsBorrower(stillHere(store.need('Student', person.id)))
-    : employeeAsBorrower(stillHere(store.need('Teacher', person.id)))
+    ? studentAsBorrower(stillHere(store.need(Students, person.id)))
+    : employeeAsBorrower(stillHere(store.need(Employees, person.id)))
 }
 
 function chosenBorrower(

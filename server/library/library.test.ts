@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { addDays, dateOf, dayOf, momentOn, today } from '../../contract/days.ts'
-import { Books, Lendings } from '../../contract/library/books.ts'
-import { GateEntries, type GateEntry } from '../../contract/library/gate.ts'
+import type { GateEntry } from '../../contract/library/gate.ts'
+import { Books, GateEntries, Lendings } from '../../contract/library/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, sentTo, student: pupil } = sampleSchool()

@@ -1,6 +1,8 @@
 import { daysBetween, today } from '../../contract/days.ts'
-import { Books, type Lending, Lendings } from '../../contract/library/books.ts'
+import type { Lending } from '../../contract/library/books.ts'
+import { Books, Lendings } from '../../contract/library/kinds.ts'
 import { librarians } from '../../contract/library/roles.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Handlers, only } from '../core/rights/access.ts'
 import { catalogueOf } from './catalogue.ts'
@@ -10,7 +12,7 @@ const librarian = only(librarians)
 
 /** Whoever goes after a book needs the class that the student is in today; of one who has left, that of the loan. */
 function current(store: Records, lending: Lending): Lending {
-  const student = lending.personType === 'Student' ? store.get('Student', lending.loanerInternalId) : undefined
+  const student = lending.personType === 'Student' ? store.get(Students, lending.loanerInternalId) : undefined
   return { ...lending, ...(student?.status && studentAsBorrower(student)) }
 }
 

@@ -1,11 +1,14 @@
 import { dayOf } from '../../contract/days.ts'
-import { Books, type Borrower } from '../../contract/library/books.ts'
-import { GateEntries, type GateEntry } from '../../contract/library/gate.ts'
+import type { Borrower } from '../../contract/library/books.ts'
+import type { GateEntry } from '../../contract/library/gate.ts'
+import { Books, GateEntries } from '../../contract/library/kinds.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import type { Sample } from '../sample/sample.ts'
 import { employeeAsBorrower, note, studentAsBorrower, takeFromShelf } from './shelf.ts'
 
 export default function library(sample: Sample) {
-  sample.store.update('School', 'GRN', { set: { optSklLib1: 14, optSklLib2: 3 } })
+  sample.store.update(Schools, 'GRN', { set: { optSklLib1: 14, optSklLib2: 3 } })
   stock(sample)
   lend(sample)
   admit(sample)
@@ -65,7 +68,7 @@ function stock({ add, at, day, year }: Sample) {
 }
 
 function lend({ store, all, get, at, day, pick, employee }: Sample) {
-  const students = all('Student').filter(each => each.schoolID === 'GRN' && each.status)
+  const students = all(Students).filter(each => each.schoolID === 'GRN' && each.status)
   const student = (name?: string) =>
     studentAsBorrower(students.find(each => each.studentName === name) ?? pick(students))
   const teacher = employeeAsBorrower(employee('Asha Sundaram'))
@@ -121,8 +124,8 @@ const callers = [
 
 /** Somebody of each kind on each day of the last week. Those of today are still in. */
 function admit({ add, all, at, day, pick }: Sample) {
-  const students = all('Student').filter(each => each.schoolID === 'GRN' && each.status)
-  const employees = all('Teacher').filter(each => each.schoolID === 'GRN' && each.status)
+  const students = all(Students).filter(each => each.schoolID === 'GRN' && each.status)
+  const employees = all(Employees).filter(each => each.schoolID === 'GRN' && each.status)
   const child = ({ studentID, studentName } = pick(students)) => ({ studentID, studentName })
   for (let offset = -6; offset <= 0; offset++) {
     const { teacherID: staffID, teacherName } = pick(employees)

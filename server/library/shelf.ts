@@ -1,5 +1,6 @@
 import { addDays, dateOf } from '../../contract/days.ts'
-import { type Book, Books, type Borrower, isInUse, type Lending, Lendings } from '../../contract/library/books.ts'
+import { type Book, type Borrower, isInUse, type Lending } from '../../contract/library/books.ts'
+import { Books, Lendings } from '../../contract/library/kinds.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { cacheOf } from '../../contract/people/person.ts'
 import type { Student } from '../../contract/people/student.ts'

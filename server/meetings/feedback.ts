@@ -13,6 +13,7 @@ import {
   type SubType,
 } from '../../contract/meetings/questionnaires.ts'
 import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, Refused, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule, type Terms } from '../core/rights/rules.ts'
@@ -33,7 +34,7 @@ function awaitFeedback(store: Records, round: ClassFeedback) {
   for (const { _id, feedback } of store.find(FeedbackStatuses, { feedbackRef: round._id }))
     if (!feedback) store.remove(FeedbackStatuses, _id)
   const kinds = Object.values(launchForms).flatMap(({ flag, subType }) => (round[flag!] && subType) || [])
-  const students = studentsAsked(round, store.get('Classyear', round.classId))
+  const students = studentsAsked(round, store.get(Classes, round.classId))
   for (const status of students.flatMap(each => kinds.map(kind => statusOf(round, each.studentID!, kind))))
     if (!store.get(FeedbackStatuses, status._id)) store.put(FeedbackStatuses, status)
 }

@@ -10,6 +10,9 @@ import {
   StudentMeetings,
   TeacherAnswers,
 } from '../../contract/meetings/kinds.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { leaveSchool } from '../people/leaving.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
@@ -39,7 +42,7 @@ describe('feedback', () => {
     await expect(parent.insert(FeedbackAnswers, answer('one'))).rejects.toThrow()
     await teacher.call('ptmins', 'one')
     expect(store.count(FeedbackStatuses, { feedbackRef: 'one' })).toBe(
-      store.need('Classyear', classId()).studentList!.length,
+      store.need(Classes, classId()).studentList!.length,
     )
     await parent.insert(FeedbackAnswers, answer('one'))
     await teacher.insert(TeacherAnswers, { ...answer('one'), form: 'teacherFeedback' })
@@ -112,7 +115,7 @@ describe('a parent-teacher meeting', () => {
     await record()
     await principal.call('prepareSklPtm', 'open-day')
 
-    const students = store.count('Student', { schoolID: 'GRN', status: true })
+    const students = store.count(Students, { schoolID: 'GRN', status: true })
     expect(teacher.holds(PtmAttendances)).toHaveLength(students)
     const report = await principal.call('ptmrep', 'open-day')
     expect(report.col2).toEqual([students, 1, 0, students - 1, 1, 1, 0, 1, 0, 0, 0, 1])
@@ -157,10 +160,10 @@ describe('a parent-teacher meeting', () => {
     expect(await told()).toEqual([{ ptm: 'Over', cls: '5 A' }])
 
     const before = await principal.call('ptmrep', 'over')
-    const { _id, currClasses } = store.first('Student', { 'currClasses.cls': '3-A' })!
+    const { _id, currClasses } = store.first(Students, { 'currClasses.cls': '3-A' })!
     await store.change(() => {
       const fresh = { _id: 'GRN-NEW', studentID: 'NEW', admissionNo: 'NEW', studentName: 'New', doj: dateOf(today()) }
-      store.put('Student', { ...kabir(), ...fresh })
+      store.put(Students, { ...kabir(), ...fresh })
       changeMembership(store, rolls => rolls.leave(currClasses![0]!.classId!, _id))
     })
     await principal.call('prepareSklPtm', 'over')
@@ -169,7 +172,7 @@ describe('a parent-teacher meeting', () => {
 
   test('that is prepared again drops who has left, unless a visit was recorded', async () => {
     const principal = await as('principal')
-    const leavers = store.find('Student', { 'currClasses.cls': '2-A' }).slice(0, 2)
+    const leavers = store.find(Students, { 'currClasses.cls': '2-A' }).slice(0, 2)
     const visits = leavers.map(each => `again-${each.studentID}`)
     await principal.insert(Ptms, { _id: 'again', desc: 'Again', ...days })
     await principal.call('prepareSklPtm', 'again')
@@ -254,11 +257,11 @@ describe('a meeting of two', () => {
       return parent.holds(StudentMeetings).some(each => each._id === 'off')
     }
     expect(await lists()).toBe(true)
-    await store.change(() => leaveSchool(store, store.need('Teacher', _id)))
+    await store.change(() => leaveSchool(store, store.need(Employees, _id)))
     expect(await lists()).toBe(false)
-    const told = () => store.find('Notifications', { userId: 'user-parent' }).map(each => each.data.post?.msg)
+    const told = () => store.find(Notices, { userId: 'user-parent' }).map(each => each.data.post?.msg)
     expect(told()).toContainEqual(expect.stringContaining(`${teacherName} has left`))
-    await store.change(() => store.update('Teacher', _id, { set: { status: true } }))
+    await store.change(() => store.update(Employees, _id, { set: { status: true } }))
     expect(await lists()).toBe(true)
     expect(told()).toContainEqual(expect.stringContaining('takes place after all'))
   })

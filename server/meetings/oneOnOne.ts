@@ -11,6 +11,7 @@ import {
 import { staffMeetings, studentMeetings } from '../../contract/meetings/open.ts'
 import { leaders } from '../../contract/meetings/roles.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
+import { Employees } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
@@ -51,7 +52,7 @@ export function withStudent(acting: Acting, of: Classyear, studentIdKey: string)
 }
 
 export function withEmployee(acting: Acting, staffIdKey: string) {
-  const { teacherID, teacherName } = acting.store.need('Teacher', staffIdKey)
+  const { teacherID, teacherName } = acting.store.need(Employees, staffIdKey)
   const { employee } = writerOf(acting)
   if (employee?.key === staffIdKey) throw wrong('not allowed')
   return {
@@ -171,7 +172,7 @@ export function tellOfMeetings(store: Records, { _id, schoolID: schoolId = '', t
 }
 
 /** For a condition: not among the employees who have left. */
-const present = ({ store }: Context) => ({ $nin: store.find('Teacher', { status: false }).map(each => each._id) })
+const present = ({ store }: Context) => ({ $nin: store.find(Employees, { status: false }).map(each => each._id) })
 
 /** How many earlier meetings stand in an employee's row. The history has all. */
 const earlierShown = 5
@@ -203,7 +204,7 @@ export const methods: Handlers = {
       earlier.filter(meeting => knows(context, meeting)),
       meeting => meeting.staffIdKey,
     )
-    const employees = store.find('Teacher', { schoolID: schoolId, status: true }, { sort: { teacherName: 1 } })
+    const employees = store.find(Employees, { schoolID: schoolId, status: true }, { sort: { teacherName: 1 } })
     const staffl = employees.map(({ _id, teacherID, teacherName }) => ({
       _id,
       staffId: teacherID,

@@ -3,6 +3,7 @@ import { belongsOn, dayOf, today } from '../../contract/days.ts'
 import { PtmAttendances, Ptms } from '../../contract/meetings/kinds.ts'
 import { periodProblem } from '../../contract/meetings/period.ts'
 import type { SchoolPtmAttendance, SchoolPtmMeeting } from '../../contract/meetings/ptm.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
 import { mainAmong } from '../../contract/people/student.ts'
 import type { Records } from '../core/records/store.ts'
@@ -37,14 +38,14 @@ export const isOver = ({ endDate }: SchoolPtmMeeting) => dayOf(endDate) < today(
 /** Who has left the school is no longer expected. What the staff have entered stays. */
 function dropLeavers(store: Records, meeting: SchoolPtmMeeting) {
   for (const { _id, stdID, modiDate } of store.find(PtmAttendances, { pId: meeting._id }))
-    if (!modiDate && !store.get('Student', stdID)?.status) store.remove(PtmAttendances, _id)
+    if (!modiDate && !store.get(Students, stdID)?.status) store.remove(PtmAttendances, _id)
 }
 
 /** A meeting that is over keeps the classes of its time, and gets nobody who came to the school after it. */
 export function prepare(store: Records, meeting: SchoolPtmMeeting) {
   const schoolID = meeting.schoolID!
   const students = store
-    .find('Student', { schoolID, status: true })
+    .find(Students, { schoolID, status: true })
     .filter(({ doj }) => belongsOn(meeting.endDate, { doj }))
   if (!isOver(meeting)) dropLeavers(store, meeting)
   return students.map(student => {

@@ -9,6 +9,7 @@ import {
   type SchoolPtmMeeting,
   type SchoolPtmAttendance as Visit,
 } from '../../contract/meetings/ptm.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { compare } from '../../contract/query.ts'
@@ -44,7 +45,7 @@ const figures: Record<(typeof ptmFigures)[number], (visit: Visit) => number | bo
 
 const classOf = (visit: Visit) => visit.mainClass || 'No class'
 const teacherName = (store: Records, { schoolID }: Visit, teacherID: string) =>
-  store.get('Teacher', `${schoolID}-${teacherID}`)?.teacherName
+  store.get(Employees, `${schoolID}-${teacherID}`)?.teacherName
 
 function remarksIn(store: Records, visits: Visit[], classes: string[]): Pick<PtmReport, 'cteach' | 'teachc'> {
   const remarks = visits.flatMap(visit =>
@@ -109,7 +110,7 @@ export const methods: Handlers = {
 
   ptmStdDet: signedIn((context, school, key) => {
     const { store, studentOf } = context
-    const student = studentOf(store.get('Student', key) ? key : `${school}-${key}`)
+    const student = studentOf(store.get(Students, key) ? key : `${school}-${key}`)
     const visits = new Map(store.find(PtmAttendances, { stdID: student._id }).map(visit => [visit.pId, visit]))
     return store.find(Ptms, {}, { sort: { startDate: -1 } }).flatMap(meeting => {
       const visit = visits.get(meeting._id)

@@ -8,7 +8,9 @@ import {
 } from '../../contract/meetings/kinds.ts'
 import type { Relative, SchoolPtmAttendance } from '../../contract/meetings/ptm.ts'
 import { launchForms } from '../../contract/meetings/questionnaires.ts'
+import { Employees } from '../../contract/people/kinds.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { createdByEmployee } from '../core/rights/writer.ts'
 import type { Sample } from '../sample/sample.ts'
 import { classFacts } from './feedback.ts'
@@ -17,7 +19,7 @@ import { prepare } from './ptm.ts'
 
 /** Feedback that a class is asked for, the school's parent-teacher meetings, and meetings of two. */
 export default function meetings(sample: Sample) {
-  const fiveA = sample.get('Classyear', `GRN-${sample.year}-5-A`)
+  const fiveA = sample.get(Classes, `GRN-${sample.year}-5-A`)
   feedback(sample, fiveA)
   parentTeacherMeetings(sample)
   withStudents(sample, fiveA)
@@ -92,7 +94,7 @@ const remarks = [
 function parentTeacherMeetings(sample: Sample) {
   const { add, store, day, at, chance, pick } = sample
   const visit = ({ mainClassID }: SchoolPtmAttendance, on: number, remarked: boolean) => {
-    const teachers = store.get('Classyear', mainClassID)?.classTeacher ?? []
+    const teachers = store.get(Classes, mainClassID)?.classTeacher ?? []
     const teacher = teachers.length ? pick(teachers) : undefined
     const whoAttend = pick(comers)
     return {
@@ -188,7 +190,7 @@ function withEmployees(sample: Sample) {
   meet(named('Asha Sundaram'), 2)
   meet(named('Anjali Thomas'), 4)
   const principal = named('Meenakshi Rao')
-  const others = sample.store.find('Teacher', { schoolID: 'GRN', status: true }).filter(each => each._id !== principal)
+  const others = sample.store.find(Employees, { schoolID: 'GRN', status: true }).filter(each => each._id !== principal)
   for (const [place, { _id }] of sample.some(others, 12).entries())
     meet(_id, -2 - 6 * place, place % 5 === 2 ? undefined : sample.pick(staffNotes))
 }

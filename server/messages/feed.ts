@@ -1,6 +1,8 @@
 import { may, staff } from '../../contract/access.ts'
 import { commentOn, mayComment } from '../../contract/messages/comments.ts'
+import { Notices, PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import { reminderProblem } from '../../contract/messages/message.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import { newId } from '../core/records/store.ts'
 import { type Context, type Handlers, managers, Refused, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
@@ -9,7 +11,7 @@ import { mayAnswer, mayRead, owns } from './readers.ts'
 
 /** A published message that the asker may read. */
 function messageFor(context: Context, id: string | undefined) {
-  const message = context.store.get('Messages', id)
+  const message = context.store.get(PublishedMessages, id)
   if (!message || !mayRead(context, message)) throw wrong('This message no longer exists.')
   return message
 }
@@ -22,10 +24,10 @@ export const methods: Handlers = {
     if (!text) throw wrong('You need to write something!')
     if (!mayAnswer(context, message)) throw wrong('Who has left the school can no longer comment on its messages.')
     const acting = may(asker.roles, staff) ? 'Teacher' : asker.role?.student ? 'Student' : 'Parent'
-    if (!mayComment(message, acting, store.get('School', message.school))) throw new Refused()
+    if (!mayComment(message, acting, store.get(Schools, message.school))) throw new Refused()
     const { user, name, picture } = writerOf(context)
     const writer = { creationId: user._id, creationBy: name, creationUrl: picture }
-    store.put('MessagesTemp', commentOn(message, text, writer, asker.role))
+    store.put(WaitingMessages, commentOn(message, text, writer, asker.role))
   }),
 
   addLikes: signedIn((context, { id }, wasLiked) => {
@@ -33,7 +35,7 @@ export const methods: Handlers = {
     const userId = context.asker.userId!
     const liked = likes.includes(userId)
     if (wasLiked === !liked) return
-    context.store.update('Messages', id, {
+    context.store.update(PublishedMessages, id, {
       set: { likes: liked ? likes.filter(other => other !== userId) : [...likes, userId], cnt: cnt + (liked ? -1 : 1) },
     })
   }),
@@ -41,15 +43,15 @@ export const methods: Handlers = {
   updWhoRead: signedIn((context, { mid }) => {
     const { user, name } = writerOf(context)
     if (messageFor(context, mid).creationId === user._id) return
-    context.store.update('Messages', mid, { addToSet: { readl: `${name} (${user.username})` } })
+    context.store.update(PublishedMessages, mid, { addToSet: { readl: `${name} (${user.username})` } })
   }),
 
   msgdel1: signedIn((context, { id }) => {
     const { store } = context
-    const message = store.get('Messages', id)
+    const message = store.get(PublishedMessages, id)
     if (!message) throw wrong('This message no longer exists.')
     if (!owns(context, message)) throw new Refused()
-    store.remove('Messages', id)
+    store.remove(PublishedMessages, id)
   }),
 
   getListOfApi: managers(({ school }) => {
@@ -65,7 +67,7 @@ export const methods: Handlers = {
   addNoti: signedIn(({ store, asker }, reminder) => {
     refuseFor(reminderProblem(reminder))
     const { title, message, dt } = reminder
-    store.put('Notifications', {
+    store.put(Notices, {
       _id: newId(),
       userId: asker.userId!,
       schoolId: asker.role!.schoolId,

@@ -1,4 +1,5 @@
 import { addDays, momentOn, today } from '../../contract/days.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
 import type { Store } from '../core/records/store.ts'
 import { provesPresence } from './past.ts'
@@ -15,12 +16,12 @@ export async function forgetNotices(store: Store) {
   const until = momentOn(addDays(today(), -daysKept))
   const isOver = ({ timestamp, data }: InAppNotice) =>
     timestamp < until && !(data.post?.tdate && data.post.tdate > until)
-  const old = store.find('Notifications').filter(isOver)
+  const old = store.find(Notices).filter(isOver)
   const isNeeded = provesPresence(store)
   while (old.length) {
     const next = old.splice(-atOnce)
     await store.change(() => {
-      for (const notice of next) if (!isNeeded(notice)) store.withoutRules.remove('Notifications', notice._id)
+      for (const notice of next) if (!isNeeded(notice)) store.withoutRules.remove(Notices, notice._id)
     })
   }
 }

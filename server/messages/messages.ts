@@ -1,9 +1,11 @@
 import { may, staff } from '../../contract/access.ts'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { addressedTo, meantBy, namingChildren } from '../../contract/messages/addressees.ts'
 import { isFamily } from '../../contract/messages/audiences.ts'
 import { filtered } from '../../contract/messages/filter.ts'
-import { type Message, WaitingMessages } from '../../contract/messages/message.ts'
+import { PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
+import type { Message } from '../../contract/messages/message.ts'
 import { matcher, type Selector } from '../../contract/query.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { notify } from '../core/outgoing/notify.ts'
@@ -36,7 +38,7 @@ export const mayApprove = ({ role, roles }: Context['asker'], { appr }: Message)
   may(roles, ['superApprover']) || approves(role).includes(appr)
 
 const isApproved = (store: Records, { school = '', appr }: Message) =>
-  store.find('UsrRole', { schoolId: school }).some(role => role.superApprover || approves(role).includes(appr))
+  store.find(RoleRecords, { schoolId: school }).some(role => role.superApprover || approves(role).includes(appr))
 
 /** Approvers go through all of it. */
 const mostWaiting = { staff: 500, family: 50 }
@@ -54,10 +56,16 @@ export function post(context: Context, message: Message) {
 
 function publish({ store, everything }: Context, waiting: Message, apprId?: string) {
   const { _id, status: _, statusDesc: __, sappr: ___, ...message } = waiting
-  if (message.parent && !store.get('Messages', message.parent)) throw wrong('The message of this comment is gone.')
-  if (everything.get('Messages', _id)) throw wrong('Another message is published under this id.')
-  const published = store.put('Messages', { _id, ...message, ...(apprId && { apprId }), creationDateChg: new Date() })
-  store.remove('MessagesTemp', _id)
+  if (message.parent && !store.get(PublishedMessages, message.parent))
+    throw wrong('The message of this comment is gone.')
+  if (everything.get(PublishedMessages, _id)) throw wrong('Another message is published under this id.')
+  const published = store.put(PublishedMessages, {
+    _id,
+    ...message,
+    ...(apprId && { apprId }),
+    creationDateChg: new Date(),
+  })
+  store.remove(WaitingMessages, _id)
   if (message.parent) return
   announce(store, published)
   awardBy(store, published)
@@ -68,12 +76,12 @@ export function publishWaiting(context: Context, school: string) {
   const { everything: store } = context
   const waiting = store.find(WaitingMessages, { school, status: { $ne: 'Rejected' } }, { sort: { creationDate: 1 } })
   for (const message of waiting)
-    if (!store.get('Messages', message._id) && (!message.parent || store.get('Messages', message.parent)))
+    if (!store.get(PublishedMessages, message._id) && (!message.parent || store.get(PublishedMessages, message.parent)))
       publish({ ...context, store }, message)
 }
 
 function waitingFor({ store, asker }: Context, id: string) {
-  const message = store.get('MessagesTemp', id)
+  const message = store.get(WaitingMessages, id)
   if (!message) throw wrong('This message no longer waits: it was published or deleted.')
   if (!mayApprove(asker, message)) throw new Refused()
   return message
@@ -89,7 +97,7 @@ function withLine(name = '', from: string) {
 export function announce(store: Records, message: Message) {
   const { _id, school = '', creationId, creationBy, creationDateChg, msgRole, msgFrom = '' } = message
   const readers = store
-    .find('UsrRole', { schoolId: school })
+    .find(RoleRecords, { schoolId: school })
     .filter(role => role.userId !== creationId && matcher(addressedTo(role, hasChildHere(store, role)))(message))
   sendToPhones(store, message, readers)
   for (const [text, roles] of groupBy(readers, role => namingChildren(role, titleOf(message), meantBy(message))))
@@ -133,10 +141,10 @@ export const methods: Handlers = {
 const newest = (limit: number) => ({ sort: { creationDateChg: -1 }, limit: Math.min(limit || 30, 20_000) }) as const
 
 const published = (conditions: Selector<Message>, limit: number) =>
-  records('Messages', { $and: [{ parent: null }, conditions] }, newest(limit))
+  records(PublishedMessages, { $and: [{ parent: null }, conditions] }, newest(limit))
 
 export const publications: Publishers = {
-  messagesApproveNew: signedIn(() => [records('MessagesTemp')]),
+  messagesApproveNew: signedIn(() => [records(WaitingMessages)]),
   messages: signedIn((context, { cls, limit, ...filter }) => {
     const { userId = '', role } = context.asker
     const chosen = filtered(filter, role?.schoolId ?? '', userId)
@@ -145,11 +153,11 @@ export const publications: Publishers = {
       ...(cls ? [published({ $or: [{ msgClass: cls }, { appr: cls }] }, limit)] : []),
     ]
   }),
-  messagesID: signedIn((_, id) => (id ? [records('Messages', { _id: id })] : [])),
+  messagesID: signedIn((_, id) => (id ? [records(PublishedMessages, { _id: id })] : [])),
   messagesAnnounce: signedIn((context, { limit }) => {
     assertOn(context, 'announcements')
     return [published({ msgSchool: context.school()._id }, limit)]
   }),
-  getComments: signedIn((_, parent) => [records('Messages', { parent })]),
-  getCommentsList: signedIn((_, parents) => [records('Messages', { parent: { $in: parents } })]),
+  getComments: signedIn((_, parent) => [records(PublishedMessages, { parent })]),
+  getCommentsList: signedIn((_, parents) => [records(PublishedMessages, { parent: { $in: parents } })]),
 }

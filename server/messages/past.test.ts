@@ -1,6 +1,9 @@
 import { describe, expect, test } from 'vitest'
 import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
+import { Notices, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import type { Rolls } from '../setup/members/rolls.ts'
 import { sampleSchool } from '../testing.ts'
@@ -39,7 +42,7 @@ describe('a message to chosen students', () => {
     const principal = await as('principal')
     for (const person of ['parent', 'student', 'principal']) {
       await (await as(person)).call('addComment', { parent: 'overdue', comment: person })
-      await principal.call('addMessages', store.first('MessagesTemp', { parent: 'overdue' })!._id, 'user-principal')
+      await principal.call('addMessages', store.first(WaitingMessages, { parent: 'overdue' })!._id, 'user-principal')
     }
     const seenBy = async (person: string) => {
       const reader = await as(person)
@@ -91,7 +94,7 @@ describe('what people got stays theirs, and what comes after they left does not'
     const { call } = await as('student')
     await expect(call('addComment', { parent: 'after-leaving', comment: 'Hi' })).rejects.toThrow('no longer exists')
     await expect(call('addComment', { parent: 'before-leaving', comment: 'Hi' })).rejects.toThrow('left the school')
-    await publish('certificate', { msgFor: 'Admin3', msgStudent: [store.need('Student', idSelected).studentID] })
+    await publish('certificate', { msgFor: 'Admin3', msgStudent: [store.need(Students, idSelected).studentID] })
     await call('addComment', { parent: 'certificate', comment: 'We will fetch it.' })
   })
 
@@ -100,7 +103,7 @@ describe('what people got stays theirs, and what comes after they left does not'
     const feeds = [await feedOf('parent'), await feedOf('teacher')]
     const before = feeds.map(feed => feed())
     await change(rolls => {
-      for (const { _id } of store.find('Classyear', { schoolID: 'GRN' })) rolls.change(_id, { status: false })
+      for (const { _id } of store.find(Classes, { schoolID: 'GRN' })) rolls.change(_id, { status: false })
     })
     expect(feeds.map(feed => feed())).toEqual(before)
   })
@@ -111,16 +114,16 @@ test('notices go after a month, read or not, without anybody losing a message', 
   const [before, reminder] = [feeds.map(feed => feed()), 'pay-the-bus']
   const [timestamp, tdate] = [-40, 3].map(days => momentOn(addDays(today(), days))) as [Date, Date]
   await store.change(() => {
-    const [notice] = store.find('Notifications', { userId: 'user-parent' })
-    store.put('Notifications', { ...notice!, _id: reminder, data: { post: { msg: '', tdate } } })
-    for (const { _id } of store.find('Notifications')) store.update('Notifications', _id, { set: { timestamp } })
+    const [notice] = store.find(Notices, { userId: 'user-parent' })
+    store.put(Notices, { ...notice!, _id: reminder, data: { post: { msg: '', tdate } } })
+    for (const { _id } of store.find(Notices)) store.update(Notices, _id, { set: { timestamp } })
   })
   await publish('today', toSchool)
-  const ofMessages = () => store.count('Notifications', { courier: 'inAppMsg' })
-  const [all, fresh] = [ofMessages(), store.count('Notifications', { 'data.post.msgid': 'today' })]
+  const ofMessages = () => store.count(Notices, { courier: 'inAppMsg' })
+  const [all, fresh] = [ofMessages(), store.count(Notices, { 'data.post.msgid': 'today' })]
   await forgetNotices(store)
-  expect(store.get('Notifications', reminder)).toBeDefined()
-  expect(store.count('Notifications', { 'data.post.msgid': 'today' })).toBe(fresh)
+  expect(store.get(Notices, reminder)).toBeDefined()
+  expect(store.count(Notices, { 'data.post.msgid': 'today' })).toBe(fresh)
   expect(ofMessages() - fresh).toBeLessThan((all - fresh) / 10)
   expect(feeds.map(feed => feed().filter(id => id !== 'today'))).toEqual(before)
 })

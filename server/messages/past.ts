@@ -1,8 +1,12 @@
 import { schoolside } from '../../contract/access.ts'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { type AnyDay, momentOn } from '../../contract/days.ts'
+import { Notices, PublishedMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { noticeId } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
 import { once } from '../core/rights/access.ts'
@@ -19,7 +23,7 @@ interface Former {
 }
 
 const childrenIn = (store: Records, { alist }: UsrRole) =>
-  alist?.addInfo?.stdlistKey?.flatMap(id => store.get('Student', id) ?? []) ?? []
+  alist?.addInfo?.stdlistKey?.flatMap(id => store.get(Students, id) ?? []) ?? []
 
 export const hasChildHere = (store: Records, role: UsrRole) => childrenIn(store, role).some(child => child.status)
 
@@ -34,7 +38,7 @@ const startOf = (day: AnyDay | undefined, unknown: number) => (day ? momentOn(da
 function leftByChildren(store: Records, role: UsrRole): Former[] {
   return childrenIn(store, role).flatMap(({ _id, status, dol, oldClasses = [] }) => {
     const classes = oldClasses.flatMap(({ classId = '', showHide }) => {
-      const of = store.get('Classyear', classId)
+      const of = store.get(Classes, classId)
       const line = of?.studentList?.find(each => each._id === _id)
       // A line that has gone without a trace was a mistake; a class that is deleted gets no more messages.
       const until = of && !line ? 0 : startOf(line?.dol, Infinity)
@@ -49,7 +53,7 @@ function leftAsStaff(store: Records, { alist }: UsrRole): Former[] {
   const { empIdf, classtlistKey = [] } = alist?.addInfo ?? {}
   if (!empIdf) return []
   return store
-    .find('Classyear', { 'classTeacher._id': empIdf, _id: { $nin: classtlistKey } })
+    .find(Classes, { 'classTeacher._id': empIdf, _id: { $nin: classtlistKey } })
     .map(of => ({ of: of._id, until: startOf(of.classTeacher!.find(each => each._id === empIdf)!.dol, Infinity) }))
 }
 
@@ -64,7 +68,7 @@ const cameBefore = ({ creationDateChg }: Message, { until }: Former) => Number(c
 export function gotEarlier(store: Records, role: UsrRole) {
   const former = formerOf(store, role)
   // A day of leaving has no hour, and may be noted late. Whoever was told of a message was there for it.
-  const wasTold = ({ _id }: Message) => !!store.get('Notifications', noticeId(role.userId, _id))
+  const wasTold = ({ _id }: Message) => !!store.get(Notices, noticeId(role.userId, _id))
   return (message: Message) =>
     former.some(each => wentTo(message, each) && (cameBefore(message, each) || wasTold(message)))
 }
@@ -73,8 +77,8 @@ export function gotEarlier(store: Records, role: UsrRole) {
 export function provesPresence(store: Records) {
   const known = new Map<string, Former[]>()
   return ({ userId, data }: InAppNotice) => {
-    const message = store.get('Messages', data.post?.msgid)
-    const role = message && store.first('UsrRole', { userId })
+    const message = store.get(PublishedMessages, data.post?.msgid)
+    const role = message && store.first(RoleRecords, { userId })
     if (!role) return false
     const former = known.get(userId) ?? formerOf(store, role)
     known.set(userId, former)

@@ -1,5 +1,6 @@
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { familyReach, numbersIn } from '../../contract/people/reach.ts'
 import { sendShort, sendsShort } from '../core/outgoing/shortMessages.ts'
 import type { Records } from '../core/records/store.ts'
@@ -11,8 +12,8 @@ const ways: Record<string, 'sms' | 'voice'> = { SMS: 'sms', VoiceSMS: 'voice', S
 
 function numbersOf(store: Records, { alist }: UsrRole) {
   const { empIdf, stdlistKey = [] } = alist?.addInfo ?? {}
-  const families = stdlistKey.flatMap(id => familyReach(store.get('Student', id) ?? {}).mobiles)
-  return [...numbersIn(store.get('Teacher', empIdf)?.mobileNo), ...families]
+  const families = stdlistKey.flatMap(id => familyReach(store.get(Students, id) ?? {}).mobiles)
+  return [...numbersIn(store.get(Employees, empIdf)?.mobileNo), ...families]
 }
 
 /** Whoever sends one is told so, and doesn't take it for sent. */

@@ -1,4 +1,5 @@
 import { management, may, staff } from '../../contract/access.ts'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { childrenOf, concerning } from '../../contract/messages/addressees.ts'
 import { isFamily } from '../../contract/messages/audiences.ts'
 import type { Message } from '../../contract/messages/message.ts'
@@ -61,7 +62,7 @@ export function filterable({ asker }: Context, students: string[] = []): Selecto
 /** Under a message to chosen students, a family finds its own comments and the school's. */
 export function mayReadComment(context: Context, { creationId: userId }: Message, message: Message) {
   if (!message.msgStudent?.length || knowsAddressees(context, message) || userId === message.creationId) return true
-  const writer = context.store.first('UsrRole', { userId })
+  const writer = context.store.first(RoleRecords, { userId })
   if (!writer) return false
   const theirs = childrenOf(writer).filter(id => message.msgStudent!.includes(id))
   return theirs.length

@@ -1,4 +1,5 @@
 import { addDays, momentOn } from '../../contract/days.ts'
+import { Refusals } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { Refusal } from '../../contract/messages/refusal.ts'
 import { askersClock } from '../core/outgoing/clock.ts'
@@ -22,7 +23,7 @@ export const methods: Handlers = {
   msgRejRep: managers((context, schoolId, from, to) => {
     assertPeriod(from, to)
     const at = { $gte: momentOn(from), $lt: momentOn(addDays(to, 1)) }
-    const refusals = context.store.find('AuditLog', { type: 'msgRejection', schoolId, at }, { sort: { at: -1 } })
+    const refusals = context.store.find(Refusals, { schoolId, at }, { sort: { at: -1 } })
     return {
       rejDetail: refusals.map(({ _id, type: _type, schoolId: _school, at, ...row }) => ({
         RejectedOn: askersClock(context)(at),

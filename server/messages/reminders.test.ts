@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { Notices } from '../../contract/messages/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as } = sampleSchool()
@@ -11,5 +12,5 @@ test('a reminder is for a time that is still to come', async () => {
   await expect(remind(inMinutes(-1))).rejects.toThrow('has passed')
   const dt = inMinutes(1)
   await remind(dt)
-  expect(store.find('Notifications', { 'data.post.sub': 'Boots' }).map(each => each.data.post?.tdate)).toEqual([dt])
+  expect(store.find(Notices, { 'data.post.sub': 'Boots' }).map(each => each.data.post?.tdate)).toEqual([dt])
 })

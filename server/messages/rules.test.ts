@@ -1,6 +1,10 @@
 import { expect, test } from 'vitest'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { actingLine } from '../../contract/messages/audiences.ts'
+import { PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { assignRoles } from '../accounts/accounts.ts'
 import { sampleSchool } from '../testing.ts'
 
@@ -32,11 +36,11 @@ test('a message that waits never takes the place of a published one', async () =
   const teacher = await as('teacher')
   // Under an id such as clients make: the sample's are composed ones, which no teacher may even insert.
   const published = await store.change(() =>
-    store.put('Messages', { ...store.need('Messages', 'GRN-message-1'), _id: 'toAll' }),
+    store.put(PublishedMessages, { ...store.need(PublishedMessages, 'GRN-message-1'), _id: 'toAll' }),
   )
   await teacher.insert('MessagesTemp', { ...writtenBy('teacher', 'Teacher', 'Class'), _id: published._id })
   await expect(teacher.call('addMessages', published._id, 'user-teacher')).rejects.toThrow('Another message')
-  expect(store.get('Messages', published._id)).toBe(published)
+  expect(store.get(PublishedMessages, published._id)).toBe(published)
 })
 
 test.each([
@@ -44,7 +48,7 @@ test.each([
   ['who approves all messages', 'leaves', { superApprover: true }, 'Admin', 'GRN'],
   ['nobody else on the staff', 'leaves', {}, 'Class', ''],
 ])('for the school writes %s', async (_, username, flags, msgFor, appr) => {
-  const role = store.first('UsrRole', { userId: `user-${username}` })!
+  const role = store.first(RoleRecords, { userId: `user-${username}` })!
   await store.change(() => assignRoles(store, { ...role, ...flags }))
   const classId = classNamed('5')._id
   const to = msgFor === 'Class' ? { appr: classId, msgClass: [classId] } : { appr, msgSchool: 'GRN' }
@@ -64,11 +68,11 @@ test.each([
 test('no message waits where nobody can reach it', async () => {
   const parent = await as('parent')
   const message = { ...writtenBy('parent', 'Parent', 'Mgmt'), message: 'May we visit?' }
-  const approver = store.first('UsrRole', { userId: 'user-principal' })!
+  const approver = store.first(RoleRecords, { userId: 'user-principal' })!
   await store.change(() => assignRoles(store, { ...approver, superApprover: false }))
   await expect(parent.insert('MessagesTemp', message)).rejects.toThrow('Nobody approves these messages')
-  const { userId } = store.first('UsrRole', { userId: 'user-leaves' })!
-  const role = store.first('UsrRole', { userId })!
+  const { userId } = store.first(RoleRecords, { userId: 'user-leaves' })!
+  const role = store.first(RoleRecords, { userId })!
   await store.change(() => assignRoles(store, { ...role, primaryApprover: true, primaryApproverOf: ['GRN'] }))
   await parent.insert('MessagesTemp', message)
   const office = await as('leaves')
@@ -81,15 +85,15 @@ test('no message waits where nobody can reach it', async () => {
 })
 
 test('where the school wants no approval, a message is published as it is sent', async () => {
-  await store.change(() => store.update('School', 'GRN', { set: { msgApprove: false } }))
+  await store.change(() => store.update(Schools, 'GRN', { set: { msgApprove: false } }))
   await (await as('teacher')).insert('MessagesTemp', {
     ...writtenBy('teacher', 'Teacher', 'Class'),
     message: 'At once',
     msgClass: [classNamed('5')._id],
   })
-  await store.change(() => store.update('School', 'GRN', { set: { msgApprove: true } }))
-  expect(store.count('Messages', { message: 'At once' })).toBe(1)
-  expect(store.count('MessagesTemp', { message: 'At once' })).toBe(0)
+  await store.change(() => store.update(Schools, 'GRN', { set: { msgApprove: true } }))
+  expect(store.count(PublishedMessages, { message: 'At once' })).toBe(1)
+  expect(store.count(WaitingMessages, { message: 'At once' })).toBe(0)
 })
 
 test('where approval is switched off, what has waited is published, and what was refused once it is sent again', async () => {
@@ -105,20 +109,20 @@ test('where approval is switched off, what has waited is published, and what was
   const refusal = { status: 'Rejected', statusDesc: 'Reason: Too long by:principal' }
   await principal.update('MessagesTemp', 'Refused', { set: refusal })
   await principal.update('School', 'GRN', { set: { msgApprove: false } })
-  expect(store.find('MessagesTemp', { status: { $ne: 'Rejected' } }).map(each => each._id)).toEqual(['toAll'])
-  expect(store.get('Messages', 'Waits')).toBeDefined()
-  expect(store.get('Messages', 'Refused')).toBeUndefined()
+  expect(store.find(WaitingMessages, { status: { $ne: 'Rejected' } }).map(each => each._id)).toEqual(['toAll'])
+  expect(store.get(PublishedMessages, 'Waits')).toBeDefined()
+  expect(store.get(PublishedMessages, 'Refused')).toBeUndefined()
   await teacher.update('MessagesTemp', 'Refused', { unset: ['status', 'statusDesc'] })
-  expect(store.get('Messages', 'Refused')).toBeDefined()
+  expect(store.get(PublishedMessages, 'Refused')).toBeDefined()
   await principal.update('School', 'GRN', { set: { msgApprove: true } })
 })
 
 test.each(['Meenakshi Rao', 'Principal Meenakshi', 'PRINCIPAL'])('a parent is not announced as %s', async name => {
   const parent = await as('parent')
   await store.change(() =>
-    store.update('School', 'GRN', { set: { msgApprove: false, optSklMsgParentClass: true, optSklPStudentInfo: true } }),
+    store.update(Schools, 'GRN', { set: { msgApprove: false, optSklMsgParentClass: true, optSklPStudentInfo: true } }),
   )
-  const { contact = [] } = store.need('Student', 'GRN-S1001')
+  const { contact = [] } = store.need(Students, 'GRN-S1001')
   await parent.update('Student', 'GRN-S1001', { set: { contact: [...contact, { name }] } })
   await parent.update('Users', 'user-parent', { set: { 'profile.userName': name } })
   const msgClass = [classNamed('5')._id]
@@ -131,11 +135,11 @@ test.each(['Meenakshi Rao', 'Principal Meenakshi', 'PRINCIPAL'])('a parent is no
   const [letter] = sentTo('user-parent2')
   expect(letter!.body).toContain('No school')
   expect(letter!.subject).toMatch(/^Parent of/)
-  await store.change(() => store.update('School', 'GRN', { set: { msgApprove: true } }))
+  await store.change(() => store.update(Schools, 'GRN', { set: { msgApprove: true } }))
 })
 
 test('who approves all messages finds the students of any class to write to, and no more of them than that', async () => {
-  const role = store.first('UsrRole', { userId: 'user-leaves' })!
+  const role = store.first(RoleRecords, { userId: 'user-leaves' })!
   await store.change(() => assignRoles(store, { ...role, superApprover: true }))
   const approver = await as('leaves')
   const { _id } = classNamed('5')

@@ -5,7 +5,8 @@ import { Notices, PublishedMessages, Refusals, WaitingMessages } from '../../con
 import { correctable, type Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
-import { Classes, isMember, servingIn } from '../../contract/setup/classyear.ts'
+import { isMember, servingIn } from '../../contract/setup/classyear.ts'
+import { Classes, Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, Refused, wrong, wrote } from '../core/rights/access.ts'
@@ -58,7 +59,7 @@ function mayWrite({ asker: { role }, store }: Context, message: Message) {
   } = message
   if (!role || !Object.hasOwn(acts, msgRole)) return false
   const isNote = msgRole === 'SchoolAdmin' && msgFor === 'Class'
-  const school = store.get('School', role.schoolId)
+  const school = store.get(Schools, role.schoolId)
   if (!isNote && !audiencesOf(msgRole, school).includes(msgFor)) return false
   // The school pays for text messages and calls.
   if (msgRole !== 'SchoolAdmin' && msgType && !Object.hasOwn(kindsFor(msgRole, msgFor), msgType)) return false
@@ -68,7 +69,7 @@ function mayWrite({ asker: { role }, store }: Context, message: Message) {
   if (approvalKey(msgFor, role.schoolId) === role.schoolId)
     return appr === role.schoolId && (msgRole !== 'SchoolAdmin' || acts.SchoolAdmin!(role, ''))
 
-  const of = store.get('Classyear', appr)
+  const of = store.get(Classes, appr)
   return (
     !!of &&
     acts[msgRole]!(role, of._id) &&

@@ -1,5 +1,7 @@
+import { Accounts } from '../../contract/accounts/kinds.ts'
 import { weekdayOf } from '../../contract/days.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
+import { PublishedMessages, Refusals, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
 import { sampleFile } from '../sample/files.ts'
@@ -15,7 +17,7 @@ export default function messages(sample: Sample) {
   const { store, add, at } = sample
   const published = [...news(sample), ...homework(sample)].sort((a, b) => a[0] - b[0])
   for (const [index, [daysAgo, writer, audience, subject, text, more]] of published.entries())
-    add('Messages', {
+    add(PublishedMessages, {
       _id: `GRN-message-${index + 1}`,
       ...written(sample, writer, daysAgo),
       ...audience,
@@ -26,7 +28,7 @@ export default function messages(sample: Sample) {
       ...more,
     })
   // Older messages were read long ago, and homework on the day that it was set.
-  for (const message of store.find('Messages', {
+  for (const message of store.find(PublishedMessages, {
     creationDateChg: { $gt: at(-5, '00:00') },
     msgType: { $nin: ['HomeWork', 'TodayInClass'] },
   }))
@@ -55,7 +57,7 @@ const writers: Record<Writer, Pick<Message, 'msgRole' | 'msgFrom'>> = {
 }
 
 function written({ get, at }: Sample, writer: Writer, daysAgo: number) {
-  const { _id, profile } = get('Users', `user-${writer}`)
+  const { _id, profile } = get(Accounts, `user-${writer}`)
   return {
     school: 'GRN',
     creationId: _id,
@@ -279,7 +281,7 @@ function homework(sample: Sample): Sent[] {
 const copied = ['school', 'appr', 'message', 'msgSubject', 'msgClass', 'msgSchool', 'msgTeacher'] as const
 
 function commentOn(sample: Sample, subject: string, writer: Writer, comment: string, hoursLater: number) {
-  const of = sample.all('Messages').find(each => each.msgSubject === subject)!
+  const of = sample.all(PublishedMessages).find(each => each.msgSubject === subject)!
   const { creationId, creationBy } = written(sample, writer, 0)
   return {
     ...Object.fromEntries(copied.flatMap(name => (of[name] === undefined ? [] : [[name, of[name]]]))),
@@ -302,7 +304,11 @@ function comments(sample: Sample) {
   ] as const
   for (const [index, [subject, writer, text]] of said.entries()) {
     const comment = commentOn(sample, subject, writer, text, index + 2)
-    sample.add('Messages', { _id: `GRN-comment-${index + 1}`, ...comment, creationDateChg: comment.creationDate })
+    sample.add(PublishedMessages, {
+      _id: `GRN-comment-${index + 1}`,
+      ...comment,
+      creationDateChg: comment.creationDate,
+    })
   }
 }
 
@@ -331,7 +337,7 @@ function waiting(sample: Sample) {
     [3, 'student', to.class('5-A'), 'Swap cards', 'I have 20 doubles.', refused('Please swap them in the break')],
   ]
   for (const [index, [daysAgo, writer, audience, msgSubject, text, more]] of messages.entries())
-    add('MessagesTemp', {
+    add(WaitingMessages, {
       _id: `GRN-waiting-${index + 1}`,
       ...written(sample, writer, daysAgo),
       ...audience,
@@ -340,14 +346,14 @@ function waiting(sample: Sample) {
       ...more,
     })
   const comment = commentOn(sample, 'Reading week', 'parent', 'May it be a story in another language?', 5)
-  add('MessagesTemp', { _id: 'GRN-waiting-comment', ...comment })
+  add(WaitingMessages, { _id: 'GRN-waiting-comment', ...comment })
 }
 
 /** Those that still stand, and earlier ones of messages that were corrected and published since. */
 function refusals({ add, all, at, get }: Sample) {
-  const by = get('Users', 'user-principal').profile!.userName!
+  const by = get(Accounts, 'user-principal').profile!.userName!
   const reasons = ['Please name the pages', 'The date is a holiday', 'Please check the spelling']
-  const corrected = all('Messages')
+  const corrected = all(PublishedMessages)
     .filter(message => message.msgRole === 'Teacher')
     .filter((_, index) => index % 5 === 0)
     .map((message, index) => {
@@ -355,9 +361,9 @@ function refusals({ add, all, at, get }: Sample) {
       const statusDesc = refusal(reasons[index % reasons.length]!, 'principal', when)
       return refusalOf({ ...message, statusDesc }, by, when)
     })
-  const standing = all('MessagesTemp')
+  const standing = all(WaitingMessages)
     .filter(message => message.status === 'Rejected')
     .map(message => refusalOf(message, by, at(-1, '11:00')))
   for (const [index, each] of [...corrected, ...standing].entries())
-    add('AuditLog', { _id: `GRN-refusal-${index + 1}`, ...each })
+    add(Refusals, { _id: `GRN-refusal-${index + 1}`, ...each })
 }

@@ -1,12 +1,14 @@
 import { beforeAll, describe, expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { sumsOf } from '../../contract/fees/account.ts'
-import { StudentFees } from '../../contract/fees/records.ts'
+import { StudentFees } from '../../contract/fees/kinds.ts'
 import { ClassworkItems, HomeWorks } from '../../contract/homework/kinds.ts'
-import { Books, Lendings } from '../../contract/library/books.ts'
-import { PtmAttendances } from '../../contract/meetings/ptm.ts'
-import { Students } from '../../contract/people/student.ts'
+import { Books, Lendings } from '../../contract/library/kinds.ts'
+import { PtmAttendances } from '../../contract/meetings/kinds.ts'
+import { Notices, PublishedMessages } from '../../contract/messages/kinds.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { CheckIns, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { announce } from '../messages/messages.ts'
 import { changeMembership } from '../setup/members/membership.ts'
@@ -118,8 +120,7 @@ test('a corrected name reaches fee account, loans and class work', async () => {
 })
 
 describe('a student who has left the school', () => {
-  const account = () =>
-    store.first(StudentFees, { studentKey: diya()._id, year: store.need('School', 'GRN').currYear })!
+  const account = () => store.first(StudentFees, { studentKey: diya()._id, year: store.need(Schools, 'GRN').currYear })!
 
   beforeAll(async () => {
     // Before the year's last instalment begins, whenever the test runs.
@@ -139,9 +140,14 @@ describe('a student who has left the school', () => {
 
   test('has a family that is told the school’s news only as long as another child is there', async () => {
     async function isTold(_id: string) {
-      const news = { ...store.need('Messages', 'GRN-message-1'), _id, msgSchool: 'GRN', stdTeachMsg: ['Students'] }
+      const news = {
+        ...store.need(PublishedMessages, 'GRN-message-1'),
+        _id,
+        msgSchool: 'GRN',
+        stdTeachMsg: ['Students'],
+      }
       await store.change(() => announce(store, news))
-      return !!store.get('Notifications', `user-parent-${_id}`)
+      return !!store.get(Notices, `user-parent-${_id}`)
     }
     expect(await isTold('before')).toBe(true)
     for (const idSelected of [ishaan, student('Rohan Krishnan')._id])

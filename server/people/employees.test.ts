@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest'
+import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
-import { Postings } from '../../contract/people/office.ts'
+import { Employees, Postings, Students } from '../../contract/people/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 import { daily } from './leaving.ts'
 
 const { store, as } = sampleSchool()
 
-const fiveA = () => store.need('Student', 'GRN-S1001').currClasses![0]!.classId!
+const fiveA = () => store.need(Students, 'GRN-S1001').currClasses![0]!.classId!
 const days = (count: number) => dateOf(addDays(today(), count))
 
 async function hire(teacherID: string, empID = teacherID) {
@@ -19,7 +20,7 @@ async function hire(teacherID: string, empID = teacherID) {
     status: true,
     doj: days(-9),
   })
-  return { office, id: `GRN-${teacherID}`, now: () => store.need('Teacher', `GRN-${teacherID}`) }
+  return { office, id: `GRN-${teacherID}`, now: () => store.need(Employees, `GRN-${teacherID}`) }
 }
 
 test('no id is given twice', async () => {
@@ -35,7 +36,7 @@ test('a last working day in the future takes the employee out of all groups once
   await store.change(() => daily(store))
   expect(now()).toMatchObject({ status: true, clsList: [{ cls: '5-A', role: 'Assistant', status: true }] })
 
-  await store.change(() => store.update('Teacher', id, { set: { dol: days(-1) } }))
+  await store.change(() => store.update(Employees, id, { set: { dol: days(-1) } }))
   await store.change(() => daily(store))
   expect(now()).toMatchObject({ status: false, clsList: [{ status: false }] })
 })
@@ -47,7 +48,7 @@ test('a last working day can be taken back, be it noted in advance or entered by
   expect(now()).not.toHaveProperty('dol')
 
   await office.call('removeEmp', { idSelected: id, lastDate: days(-1) })
-  await store.change(() => store.update('Teacher', id, { set: { 'leaving.enteredOn': days(-1) } }))
+  await store.change(() => store.update(Employees, id, { set: { 'leaving.enteredOn': days(-1) } }))
   expect(now().status).toBe(false)
   expect(await office.call('removeEmp', { idSelected: id })).toContain('stays')
   expect(now().status).toBe(true)
@@ -58,7 +59,7 @@ test('only the management ends a colleague’s employment', async () => {
     (await as(username)).call('changeTeacher', 'E109', fiveA(), 'GRN', 'change')
   await expect(change('teacher')).rejects.toThrow(/not authori/i)
   await change('principal')
-  expect(store.need('Teacher', 'GRN-E109').status).toBe(false)
+  expect(store.need(Employees, 'GRN-E109').status).toBe(false)
 })
 
 test('each posting ends when the next begins, in whatever order they are noted, and one of a department leaves the place', async () => {
@@ -86,12 +87,12 @@ test('families know their teachers by the shareable number only', async () => {
 
 test('who has left keeps the last day, and of the account’s roles only a parent’s', async () => {
   const [office, teacher] = [await as('principal'), await as('teacher')]
-  const roleOf = (name: string) => store.first('UsrRole', { userId: `user-${name}` })
+  const roleOf = (name: string) => store.first(RoleRecords, { userId: `user-${name}` })
   const leave = (name: string) =>
     office.call('removeEmp', { idSelected: roleOf(name)!.alist!.addInfo!.empIdf!, lastDate: days(-2) })
   const { employeeId } = roleOf('teacher')!
   await store.change(() =>
-    store.update('UsrRole', roleOf('nurse')!._id, { set: { parent: true, parentOf: ['S1004'] } }),
+    store.update(RoleRecords, roleOf('nurse')!._id, { set: { parent: true, parentOf: ['S1004'] } }),
   )
   teacher.subscribe('studentshortlist')
   expect(teacher.holds('Student')).not.toEqual([])
@@ -99,11 +100,11 @@ test('who has left keeps the last day, and of the account’s roles only a paren
   for (const name of ['teacher', 'nurse']) await leave(name)
   await expect(leave('principal')).rejects.toThrow('last administrator')
   expect(teacher.holds('Student')).toEqual([])
-  expect(store.need('Users', 'user-nurse').roles).toEqual([{ role: 'parent', scope: 'GRN' }])
+  expect(store.need(Accounts, 'user-nurse').roles).toEqual([{ role: 'parent', scope: 'GRN' }])
   expect(roleOf('principal')?.admin).toBe(true)
 
   await office.call('changeTeacher', employeeId!, fiveA(), 'GRN', 'change')
-  expect(store.need('Teacher', `GRN-${employeeId}`).dol).toEqual(days(-2))
+  expect(store.need(Employees, `GRN-${employeeId}`).dol).toEqual(days(-2))
 })
 
 test('the number of a deleted employee is given again only when no record is left of it', async () => {

@@ -1,11 +1,13 @@
 import { management, schoolside } from '../../contract/access.ts'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { addDays, type Day, dayOf, today } from '../../contract/days.ts'
 import { EmployeeAwards } from '../../contract/diary/kinds.ts'
 import type { Kind } from '../../contract/kind.ts'
-import { Employees, officeEdited, type Teacher } from '../../contract/people/employee.ts'
-import { type NewEmployee, objectionToEmployee, type Posting, Postings } from '../../contract/people/office.ts'
+import { officeEdited, type Teacher } from '../../contract/people/employee.ts'
+import { Employees, Postings } from '../../contract/people/kinds.ts'
+import { type NewEmployee, objectionToEmployee, type Posting } from '../../contract/people/office.ts'
 import { className } from '../../contract/setup/classyear.ts'
-import { Departments, Locations } from '../../contract/setup/kinds.ts'
+import { Classes, Departments, Locations } from '../../contract/setup/kinds.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
 import { assertMayLeave, endEmployment } from '../accounts/roles.ts'
 import type { Records } from '../core/records/store.ts'
@@ -88,7 +90,7 @@ export function addEmployee(store: Records, employee: NewEmployee) {
   const { schoolID, teacherID } = employee
   const objection = objectionToEmployee(
     employee,
-    (field, value) => !!store.first('Teacher', { schoolID, [field]: { $alike: value } }),
+    (field, value) => !!store.first(Employees, { schoolID, [field]: { $alike: value } }),
   )
   const _id = newRecordId(store, 'Teacher', schoolID, teacherID, objection)
   return store.put(Employees, { ...employee, _id, clsList: [] })
@@ -128,7 +130,7 @@ export const methods: Handlers = {
   }),
 
   empBadge: only(schoolside)((context, schoolID) =>
-    (finds(context, 'staffLeaderboard') ? topFive(context.store.find('Teacher', { schoolID, status: true })) : []).map(
+    (finds(context, 'staffLeaderboard') ? topFive(context.store.find(Employees, { schoolID, status: true })) : []).map(
       ({ teacherID, points, teacherName }) => ({
         teacherId: teacherID,
         noOfPoints: points,
@@ -138,7 +140,7 @@ export const methods: Handlers = {
   ),
 
   getTeachClassList: staff(({ store }, id) => {
-    const employee = store.get('Teacher', id)
+    const employee = store.get(Employees, id)
     if (!employee) throw wrong('This employee is not in the records.')
     changeMembership(store, rolls => rolls.employeeChanged(employee))
   }),
@@ -151,15 +153,15 @@ function about({ is, isEmployee }: Context, employee: string) {
 }
 
 export const publications: Publishers = {
-  teachers: staff(() => [records('Teacher')]),
+  teachers: staff(() => [records(Employees)]),
   teachersCls: signedIn(({ classOf }, classId) => [
-    records('Teacher', { _id: { $in: classOf(classId).classTeacher?.flatMap(each => each._id ?? []) ?? [] } }),
+    records(Employees, { _id: { $in: classOf(classId).classTeacher?.flatMap(each => each._id ?? []) ?? [] } }),
   ]),
   teachershortlist: staff(() => [
-    records('Teacher', {}, { fields: ['schoolID', 'teacherID', 'empID', 'teacherName', 'status'] }),
+    records(Employees, {}, { fields: ['schoolID', 'teacherID', 'empID', 'teacherName', 'status'] }),
   ]),
-  teachershortlistone: only(schoolside)((_, _id) => [records('Teacher', { _id })]),
-  teacherSingle: staff((context, id) => [records('Teacher', { _id: about(context, id) })]),
+  teachershortlistone: only(schoolside)((_, _id) => [records(Employees, { _id })]),
+  teacherSingle: staff((context, id) => [records(Employees, { _id: about(context, id) })]),
   awardsTeach: staff((context, id) => [records(EmployeeAwards, { teacherId: about(context, id) })]),
   getDeptLoc: managers((_, id) => [records(Postings, { id })]),
 }
@@ -168,15 +170,15 @@ export const publications: Publishers = {
 export function forgetEmployee(store: Records, { _id, schoolID, teacherID }: Teacher) {
   for (const posting of store.find(Postings, { id: _id })) store.remove(Postings, posting._id)
   changeMembership(store, rolls => {
-    for (const of of store.find('Classyear', { schoolID })) {
+    for (const of of store.find(Classes, { schoolID })) {
       rolls.strikeEmployee(of._id, _id)
       const subList = of.subList?.map(each => (each.teacherId === teacherID ? { ...each, teacherId: '' } : each))
       rolls.change(of._id, { subList })
     }
   })
   endEmployment(store, schoolID!, teacherID)
-  for (const role of store.find('UsrRole', { schoolId: schoolID, employeeId: teacherID }))
-    rebuildRoleList(store, store.update('UsrRole', role._id, { unset: ['employeeId'] }))
+  for (const role of store.find(RoleRecords, { schoolId: schoolID, employeeId: teacherID }))
+    rebuildRoleList(store, store.update(RoleRecords, role._id, { unset: ['employeeId'] }))
 }
 
 export const rules = [
@@ -189,7 +191,7 @@ export const rules = [
       if (before?.status && !status) assertMayLeave(context, before)
       if (
         empID !== before?.empID &&
-        context.everything.first('Teacher', { schoolID, empID: { $alike: empID }, _id: { $ne: _id } })
+        context.everything.first(Employees, { schoolID, empID: { $alike: empID }, _id: { $ne: _id } })
       )
         throw wrong('Alternate ID already exists!')
     },

@@ -1,6 +1,8 @@
 import { type AnyDay, dayOf } from '../../contract/days.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
 import { hasLeft } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { activity } from '../../contract/words.ts'
 import { type Handlers, managers } from '../core/rights/access.ts'
 
@@ -50,12 +52,12 @@ const whole = (student: Student) => ({
 })
 
 export const methods: Handlers = {
-  excelLoadData: managers(({ store }) => store.find('Student').map(student => flat(whole(student)))),
+  excelLoadData: managers(({ store }) => store.find(Students).map(student => flat(whole(student)))),
 
   excelLoadDataClsStd: managers(({ store }, { all }) =>
-    store.find('Classyear').flatMap(of =>
+    store.find(Classes).flatMap(of =>
       (of.studentList ?? []).flatMap<Record<string, string>>(place => {
-        const student = store.get('Student', place._id)
+        const student = store.get(Students, place._id)
         const isActive = of.status && student?.status && !hasLeft(place)
         if (!student || !(all || isActive)) return []
         return flat({

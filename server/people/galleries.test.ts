@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
+import { Students } from '../../contract/people/kinds.ts'
 import type { Gallery } from '../../contract/people/pictures.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as } = sampleSchool()
 
-const classOf = (student: string) => store.need('Student', student).currClasses![0]!.classId!
+const classOf = (student: string) => store.need(Students, student).currClasses![0]!.classId!
 const gallery = (imgid: string[], more?: Partial<Gallery>) => ({
   etype: 'Class',
   show: true,

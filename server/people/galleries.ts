@@ -1,5 +1,6 @@
 import { management, staff as staffRoles, teaching } from '../../contract/access.ts'
-import { Galleries, type Gallery } from '../../contract/people/pictures.ts'
+import { Galleries, Students } from '../../contract/people/kinds.ts'
+import type { Gallery } from '../../contract/people/pictures.ts'
 import { type Context, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { familyFinds, finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -7,7 +8,7 @@ import { type Publishers, records } from '../core/wire/live.ts'
 
 export const publications: Publishers = {
   imagesgallery: signedIn(({ store, studentOf, classOf }, id) => {
-    const of = store.get('Student', id) ? studentOf(id) : classOf(id)
+    const of = store.get(Students, id) ? studentOf(id) : classOf(id)
     return [records(Galleries, { imgid: of._id, show: true })]
   }),
   imagesgalleryS: staff(() => [records(Galleries)]),

@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest'
+import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { mainAmong } from '../../contract/people/student.ts'
 import { presentIn } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
 import { daily } from './leaving.ts'
@@ -23,12 +25,12 @@ test.each([
   await store.change(() => {
     for (const [place, dol] of ends.entries()) {
       const line = { _id: idSelected, doj: days(-90), ...(dol && { dol }) }
-      store.put('Classyear', { _id: `GRN-2040-${kind}${place}`, schoolID: 'GRN', class1: kind, [list]: [line] })
+      store.put(Classes, { _id: `GRN-2040-${kind}${place}`, schoolID: 'GRN', class1: kind, [list]: [line] })
     }
   })
   async function leave(day: number) {
     await office.call(method, { idSelected, lastDate: days(day) })
-    return store.find('Classyear', { class1: kind }, { sort: { _id: 1 } }).map(of => of[list]![0]!.dol)
+    return store.find(Classes, { class1: kind }, { sort: { _id: 1 } }).map(of => of[list]![0]!.dol)
   }
   expect(await leave(-10)).toEqual([days(-9), days(-20), days(-60)])
   expect(await leave(-5)).toEqual([days(-4), days(-20), days(-60)])
@@ -37,7 +39,7 @@ test.each([
 
 test('no stay ends before it began, and one that is yet to begin goes', async () => {
   const office = await as('principal')
-  const [leaver, mover] = classNamed('5').studentList!.map(line => store.need('Student', line._id))
+  const [leaver, mover] = classNamed('5').studentList!.map(line => store.need(Students, line._id))
   const [begun, toCome, other] = ['GRN-2041-A', 'GRN-2041-B', 'GRN-2041-C']
   await store.change(() =>
     changeMembership(store, rolls => {
@@ -46,7 +48,7 @@ test('no stay ends before it began, and one that is yet to begin goes', async ()
       for (const student of [leaver!, mover!]) rolls.join(toCome, student, { doj: days(30) })
     }),
   )
-  const staysIn = (id: string) => store.need('Classyear', id).studentList!.map(({ doj, dol }) => [doj, dol])
+  const staysIn = (id: string) => store.need(Classes, id).studentList!.map(({ doj, dol }) => [doj, dol])
   await office.call('exitStd', { idSelected: leaver!._id, lastDate: days(-10) })
   expect([staysIn(begun), staysIn(toCome)]).toEqual([[[days(-5), days(-5)]], [[days(30), undefined]]])
   await office.call('exitStd', { idSelected: leaver!._id, lastDate: days(-1) })
@@ -66,7 +68,7 @@ test('a student whom somebody else has taken out of the class meanwhile is not s
 
 const rollsWith = (id: string) =>
   store
-    .find('Classyear', { status: true, 'studentList._id': id })
+    .find(Classes, { status: true, 'studentList._id': id })
     .flatMap(of => (presentIn(of).some(line => line._id === id) ? of._id : []))
 
 test.each([
@@ -74,7 +76,7 @@ test.each([
   ['the tick for "Active"', undefined],
 ])('%s takes back the leaving of the wrong child: it is in class and on the bus again', async (_, emptied) => {
   const office = await as('principal')
-  const passengers = presentIn(store.first('Classyear', { typeOfClass: 'BusRoute', status: true }))
+  const passengers = presentIn(store.first(Classes, { typeOfClass: 'BusRoute', status: true }))
   const _id = passengers.find(line => rollsWith(line._id!).length > 1)!._id!
   const before = rollsWith(_id)
   await office.call('exitStd', { idSelected: _id, lastDate: days(-2) })
@@ -88,9 +90,9 @@ test.each([
 
 test.each(['teacher', 'driver'])('the %s whom the office took for somebody else is at work again', async username => {
   const office = await as('principal')
-  const { _id: userId } = store.first('Users', { username })!
-  const held = () => store.first('UsrRole', { userId })
-  const account = () => ({ ...held(), oDate: undefined, roles: store.need('Users', userId).roles })
+  const { _id: userId } = store.first(Accounts, { username })!
+  const held = () => store.first(RoleRecords, { userId })
+  const account = () => ({ ...held(), oDate: undefined, roles: store.need(Accounts, userId).roles })
   const before = account()
   const _id = `GRN-${before.employeeId}`
   const lists = () => store.need(Employees, _id).clsList
@@ -114,11 +116,11 @@ test('who comes back to the school is entered with the new day of joining, and i
 
 test('the last day is spent at school: in class, at work and at the wheel', async () => {
   const office = await as('principal')
-  const route = store.first('Classyear', { typeOfClass: 'BusRoute', status: true, busDriver: { $exists: true } })!
+  const route = store.first(Classes, { typeOfClass: 'BusRoute', status: true, busDriver: { $exists: true } })!
   const [passenger] = presentIn(route)
   const child = passenger!._id!
   const main = mainAmong(store.need(Students, child).currClasses)!.classId!
-  const employed = ['teacher', 'driver'].map(username => store.first('UsrRole', { userId: `user-${username}` })!)
+  const employed = ['teacher', 'driver'].map(username => store.first(RoleRecords, { userId: `user-${username}` })!)
   const leaving = employed.map(role => `GRN-${role.employeeId}`)
   for (const idSelected of leaving) await office.call('removeEmp', { idSelected, lastDate: days(0) })
   await office.call('exitStd', { idSelected: child, lastDate: days(0) })
@@ -137,6 +139,6 @@ test('the last day is spent at school: in class, at work and at the wheel', asyn
   expect(rollsWith(child)).toEqual([])
   expect((await sheet(-1)).map(line => line._id)).toContain(child)
   expect((await sheet(0)).map(line => line._id)).not.toContain(child)
-  for (const role of employed) expect(store.get('UsrRole', role._id)?.employee).toBeFalsy()
+  for (const role of employed) expect(store.get(RoleRecords, role._id)?.employee).toBeFalsy()
   vi.useRealTimers()
 })

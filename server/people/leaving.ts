@@ -9,9 +9,11 @@ import {
   formatDay,
   today,
 } from '../../contract/days.ts'
-import { Employees, type Teacher } from '../../contract/people/employee.ts'
-import { type Student, Students } from '../../contract/people/student.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
+import type { Student } from '../../contract/people/student.ts'
 import { hasLeft, isOverBy } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { resumeEmployment } from '../accounts/roles.ts'
 import type { Records } from '../core/records/store.ts'
 import { wrong } from '../core/rights/access.ts'
@@ -47,12 +49,12 @@ function awayFrom({ dol, leaving }: Person): Day {
 function held(store: Records, person: Person, away: Day): Person['leaving'] {
   const { _id, schoolID } = person
   const list = isStudent(person) ? 'studentList' : 'classTeacher'
-  const classes = store.find('Classyear', { schoolID, [`${list}._id`]: _id })
+  const classes = store.find(Classes, { schoolID, [`${list}._id`]: _id })
   const places = classes.flatMap(({ _id: classId, [list]: lines = [] }) =>
     lines.flatMap(line => (line._id === _id && !isOverBy(line, away) ? { classId, line } : [])),
   )
   if (isStudent(person)) return { places }
-  return { places, routes: store.find('Classyear', { schoolID, busDriver: person.teacherID }).map(of => of._id) }
+  return { places, routes: store.find(Classes, { schoolID, busDriver: person.teacherID }).map(of => of._id) }
 }
 
 /** Notes or corrects the last day; an empty one takes the leaving back. Answers what came of it. */

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { addDays, dateOf, dayAt, today } from '../../contract/days.ts'
 import { Books, Lendings } from '../../contract/library/kinds.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { assignRoles } from '../accounts/accounts.ts'
 import { payUp } from '../fees/testing.ts'
@@ -41,7 +42,7 @@ test('what is one’s own is not the other’s', async () => {
   await asks(employee, { staff: true, staffId: id }, { happyS: 'Sad', happyChkSHelp: 'Yes1' })
   expect(store.find(HelpRequests, { recId: id }).map(each => each.recType)).toEqual(['Student', 'Staff'])
 
-  await store.change(() => void store.update('School', 'GRN', { set: { optSklLib: true } }))
+  await store.change(() => void store.update(Schools, 'GRN', { set: { optSklLib: true } }))
   const [first, second] = store.find(Books, { schoolID: 'GRN', bookAvailable: 'Available', bookStatus: 'Active' })
   const reserve = (who: typeof parent, { _id }: { _id: string }, key: string) =>
     who.call('reservelibBook', 'GRN', _id, '', '', addDays(today(), 1), key)

@@ -3,6 +3,7 @@ import { type Cache, collections, type Doc } from '../../contract/collections.ts
 import { isId } from '../../contract/ids.ts'
 import { schoolOf } from '../../contract/kinds.ts'
 import { DeletedNumbers } from '../../contract/people/kinds.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { isFrom } from '../../contract/sources.ts'
 import type { Records } from '../core/records/store.ts'
 import { Refused, refuseFor, wrong } from '../core/rights/access.ts'
@@ -22,7 +23,7 @@ export function newRecordId(
   number: string,
   objection?: Record<string, string>,
 ) {
-  if (!store.get('School', schoolID)) throw new Refused()
+  if (!store.get(Schools, schoolID)) throw new Refused()
   refuseFor(objection)
   const id = `${schoolID}-${number}`
   if (!isId(id)) throw wrong('This can’t be an id.')

@@ -1,14 +1,13 @@
 import dayjs from 'dayjs'
 import { management, may } from '../../contract/access.ts'
 import { type Directive, nameIn } from '../../contract/files.ts'
+import { RepositoryFiles, RepositoryPictures } from '../../contract/people/kinds.ts'
 import { type Handlers, Refused, staff, wrong } from '../core/rights/access.ts'
 import { isStored } from '../core/wire/files.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { loader } from './rules.ts'
 
-// The school's repositories of pictures (ImagesC) and of other files (ImagesC1)
-
-type Repository = 'ImagesC' | 'ImagesC1'
+type Repository = typeof RepositoryPictures | typeof RepositoryFiles
 
 const fileAway = (repository: Repository, what: string, ...directives: Directive[]) =>
   staff((context, address: string) => {
@@ -32,13 +31,13 @@ const removeFrom = (repository: Repository) =>
   })
 
 export const methods: Handlers = {
-  repdel1: removeFrom('ImagesC'),
-  repdel2: removeFrom('ImagesC1'),
-  cameraload: fileAway('ImagesC', 'Photo', 'imageLoadL', 'imageLoadM', 'imageLoadS'),
-  videoload: fileAway('ImagesC1', 'Video', 'videoLoad'),
+  repdel1: removeFrom(RepositoryPictures),
+  repdel2: removeFrom(RepositoryFiles),
+  cameraload: fileAway(RepositoryPictures, 'Photo', 'imageLoadL', 'imageLoadM', 'imageLoadS'),
+  videoload: fileAway(RepositoryFiles, 'Video', 'videoLoad'),
 }
 
 export const publications: Publishers = {
-  filerepC: staff(() => [records('ImagesC')]),
-  filerepF: staff(() => [records('ImagesC1')]),
+  filerepC: staff(() => [records(RepositoryPictures)]),
+  filerepF: staff(() => [records(RepositoryFiles)]),
 }

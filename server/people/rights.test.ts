@@ -1,7 +1,10 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import { dateOf, today } from '../../contract/days.ts'
-import { CheckUps } from '../../contract/health/records.ts'
+import { CheckUps } from '../../contract/health/kinds.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
+import { CheckIns } from '../../contract/wellbeing/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, classNamed, listsOf } = sampleSchool()
@@ -9,19 +12,19 @@ const { store, as, classNamed, listsOf } = sampleSchool()
 // The teacher leads 5 A and teaches in 4 A. The driver carries Diya.
 const [ishaan, diya, rohan, bhuvan] = ['GRN-S1001', 'GRN-S1002', 'GRN-S1003', 'GRN-S1007']
 const refused = /not authori/i
-const switches = (set: Partial<School>) => store.change(() => store.update('School', 'GRN', { set }))
+const switches = (set: Partial<School>) => store.change(() => store.update(Schools, 'GRN', { set }))
 const staffList = (optSclStaffStd: boolean) =>
   store.change(() =>
-    store.update('SchoolOpt', store.first('SchoolOpt', { schoolId: 'GRN' })!._id, { set: { optSclStaffStd } }),
+    store.update(SchoolOptions, store.first(SchoolOptions, { schoolId: 'GRN' })!._id, { set: { optSclStaffStd } }),
   )
 
 beforeEach(async () => {
   await switches({ optSklStdTeacher: true, optSklTeachNoInfo: true })
   await staffList(true)
   await store.change(() => {
-    store.update('Student', rohan, { set: { splAbled: true, allergies: 'Peanuts' } })
+    store.update(Students, rohan, { set: { splAbled: true, allergies: 'Peanuts' } })
     // What the school knows of Diya is only in a check-up.
-    store.update('Student', diya, { set: { splAbled: false }, unset: ['allergies'] })
+    store.update(Students, diya, { set: { splAbled: false }, unset: ['allergies'] })
     const examined = {
       schoolID: 'GRN',
       classId: classNamed('8')._id,
@@ -57,7 +60,7 @@ test.each([
 test('a teacher has the homes of her own classes on the map, and no say over another’s student', async () => {
   const teacher = await as('teacher')
   const { m1locname } = await teacher.call('mapcoordB', 'GRN')
-  const own = store.find('Student', { 'currClasses.classId': { $in: listsOf('teacher').classtlistKey } })
+  const own = store.find(Students, { 'currClasses.classId': { $in: listsOf('teacher').classtlistKey } })
   expect(m1locname).toContain('Ishaan Krishnan')
   expect(own.map(each => each.studentName)).toEqual(expect.arrayContaining(m1locname))
   await expect(teacher.call('changeStd', rohan, 'S1003', undefined, 'GRN', 'change', new Date())).rejects.toThrow(
@@ -131,7 +134,7 @@ describe('a student whom a teacher has put into her class', () => {
     const person = await as(username)
     const classId = classNamed('5')._id
     const isDone = (work: Promise<unknown>) => work.then(Boolean, () => false)
-    const { contact } = store.need('Student', rohan)
+    const { contact } = store.need(Students, rohan)
     const ways = {
       page: person.subscribe('studentone', rohan),
       allergies: !!(await known(username, rohan)).needs?.details,
@@ -153,8 +156,8 @@ describe('a student whom a teacher has put into her class', () => {
     await staffList(false)
     await store.change(() => {
       const story = { happyReason: 'Nobody talks to me', regDate: today(), feedbackForId: rohan }
-      store.put('HappyRegister', { ...store.first('HappyRegister', { recType: 'Student' })!, ...story, _id: 'story' })
-      store.update('Student', rohan, { set: { contact: [{ mobileNo: '9000012345' }] } })
+      store.put(CheckIns, { ...store.first(CheckIns, { recType: 'Student' })!, ...story, _id: 'story' })
+      store.update(Students, rohan, { set: { contact: [{ mobileNo: '9000012345' }] } })
     })
     const colleague = { idSelected: listsOf('staffparent').empIdf!, groupsName: [classNamed('5')._id] }
     await (await as('principal')).call('empAddGroup', colleague)

@@ -6,6 +6,7 @@ import type { RepositoryFile, RepositoryPicture } from '../../contract/people/pi
 import { reachOf } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { servingIn } from '../../contract/setup/classyear.ts'
+import { Classes, Schools } from '../../contract/setup/kinds.ts'
 import { type Context, once, Refused, wrong } from '../core/rights/access.ts'
 import { familyFinds, finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -169,7 +170,7 @@ const atWork = [
 ] as const
 
 const familysTeachers = once(({ store, asker }) => {
-  const classes = asker.role?.alist?.addInfo?.classlistKey?.flatMap(id => store.get('Classyear', id) ?? []) ?? []
+  const classes = asker.role?.alist?.addInfo?.classlistKey?.flatMap(id => store.get(Classes, id) ?? []) ?? []
   return new Set(classes.flatMap(servingIn).map(each => each._id))
 })
 
@@ -272,7 +273,7 @@ export const rules = [
       },
     ],
     check({ is, everything }, { phoneNo, schoolID }, before) {
-      const isKept = phoneNo && phoneNo !== before?.phoneNo && everything.get('School', schoolID)?.optSklTeacherShrNo
+      const isKept = phoneNo && phoneNo !== before?.phoneNo && everything.get(Schools, schoolID)?.optSklTeacherShrNo
       if (isKept && !is(['admin'])) throw new Refused()
     },
   }),

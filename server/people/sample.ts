@@ -1,7 +1,9 @@
 import { type AnyDay, addDays, addMonths, type CalendarDate, dateOf, formatDay } from '../../contract/days.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { isGirl, names } from '../sample/names.ts'
 import type { Sample } from '../sample/sample.ts'
 import { membership } from '../setup/members/mirrors.ts'
@@ -12,7 +14,7 @@ export default function people(sample: Sample) {
   employees(sample)
   students(sample)
   for (const school of ['MINI', 'OWN', 'SHUT']) smallSchool(sample, school)
-  for (const of of sample.all('Classyear')) of.currFilledSeat = of.studentList!.length
+  for (const of of sample.all(Classes)) of.currFilledSeat = of.studentList!.length
 }
 
 const phone = ({ chance }: Sample) => `55500${String(Math.floor(chance() * 100_000)).padStart(5, '0')}`
@@ -85,7 +87,7 @@ function employees(sample: Sample) {
     const [otherRole, deptId, locId] = workplaces[designation] ?? ['Office', 'ADM', 'OFFICE']
     const teacherID = `E${index + 101}`
     const since = yearsBefore(yearStart, Math.floor(chance() * 12) + 1)
-    add('Teacher', {
+    add(Employees, {
       _id: `GRN-${teacherID}`,
       schoolID: 'GRN',
       teacherID,
@@ -121,18 +123,18 @@ function employees(sample: Sample) {
   }
 
   // Those who teach a subject share its classes, each taking neighbouring ones.
-  const main = mainClasses.map(parts => get('Classyear', `GRN-${year}-${parts.join('-')}`))
+  const main = mainClasses.map(parts => get(Classes, `GRN-${year}-${parts.join('-')}`))
   for (const subId of new Set(main.flatMap(of => of.subList!.map(each => each.subId)))) {
-    const teachers = all('Teacher').filter((_, index) => staff[index]?.[2] === subId)
+    const teachers = all(Employees).filter((_, index) => staff[index]?.[2] === subId)
     const taking = main.filter(of => of.subList!.some(each => each.subId === subId))
     for (const [index, of] of taking.entries()) {
       const teacher = teachers[Math.floor((index * teachers.length) / taking.length)]!
-      const isOwn = [of.class1, of.section].join('-') === staff[all('Teacher').indexOf(teacher)]![3]
+      const isOwn = [of.class1, of.section].join('-') === staff[all(Employees).indexOf(teacher)]![3]
       of.subList!.find(each => each.subId === subId)!.teacherId = teacher.teacherID
       employ(teacher, of, isOwn ? 'Class-Teacher' : 'Teacher', yearStart)
     }
   }
-  const byName = (name: string) => all('Teacher').find(each => each.teacherName === name)!
+  const byName = (name: string) => all(Employees).find(each => each.teacherName === name)!
   const others = {
     Chess: 'Balaji Natarajan',
     Choir: 'Celine Fernandes',
@@ -140,11 +142,11 @@ function employees(sample: Sample) {
     Garden: 'Yamini Das',
   }
   for (const [group, name] of Object.entries(others))
-    employ(byName(name), get('Classyear', `GRN-${year}-${group}`), 'Coordinator', yearStart)
-  for (const [index, driver] of all('Teacher')
+    employ(byName(name), get(Classes, `GRN-${year}-${group}`), 'Coordinator', yearStart)
+  for (const [index, driver] of all(Employees)
     .filter(each => each.designation === 'Driver')
     .entries()) {
-    const route = get('Classyear', `GRN-${year}-Route${index + 1}`)
+    const route = get(Classes, `GRN-${year}-Route${index + 1}`)
     route.busDriver!.push(driver.teacherID)
     employ(driver, route, 'Driver', yearStart)
   }
@@ -190,7 +192,7 @@ const known = [
 
 function students(sample: Sample) {
   const { size, chance, pick, get, year } = sample
-  const main = mainClasses.map(parts => get('Classyear', `GRN-${year}-${parts.join('-')}`))
+  const main = mainClasses.map(parts => get(Classes, `GRN-${year}-${parts.join('-')}`))
   const knownFamilies = new Map<string, Family>()
   for (const [index, [name, cls, mother, father]] of known.entries()) {
     const family = knownFamilies.get(mother) ?? newFamily(sample, { surname: name.split(' ')[1]!, mother, father })
@@ -275,7 +277,7 @@ function addStudent(sample: Sample, of: Classyear, index: number, studentName: s
   const special = chance() < 0.04
   const isColleague = staff.some(([name]) => name === family.mother)
   const studentID = `S${1001 + index}`
-  const student = add('Student', {
+  const student = add(Students, {
     _id: `${of.schoolID}-${studentID}`,
     schoolID: of.schoolID!,
     studentID,
@@ -329,8 +331,8 @@ function callTheRoll(of: Classyear) {
 
 function fillGroupsAndBuses(sample: Sample) {
   const { all, some, pick, size, yearStart } = sample
-  const active = all('Student').filter(student => student.status)
-  const of = (...kinds: string[]) => all('Classyear').filter(each => kinds.includes(each.typeOfClass!))
+  const active = all(Students).filter(student => student.status)
+  const of = (...kinds: string[]) => all(Classes).filter(each => kinds.includes(each.typeOfClass!))
   for (const group of of('Extra', 'Sport', 'Other')) {
     for (const student of some(active, size / 18)) enter(student, group, { doj: yearStart })
     callTheRoll(group)
@@ -351,11 +353,11 @@ function fillGroupsAndBuses(sample: Sample) {
 
 function smallSchool(sample: Sample, school: string) {
   const { add, get, year, yearStart } = sample
-  const of = get('Classyear', `${school}-${year}-1-A`)
+  const of = get(Classes, `${school}-${year}-1-A`)
   for (const [index, designation] of ['Principal', 'Teacher'].entries()) {
     const family = newFamily(sample)
     const teacherID = `E${101 + index}`
-    const teacher = add('Teacher', {
+    const teacher = add(Employees, {
       _id: `${school}-${teacherID}`,
       schoolID: school,
       teacherID,

@@ -1,3 +1,5 @@
+import { Accounts } from '../../contract/accounts/kinds.ts'
+import { Galleries, RepositoryFiles, RepositoryPictures, Students } from '../../contract/people/kinds.ts'
 import { sampleFile } from '../sample/files.ts'
 import type { Sample } from '../sample/sample.ts'
 
@@ -44,7 +46,7 @@ const galleries: [name: string, etype: 'Student' | 'Class', show: boolean, desc:
 /** What the school has stored for its messages and pages. */
 export default function repository({ add, all, at, get, year }: Sample) {
   const entry = (index: number, [filename, desc, classID]: (typeof pictures)[number]) => {
-    const user = get('Users', index % 3 ? 'user-teacher' : 'user-principal')
+    const user = get(Accounts, index % 3 ? 'user-teacher' : 'user-principal')
     return {
       _id: `GRN-${filename}`,
       schoolID: 'GRN',
@@ -57,18 +59,18 @@ export default function repository({ add, all, at, get, year }: Sample) {
     }
   }
   for (const [index, one] of pictures.entries())
-    add('ImagesC', {
+    add(RepositoryPictures, {
       ...entry(index, one),
       attachURL: (['imageLoadL', 'imageLoadM', 'imageLoadS'] as const).map(way => sampleFile(one[0], way)),
     })
   for (const [index, one] of files.entries())
-    add('ImagesC1', { ...entry(index, one), attachURL: [sampleFile(one[0], 'resLoad')] })
+    add(RepositoryFiles, { ...entry(index, one), attachURL: [sampleFile(one[0], 'resLoad')] })
 
-  const students = all('Student').slice(0, 7)
+  const students = all(Students).slice(0, 7)
   const classes = ['2-A', '5-A', '8-A'].map(name => `GRN-${year}-${name}`)
   const targets = { Student: students.map(each => each._id), Class: classes }
   for (const [index, [name, etype, show, imggalDesc, items]] of galleries.entries())
-    add('ImageGallery', {
+    add(Galleries, {
       _id: `GRN-gallery-${name}`,
       etype,
       show,

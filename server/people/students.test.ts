@@ -1,6 +1,10 @@
 import { describe, expect, test } from 'vitest'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
+import { StudentFees } from '../../contract/fees/kinds.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
+import { Classes, SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { payUp } from '../fees/testing.ts'
 import { sampleSchool } from '../testing.ts'
@@ -9,11 +13,11 @@ import { daily } from './leaving.ts'
 const { store, as } = sampleSchool()
 
 const [ishaan, diya, kabir] = ['GRN-S1001', 'GRN-S1002', 'GRN-S1004']
-const student = (id: string) => store.need('Student', id)
+const student = (id: string) => store.need(Students, id)
 const fiveA = () => student(ishaan).currClasses![0]!.classId!
-const switches = (set: Partial<School>) => store.change(() => store.update('School', 'GRN', { set }))
+const switches = (set: Partial<School>) => store.change(() => store.update(Schools, 'GRN', { set }))
 const days = (count: number) => dateOf(addDays(today(), count))
-const parentsRole = () => store.first('UsrRole', { userId: 'user-parent' })!
+const parentsRole = () => store.first(RoleRecords, { userId: 'user-parent' })!
 const refused = /not authori/i
 
 async function admit(studentID: string) {
@@ -45,7 +49,7 @@ describe('the office', () => {
 
   test('notes a last day, which takes the student off the roll once it is over', async () => {
     const { office, idSelected } = await admit('N3')
-    const seats = () => store.need('Classyear', fiveA()).currFilledSeat!
+    const seats = () => store.need(Classes, fiveA()).currFilledSeat!
     const before = seats()
     await expect(office.call('exitStd', { idSelected })).rejects.toThrow('Enter the last day')
     await office.call('exitStd', { idSelected, lastDate: days(1) })
@@ -55,7 +59,7 @@ describe('the office', () => {
     await store.change(() => daily(store))
     expect(student(idSelected)).toMatchObject({ status: true, tc: 'TC 7', currClasses: [{ classId: fiveA() }] })
 
-    await store.change(() => store.update('Student', idSelected, { set: { dol: days(-1) } }))
+    await store.change(() => store.update(Students, idSelected, { set: { dol: days(-1) } }))
     await store.change(() => daily(store))
     expect(student(idSelected)).toMatchObject({ status: false, currClasses: [] })
     expect(seats()).toBe(before - 1)
@@ -76,9 +80,9 @@ describe('the office', () => {
     const rohan = 'GRN-S1003'
     await payUp(store, rohan)
     await (await as('principal')).remove('Student', rohan)
-    expect(store.find('Classyear', { 'studentList._id': rohan })).toEqual([])
+    expect(store.find(Classes, { 'studentList._id': rohan })).toEqual([])
     expect((await as('parent')).subscribe('studentone', rohan)).toBe(false)
-    expect(store.count('StudentFee', { studentKey: rohan })).not.toBe(0)
+    expect(store.count(StudentFees, { studentKey: rohan })).not.toBe(0)
     await expect(admit('S1003')).rejects.toThrow('still has records')
   })
 
@@ -86,7 +90,7 @@ describe('the office', () => {
     const office = await as('principal')
     const given = { schoolID: 'GRN', studentID: 'N5', admissionNo: 'N5', status: true, doj: days(0) }
     await office.call('insStudent', given)
-    await store.change(() => store.update('UsrRole', parentsRole()._id, { push: { parentOf: 'N5' } }))
+    await store.change(() => store.update(RoleRecords, parentsRole()._id, { push: { parentOf: 'N5' } }))
     await office.remove('Student', 'GRN-N5')
     await admit('N5')
     expect((await as('parent')).subscribe('studentone', 'GRN-N5')).toBe(false)
@@ -113,7 +117,7 @@ describe('a parent', () => {
   })
 
   test('gets of a classmate the card, as far as the school’s switches say', async () => {
-    await store.change(() => store.update('Student', kabir, { set: { picture: '/std.png', points: 999 } }))
+    await store.change(() => store.update(Students, kabir, { set: { picture: '/std.png', points: 999 } }))
     const parent = await as('parent')
     parent.subscribe('studentsbasic', fiveA())
     parent.subscribe('classesone', fiveA())
@@ -142,8 +146,8 @@ describe('the staff', () => {
   }
 
   test('a driver knows the health and the parents’ numbers only of those whom he carries', async () => {
-    const { _id } = store.first('SchoolOpt', { schoolId: 'GRN' })!
-    await store.change(() => store.update('SchoolOpt', _id, { set: { optSclStaffStd: false } }))
+    const { _id } = store.first(SchoolOptions, { schoolId: 'GRN' })!
+    await store.change(() => store.update(SchoolOptions, _id, { set: { optSclStaffStd: false } }))
     expect(await known('driver', diya)).toMatchObject({
       contact: [{ mobileNo: expect.any(String) }, {}],
       needs: { any: expect.any(Boolean), details: expect.any(String) },
@@ -168,7 +172,7 @@ describe('the staff', () => {
 
 test('a student can’t put his own number where the parents’ access code would go', async () => {
   await switches({ optSklStudentInfo: true })
-  const id = `GRN-${store.first('UsrRole', { userId: 'user-student' })!.studentId}`
+  const id = `GRN-${store.first(RoleRecords, { userId: 'user-student' })!.studentId}`
   const [first, ...others] = student(id).contact!
   const save = async (username: string, ...contact: NonNullable<Student['contact']>) =>
     (await as(username)).update('Student', id, { set: { contact } })

@@ -1,12 +1,15 @@
 import { isOwnStudent, schoolside, staff, teaching } from '../../contract/access.ts'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { dateOf, today } from '../../contract/days.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
 import type { Meant } from '../../contract/meant.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { type NewStudent, objectionToStudent } from '../../contract/people/office.ts'
-import { mainAmong, type Student, Students } from '../../contract/people/student.ts'
+import { mainAmong, type Student } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { type Classyear, className } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
@@ -27,7 +30,7 @@ function addSiblings(store: Records, { _id, siblingIds = [], siblingDetails = ''
   const lines = siblings
     .map(each => [each.studentName, mainAmong(each.currClasses)?.cls].filter(Boolean).join(', '))
     .filter(line => !siblingDetails.includes(line))
-  store.update('Student', _id, {
+  store.update(Students, _id, {
     set: {
       siblingSchool: true,
       siblingIds: [...new Set([...siblingIds, ...siblings.map(each => each.studentID)])],
@@ -40,7 +43,7 @@ export function addStudent(store: Records, student: NewStudent) {
   const { schoolID, studentID } = student
   const objection = objectionToStudent(
     student,
-    (field, value) => !!store.first('Student', { schoolID, [field]: { $alike: value } }),
+    (field, value) => !!store.first(Students, { schoolID, [field]: { $alike: value } }),
   )
   const _id = newRecordId(store, 'Student', schoolID, studentID, objection)
   return store.put(Students, { ...student, _id, currClasses: [], oldClasses: [] })
@@ -49,7 +52,7 @@ export function addStudent(store: Records, student: NewStudent) {
 /** The student's other main classes of that year. */
 const mainsBeside = (store: Records, id: string, { _id, typeOfClass, year }: Classyear) =>
   store
-    .need('Student', id)
+    .need(Students, id)
     .currClasses?.filter(
       each => typeOfClass === 'Main' && each.type === 'Main' && each.year === year && each.classId !== _id,
     ) ?? []
@@ -71,7 +74,7 @@ export const methods: Handlers = {
     const student = studentOf(idSelected)
     assertStill(context, { lastDate: student.dol, tc: student.tc }, was)
     const said = noteLastDay(store, student, lastDate)
-    store.update('Student', idSelected, lastDate && tc ? { set: { tc } } : { unset: ['tc'] })
+    store.update(Students, idSelected, lastDate && tc ? { set: { tc } } : { unset: ['tc'] })
     return said
   }),
 
@@ -109,7 +112,7 @@ export const methods: Handlers = {
     const of = context.classOf(classId)
     if (!finds(context, 'studentLeaderboard')) return []
     // The best of the class, and of these whom the asker may see.
-    const best = topFive(context.store.find('Student', { 'currClasses.classId': of._id }))
+    const best = topFive(context.store.find(Students, { 'currClasses.classId': of._id }))
     const shown = best.flatMap(student => seen(context, 'Student', student) ?? [])
     return shown.map(({ studentID, points, studentName = '' }) => ({
       studentId: studentID,
@@ -123,7 +126,7 @@ export const methods: Handlers = {
     const keepsRecord = is(teaching) && opensStudent(student._id, 'staff')
     if (!keepsRecord && !isOwnStudent(asker.role, student._id)) throw new Refused()
     const siblings = link.sibling.map(id => {
-      const found = store.get('Student', `${student.schoolID}-${id}`)
+      const found = store.get(Students, `${student.schoolID}-${id}`)
       if (!found || (!keepsRecord && !isOwnStudent(asker.role, found._id))) throw new Refused()
       return found
     })
@@ -146,14 +149,14 @@ const short = [
 ] as const
 
 export const publications: Publishers = {
-  studentshortlist: only(schoolside)(() => [records('Student', {}, { fields: short })]),
-  student1: signedIn(({ is, studentOf }, id) => [records('Student', { _id: is(schoolside) ? id : studentOf(id)._id })]),
+  studentshortlist: only(schoolside)(() => [records(Students, {}, { fields: short })]),
+  student1: signedIn(({ is, studentOf }, id) => [records(Students, { _id: is(schoolside) ? id : studentOf(id)._id })]),
   studentsbasic: signedIn(({ is, classOf }, classId) => [
     classId === 'ALL' && is(staff)
-      ? records('Student', {}, { fields: ['schoolID', 'studentID', 'studentName'] })
-      : records('Student', { 'currClasses.classId': classOf(classId)._id }, { fields: basic }),
+      ? records(Students, {}, { fields: ['schoolID', 'studentID', 'studentName'] })
+      : records(Students, { 'currClasses.classId': classOf(classId)._id }, { fields: basic }),
   ]),
-  studentone: signedIn(({ studentOf }, id) => [records('Student', { _id: studentOf(id)._id })]),
+  studentone: signedIn(({ studentOf }, id) => [records(Students, { _id: studentOf(id)._id })]),
   studentother: signedIn(({ studentOf }, id, msgType) => {
     const selector: Selector = { studentID: studentOf(id)._id, msgType }
     return [records('StudentOther', selector)]
@@ -179,12 +182,12 @@ export function forgetStudent(store: Records, student: Student) {
     for (const role of store.find(cache, { schoolId: schoolID, studentId: studentID }))
       store.update(cache, role._id, { unset: ['studentId'] })
   }
-  for (const sibling of store.find('Student', { schoolID, siblingIds: studentID }))
-    store.update('Student', sibling._id, { set: { siblingIds: others(sibling.siblingIds) } })
+  for (const sibling of store.find(Students, { schoolID, siblingIds: studentID }))
+    store.update(Students, sibling._id, { set: { siblingIds: others(sibling.siblingIds) } })
   changeMembership(store, rolls => {
-    for (const of of store.find('Classyear', { schoolID, 'studentList._id': _id })) rolls.strikeStudent(of._id, _id)
+    for (const of of store.find(Classes, { schoolID, 'studentList._id': _id })) rolls.strikeStudent(of._id, _id)
   })
-  for (const role of store.find('UsrRole', { schoolId: schoolID, 'alist.addInfo.stdlistKey': _id }))
+  for (const role of store.find(RoleRecords, { schoolId: schoolID, 'alist.addInfo.stdlistKey': _id }))
     rebuildRoleList(store, role)
 }
 
@@ -195,7 +198,7 @@ export const rules = [
     check({ everything }, { _id, schoolID, admissionNo }, before) {
       if (
         admissionNo !== before?.admissionNo &&
-        everything.first('Student', { schoolID, admissionNo: { $alike: admissionNo }, _id: { $ne: _id } })
+        everything.first(Students, { schoolID, admissionNo: { $alike: admissionNo }, _id: { $ne: _id } })
       )
         throw wrong('Admission No already exists!')
     },

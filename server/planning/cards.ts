@@ -1,5 +1,6 @@
 import { staff as staffRoles } from '../../contract/access.ts'
-import { CardPictures, cardProblem, type EventCard, EventCards, shelves } from '../../contract/planning/cards.ts'
+import { cardProblem, type EventCard, shelves } from '../../contract/planning/cards.ts'
+import { CardPictures, EventCards } from '../../contract/planning/kinds.ts'
 import { type Context, type Handlers, only, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { created } from '../core/rights/writer.ts'

@@ -1,7 +1,10 @@
 import { canAccessClass, management, may, staff as staffRoles } from '../../contract/access.ts'
 import { dateOf, momentOn, todayAnywhere } from '../../contract/days.ts'
 import { concerning } from '../../contract/messages/addressees.ts'
-import { CalendarEvents, eventProblem, meetingTypes } from '../../contract/planning/events.ts'
+import { PublishedMessages } from '../../contract/messages/kinds.ts'
+import { eventProblem, meetingTypes } from '../../contract/planning/events.ts'
+import { CalendarEvents, TeachingSlots, TimetablePeriods } from '../../contract/planning/kinds.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { type Handlers, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { created } from '../core/rights/writer.ts'
@@ -29,7 +32,7 @@ export const rules = [
     check({ store }, event, before) {
       if (!event.eventFor.length) throw wrong('Event For(School/Class) is missing')
       const known = [event.eventSchool, ...(before?.eventFor ?? [])]
-      const unknown = event.eventFor.find(id => !known.includes(id) && !store.get('Classyear', id))
+      const unknown = event.eventFor.find(id => !known.includes(id) && !store.get(Classes, id))
       if (unknown) throw wrong(`There is no class ${unknown}.`)
       refuseFor(eventProblem(event))
     },
@@ -53,11 +56,11 @@ export const publications: Publishers = {
     const isAhead = { $or: [{ targetDate: { $gte: dateOf(earliest) } }, { validTo: { $gte: momentOn(earliest) } }] }
     const { empIdf = '', classtlistKey = [] } = role.alist?.addInfo ?? {}
     return [
-      records('EventList', { eventFor: { $in: [role.schoolId, ...classes] } }),
-      records('EventListT', { eventFor: { $in: classes } }),
-      records('Messages', { $and: [concerning(role), { parent: null }, isAhead] }),
+      records(CalendarEvents, { eventFor: { $in: [role.schoolId, ...classes] } }),
+      records(TimetablePeriods, { eventFor: { $in: classes } }),
+      records(PublishedMessages, { $and: [concerning(role), { parent: null }, isAhead] }),
       // Who has left a class no longer has its lessons, though its timetable may still name them.
-      records('TeacherOther', { type: 'timetable', teacherId: empIdf, classId: { $in: classtlistKey } }),
+      records(TeachingSlots, { teacherId: empIdf, classId: { $in: classtlistKey } }),
     ]
   }),
 

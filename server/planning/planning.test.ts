@@ -1,10 +1,19 @@
 import { describe, expect, test, vi } from 'vitest'
 import { addDays, dateOf, momentOn, today, weekdayOf } from '../../contract/days.ts'
-import { CardPictures, EventCards, picturesIn } from '../../contract/planning/cards.ts'
-import { type CalendarEvent, CalendarEvents } from '../../contract/planning/events.ts'
-import { Plans, weekOf } from '../../contract/planning/plans.ts'
-import { isGiven, periodDays, TeachingSlots, TimetablePeriods } from '../../contract/planning/timetable.ts'
-import { Tasks } from '../../contract/planning/todo.ts'
+import { Employees } from '../../contract/people/kinds.ts'
+import { picturesIn } from '../../contract/planning/cards.ts'
+import type { CalendarEvent } from '../../contract/planning/events.ts'
+import {
+  CalendarEvents,
+  CardPictures,
+  EventCards,
+  Plans,
+  Tasks,
+  TeachingSlots,
+  TimetablePeriods,
+} from '../../contract/planning/kinds.ts'
+import { weekOf } from '../../contract/planning/plans.ts'
+import { isGiven, periodDays } from '../../contract/planning/timetable.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
 import { daily } from './reminders.ts'
@@ -332,10 +341,10 @@ test('a task is its participants’, who hear how it goes', async () => {
 test('a task can be completed after one of its team was deleted', async () => {
   const teacher = await as('teacher')
   const gone = { _id: 'GRN-E999', teacherID: 'E999', empID: 'E999', teacherName: 'Mira Sen' }
-  await store.change(() => store.put('Teacher', { ...store.need('Teacher', listsOf('nurse').empIdf), ...gone }))
+  await store.change(() => store.put(Employees, { ...store.need(Employees, listsOf('nurse').empIdf), ...gone }))
   const task = { _id: 'fair', shortDesc: 'Fair', priority: 'High', todoBy: new Date(), status: 'Open' } as const
   await teacher.insert(Tasks, { ...task, primaryId: listsOf('teacher').empIdf, teamIds: [gone._id] })
-  await store.change(() => store.remove('Teacher', gone._id))
+  await store.change(() => store.remove(Employees, gone._id))
   await teacher.update(Tasks, 'fair', { set: { status: 'Completed' } })
   expect(store.get(Tasks, 'fair')).toMatchObject({ status: 'Completed', teamNames: ['Mira Sen'] })
   await expect(teacher.update(Tasks, 'fair', { set: { infoIds: ['GRN-nobody'] } })).rejects.toThrow('no employee')

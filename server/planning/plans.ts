@@ -2,17 +2,11 @@ import { isDeepStrictEqual } from 'node:util'
 import { management, staff as staffRoles } from '../../contract/access.ts'
 import { lackingOf } from '../../contract/check.ts'
 import { type Day, dateOf, dayAt, weekdayOf } from '../../contract/days.ts'
-import {
-  type Plan,
-  type PlanRow,
-  PlanSchema,
-  Plans,
-  periodOf,
-  planTexts,
-  sharedPlans,
-} from '../../contract/planning/plans.ts'
+import { Plans } from '../../contract/planning/kinds.ts'
+import { type Plan, type PlanRow, PlanSchema, periodOf, planTexts, sharedPlans } from '../../contract/planning/plans.ts'
 import type { Selector } from '../../contract/query.ts'
 import { type Classyear, leadsClass } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import {
   type Context,
   type Handlers,
@@ -79,7 +73,7 @@ export function drafted(acting: Acting, of: Classyear, at = new Date()) {
 /** The plan, for its author, for who leads its class and for the management. */
 function managed({ store, asker, is, isEmployee }: Context, id: string) {
   const plan = store.need(Plans, id)
-  const leads = leadsClass(store.get('Classyear', plan.classId) ?? {}, asker.role?.alist?.addInfo?.empIdf)
+  const leads = leadsClass(store.get(Classes, plan.classId) ?? {}, asker.role?.alist?.addInfo?.empIdf)
   if (!isEmployee(plan.teacherId) && !leads && !is(management)) throw new Refused()
   return plan
 }

@@ -1,3 +1,4 @@
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import {
   addDays,
@@ -12,7 +13,9 @@ import {
   weekdayOf,
 } from '../../contract/days.ts'
 import { namingChildren } from '../../contract/messages/addressees.ts'
-import { type CalendarEvent, CalendarEvents, weekdaysIn } from '../../contract/planning/events.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
+import { type CalendarEvent, weekdaysIn } from '../../contract/planning/events.ts'
+import { CalendarEvents } from '../../contract/planning/kinds.ts'
 import type { Records } from '../core/records/store.ts'
 import { eachForItself } from '../setup/members/membership.ts'
 
@@ -41,18 +44,18 @@ export function remindOf(store: Records, event: CalendarEvent) {
   const day = nextDay(event)
   const tdate = day ? momentOn(day, eventAllDay ? '08:00' : eventStartTime) : undefined
   const isDue = event.eventType !== 'TimeTable' && !!day && day <= addDays(today(), ahead) && tdate! >= new Date()
-  for (const role of store.find('UsrRole', { schoolId })) {
+  for (const role of store.find(RoleRecords, { schoolId })) {
     const _id = `${role.userId}-event-${id}`
-    const known = store.get('Notifications', _id)
+    const known = store.get(Notices, _id)
     const isSame = Number(known?.data.post?.tdate) === Number(tdate)
     if (!isDue || !isFor(role, event)) {
-      if (known && !isSame) store.remove('Notifications', _id)
+      if (known && !isSame) store.remove(Notices, _id)
       continue
     }
     if (isSame && known?.data.post?.sub === sub) continue
     const lastDay = eventReccur ? day : (event.eventEnd ?? day)
     const when = [formatDay(day), eventStartTime].filter(Boolean).join(', ')
-    store.put('Notifications', {
+    store.put(Notices, {
       _id,
       userId: role.userId,
       schoolId,

@@ -1,7 +1,9 @@
 import { addDays, addMonths, dateOf } from '../../contract/days.ts'
 import type { CalendarEvent } from '../../contract/planning/events.ts'
-import { periodDays, type TimetablePeriod, TimetablePeriods } from '../../contract/planning/timetable.ts'
+import { CalendarEvents, Tasks, TimetablePeriods } from '../../contract/planning/kinds.ts'
+import { periodDays, type TimetablePeriod } from '../../contract/planning/timetable.ts'
 import type { ToDo } from '../../contract/planning/todo.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { sampleFile } from '../sample/files.ts'
 import type { Sample } from '../sample/sample.ts'
 import { cards } from './sampleCards.ts'
@@ -30,7 +32,7 @@ const saturday = 6
 const weights: Record<string, number> = { ENG: 3, MAT: 3, SCI: 2, HIN: 2 }
 
 function timetables({ store, all, yearStart }: Sample) {
-  const classes = all('Classyear').filter(each => each.schoolID === 'GRN' && each.typeOfClass === 'Main')
+  const classes = all(Classes).filter(each => each.schoolID === 'GRN' && each.typeOfClass === 'Main')
   const validity = [yearStart, dateOf(addDays(addMonths(yearStart, 12), -1))] as const
   const taught = new Map<string, number>()
   const rows = new Map<string, TimetablePeriod>()
@@ -76,7 +78,7 @@ function events({ add, day, at, year }: Sample) {
     times: [string, string] | undefined,
     more: Partial<CalendarEvent> = {},
   ) =>
-    add('EventList', {
+    add(CalendarEvents, {
       _id: `GRN-event-${title.toLowerCase().replace(/[^a-z]+/g, '-')}`,
       eventType: 'Others',
       eventSchool: 'GRN',
@@ -131,7 +133,7 @@ function tasks({ add, at, employee }: Sample) {
   ) => {
     const responsible = employee(primary!)
     const others = team.map(employee)
-    add('ToDo', {
+    add(Tasks, {
       _id: `GRN-todo-${number}`,
       schoolId: 'GRN',
       shortDesc,

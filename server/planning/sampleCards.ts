@@ -1,4 +1,5 @@
-import { CardPictures, type EventCard, EventCards, shelves } from '../../contract/planning/cards.ts'
+import { type EventCard, shelves } from '../../contract/planning/cards.ts'
+import { CardPictures, EventCards } from '../../contract/planning/kinds.ts'
 import { created } from '../core/rights/writer.ts'
 import { sampleFile } from '../sample/files.ts'
 import type { Sample } from '../sample/sample.ts'

@@ -1,5 +1,7 @@
 import { addDays, addMonths, dateOf, monthOf } from '../../contract/days.ts'
-import { type Plan, Plans, planTexts, sharedPlans, weekOf } from '../../contract/planning/plans.ts'
+import { Plans } from '../../contract/planning/kinds.ts'
+import { type Plan, planTexts, sharedPlans, weekOf } from '../../contract/planning/plans.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import type { Sample } from '../sample/sample.ts'
 import { drafted } from './plans.ts'
 
@@ -23,7 +25,7 @@ const written: Written[] = [
 export function plans({ add, get, as, at, today, year }: Sample) {
   const teacher = as('teacher')
   for (const [place, [cls, subject, away, texts, more]] of written.entries()) {
-    const of = get('Classyear', `GRN-${year}-${cls}`)
+    const of = get(Classes, `GRN-${year}-${cls}`)
     const period: Pick<Plan, 'planType'> & Partial<Plan> =
       typeof texts === 'string'
         ? { planType: 'Monthly', startMonth: dateOf(addMonths(monthOf(today), away)), monthPlan: `<p>${texts}</p>` }

@@ -1,8 +1,9 @@
 import { dateOf } from '../../contract/days.ts'
 import { plainId } from '../../contract/ids.ts'
-import { CalendarEvents } from '../../contract/planning/events.ts'
-import { periodDays, type TimetablePeriod, TimetablePeriods } from '../../contract/planning/timetable.ts'
+import { CalendarEvents, TimetablePeriods } from '../../contract/planning/kinds.ts'
+import { periodDays, type TimetablePeriod } from '../../contract/planning/timetable.ts'
 import { className } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { keyIn } from '../../contract/setup/reading.ts'
 import { sheetLayouts } from '../../contract/setup/sheets.ts'
 import { groupBy } from '../../contract/sums.ts'
@@ -11,13 +12,11 @@ import { called, found, type Row, type Sheets, save } from '../setup/sheets.ts'
 
 const plain = (name: string) => plainId(name.replaceAll('-', ''))
 
-const runningClasses = once(({ store }) =>
-  groupBy(store.find('Classyear', { status: true }), of => plain(className(of))),
-)
+const runningClasses = once(({ store }) => groupBy(store.find(Classes, { status: true }), of => plain(className(of))))
 
 /** The ids of the classes that a cell may name: by id, or as "5-A" or "5 A". */
 const classesNamed = (context: Context, cell: string) =>
-  context.store.get('Classyear', cell) ? [cell] : (runningClasses(context).get(plain(cell)) ?? []).map(of => of._id)
+  context.store.get(Classes, cell) ? [cell] : (runningClasses(context).get(plain(cell)) ?? []).map(of => of._id)
 
 function classIn(context: Context, cell: string) {
   const [id, another] = classesNamed(context, cell)

@@ -1,6 +1,8 @@
 import { staff as staffRoles } from '../../contract/access.ts'
+import { Employees } from '../../contract/people/kinds.ts'
+import { Tasks } from '../../contract/planning/kinds.ts'
 import { openTasks, ownTasks } from '../../contract/planning/openTasks.ts'
-import { Tasks, type ToDo } from '../../contract/planning/todo.ts'
+import type { ToDo } from '../../contract/planning/todo.ts'
 import { notify, usersOfEmployee } from '../core/outgoing/notify.ts'
 import { type Context, signedIn, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -56,7 +58,7 @@ export const rules = [
 /** The members' numbers and names, each in the place of its id. A deleted employee stays as the task knew them. */
 function named({ store }: Context, task: ToDo, before: ToDo | undefined): Partial<ToDo> {
   const employee = (id: string) => {
-    const found = store.get('Teacher', id) ?? (before && memberOf(before, id))
+    const found = store.get(Employees, id) ?? (before && memberOf(before, id))
     if (!found) throw wrong(`There is no employee ${id}.`)
     return found
   }

@@ -1,13 +1,8 @@
 import { staff } from '../../contract/access.ts'
-import {
-  isGiven,
-  periodDays,
-  periodProblem,
-  TeachingSlots,
-  type TimetablePeriod,
-  TimetablePeriods,
-} from '../../contract/planning/timetable.ts'
+import { TeachingSlots, TimetablePeriods } from '../../contract/planning/kinds.ts'
+import { isGiven, periodDays, periodProblem, type TimetablePeriod } from '../../contract/planning/timetable.ts'
 import { className, servingIn } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import type { Records } from '../core/records/store.ts'
 import { refuseFor, signedIn, wrong } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
@@ -51,7 +46,7 @@ export const publications: Publishers = {
 
 /** Brings the teachers' lessons in line with a period as it is now, or with its being gone. */
 function deriveLessons(store: Records, periodId: string, period: TimetablePeriod | undefined) {
-  const teachers = store.get('Classyear', period?.eventFor)?.classTeacher ?? []
+  const teachers = store.get(Classes, period?.eventFor)?.classTeacher ?? []
   for (const { day, subject: subjectOn, teacher: teacherOn } of periodDays) {
     const _id = `${periodId}-${day}`
     const subject = period?.[subjectOn]

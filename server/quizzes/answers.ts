@@ -1,17 +1,14 @@
 import { staff as staffRoles, teaching } from '../../contract/access.ts'
 import { fitsOptions, isChoice, tidyChoice } from '../../contract/choices.ts'
+import { Attempts, QuizAnswers, QuizEntries, Quizzes } from '../../contract/quizzes/kinds.ts'
 import {
-  Attempts,
   inOrder,
   isQuestion,
   isReleased,
   isRevealed,
   marksProblem,
   type Quiz,
-  QuizAnswers,
-  QuizEntries,
   type QuizEntry,
-  Quizzes,
   whyClosed,
 } from '../../contract/quizzes/quiz.ts'
 import { countBy } from '../../contract/sums.ts'

@@ -1,14 +1,6 @@
 import { staff as staffRoles } from '../../contract/access.ts'
-import {
-  inOrder,
-  type Quiz,
-  QuizEntries,
-  type QuizEntry,
-  Quizzes,
-  RepositoryEntries,
-  type RepositoryQuiz,
-  RepositoryQuizzes,
-} from '../../contract/quizzes/quiz.ts'
+import { QuizEntries, Quizzes, RepositoryEntries, RepositoryQuizzes } from '../../contract/quizzes/kinds.ts'
+import { inOrder, type Quiz, type QuizEntry, type RepositoryQuiz } from '../../contract/quizzes/quiz.ts'
 import { ofGrade } from '../../contract/search.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, staff } from '../core/rights/access.ts'

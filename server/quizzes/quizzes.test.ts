@@ -1,5 +1,6 @@
 import { beforeAll, describe, expect, test } from 'vitest'
 import { addDays, today } from '../../contract/days.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
 import {
   Attempts,
   QuizAnswers,
@@ -10,6 +11,7 @@ import {
   Resources,
 } from '../../contract/quizzes/kinds.ts'
 import type { QuizEntry } from '../../contract/quizzes/quiz.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, student, classNamed } = sampleSchool()
@@ -163,7 +165,7 @@ describe('an assessment', () => {
     const notify = (type: '1' | '2') => teacher.call('notifyclsquiz', { _id: 'notices', type })
     await dates('notices', 1, 2)
     await notify('1')
-    expect(store.first('Notifications', { 'data.post.msg': { $regex: /notices, open from/ } })).toBeDefined()
+    expect(store.first(Notices, { 'data.post.msg': { $regex: /notices, open from/ } })).toBeDefined()
     await expect(notify('2')).rejects.toThrow('nobody was reminded')
     await dates('notices', -2, -1)
     await expect(notify('2')).rejects.toThrow('nobody was reminded')
@@ -172,9 +174,9 @@ describe('an assessment', () => {
     await (await given('half')).answer('one', '2')
     await teacher.call('notifyclsquiz', { _id: 'half', type: '2' })
     const reminded = { userId: 'user-parent', 'data.post.msg': { $regex: /complete.*half/ } }
-    expect(store.count('Notifications', reminded)).toBe(1)
+    expect(store.count(Notices, reminded)).toBe(1)
 
-    const setActive = (status: boolean) => store.change(() => store.update('Classyear', classId, { set: { status } }))
+    const setActive = (status: boolean) => store.change(() => store.update(Classes, classId, { set: { status } }))
     await setActive(false)
     const reminding = (await as('principal')).call('notifyclsquiz', { _id: 'notices', type: '2' })
     await expect(reminding.finally(() => setActive(true))).rejects.toThrow('nobody was reminded')

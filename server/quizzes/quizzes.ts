@@ -1,16 +1,13 @@
 import { staff as staffRoles } from '../../contract/access.ts'
 import { isChoice, optionsOf, positions, tidyChoice } from '../../contract/choices.ts'
 import { today } from '../../contract/days.ts'
+import { Attempts, QuizAnswers, QuizEntries, Quizzes } from '../../contract/quizzes/kinds.ts'
 import {
-  Attempts,
   isQuestion,
   isReleased,
   isRevealed,
   type Quiz,
-  QuizAnswers,
-  QuizEntries,
   type QuizEntry,
-  Quizzes,
   questionProblem,
   whyClosed,
 } from '../../contract/quizzes/quiz.ts'

@@ -1,5 +1,6 @@
 import { management, staff, teaching } from '../../contract/access.ts'
-import { listFields, nobodyChosen, numberIn, type Resource, Resources } from '../../contract/quizzes/resources.ts'
+import { Resources } from '../../contract/quizzes/kinds.ts'
+import { listFields, nobodyChosen, numberIn, type Resource } from '../../contract/quizzes/resources.ts'
 import { type Context, isOwn, signedIn, wrong } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'

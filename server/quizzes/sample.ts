@@ -1,14 +1,6 @@
 import { optionsOf } from '../../contract/choices.ts'
-import {
-  isQuestion,
-  openEnded,
-  type Quiz,
-  QuizEntries,
-  type QuizEntry,
-  Quizzes,
-  RepositoryEntries,
-  RepositoryQuizzes,
-} from '../../contract/quizzes/quiz.ts'
+import { QuizEntries, Quizzes, RepositoryEntries, RepositoryQuizzes } from '../../contract/quizzes/kinds.ts'
+import { isQuestion, openEnded, type Quiz, type QuizEntry } from '../../contract/quizzes/quiz.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
 import { authored } from '../homework/content.ts'
 import { assigned, type Days, oneOfEachGrade, sampleClasses, topicIn } from '../homework/sampleClasses.ts'

@@ -1,4 +1,5 @@
-import { numberIn, type Resource, Resources } from '../../contract/quizzes/resources.ts'
+import { Resources } from '../../contract/quizzes/kinds.ts'
+import { numberIn, type Resource } from '../../contract/quizzes/resources.ts'
 import { writerOf } from '../core/rights/writer.ts'
 import { sampleClasses } from '../homework/sampleClasses.ts'
 import { sampleFile } from '../sample/files.ts'

@@ -1,14 +1,11 @@
 import { isDeepStrictEqual } from 'node:util'
 import { isChoice, tidyChoice } from '../../contract/choices.ts'
+import { Attempts, QuizAnswers, QuizEntries, Quizzes } from '../../contract/quizzes/kinds.ts'
 import {
-  Attempts,
   inOrder,
   isQuestion,
   type QuizAnswer,
-  QuizAnswers,
-  QuizEntries,
   type QuizEntry,
-  Quizzes,
   type Totals,
   worthOf,
 } from '../../contract/quizzes/quiz.ts'

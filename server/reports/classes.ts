@@ -1,6 +1,8 @@
 import { management } from '../../contract/access.ts'
 import { dayOf, formatDay } from '../../contract/days.ts'
-import { type CheckUp, CheckUps } from '../../contract/health/records.ts'
+import { CheckUps } from '../../contract/health/kinds.ts'
+import type { CheckUp } from '../../contract/health/records.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
 import { allClasses } from '../../contract/reports/classChoice.ts'
@@ -34,7 +36,7 @@ type Member = Student & { rollNo?: string }
 
 const membersOf = (store: Records, of: Classyear): Member[] =>
   remainingIn(of, of.studentList).flatMap(({ _id, rollNo }) => {
-    const student = store.get('Student', _id)
+    const student = store.get(Students, _id)
     return student ? { ...student, rollNo } : []
   })
 
@@ -83,7 +85,7 @@ export const methods: Handlers = {
       table(
         remainingIn(of, of.classTeacher).map(place => ({
           ...place,
-          employee: context.store.get('Teacher', place._id),
+          employee: context.store.get(Employees, place._id),
         })),
         [
           serial,

@@ -1,5 +1,6 @@
 import writeWorkbook from 'write-excel-file/node'
 import { formatDay } from '../../contract/days.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { allClasses, labelOf } from '../../contract/reports/classChoice.ts'
@@ -34,7 +35,7 @@ function cardOf(student: Student): IdCard {
 }
 
 const cardsOf = (store: Records, schoolID: string) =>
-  orderedBy(store.find('Student', { schoolID, status: true }), each => each.studentID).map(cardOf)
+  orderedBy(store.find(Students, { schoolID, status: true }), each => each.studentID).map(cardOf)
 
 const columns: Record<string, (card: IdCard) => string | undefined> = {
   'Student Id': card => card.studentId,

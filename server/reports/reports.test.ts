@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
-import { CheckUps } from '../../contract/health/records.ts'
+import { CheckUps } from '../../contract/health/kinds.ts'
+import { WaitingMessages } from '../../contract/messages/kinds.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { presentIn, seatsFilled } from '../../contract/setup/classyear.ts'
+import { Classes, Schools } from '../../contract/setup/kinds.ts'
 import { figuresOf } from '../setup/figures.ts'
 import { changeMembership } from '../setup/members/membership.ts'
 import type { Rolls } from '../setup/members/rolls.ts'
@@ -9,7 +12,7 @@ import { sampleSchool } from '../testing.ts'
 
 const { store, as, sentTo } = sampleSchool()
 const school = 'GRN'
-const classNamed = (name: string) => store.need('Classyear', `GRN-${store.need('School', school).currYear}-${name}`)
+const classNamed = (name: string) => store.need(Classes, `GRN-${store.need(Schools, school).currYear}-${name}`)
 const ishaan = 'GRN-S1001'
 
 /** The cells of a report's rows, as texts. */
@@ -33,9 +36,9 @@ test.each([
 test('a class that has ended leaves the active summary and the audit, and stays in the whole one', async () => {
   const office = await as('principal')
   const { _id } = classNamed('Chess')
-  await store.change(() => store.update('Classyear', _id, { set: { classTeacher: [] } }))
+  await store.change(() => store.update(Classes, _id, { set: { classTeacher: [] } }))
   expect(rowWith(await office.call('clsstatus', { school }), 'Chess')?.at(-1)).toBe('Staff')
-  await store.change(() => store.update('Classyear', _id, { set: { status: false } }))
+  await store.change(() => store.update(Classes, _id, { set: { status: false } }))
   expect(rowWith(await office.call('clsstatus', { school }), 'Chess')).toBeUndefined()
   expect(rowWith(await office.call('clssumm', { school, all: false }), 'Chess')).toBeUndefined()
   expect(rowWith(await office.call('clssumm', { school, all: true }), 'Chess')).toContain('Inactive')
@@ -43,7 +46,7 @@ test('a class that has ended leaves the active summary and the audit, and stays 
 
 test('summaries, lists and cards count the same students', async () => {
   const office = await as('principal')
-  const all = store.find('Student', { schoolID: school })
+  const all = store.find(Students, { schoolID: school })
   const active = all.filter(each => each.status)
   const summary = await office.call('stdsumm', { school })
   expect(
@@ -87,19 +90,19 @@ test('a published SMS goes to the phones of its readers, and is counted', async 
   const office = await as('principal')
   const message = { school, appr: school, msgFor: 'Admin', msgSchool: school, stdTeachMsg: ['Students', 'Teachers'] }
   await store.change(() =>
-    store.withoutRules.put('MessagesTemp', { _id: 'rain', ...message, msgType: 'SMS', sms: 'No school.' }),
+    store.withoutRules.put(WaitingMessages, { _id: 'rain', ...message, msgType: 'SMS', sms: 'No school.' }),
   )
   await office.call('addMessages', 'rain', undefined)
   const [latest] = (await office.call('repTabularSMSData', school)).rlist!
   expect(latest).toMatchObject({ type: 'SMS', day1: dateOf(today()) })
   expect(latest!.count).toBeGreaterThan(1)
-  expect(sentTo(store.need('Student', ishaan).contact![0]!.mobileNo!)[0]?.body).toContain('No school.')
+  expect(sentTo(store.need(Students, ishaan).contact![0]!.mobileNo!)[0]?.body).toContain('No school.')
 })
 
 test('a teacher gets the lists of her own class only, and its students only where the school allows it', async () => {
   const teacher = await as('teacher')
   const allow = (optSklTeachNoInfo: boolean) =>
-    store.change(() => store.update('School', school, { set: { optSklTeachNoInfo } }))
+    store.change(() => store.update(Schools, school, { set: { optSklTeachNoInfo } }))
   const own = { school, cls: classNamed('5-A')._id }
   await allow(false)
   await expect(teacher.call('clsStudentlist', own)).rejects.toThrow()
@@ -149,14 +152,14 @@ test('while two years overlap their classes are told apart, the running one firs
   await change(rolls => {
     const make = (class1: string) =>
       rolls.create({ schoolID: school, year: next, class1, section: 'A', typeOfClass: 'Main' })._id
-    rolls.join(make('6'), store.need('Student', ishaan))
+    rolls.join(make('6'), store.need(Students, ishaan))
     rolls.leave(classNamed('4-A')._id, newcomer!._id!)
-    rolls.join(make('5'), store.need('Student', newcomer!._id))
+    rolls.join(make('5'), store.need(Students, newcomer!._id))
   })
   const summary = await office.call('stdsumm', { school })
   const inMainClasses = new Set(
     store
-      .find('Classyear', { schoolID: school, typeOfClass: 'Main', status: true })
+      .find(Classes, { schoolID: school, typeOfClass: 'Main', status: true })
       .flatMap(presentIn)
       .map(each => each._id),
   )
@@ -168,7 +171,7 @@ test('while two years overlap their classes are told apart, the running one firs
     expect.arrayContaining([`5-A (${year})`, `6-A (${next})`]),
   )
   expect(Object.keys(clsList)[1]).toContain(year)
-  const { correctClass, errorClass } = figuresOf(store, store.need('School', school))
+  const { correctClass, errorClass } = figuresOf(store, store.need(Schools, school))
   expect([...correctClass, ...errorClass].map(each => each.class1)).toEqual(
     expect.arrayContaining([`5-A (${year})`, `5-A (${next})`]),
   )

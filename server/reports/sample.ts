@@ -1,9 +1,10 @@
-import { SmsUses } from '../../contract/setup/sms.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { SmsUses } from '../../contract/setup/kinds.ts'
 import type { Sample } from '../sample/sample.ts'
 
 /** What the school has sent to phones in the last months, and a few gaps in its records for the audit to find. */
 export default function reports({ add, all, store, at, chance, some }: Sample) {
-  const students = all('Student').filter(each => each.schoolID === 'GRN' && each.status)
+  const students = all(Students).filter(each => each.schoolID === 'GRN' && each.status)
   for (let week = 1; week <= 16; week++)
     add(SmsUses, {
       _id: `GRN-smsUse-${week}`,
@@ -12,5 +13,5 @@ export default function reports({ add, all, store, at, chance, some }: Sample) {
       count: Math.ceil(students.length * (week % 3 ? chance() / 10 : 1)),
       at: at(-7 * week - 3, '10:00'),
     })
-  for (const { _id } of some(students.slice(20), students.length / 60)) store.update('Student', _id, { unset: ['bg'] })
+  for (const { _id } of some(students.slice(20), students.length / 60)) store.update(Students, _id, { unset: ['bg'] })
 }

@@ -1,7 +1,9 @@
 import type { Teacher } from '../../contract/people/employee.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
 import { compare } from '../../contract/query.ts'
 import { type Classyear, className } from '../../contract/setup/classyear.ts'
+import { Classes, Schools } from '../../contract/setup/kinds.ts'
 import { runningFirst, withYear } from '../../contract/setup/years.ts'
 import { type Column, unbroken } from '../core/outgoing/markup.ts'
 import type { Records } from '../core/records/store.ts'
@@ -17,14 +19,14 @@ export const orderedBy = <T>(list: readonly T[], keyOf: (each: T) => string | un
 
 export const active = <T extends { status?: boolean }>(list: T[]) => list.filter(each => each.status)
 
-export const studentsIn = (store: Records) => orderedBy(store.find('Student'), each => each.studentID)
-export const employeesIn = (store: Records) => orderedBy(store.find('Teacher'), each => each.teacherID)
+export const studentsIn = (store: Records) => orderedBy(store.find(Students), each => each.studentID)
+export const employeesIn = (store: Records) => orderedBy(store.find(Employees), each => each.teacherID)
 
 /** The running year first, then the latest; and in each the main classes before the groups. */
 export function classesIn(store: Records) {
   const kindAndName = (of: Classyear) => `${of.typeOfClass === 'Main' ? '' : of.typeOfClass} ${className(of)}`
-  const all = orderedBy(store.find('Classyear'), kindAndName).sort((a, b) => compare(b.year ?? '', a.year ?? ''))
-  return runningFirst(all, store.get('School', all[0]?.schoolID)?.currYear)
+  const all = orderedBy(store.find(Classes), kindAndName).sort((a, b) => compare(b.year ?? '', a.year ?? ''))
+  return runningFirst(all, store.get(Schools, all[0]?.schoolID)?.currYear)
 }
 
 export const titleOf = (of: Classyear) => `${className(of)} (${of.year})`
@@ -42,7 +44,7 @@ export function classNamesOf({ currClasses = [] }: Student, among: readonly { ye
 
 /** The years that have active classes. */
 export const yearsIn = (store: Records) =>
-  [...new Set(store.find('Classyear', { status: true }).map(of => of.year))].map(year => ({ year }))
+  [...new Set(store.find(Classes, { status: true }).map(of => of.year))].map(year => ({ year }))
 
 export const serial: Column<unknown> = ['S.No', (_, index) => index + 1]
 

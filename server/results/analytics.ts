@@ -1,4 +1,5 @@
 import { management } from '../../contract/access.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import type { AnalysisRequest, ClassAnalytics, NamedChart } from '../../contract/results/analytics.ts'
 import { ResultSheets } from '../../contract/results/kinds.ts'
 import { type Classyear, className } from '../../contract/setup/classyear.ts'
@@ -144,7 +145,7 @@ export const methods: Handlers = {
     assertAnalysing(context)
     const classes = [...new Set(request.class1)].map(id => classOf(id, 'staff'))
     // A sheet keeps the name that it was entered with, and the office may have corrected that.
-    const nameOf = (student: string) => store.get('Student', `${classes[0]!.schoolID}-${student}`)?.studentName
+    const nameOf = (student: string) => store.get(Students, `${classes[0]!.schoolID}-${student}`)?.studentName
     return analyse(classes.flatMap(of => marksOf(store, of)).filter(isChosen(request)), nameOf)
   }),
 }

@@ -1,5 +1,6 @@
 import type { Student } from '../../contract/people/student.ts'
 import { MarkSheets, ResultSheets } from '../../contract/results/kinds.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import type { Acting } from '../core/rights/writer.ts'
 import { withdraw } from './resultSheets.ts'
 import { consolidate } from './summaries.ts'
@@ -18,5 +19,5 @@ export function removeResults(acting: Acting, { _id, schoolID: schoolId, student
       classes.add(sheet.classId)
     }
   }
-  for (const of of store.find('Classyear', { _id: { $in: [...classes] } })) consolidate(acting, of)
+  for (const of of store.find(Classes, { _id: { $in: [...classes] } })) consolidate(acting, of)
 }

@@ -3,6 +3,7 @@ import { addDays, today } from '../../contract/days.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults } from '../../contract/results/records.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 import { coursesOf } from './gradebook.ts'
 
@@ -26,7 +27,7 @@ test.each<[Meant, Record<string, number[]>]>([
   const subject = { subjectCategory: 'Languages', elective: true, assessmentType: 'sub', teacherId: '' }
   const subList = ['SAN', 'FRE'].map(subId => ({ ...subject, subId, subject: subId }))
   await store.change(() => {
-    store.withoutRules.update('Classyear', _id, { set: { subList, studentList: [{ ...line, electives: ['SAN'] }] } })
+    store.withoutRules.update(Classes, _id, { set: { subList, studentList: [{ ...line, electives: ['SAN'] }] } })
     for (const { _id: id } of store.find(MarkSheets, { classId: _id })) store.withoutRules.remove(MarkSheets, id)
     for (const [day, subId, mark] of tests)
       store.withoutRules.put(MarkSheets, {

@@ -2,6 +2,7 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { StObj } from '../../contract/setup/classyear.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 import { daily } from './summaries.ts'
 
@@ -104,7 +105,7 @@ test.each([
   [
     'is of last year',
     () =>
-      principal.update('School', 'GRN', { set: { currYear: `${Number(store.get('School', 'GRN')!.currYear) + 1}` } }),
+      principal.update('School', 'GRN', { set: { currYear: `${Number(store.get(Schools, 'GRN')!.currYear) + 1}` } }),
   ],
 ])('a class that %s ranks all who were there for its tests, whenever they leave', async (_, finish) => {
   await removeBest()

@@ -1,6 +1,7 @@
 import { type Day, dayOf, isWithin, today } from '../../contract/days.ts'
 import type { ClassResults } from '../../contract/results/records.ts'
 import { type Classyear, isOverBy, type StObj, staysOf } from '../../contract/setup/classyear.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { average, groupBy, rounded, share, sum } from '../../contract/sums.ts'
 import type { Records } from '../core/records/store.ts'
 import { assessed, type Course } from './gradebook.ts'
@@ -84,7 +85,7 @@ interface Stay {
 export type Roll = ReadonlyMap<string | undefined, readonly Stay[]>
 
 const isFinished = (store: Records, { status, validEnDt, year, schoolID }: Classyear) =>
-  !status || !isWithin(today(), undefined, validEnDt) || Number(year) < Number(store.get('School', schoolID)?.currYear)
+  !status || !isWithin(today(), undefined, validEnDt) || Number(year) < Number(store.get(Schools, schoolID)?.currYear)
 
 /** While a year runs, who has left by the day is out. Once it is finished everybody moves on, and that costs no rank. */
 export function rollOf(store: Records, of: Classyear | undefined, day = today()): Roll {

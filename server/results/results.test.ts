@@ -1,10 +1,13 @@
 import { beforeAll, describe, expect, test } from 'vitest'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
-import { Students } from '../../contract/people/student.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import type { ReportSection } from '../../contract/results/job.ts'
 import { MarkSheets, ResultSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults, PreparedResult, StudentMarks } from '../../contract/results/records.ts'
 import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
+import { Classes, Schools } from '../../contract/setup/kinds.ts'
 import { payUp } from '../fees/testing.ts'
 import { sampleSchool } from '../testing.ts'
 import { gradeOf } from './grades.ts'
@@ -12,7 +15,7 @@ import { gradeOf } from './grades.ts'
 const { store, as } = sampleSchool()
 type Person = Awaited<ReturnType<typeof as>>
 let principal: Person
-const classNamed = (class1: string) => store.first('Classyear', { schoolID: 'GRN', class1, section: 'A' })!
+const classNamed = (class1: string) => store.first(Classes, { schoolID: 'GRN', class1, section: 'A' })!
 const sheetsOf = (of: Classyear, status: ClassResults['status']) => store.find(MarkSheets, { classId: of._id, status })
 const notYours = 'You are not authorised'
 
@@ -77,7 +80,7 @@ describe('a class of four, reckoned by hand', () => {
 
   beforeAll(async () => {
     four = classNamed('3').studentList!.slice(0, 4)
-    of = await store.change(() => store.update('Classyear', classNamed('3')._id, { set: { studentList: four } }))
+    of = await store.change(() => store.update(Classes, classNamed('3')._id, { set: { studentList: four } }))
     const tests = [
       testOf(of, 'UT1', 'MAT', 'a', 20, [18, 10, 10, 4]),
       testOf(of, 'UT1', 'MAT', 'b', 30, [27, 30, 30, 'Exclude']),
@@ -187,7 +190,7 @@ describe('a class of four, reckoned by hand', () => {
 
   test('a deleted test leaves the summaries, and the teachers hear of it', async () => {
     const english = sheetsOf(of, 'Final').find(each => each.subId === 'ENG')!
-    const teacher = store.first('UsrRole', { 'alist.addInfo.classtlistKey': of._id })!
+    const teacher = store.first(RoleRecords, { 'alist.addInfo.classtlistKey': of._id })!
     await principal.remove(MarkSheets, english._id)
     expect(sheetsOf(of, 'Summary').map(each => each.subId)).not.toContain('ENG')
     expect(
@@ -198,7 +201,7 @@ describe('a class of four, reckoned by hand', () => {
       ['80% (B1)', 1],
       ['75% (B1)', 3],
     ])
-    const notices = store.find('Notifications', { userId: teacher.userId })
+    const notices = store.find(Notices, { userId: teacher.userId })
     expect(JSON.stringify(notices)).toContain('final marks of 3-A in English')
   })
 
@@ -211,7 +214,7 @@ describe('a class of four, reckoned by hand', () => {
       await principal.call('finalStdMarks', { classId: of._id, id: sheetsOf(of, 'Draft')[0]!._id }, 'GRN')
     }
     const set = { 'studentList.1.dol': dateOf(today()), validEnDt: dateOf(addDays(today(), -1)) }
-    await store.change(() => store.update('Classyear', of._id, { set }))
+    await store.change(() => store.update(Classes, of._id, { set }))
     await finalised('f', 0)
     expect(placeOf(leaver)).toEqual([leaver, '80% (B1)', 1])
     await finalised('g', 1)
@@ -239,7 +242,7 @@ describe('a class whose students come and go', () => {
     const [first, second, late] = of().studentList as [StObj, StObj, StObj]
     const since = (line: StObj, days: number) => ({ ...line, doj: dateOf(daysAgo(days)) })
     const studentList = [since(first, 30), since(second, 30), since(late, 5)]
-    await store.change(() => store.update('Classyear', of()._id, { set: { studentList } }))
+    await store.change(() => store.update(Classes, of()._id, { set: { studentList } }))
     // The grid lists whoever is in the class on the day of entering, with 0 to begin with.
     await finalised('MAT hard', daysAgo(10), [4, 2, 0])
     await finalised('MAT easy', daysAgo(2), [10, 10, 9])
@@ -267,7 +270,7 @@ describe('a class whose students come and go', () => {
 
   test('analyses a subject that was renamed as one, and still knows who came late', async () => {
     const subList = of().subList!.map(each => (each.subId === 'MAT' ? { ...each, subject: 'Maths' } : each))
-    await store.change(() => store.update('Classyear', of()._id, { set: { subList } }))
+    await store.change(() => store.update(Classes, of()._id, { set: { subList } }))
     await principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', cclass: of()._id })
     await principal.call('loadStdMarks', { classId: of()._id, id: sheetsOf(of(), 'PrepLoad')[0]!._id }, 'GRN')
     await finalised('MAT third', daysAgo(1), [5, 5, 5])
@@ -298,7 +301,7 @@ describe('a class whose students come and go', () => {
 
   test('gets no empty report when its terms have been exchanged for others', async () => {
     const termList = of().termList!.filter(term => term.termId !== 'UT1')
-    await store.change(() => store.update('Classyear', of()._id, { set: { termList } }))
+    await store.change(() => store.update(Classes, of()._id, { set: { termList } }))
     const job = principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', cclass: of()._id })
     await expect(job).rejects.toThrow('No marks of this class are final yet')
   })
@@ -428,7 +431,7 @@ describe('a result sheet', () => {
     expect(outcome.refused).toEqual(refused)
     // The rolls of a year that is over still say who was in the class.
     const turn = (by: number) =>
-      store.change(() => store.withoutRules.update('School', 'GRN', { set: { currYear: String(Number(year) + by) } }))
+      store.change(() => store.withoutRules.update(Schools, 'GRN', { set: { currYear: String(Number(year) + by) } }))
     await turn(1)
     expect(
       (await principal.call('loadmarks', { schl: 'GRN', dtype: 'Results', data: [data[3]!] })).refused,
@@ -482,7 +485,7 @@ test('a subject is known by its code: two of one name stay two, and a renamed el
     course('FRE', 'French', 'Languages', true),
   ]
   const studentList = classNamed('2').studentList!.map(line => ({ ...line, electives: ['FRE-French'] }))
-  const change = (set: Partial<Classyear>) => store.change(() => void store.update('Classyear', _id, { set }))
+  const change = (set: Partial<Classyear>) => store.change(() => void store.update(Classes, _id, { set }))
   await change({ subList, studentList, termList: classNamed('5').termList })
   for (const [subId, mark] of [
     ['ART', 80],

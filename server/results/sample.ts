@@ -1,7 +1,9 @@
 import { dayOf } from '../../contract/days.ts'
+import { Employees } from '../../contract/people/kinds.ts'
 import { MarkSheets, ResultSheets } from '../../contract/results/kinds.ts'
 import type { StudentMarks } from '../../contract/results/records.ts'
 import type { Classyear, subTObj } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import type { Sample } from '../sample/sample.ts'
 import { prepareReport } from './job.ts'
 import { enterMarks } from './markSheets.ts'
@@ -11,7 +13,7 @@ import { consolidate } from './summaries.ts'
 /** The classes of the sample's families, and one to compare with, halfway through their year. */
 export default function results(sample: Sample) {
   for (const name of ['5-A', '5-B', '2-A', '8-A']) {
-    const of = sample.get('Classyear', `GRN-${sample.year}-${name}`)
+    const of = sample.get(Classes, `GRN-${sample.year}-${name}`)
     if (!of.studentList!.length) continue
     const gifts = new Map(of.studentList!.map(each => [each.studentID!, 0.5 + 0.43 * sample.chance()]))
     const taught = of.subList!.filter(each => !each.elective)
@@ -54,7 +56,7 @@ function enter(sample: Sample, of: Classyear, subject: subTObj, test: Test, gift
     return { ...row, mark: Math.round(2 * share * maxMarks) / 2, stdRemarks }
   })
   const teacher = sample.as('teacher')
-  const { teacherName, _id: teacherId } = sample.get('Teacher', `GRN-${subject.teacherId}`)
+  const { teacherName, _id: teacherId } = sample.get(Employees, `GRN-${subject.teacherId}`)
   const sheet = enterMarks(
     // The principal types for the teachers who have no sign-in.
     teacher.asker.role?.employeeId === subject.teacherId ? teacher : sample.as('principal'),

@@ -1,3 +1,5 @@
+import { Accounts } from '../../contract/accounts/kinds.ts'
+import { Applications } from '../../contract/admissions/kinds.ts'
 import { today } from '../../contract/days.ts'
 import type { Store } from '../core/records/store.ts'
 import { hashPassword } from '../core/signIn/passwords.ts'
@@ -12,7 +14,8 @@ export async function fillSample(store: Store) {
   const password = await hashPassword(settings.password)
   await store.change(() => {
     buildSample(store, samples, { today: today(), size: settings.students })
-    for (const user of store.find('Users')) store.update('Users', user._id, { set: { 'services.password': password } })
-    for (const { _id } of store.find('Admissions')) store.update('Admissions', _id, { set: { formPass: password } })
+    for (const user of store.find(Accounts))
+      store.update(Accounts, user._id, { set: { 'services.password': password } })
+    for (const { _id } of store.find(Applications)) store.update(Applications, _id, { set: { formPass: password } })
   })
 }

@@ -1,6 +1,8 @@
+import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { Doc } from '../../contract/collections.ts'
 import { addDays, type CalendarDate, type Day, dateOf, momentOn } from '../../contract/days.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { cacheIn, type RecordFrom, type Source, type UnsavedFor } from '../../contract/sources.ts'
 import { withoutSending } from '../core/outgoing/outbox.ts'
@@ -56,8 +58,8 @@ export function peopleIn(store: Records) {
     return person
   }
   return {
-    student: (studentName: string) => named(studentName, store.first('Student', { schoolID: 'GRN', studentName })),
-    employee: (teacherName: string) => named(teacherName, store.first('Teacher', { schoolID: 'GRN', teacherName })),
+    student: (studentName: string) => named(studentName, store.first(Students, { schoolID: 'GRN', studentName })),
+    employee: (teacherName: string) => named(teacherName, store.first(Employees, { schoolID: 'GRN', teacherName })),
   }
 }
 
@@ -88,8 +90,8 @@ function sampleFor(feature: string, store: Records, { today, size }: Options): S
     store,
     ...peopleIn(store),
     as(username) {
-      const userId = get('Users', `user-${username}`)._id
-      return { store, asker: { userId, role: store.first('UsrRole', { userId }) } }
+      const userId = get(Accounts, `user-${username}`)._id
+      return { store, asker: { userId, role: store.first(RoleRecords, { userId }) } }
     },
     add(source, record) {
       if (store.get(source, record._id))

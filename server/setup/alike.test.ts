@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { dateOf, today } from '../../contract/days.ts'
-import { Subjects } from '../../contract/setup/masters.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
+import { Classes, Subjects } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 /** Ids, codes and class names that differ only in capitals or blanks are one. */
@@ -12,8 +13,8 @@ const otherwise = (id = '') => ` ${id === id.toLowerCase() ? id.toUpperCase() : 
 
 it('creates nobody and nothing twice by writing the id another way', async () => {
   const principal = await as('principal')
-  const student = store.need('Student', 'GRN-S1001')
-  const { teacherID, empID } = store.need('Teacher', listsOf('teacher').empIdf)
+  const student = store.need(Students, 'GRN-S1001')
+  const { teacherID, empID } = store.need(Employees, listsOf('teacher').empIdf)
   const { year = '', class1, section } = classNamed('5')
   const [subject] = store.find(Subjects, { schoolID })
   const twins = {
@@ -46,7 +47,7 @@ it.each([
 
 it('takes “5 a” in the sheet of classes and of their students for 5-A', async () => {
   const principal = await as('principal')
-  const before = store.count('Classyear')
+  const before = store.count(Classes)
   const of = classNamed('5')
   const rows = { '2': ['Insert', '5', 'a'], '3': ['I', '5', 'a', '', of.studentList![0]!.studentID!] }
   for (const [dtype, row] of Object.entries(rows))
@@ -54,7 +55,7 @@ it('takes “5 a” in the sheet of classes and of their students for 5-A', asyn
       loaded: 1,
       refused: [],
     })
-  expect(store.count('Classyear')).toBe(before)
+  expect(store.count(Classes)).toBe(before)
 })
 
 it('makes next year’s class although one that was made for it has been given to another year', async () => {
@@ -64,7 +65,7 @@ it('makes next year’s class although one that was made for it has been given t
   await make('2037')
   await principal.update('Classyear', 'GRN-2037-Nursery-A', { set: { year: '2036' } })
   await make('2037')
-  const classes = store.find('Classyear', {
+  const classes = store.find(Classes, {
     schoolID,
     class1: 'Nursery',
     section: 'A',
@@ -75,7 +76,7 @@ it('makes next year’s class although one that was made for it has been given t
 })
 
 it('tells employees of one name apart where a task is given', async () => {
-  const { teacherName, teacherID } = store.first('Teacher', { schoolID: 'GRN', status: true })!
+  const { teacherName, teacherID } = store.first(Employees, { schoolID: 'GRN', status: true })!
   const namesake = { schoolID: 'GRN', teacherID: 'N7', empID: 'N7', teacherName, status: true, doj: dateOf(today()) }
   const office = await as('principal')
   await office.call('insTeacher', namesake)

@@ -1,4 +1,6 @@
 import { describe, expect, test } from 'vitest'
+import { Students } from '../../contract/people/kinds.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import type { Cell } from '../../contract/setup/load.ts'
 import { sampleSchool } from '../testing.ts'
 
@@ -25,7 +27,7 @@ describe('sheets of people and classes', () => {
     await loads('12', ['I', '13', 'A', '2031', 'eng', 'True', 'T900'])
     const term = (await (await sheet('7')).rows())[0]![1]!
     expect(await (await sheet('24', 'GRN-2031-13-A')).load(['U', term, '', '60%'])).toEqual([])
-    expect(store.get('Classyear', 'GRN-2031-13-A')).toMatchObject({
+    expect(store.get(Classes, 'GRN-2031-13-A')).toMatchObject({
       typeOfClass: 'Main',
       currFilledSeat: 1,
       studentList: [{ studentName: 'Kabir Rao', rollNo: '7' }],
@@ -33,8 +35,8 @@ describe('sheets of people and classes', () => {
       subList: [{ subId: 'ENG', elective: true, teacherId: 'T900' }],
       termList: [{ termId: term, contribution: 60 }],
     })
-    expect(store.need('Student', 'GRN-S900').currClasses).toMatchObject([{ classId: 'GRN-2031-13-A' }])
-    expect(store.need('Student', 'GRN-S901').status).toBe(false)
+    expect(store.need(Students, 'GRN-S900').currClasses).toMatchObject([{ classId: 'GRN-2031-13-A' }])
+    expect(store.need(Students, 'GRN-S901').status).toBe(false)
   })
 
   test.each([
@@ -56,7 +58,7 @@ describe('sheets of people and classes', () => {
 
   test('put another class teacher in the place of the one they show', async () => {
     await loads('2', ['Update', '13', 'A', '', '', '', '', '2031', '', '', '', '', '', '', 'E101'])
-    expect(store.need('Classyear', 'GRN-2031-13-A').classTeacher).toMatchObject([
+    expect(store.need(Classes, 'GRN-2031-13-A').classTeacher).toMatchObject([
       { teacherID: 'T900', headTeacher: 'Teacher' },
       { teacherID: 'E101', headTeacher: 'Class-Teacher' },
     ])
@@ -68,7 +70,7 @@ describe('sheets of people and classes', () => {
     await inYear('GRN-2031-13-A', '2032')
     await loads('2', ['Insert', '13', 'A', '', '', '', '', '2032', 35], ['Insert', '13', 'A', '', '', '', '', '2033'])
     await loads('3', ['I', '13', 'A', '2032', 'S900', '', '', 8])
-    expect(store.find('Classyear', { class1: '13', year: '2032' })).toMatchObject([
+    expect(store.find(Classes, { class1: '13', year: '2032' })).toMatchObject([
       { maxSeats: 35, studentList: [{ rollNo: '8' }] },
     ])
     await expect(inYear('GRN-2033-13-A', '2032')).rejects.toThrow('13-A already')
@@ -77,7 +79,7 @@ describe('sheets of people and classes', () => {
   })
 
   test('reach no class of another school', async () => {
-    const other = store.first('Classyear', { schoolID: { $ne: 'GRN' } })!._id
+    const other = store.first(Classes, { schoolID: { $ne: 'GRN' } })!._id
     await expect((await sheet('23', other)).rows()).rejects.toThrow('not authorised')
   })
 })

@@ -4,6 +4,7 @@ import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { isSameId } from '../../contract/ids.ts'
 import type { Meant } from '../../contract/meant.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
+import { Employees } from '../../contract/people/kinds.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Terms } from '../../contract/results/kinds.ts'
@@ -16,7 +17,7 @@ import {
   type StObj,
   servingIn,
 } from '../../contract/setup/classyear.ts'
-import { Subjects } from '../../contract/setup/masters.ts'
+import { Classes, Subjects } from '../../contract/setup/kinds.ts'
 import { activity } from '../../contract/words.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { assertNotDearer } from '../fees/preview.ts'
@@ -136,7 +137,7 @@ const inCharge = (of: Classyear) => servingIn(of).filter(each => each.headTeache
 /** Takes the place of the class teacher whom the sheet shows, who stays on as a teacher. Nobody does where it is emptied. */
 function putInCharge({ store }: Context, rolls: Rolls, of: Classyear, teacher: Teacher | null) {
   if (teacher && inCharge(of).some(each => each._id === teacher._id)) return
-  const former = store.get('Teacher', inCharge(of)[0]?._id)
+  const former = store.get(Employees, inCharge(of)[0]?._id)
   if (former) rolls.employ(of._id, former, { headTeacher: 'Teacher' })
   if (teacher) rolls.employ(of._id, teacher, { headTeacher: 'Class-Teacher' })
 }
@@ -151,7 +152,7 @@ function assertTaughtHere(
 ) {
   if (of.typeOfClass !== 'Main') return
   const other = store
-    .find('Classyear', { typeOfClass: 'Main', year: of.year, status: true })
+    .find(Classes, { typeOfClass: 'Main', year: of.year, status: true })
     .filter(each => each._id !== of._id && each._id !== left?._id)
     .find(each => rolls.get(each._id)?.studentList?.some(line => line._id === _id && !line.dol))
   if (other)
@@ -268,7 +269,7 @@ const ofAll =
   <R>(rowsOf: (of: Classyear) => R[]) =>
   ({ store }: Context) =>
     store
-      .find('Classyear', { status: true })
+      .find(Classes, { status: true })
       .flatMap(of => rowsOf(of).map(row => ({ ...row, class1: of.class1, section: of.section, year: of.year })))
 
 const ofOne =
@@ -289,7 +290,7 @@ export const sheets: Sheets = {
       if (teacher !== undefined) putInCharge(context, rolls, rolls.get(_id)!, teacher)
     },
     rows: ({ store }) =>
-      store.find('Classyear').map(of => {
+      store.find(Classes).map(of => {
         const teacher = inCharge(of)[0]
         return {
           class1: of.class1,

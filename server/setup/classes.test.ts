@@ -1,13 +1,15 @@
 import { describe, expect, it } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
+import { FeeTemplates, StudentFees } from '../../contract/fees/kinds.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { type Classyear, isMember, presentIn } from '../../contract/setup/classyear.ts'
-import { Subjects } from '../../contract/setup/kinds.ts'
+import { Classes, Subjects } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, listsOf } = sampleSchool()
 const named = (class1: string, section?: string) =>
-  store.first('Classyear', { schoolID: 'GRN', class1, ...(section && { section }) })!
-const classesOf = (id: string) => store.need('Student', id).currClasses!.map(each => each.classId)
+  store.first(Classes, { schoolID: 'GRN', class1, ...(section && { section }) })!
+const classesOf = (id: string) => store.need(Students, id).currClasses!.map(each => each.classId)
 const refused = /not allowed|not authori/i
 
 async function newClass(class1: string, details: Partial<Classyear> = {}) {
@@ -32,7 +34,7 @@ it.each([
 })
 
 it('creates a class once, active', async () => {
-  expect(store.need('Classyear', await newClass('Once')).status).toBe(true)
+  expect(store.need(Classes, await newClass('Once')).status).toBe(true)
   await expect(newClass('Once')).rejects.toThrow('ID already exists!')
 })
 
@@ -42,7 +44,7 @@ it('copies students by promoting, and takes them away by moving', async () => {
   const promotion = { schoolID: 'GRN', idSelected: from._id, toClass: first, allStd: true }
   await principal.call('stdPromoGroup', promotion)
   expect(await principal.call('stdPromoGroup', promotion)).toMatch(/^0 students.*Already there/)
-  expect(store.need('Classyear', first).studentList).toHaveLength(from.studentList!.length)
+  expect(store.need(Classes, first).studentList).toHaveLength(from.studentList!.length)
   await principal.call('stdMoveGroup', { schoolID: 'GRN', idSelected: first, toClass: second, studentName: ['S1001'] })
   expect(classesOf('GRN-S1001')).toEqual(expect.arrayContaining([from._id, second]))
   expect(classesOf('GRN-S1001')).not.toContain(first)
@@ -56,15 +58,15 @@ it('takes along what holds in the next class too: electives, the way home, and t
   const studentList = from.studentList!.map(line =>
     line._id === _id ? { ...line, electives: ['FRE-French'], pickDropType: 'Walk' } : line,
   )
-  await store.change(() => store.update('Classyear', from._id, { set: { studentList } }))
+  await store.change(() => store.update(Classes, from._id, { set: { studentList } }))
   await call('stdPromoGroup', { schoolID: 'GRN', idSelected: from._id, toClass: next, studentName: [studentID!] })
-  expect(store.need('Classyear', next).studentList).toMatchObject([{ electives: ['FRE-French'], pickDropType: 'Walk' }])
+  expect(store.need(Classes, next).studentList).toMatchObject([{ electives: ['FRE-French'], pickDropType: 'Walk' }])
 
-  const route = store.first('Classyear', { schoolID: 'GRN', typeOfClass: 'BusRoute', status: true })!
+  const route = store.first(Classes, { schoolID: 'GRN', typeOfClass: 'BusRoute', status: true })!
   const [gone, ...busStop] = route.busStop!
   const to = await newClass('NextRoute', { typeOfClass: 'BusRoute', busStop })
   const told = await call('stdPromoGroup', { schoolID: 'GRN', idSelected: route._id, toClass: to, allStd: true })
-  const riders = (id: string) => presentIn(store.need('Classyear', id)).map(({ _id, bstop }) => [_id, bstop])
+  const riders = (id: string) => presentIn(store.need(Classes, id)).map(({ _id, bstop }) => [_id, bstop])
   const kept = riders(route._id).map(([id, stop]) => [id, stop === gone!.code ? undefined : stop])
   expect(riders(to)).toEqual(kept)
   expect(told).toContain(`Without a stop of this route: ${kept.filter(([, stop]) => !stop).length}.`)
@@ -73,8 +75,8 @@ it('takes along what holds in the next class too: electives, the way home, and t
 describe('a list that a form saves', () => {
   it('gets its names from the records, and reaches the students', async () => {
     const id = await newClass('Listed', { studentList: [{ studentID: 'S1001', _id: 'OWN-S1', studentName: 'Nobody' }] })
-    const { studentName } = store.need('Student', 'GRN-S1001')
-    expect(store.need('Classyear', id)).toMatchObject({
+    const { studentName } = store.need(Students, 'GRN-S1001')
+    expect(store.need(Classes, id)).toMatchObject({
       currFilledSeat: 1,
       studentList: [{ _id: 'GRN-S1001', studentName, doj: dateOf(today()) }],
     })
@@ -90,9 +92,9 @@ describe('a list that a form saves', () => {
 
   it('shows the driver no stop and no home that a passenger no longer has', async () => {
     const principal = await as('principal')
-    const route = store.first('Classyear', { schoolID: 'GRN', typeOfClass: 'BusRoute', status: true })!
+    const route = store.first(Classes, { schoolID: 'GRN', typeOfClass: 'BusRoute', status: true })!
     const [first, ...others] = presentIn(route)
-    const line = () => store.need('Classyear', route._id).studentList!.find(each => each._id === first!._id)
+    const line = () => store.need(Classes, route._id).studentList!.find(each => each._id === first!._id)
     expect(line()).toMatchObject({ stopName: expect.any(String), loc: expect.any(Array) })
     await principal.update('Student', first!._id!, { unset: ['loc'] })
     expect(line()).not.toHaveProperty('loc')
@@ -103,7 +105,7 @@ describe('a list that a form saves', () => {
 
   it('calls by their numbers whoever and whatever has no name yet', async () => {
     await store.change(() => {
-      store.put('Student', {
+      store.put(Students, {
         schoolID: 'GRN',
         studentID: 'N7',
         admissionNo: 'N7',
@@ -114,7 +116,7 @@ describe('a list that a form saves', () => {
       store.put(Subjects, { _id: 'GRN-course-GK', schoolID: 'GRN', code: 'GK' })
     })
     const id = await newClass('Unnamed', { studentList: [{ studentID: 'N7' }], subList: [{ subId: 'GK' }] as never })
-    expect(store.need('Classyear', id)).toMatchObject({
+    expect(store.need(Classes, id)).toMatchObject({
       studentList: [{ studentName: 'Student N7' }],
       subList: [{ subject: 'GK' }],
     })
@@ -164,7 +166,7 @@ it('holds teachers to the same in the sheets of a class', async () => {
 })
 
 it('keeps the code of a fee template that a class names', async () => {
-  const template = store.first('FeeTemplate', { code: named('5', 'A').feeTemplate![0] })!
+  const template = store.first(FeeTemplates, { code: named('5', 'A').feeTemplate![0] })!
   const principal = await as('principal')
   await expect(principal.update('FeeTemplate', template._id, { set: { code: 'NEW' } })).rejects.toThrow(
     "can't be changed",
@@ -180,14 +182,14 @@ describe('enrolment', () => {
   it('is immediate for a parent where the class allows it, and once only', async () => {
     const id = await newClass('Open', { ...open, enrollStDt: day(0), enrollEnDt: day(0), maxSeats: 1 })
     await enrol('parent', 'addEnrollAuto', id)
-    expect(store.need('Classyear', id).studentList).toMatchObject([{ studentID: 'S1001' }])
-    expect(store.need('Classyear', id).studentList![0]!.feeId).toBeUndefined()
+    expect(store.need(Classes, id).studentList).toMatchObject([{ studentID: 'S1001' }])
+    expect(store.need(Classes, id).studentList![0]!.feeId).toBeUndefined()
     await expect(enrol('parent', 'addEnrollAuto', id)).rejects.toThrow('Already enrolled')
   })
 
   it('brings the fees of the group to pay', async () => {
     const { _id, year } = named('Robotics')
-    const owed = () => store.first('StudentFee', { studentKey: 'GRN-S1001', year })!.payNet!
+    const owed = () => store.first(StudentFees, { studentKey: 'GRN-S1001', year })!.payNet!
     const before = owed()
     await enrol('parent', 'addEnrollAuto', _id)
     expect(owed() - before).toBe(4200)
@@ -211,7 +213,7 @@ describe('enrolment', () => {
     await expect(enrol('parent', 'addEnrollManual', id, 'S1100')).rejects.toThrow(refused)
     await enrol('parent', 'addEnrollManual', id)
     await expect(enrol('teacher', 'addEnrollManual', id)).rejects.toThrow('with the school already')
-    expect(isMember(store.need('Classyear', id), 'S1001')).toBe(false)
+    expect(isMember(store.need(Classes, id), 'S1001')).toBe(false)
     await enrol('principal', 'addEnrollAuto', id)
     expect(classesOf('GRN-S1001')).toContain(id)
   })
@@ -226,12 +228,12 @@ describe('enrolment', () => {
 })
 
 it('puts a rider whom the form adds on the map of the route', async () => {
-  const { _id, studentList = [] } = store.first('Classyear', {
+  const { _id, studentList = [] } = store.first(Classes, {
     schoolID: 'GRN',
     typeOfClass: 'BusRoute',
     status: true,
   })!
-  const rider = store.first('Student', {
+  const rider = store.first(Students, {
     schoolID: 'GRN',
     status: true,
     loc: { $exists: true },
@@ -239,5 +241,5 @@ it('puts a rider whom the form adds on the map of the route', async () => {
   })!
   const set = { studentList: [...studentList, { studentID: rider.studentID }] }
   await (await as('principal')).update('Classyear', _id, { set })
-  expect(store.need('Classyear', _id).studentList!.at(-1)!.loc).toHaveLength(2)
+  expect(store.need(Classes, _id).studentList!.at(-1)!.loc).toHaveLength(2)
 })

@@ -1,12 +1,12 @@
 import { management, teaching } from '../../contract/access.ts'
 import { type AnyDay, dateOf, dayOf, formatDay, isWithin, today } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Terms } from '../../contract/results/kinds.ts'
 import { type GroupMove, moveProblem } from '../../contract/setup/classForms.ts'
 import {
-  Classes,
   type Classyear,
   className,
   isOverBy,
@@ -18,7 +18,7 @@ import {
   seatsFilled,
   servingIn,
 } from '../../contract/setup/classyear.ts'
-import { Subjects } from '../../contract/setup/masters.ts'
+import { Classes, Schools, Subjects } from '../../contract/setup/kinds.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
 import { counted } from '../../contract/words.ts'
@@ -61,7 +61,7 @@ function overtaken(store: Records, { _id, schoolID }: Student, from: Classyear, 
   const isRival = (of: Classyear) =>
     of._id === movedTo || (of.typeOfClass === 'Main' && to.typeOfClass === 'Main' && of.year === to.year)
   return store
-    .find('Classyear', { schoolID, 'studentList._id': _id })
+    .find(Classes, { schoolID, 'studentList._id': _id })
     .filter(of => of._id !== from._id && of._id !== to._id && isRival(of))
     .filter(of => presentIn(of).some(place => place._id === _id && isToCome(place)))
     .map(of => of._id)
@@ -74,7 +74,7 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
   const chosen = new Set(move.studentName)
   const students = presentIn(from)
     .filter(place => move.allStd || chosen.has(place.studentID!))
-    .flatMap(place => store.get('Student', place._id) ?? [])
+    .flatMap(place => store.get(Students, place._id) ?? [])
     .filter(student => student.status)
   if (!students.length) throw wrong('None of these students is active in the class.')
   if (deed === 'moved' && move.joinDate) assertJoinedBy(from, students, move.joinDate)
@@ -104,7 +104,7 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
     if (deed === 'moved') for (const student of students) rolls.moveOn(from._id, student, to._id, move.joinDate)
   })
   const already = students.length - coming.length
-  const stopless = isRoute(to) ? presentIn(store.need('Classyear', to._id)).filter(place => !place.bstop).length : 0
+  const stopless = isRoute(to) ? presentIn(store.need(Classes, to._id)).filter(place => !place.bstop).length : 0
   const later = isToCome({ doj: move.joinDate }) ? ` from ${formatDay(move.joinDate)}` : ''
   return [
     `${counted(coming.length, 'student')} ${deed} to ${className(to)} (${to.year})${later}.`,
@@ -137,7 +137,7 @@ function assertJoinedBy(of: Classyear, students: { _id: string }[], day: AnyDay)
 
 export const methods: Handlers = {
   insClass: admin((context, { _id, ...given }) => {
-    if (!context.store.get('School', given.schoolID)) throw new Refused()
+    if (!context.store.get(Schools, given.schoolID)) throw new Refused()
     changeMembership(context.store, rolls => rolls.create(given))
   }),
 
@@ -153,14 +153,14 @@ export const methods: Handlers = {
     changeMembership(context.store, rolls => {
       for (const id of ids)
         if (!there.has(id))
-          rolls.join(of._id, active(context.store.get('Student', id), id), { doj: doj ?? dateOf(today()) })
+          rolls.join(of._id, active(context.store.get(Students, id), id), { doj: doj ?? dateOf(today()) })
         else if (context.is(management)) rolls.confirm(of._id, id)
     })
   }),
 
   insertTeachersToClass: teachers((context, { class: classId, teacherID: id, doj, role }) => {
     const of = ledClass(context, classId)
-    const employee = active(context.store.get('Teacher', id), id)
+    const employee = active(context.store.get(Employees, id), id)
     changeMembership(context.store, rolls => {
       rolls.employ(of._id, employee, { doj, headTeacher: role })
       rolls.keepEmployee(of._id, employee._id)
@@ -205,7 +205,7 @@ function listsOf(context: Context, of: Classyear, before: Classyear | undefined)
   const joined = ({ doj }: { doj?: unknown }) => !doj && { doj: dateOf(today()) }
   const students = () =>
     completed(studentList, before?.studentList, 'studentID', place => {
-      const student = everything.get('Student', `${schoolID}-${place.studentID}`)
+      const student = everything.get(Students, `${schoolID}-${place.studentID}`)
       const stop = of.busStop?.find(({ code }) => code === place.bstop)
       const stopName = place.bstop ? (stop?.stopName ?? place.stopName) : undefined
       const rides = isRoute(of) && { stopName, loc: homeOf(student) }
@@ -213,7 +213,7 @@ function listsOf(context: Context, of: Classyear, before: Classyear | undefined)
     })
   const employees = () =>
     completed(classTeacher, before?.classTeacher, 'teacherID', place => {
-      const employee = everything.get('Teacher', `${schoolID}-${place.teacherID}`)
+      const employee = everything.get(Employees, `${schoolID}-${place.teacherID}`)
       return employee && { ...namesOfEmployee(employee), ...joined(place) }
     })
   const subjects = () =>

@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { SheetRows } from '../../client/kit/sheet/rows.ts'
 import { type Cache, collections } from '../../contract/collections.ts'
 import { addDays } from '../../contract/days.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import type { Cell, LoadOutcome } from '../../contract/setup/load.ts'
 import { classSheets, namingIn, routeSheets, sheetKeys, sheetOf } from '../../contract/setup/sheets.ts'
 import { sampleSchool } from '../testing.ts'
@@ -17,7 +18,7 @@ beforeAll(async () => {
 function desk(dtype: string) {
   const { columns } = sheetOf(dtype)!
   const naming = namingIn(sheetOf(dtype)!)
-  const route = store.find('Classyear', { typeOfClass: 'BusRoute' }).find(of => of.busStop?.length)!._id
+  const route = store.find(Classes, { typeOfClass: 'BusRoute' }).find(of => of.busStop?.length)!._id
   const cls = classSheets.includes(dtype) ? classNamed('5')._id : routeSheets[dtype] ? route : undefined
   const isBook = dtype === 'book'
   return {

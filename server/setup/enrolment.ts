@@ -1,9 +1,12 @@
 import { isOwnStudent, staff } from '../../contract/access.ts'
-import { OfficeRequests } from '../../contract/accounts/workflow.ts'
+import { OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { formatDay, isWithin, today } from '../../contract/days.ts'
+import { FeeTemplates } from '../../contract/fees/kinds.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { Classes, type Classyear, className, isMember, seatsFilled } from '../../contract/setup/classyear.ts'
+import { type Classyear, className, isMember, seatsFilled } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { raised } from '../accounts/requests.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
@@ -22,8 +25,8 @@ function candidate(context: Context, classId: string, studentID: string) {
   if (!is(['admin'])) assertOn(context, 'enrolment')
   const id = `${school()._id}-${studentID}`
   if (!is(staff) && !isOwnStudent(asker.role, id)) throw new Refused()
-  const of = store.get('Classyear', classId)
-  const student = store.get('Student', id)
+  const of = store.get(Classes, classId)
+  const student = store.get(Students, id)
   if (!of) throw wrong('This class or group no longer exists.')
   if (!student?.status) throw wrong(`There is no active student ${studentID} in the school.`)
   if (isMember(of, studentID)) throw wrong('Already enrolled in the class/group')
@@ -70,7 +73,7 @@ export const methods: Handlers = {
     }
     // Screens without a choice of fees send the id of the class in its place.
     const own = isOffice && fees !== of._id ? fees : undefined
-    const feeId = store.get('FeeTemplate', own)?.code ?? (own || undefined)
+    const feeId = store.get(FeeTemplates, own)?.code ?? (own || undefined)
     changeMembership(store, rolls => {
       rolls.join(of._id, student, { feeId })
       // A parent who is also on the staff enrols as a parent.
@@ -112,7 +115,7 @@ export const publications: Publishers = {
   enrolloptOne: signedIn(({ store }, _id) => {
     const of = store.get(Classes, _id)
     if (!of || !isOffered(of)) return []
-    return [records(Classes, { _id }), records('FeeTemplate', { code: { $in: of.feeTemplate ?? [] } })]
+    return [records(Classes, { _id }), records(FeeTemplates, { code: { $in: of.feeTemplate ?? [] } })]
   }),
 }
 

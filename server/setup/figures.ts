@@ -1,10 +1,16 @@
+import { OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { kindOfRequest } from '../../contract/accounts/workflow.ts'
+import { Applications } from '../../contract/admissions/kinds.ts'
+import { EmployeeLeaves, StudentLeaves } from '../../contract/attendance/kinds.ts'
 import { addDays, type Day, dayAt, dayOf, formatDay, momentOn } from '../../contract/days.ts'
+import { Notices, PublishedMessages } from '../../contract/messages/kinds.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { type Classyear, className, hasLeft, seatsFilled, servingIn } from '../../contract/setup/classyear.ts'
 import type { SchoolFigures } from '../../contract/setup/figures.ts'
+import { Classes, Figures, Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { withYear } from '../../contract/setup/years.ts'
 import { countBy, groupBy, sum } from '../../contract/sums.ts'
@@ -15,19 +21,19 @@ import { eachForItself } from './members/membership.ts'
 
 /** Counts what the managements see at a glance. */
 export function daily(store: Records) {
-  eachForItself(store, store.find('School'), school => store.put('AdminDash', figuresOf(store, school)))
+  eachForItself(store, store.find(Schools), school => store.put(Figures, figuresOf(store, school)))
 }
 
 export function figuresOf(store: Records, { _id: schoolID, currYear }: School, now = new Date()): SchoolFigures {
-  const students = store.find('Student', { schoolID })
-  const employees = store.find('Teacher', { schoolID })
-  const classes = store.find('Classyear', { schoolID })
+  const students = store.find(Students, { schoolID })
+  const employees = store.find(Employees, { schoolID })
+  const classes = store.find(Classes, { schoolID })
   const active = <T extends { status?: boolean }>(list: T[]) => list.filter(each => each.status)
   const members = (list: 'studentList' | 'classTeacher') =>
     new Set(active(classes).flatMap(of => (of[list] ?? []).flatMap(place => (hasLeft(place) ? [] : place._id))))
   const [inClass, atWork] = [members('studentList'), members('classTeacher')]
   const twice = taughtTwice(active(classes))
-  const users = store.find('UsrRole', { schoolId: schoolID })
+  const users = store.find(RoleRecords, { schoolId: schoolID })
   const having = (flag: keyof UsrRole) => users.filter(each => each[flag]).length
   return {
     _id: `${schoolID}-figures`,
@@ -113,14 +119,13 @@ function soundness(classes: Classyear[]) {
 const tally = (names: string[]) => Object.fromEntries(countBy(names, name => name))
 
 function waiting(store: Records, schoolID: string): SchoolFigures['dash'] {
-  const requests = store.find('WrkFlw', { schoolID })
-  const leaves = requests.flatMap(each => (each.type === 'studentLeave' && each.leaveStatus === 'applied' ? each : []))
-  const others = requests.flatMap(each => (each.type === undefined && each.rst !== 'Completed' ? each : []))
+  const leaves = store.find(StudentLeaves, { schoolID, leaveStatus: 'applied' })
+  const others = store.find(OfficeRequests, { schoolID, rst: { $ne: 'Completed' } })
   return {
     sleaveAppr: leaves.length,
-    sleave: tally(leaves.map(each => store.get('Classyear', each.cls)?.classDescription ?? each.cls)),
-    eleaveAppr: store.find('TeacherOther', { schoolId: schoolID, type: 'leave', status: 'applied' }).length,
-    adm: store.find('Admissions', { schoolId: schoolID, applicationStatus: 'Submitted' }).length,
+    sleave: tally(leaves.map(each => store.get(Classes, each.cls)?.classDescription ?? each.cls)),
+    eleaveAppr: store.find(EmployeeLeaves, { schoolId: schoolID, status: 'applied' }).length,
+    adm: store.find(Applications, { schoolId: schoolID, applicationStatus: 'Submitted' }).length,
     reqAppr: others.length,
     reqSince: others.map(each => dayAt(each.creationDate)).sort()[0],
     reqList: tally(others.map(kindOfRequest)),
@@ -134,12 +139,12 @@ function lastWeek(store: Records, school: string, now: Date): SchoolFigures['das
   const days = [7, 6, 5, 4, 3, 2, 1].map(ago => addDays(dayAt(now), -ago))
   const since = momentOn(days[0]!)
   const messages = groupBy(
-    store.find('Messages', { school, parent: null }).filter(each => (each.creationDateChg ?? 0) >= since),
+    store.find(PublishedMessages, { school, parent: null }).filter(each => (each.creationDateChg ?? 0) >= since),
     each => dayAt(each.creationDateChg!),
   )
   // Each reader of each message has one.
   const notices = countBy(
-    store.find('Notifications', { schoolId: school, courier: 'inAppMsg' }).filter(each => each.timestamp >= since),
+    store.find(Notices, { schoolId: school, courier: 'inAppMsg' }).filter(each => each.timestamp >= since),
     each => dayAt(each.timestamp),
   )
   const absent = absences(

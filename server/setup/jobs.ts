@@ -1,6 +1,10 @@
 import { rolesOf } from '../../contract/access.ts'
+import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
+import { Notices, WaitingMessages } from '../../contract/messages/kinds.ts'
 import { isOfMessage } from '../../contract/messages/notice.ts'
+import { SmsReceivers, Students } from '../../contract/people/kinds.ts'
 import { familyReach } from '../../contract/people/reach.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { countBy } from '../../contract/sums.ts'
 import { counted } from '../../contract/words.ts'
 import { assignRoles } from '../accounts/accounts.ts'
@@ -15,39 +19,39 @@ import { changeMembership } from './members/membership.ts'
 /** Work on all records of a school, which its office starts, and on those of all schools, which the operator does. */
 
 function gatherNumbers(store: Records, schoolId: string) {
-  for (const { _id } of store.find('NotiMaster', { schoolId })) store.remove('NotiMaster', _id)
-  for (const student of store.find('Student', { schoolID: schoolId, status: true })) {
+  for (const { _id } of store.find(SmsReceivers, { schoolId })) store.remove(SmsReceivers, _id)
+  for (const student of store.find(Students, { schoolID: schoolId, status: true })) {
     const { _id, studentName } = student
     const mobileNos = familyReach(student).mobiles
-    if (mobileNos.length) store.put('NotiMaster', { _id, schoolId, studentName, mobileNos })
+    if (mobileNos.length) store.put(SmsReceivers, { _id, schoolId, studentName, mobileNos })
   }
 }
 
-const openSchools = (store: Records) => store.find('School', { blocked: { $ne: true } })
+const openSchools = (store: Records) => store.find(Schools, { blocked: { $ne: true } })
 
 export const methods: Handlers = {
   updStdCurrCls: only(['admin'])(({ store }) =>
     changeMembership(store, rolls => {
-      for (const student of store.find('Student')) rolls.studentChanged(student)
+      for (const student of store.find(Students)) rolls.studentChanged(student)
     }),
   ),
 
   createNotificationListSklOn: only(['admin'])(({ store }, schoolId) => gatherNumbers(store, schoolId)),
 
   createNotificationList: superAdmin(({ everything }) => {
-    for (const school of everything.find('School')) gatherNumbers(everything, school._id)
+    for (const school of everything.find(Schools)) gatherNumbers(everything, school._id)
   }),
 
   cleanAccessCode: superAdmin(({ everything }) => {
-    for (const user of everything.find('Users')) {
+    for (const user of everything.find(Accounts)) {
       const { access } = servicesOf(user)
-      if (access && access.until < new Date()) everything.update('Users', user._id, { unset: ['services.access'] })
+      if (access && access.until < new Date()) everything.update(Accounts, user._id, { unset: ['services.access'] })
     }
   }),
 
   pushMsg: superAdmin(({ everything }) => {
     for (const { _id: schoolId, schoolName = schoolId } of openSchools(everything)) {
-      const unread = everything.find('Notifications', { schoolId, read: false }).filter(isOfMessage)
+      const unread = everything.find(Notices, { schoolId, read: false }).filter(isOfMessage)
       for (const [to, count] of countBy(unread, notice => notice.userId))
         send(everything, { by: 'push', to, subject: schoolName, body: `You have ${counted(count, 'unread message')}.` })
     }
@@ -55,8 +59,8 @@ export const methods: Handlers = {
 
   pushForApproval: superAdmin(({ everything }) => {
     for (const { _id: schoolId } of openSchools(everything)) {
-      const waiting = everything.find('MessagesTemp', { school: schoolId, status: { $ne: 'Rejected' } })
-      for (const role of waiting.length ? everything.find('UsrRole', { schoolId }) : []) {
+      const waiting = everything.find(WaitingMessages, { school: schoolId, status: { $ne: 'Rejected' } })
+      for (const role of waiting.length ? everything.find(RoleRecords, { schoolId }) : []) {
         const approver = { userId: role.userId, role, roles: rolesOf(role) }
         const count = waiting.filter(message => mayApprove(approver, message)).length
         if (count)
@@ -70,6 +74,6 @@ export const methods: Handlers = {
   }),
 
   migOnce: superAdmin(({ everything }) => {
-    for (const role of everything.find('UsrRole')) assignRoles(everything, role)
+    for (const role of everything.find(RoleRecords)) assignRoles(everything, role)
   }),
 }

@@ -2,8 +2,8 @@ import { beforeAll, expect, test } from 'vitest'
 import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
 import { Appraisals } from '../../contract/diary/kinds.ts'
 import { FeedbackRounds, FeedbackStatuses, StudentMeetings } from '../../contract/meetings/kinds.ts'
-import { Campaigns } from '../../contract/wellbeing/kinds.ts'
-import { CheckIns } from '../../contract/wellbeing/records.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { Campaigns, CheckIns } from '../../contract/wellbeing/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 import { changeMembership } from './members/membership.ts'
 
@@ -49,7 +49,7 @@ beforeAll(async () => {
   await store.change(() => store.update(FeedbackRounds, 'round', { set: { launch: true } }))
   const running = store.first(Campaigns, { status: 'progress', msgClass: classId(), target: { $ne: 'staff' } })!
   await store.change(() => store.put(Campaigns, { ...running, _id: 'ended', enDate: new Date(yesterday) }))
-  const comer = store.first('Student', { 'currClasses.cls': '5-B' })!
+  const comer = store.first(Students, { 'currClasses.cls': '5-B' })!
   newcomer = comer._id
   const arec = { [comer.studentID]: { Gkscore: '1' } }
   await principal.call('dairyUpdateScore', {
@@ -67,7 +67,7 @@ beforeAll(async () => {
   await store.change(() =>
     changeMembership(store, rolls => {
       rolls.leave(classId(), leaver()._id)
-      rolls.join(classId(), store.need('Student', newcomer))
+      rolls.join(classId(), store.need(Students, newcomer))
       rolls.leave(classId(), returner._id)
       rolls.join(classId(), returner, { doj: dateOf(addDays(today(), 1)) })
     }),
@@ -92,6 +92,6 @@ test('the class begins nothing new with who has left it', async () => {
   await expect(insert(Appraisals, { ...award, msgType: 'Reco' })).rejects.toThrow('not in the class')
   const message = { school: 'GRN', appr: classId(), msgRole: 'Teacher', msgFrom: 'from Teacher of Class 5 A' }
   const to = (id: string) => insert('MessagesTemp', { ...message, msgFor: 'Student', msgStudent: [id] })
-  await to(store.need('Student', newcomer).studentID)
+  await to(store.need(Students, newcomer).studentID)
   await expect(to(studentID)).rejects.toThrow('not authorised')
 })

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { addDays, dayOf, today } from '../../contract/days.ts'
 import { presentIn } from '../../contract/setup/classyear.ts'
-import { Subjects } from '../../contract/setup/masters.ts'
+import { Classes, Subjects } from '../../contract/setup/kinds.ts'
 import { sheetOf } from '../../contract/setup/sheets.ts'
 import { sampleSchool } from '../testing.ts'
 import { loaderFor } from './loader.ts'
@@ -70,7 +70,7 @@ describe('the loader', () => {
 
   test('refuses by its number the row for which the roll of a class can’t be written, and writes the others', async () => {
     const { _id: cls } = classNamed('5')
-    const [first, second, third] = presentIn(store.need('Classyear', cls))
+    const [first, second, third] = presentIn(store.need(Classes, cls))
     const data = [
       ['U', first!.studentID!, '', '71'],
       ['U', second!.studentID!, '', '72', '', addDays(second!.doj!, 1)],
@@ -84,7 +84,7 @@ describe('the loader', () => {
         { row: 2, text: `This would change fees that ${second!.studentName} owes already. Please ask the office.` },
       ],
     })
-    const rolls = presentIn(store.need('Classyear', cls)).map(each => each.rollNo)
+    const rolls = presentIn(store.need(Classes, cls)).map(each => each.rollNo)
     expect(rolls.slice(0, 3)).toEqual(['71', second!.rollNo, '73'])
   })
 
@@ -117,7 +117,7 @@ describe('the loader', () => {
 
   test('brings nobody back whom an old list still names, unless it says since when', async () => {
     const { _id: cls } = classNamed('4')
-    const { studentID, _id, doj } = presentIn(store.need('Classyear', cls))[0]!
+    const { studentID, _id, doj } = presentIn(store.need(Classes, cls))[0]!
     const office = await as('principal')
     await office.call('removeStd', _id!, studentID!, cls, 'remove', 'GRN')
     const load = (day: string) =>

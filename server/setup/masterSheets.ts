@@ -1,5 +1,5 @@
-import { Terms } from '../../contract/results/terms.ts'
-import { Subjects } from '../../contract/setup/masters.ts'
+import { Terms } from '../../contract/results/kinds.ts'
+import { Subjects } from '../../contract/setup/kinds.ts'
 import { called, type Sheets, save } from './sheets.ts'
 
 export const sheets: Sheets = {

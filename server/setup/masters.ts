@@ -1,12 +1,6 @@
 import { staff } from '../../contract/access.ts'
-import {
-  Departments,
-  Locations,
-  noDepartment,
-  receiverProblem,
-  type SchlLocation,
-  Subjects,
-} from '../../contract/setup/masters.ts'
+import { Departments, Locations, Subjects } from '../../contract/setup/kinds.ts'
+import { noDepartment, receiverProblem, type SchlLocation } from '../../contract/setup/masters.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { correctSubject } from './misspelt.ts'

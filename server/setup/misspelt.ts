@@ -1,11 +1,12 @@
-import { Appraisals } from '../../contract/diary/appraisals.ts'
-import { ClassDays, canBeSubject, StudentDays } from '../../contract/diary/entries.ts'
+import { canBeSubject } from '../../contract/diary/entries.ts'
+import { Appraisals, ClassDays, StudentDays } from '../../contract/diary/kinds.ts'
 import { ClassworkItems, HomeWorks, RepositoryHomeWorks } from '../../contract/homework/kinds.ts'
 import type { Kind } from '../../contract/kind.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
 import { QuizEntries, Quizzes, RepositoryEntries, RepositoryQuizzes } from '../../contract/quizzes/kinds.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { SchlTerm } from '../../contract/results/terms.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import type { SchlCourse } from '../../contract/setup/masters.ts'
 import type { Records } from '../core/records/store.ts'
 import type { Context } from '../core/rights/access.ts'
@@ -52,7 +53,7 @@ export function correctSubject({ store, isSlip }: Context, after?: SchlCourse, b
   for (const kind of taught) correctIn(store, kind, ['subId', 'subject'], renaming)
   correctDiary(store, renaming)
   changeMembership(store, rolls => {
-    for (const { _id, subList = [] } of store.find('Classyear', { 'subList.subId': after.code }))
+    for (const { _id, subList = [] } of store.find(Classes, { 'subList.subId': after.code }))
       rolls.change(_id, {
         subList: subList.map(each => (each.subId === after.code ? { ...each, subject: renaming.to } : each)),
       })
@@ -64,7 +65,7 @@ export function correctTerm({ store, isSlip }: Context, after?: SchlTerm, before
   const { code, desc: to = code } = after
   correctIn(store, MarkSheets, ['termId', 'termDesc'], { code, from: before.desc ?? code, to })
   changeMembership(store, rolls => {
-    for (const { _id, termList = [] } of store.find('Classyear', { 'termList.termId': code }))
+    for (const { _id, termList = [] } of store.find(Classes, { 'termList.termId': code }))
       rolls.change(_id, { termList: termList.map(each => (each.termId === code ? { ...each, desc: to } : each)) })
   })
 }

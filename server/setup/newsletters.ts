@@ -1,4 +1,4 @@
-import { Newsletters } from '../../contract/setup/newsletters.ts'
+import { Newsletters } from '../../contract/setup/kinds.ts'
 import { type Handlers, only, signedIn, wrong } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'

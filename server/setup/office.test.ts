@@ -1,8 +1,11 @@
 import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, it } from 'vitest'
+import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { keptSecret } from '../../contract/fields.ts'
-import { Newsletters, SmsGateways, SmsTemplates } from '../../contract/setup/kinds.ts'
+import { Notices, PublishedMessages } from '../../contract/messages/kinds.ts'
+import { SmsReceivers } from '../../contract/people/kinds.ts'
+import { Newsletters, Schools, SmsGateways, SmsTemplates } from '../../contract/setup/kinds.ts'
 import { assignRoles } from '../accounts/accounts.ts'
 import { sendShort } from '../core/outgoing/shortMessages.ts'
 import { servicesOf } from '../core/signIn/passwords.ts'
@@ -47,7 +50,7 @@ it('has one template id for each kind of message', async () => {
 })
 
 it('leaves the school’s record to the administrators', async () => {
-  const role = store.first('UsrRole', { userId: 'user-librarian' })!
+  const role = store.first(RoleRecords, { userId: 'user-librarian' })!
   await store.change(() => assignRoles(store, { ...role, seniorMgmt: true }))
   const manager = await as('librarian')
   await manager.call('dashList', 'GRN', null)
@@ -57,7 +60,7 @@ it('leaves the school’s record to the administrators', async () => {
 
 it('archives the newsletter as it is', async () => {
   await (await as('principal')).call('newsArch', ' Winter ')
-  expect(store.first(Newsletters, { desc: 'Winter' })!.content).toBe(store.need('School', 'GRN').announce)
+  expect(store.first(Newsletters, { desc: 'Winter' })!.content).toBe(store.need(Schools, 'GRN').announce)
 })
 
 it('counts a new message for today and for this month', async () => {
@@ -65,7 +68,7 @@ it('counts a new message for today and for this month', async () => {
   const mails = async () => (await principal.call('dashList', 'GRN', null)).data1.find(([kind]) => kind === 'Mail')!
   const before = await mails()
   await store.change(() =>
-    store.put('Messages', { school: 'GRN', appr: 'GRN', msgType: 'Mail', creationDateChg: new Date() }),
+    store.put(PublishedMessages, { school: 'GRN', appr: 'GRN', msgType: 'Mail', creationDateChg: new Date() }),
   )
   const [, ...more] = (await mails()).map((count, place) => Number(count) - Number(before[place]))
   expect(more).toEqual([1, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 1])
@@ -75,22 +78,22 @@ it('has jobs that act, for the operator only', async () => {
   const operator = await as('operator')
   const code = (days: number) => ({ set: { 'services.access': { until: new Date(Date.now() + days * 86_400_000) } } })
   await store.change(() => {
-    store.update('Users', 'user-newcomer', code(-1))
-    store.update('Users', 'user-parent', code(1))
-    store.update('Users', 'user-teacher', { set: { roles: [] } })
+    store.update(Accounts, 'user-newcomer', code(-1))
+    store.update(Accounts, 'user-parent', code(1))
+    store.update(Accounts, 'user-teacher', { set: { roles: [] } })
   })
   for (const job of ['createNotificationList', 'cleanAccessCode', 'pushMsg', 'pushForApproval', 'migOnce'] as const) {
     await expect((await as('principal')).call(job)).rejects.toThrow()
     await operator.call(job)
   }
-  expect(new Set(store.find('NotiMaster').map(each => each.schoolId))).toContain('MINI')
-  expect(['newcomer', 'parent'].map(name => !!servicesOf(store.get('Users', `user-${name}`)).access)).toEqual([
+  expect(new Set(store.find(SmsReceivers).map(each => each.schoolId))).toContain('MINI')
+  expect(['newcomer', 'parent'].map(name => !!servicesOf(store.get(Accounts, `user-${name}`)).access)).toEqual([
     false,
     true,
   ])
   expect(readdirSync(join(data, 'outbox')).join()).toContain('push-user-parent')
-  expect(store.find('Notifications', { userId: 'user-principal' }).map(each => each.data.post?.msg)).toContainEqual(
+  expect(store.find(Notices, { userId: 'user-principal' }).map(each => each.data.post?.msg)).toContainEqual(
     expect.stringMatching(/^To approve: \d/),
   )
-  expect(store.need('Users', 'user-teacher').roles).toContainEqual({ role: 'teacher', scope: 'GRN' })
+  expect(store.need(Accounts, 'user-teacher').roles).toContainEqual({ role: 'teacher', scope: 'GRN' })
 })

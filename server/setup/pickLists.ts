@@ -6,7 +6,7 @@ import { Employees, Students } from '../../contract/people/kinds.ts'
 import { compare, type Selector } from '../../contract/query.ts'
 import { Terms } from '../../contract/results/kinds.ts'
 import { className } from '../../contract/setup/classyear.ts'
-import { Classes, Departments, Locations, Subjects } from '../../contract/setup/kinds.ts'
+import { Classes, Departments, Locations, Schools, Subjects } from '../../contract/setup/kinds.ts'
 import { type PickEntry, pack } from '../../contract/setup/pickLists.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
@@ -34,7 +34,7 @@ const coded = ({ code = '', desc }: { code?: string; desc?: string }) => ({ valu
 
 /** A list that the school keeps as one text, separated by commas. */
 function words({ store, asker }: Context, field: keyof School): PickEntry[] {
-  const text = store.get('School', asker.role?.schoolId)?.[field]
+  const text = store.get(Schools, asker.role?.schoolId)?.[field]
   return String(text ?? '')
     .split(',')
     .flatMap(word => (word.trim() ? { value: word.trim(), label: word.trim() } : []))

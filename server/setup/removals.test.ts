@@ -1,13 +1,15 @@
 import { expect, test } from 'vitest'
-import { StudentLeaves } from '../../contract/attendance/kinds.ts'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
+import { Registrations, StudentLeaves } from '../../contract/attendance/kinds.ts'
 import { dateOf, today } from '../../contract/days.ts'
 import { EmployeeAwards } from '../../contract/diary/kinds.ts'
-import { InventoryCodes, Packs } from '../../contract/fees/inventory.ts'
-import { Books, Lendings } from '../../contract/library/books.ts'
-import { PtmAttendances, Ptms } from '../../contract/meetings/ptm.ts'
-import { CardPictures, EventCards } from '../../contract/planning/cards.ts'
+import { InventoryCodes, Packs } from '../../contract/fees/kinds.ts'
+import { Books, Lendings } from '../../contract/library/kinds.ts'
+import { PtmAttendances, Ptms } from '../../contract/meetings/kinds.ts'
+import { Employees } from '../../contract/people/kinds.ts'
+import { CardPictures, EventCards } from '../../contract/planning/kinds.ts'
 import { Terms } from '../../contract/results/kinds.ts'
-import { Subjects } from '../../contract/setup/masters.ts'
+import { Classes, Subjects } from '../../contract/setup/kinds.ts'
 import { payUp } from '../fees/testing.ts'
 import { sampleSchool } from '../testing.ts'
 
@@ -27,8 +29,8 @@ test('a class is deleted only when nothing is reached by way of it, and nobody a
   await office.call('insClass', { schoolID: 'GRN', year: '2040', class1: 'Used', typeOfClass: 'Other' })
   await office.call('stdAddGroup', { idSelected: 'GRN-S1001', groupsName: id })
   await office.call('leaveStudentApply', { studentID: 'GRN-S1001', selectClass: [id], ...leave })
-  const role = () => store.first('UsrRole', { userId: 'user-teacher' })!
-  await store.change(() => store.update('UsrRole', role()._id, { push: { primaryApproverOf: id } }))
+  const role = () => store.first(RoleRecords, { userId: 'user-teacher' })!
+  await store.change(() => store.update(RoleRecords, role()._id, { push: { primaryApproverOf: id } }))
   await expect(office.remove('Classyear', id)).rejects.toThrow('still has requests for leave. Set it inactive')
 
   await office.call('stdLeaveDel', store.first(StudentLeaves, { cls: id })!._id, true, '')
@@ -46,7 +48,7 @@ test('a deleted student leaves nothing waiting, and "12" is free though a roll n
   await office.call('leaveStudentApply', { studentID: id, selectClass, ...leave })
   await office.remove('Student', id)
   expect(store.find(StudentLeaves, { studentID: id })).toEqual([])
-  expect(store.first('Classyear', { 'studentList.rollNo': '12' })).toBeDefined()
+  expect(store.first(Classes, { 'studentList.rollNo': '12' })).toBeDefined()
   await admit('12')
 })
 
@@ -61,7 +63,7 @@ test('a deleted employee leaves nothing to decide', async () => {
   const office = await as('principal')
   const waiting = () => [
     ...store.find('TeacherOther', { type: 'leave', status: 'applied' }),
-    ...store.find('TeacherAbs', { approved: false }),
+    ...store.find(Registrations, { approved: false }),
   ]
   const { teacherId } = store.first(EmployeeAwards, {})!
   const employees = new Set([teacherId, ...waiting().map(each => each.teacherId)])
@@ -76,7 +78,7 @@ test.each(['21', '24'])(
   async dtype => {
     const office = await as('principal')
     const { _id: cls, subList, termList } = classNamed(dtype === '21' ? '3' : '4')
-    const teacher = store.get('Teacher', `GRN-${subList![1]!.teacherId}`)
+    const teacher = store.get(Employees, `GRN-${subList![1]!.teacherId}`)
     if (teacher) await office.remove('Teacher', teacher._id)
     if (dtype === '21') await office.remove(Subjects, subList![0]!._id!)
     else await office.remove(Terms, termList![0]!._id!)

@@ -1,10 +1,20 @@
-import type { Cache } from '../../contract/collections.ts'
-import { Ptms } from '../../contract/meetings/ptm.ts'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
+import { Registrations, StudentLeaves } from '../../contract/attendance/kinds.ts'
+import { Appraisals, EmployeeAwards, StudentDays } from '../../contract/diary/kinds.ts'
+import { MedicalEvents } from '../../contract/health/kinds.ts'
+import { ClassworkItems, HomeWorks } from '../../contract/homework/kinds.ts'
+import { FeedbackRounds, Ptms, StudentMeetings } from '../../contract/meetings/kinds.ts'
+import { PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
+import { Galleries, SmsReceivers } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { EventCards } from '../../contract/planning/cards.ts'
+import { CalendarEvents, CardPictures, EventCards, Plans, TimetablePeriods } from '../../contract/planning/kinds.ts'
 import type { Selector } from '../../contract/query.ts'
+import { Quizzes } from '../../contract/quizzes/kinds.ts'
+import { MarkSheets } from '../../contract/results/kinds.ts'
 import { type Classyear, className } from '../../contract/setup/classyear.ts'
+import type { Source } from '../../contract/sources.ts'
+import { PickUpPersons } from '../../contract/transport/kinds.ts'
 import type { Records } from '../core/records/store.ts'
 import { wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -12,39 +22,39 @@ import { rule } from '../core/rights/rules.ts'
 /** A removal leaves nothing behind that nobody can handle: it is refused, or takes that along. */
 
 /** What is opened, decided and removed by way of its class, with the field that names the class. */
-const reachedByClass: Record<string, [Cache, field: string][]> = {
+const reachedByClass: Record<string, [Source, field: string][]> = {
   'attendance or diaries': [['ClassOther', 'classId']],
   'homework, class work or quizzes': [
-    ['ClassHomeWork', 'classId'],
-    ['Classwork', 'classID'],
-    ['ClassQuizMain', 'classId'],
+    [HomeWorks, 'classId'],
+    [ClassworkItems, 'classID'],
+    [Quizzes, 'classId'],
   ],
-  marks: [['ClassResults', 'classId']],
+  marks: [[MarkSheets, 'classId']],
   'students’ records': [
     ['StudentOther', 'classId'],
-    ['StudentAppr', 'classId'],
-    ['StudentMed', 'classId'],
+    [Appraisals, 'classId'],
+    [MedicalEvents, 'classId'],
   ],
   messages: [
-    ['Messages', 'msgClass'],
-    ['MessagesTemp', 'msgClass'],
+    [PublishedMessages, 'msgClass'],
+    [WaitingMessages, 'msgClass'],
   ],
   'requests for leave': [['WrkFlw', 'cls']],
   'a timetable, events or plans': [
-    ['EventListT', 'eventFor'],
-    ['EventList', 'eventFor'],
-    ['Classplan', 'classId'],
+    [TimetablePeriods, 'eventFor'],
+    [CalendarEvents, 'eventFor'],
+    [Plans, 'classId'],
   ],
   meetings: [
-    ['Classptm', 'classId'],
-    ['OneOnOne', 'classId'],
+    [FeedbackRounds, 'classId'],
+    [StudentMeetings, 'classId'],
   ],
-  galleries: [['ImageGallery', 'imgid']],
+  galleries: [[Galleries, 'imgid']],
 }
 
 export function assertUnused(store: Records, of: Classyear) {
   const kept = Object.keys(reachedByClass).filter(name =>
-    reachedByClass[name]!.some(([cache, field]) => store.first(cache, { [field]: of._id })),
+    reachedByClass[name]!.some(([source, field]) => store.first(source, { [field]: of._id })),
   )
   if (kept.length)
     throw wrong(`${className(of)} (${of.year}) still has ${kept.join('; ')}. Set it inactive: that keeps them.`)
@@ -53,31 +63,31 @@ export function assertUnused(store: Records, of: Classyear) {
 /** A class of the same id may be made again. */
 export function forgetClass(store: Records, { _id, schoolID: schoolId }: Classyear) {
   for (const list of ['primaryApproverOf', 'backupApproverOf'] as const)
-    for (const role of store.find('UsrRole', { schoolId, [list]: _id }))
-      store.update('UsrRole', role._id, { set: { [list]: role[list]!.filter(id => id !== _id) } })
-  for (const role of store.find('UsrRole', { schoolId, driverOf: _id }))
-    store.update('UsrRole', role._id, { unset: ['driverOf'] })
+    for (const role of store.find(RoleRecords, { schoolId, [list]: _id }))
+      store.update(RoleRecords, role._id, { set: { [list]: role[list]!.filter(id => id !== _id) } })
+  for (const role of store.find(RoleRecords, { schoolId, driverOf: _id }))
+    store.update(RoleRecords, role._id, { unset: ['driverOf'] })
 }
 
 /** What is reached only by way of its person, and would else wait for ever on somebody's desk or in a count. */
-const goesWithStudent = (id: string): [Cache, Selector][] => [
-  ['WrkFlw', { type: 'studentLeave', studentID: id }],
+const goesWithStudent = (id: string): [Source, Selector][] => [
+  [StudentLeaves, { studentID: id }],
   ['WrkFlw', { wrkType: 'Enroll', 'wrkOj.studentKey': id }],
   ['StudentExtra', { studentKey: id }],
-  ['StudentDiary', { studentId: id }],
-  ['StudentOther', { msgType: 'PickInfo', studentID: id }],
+  [StudentDays, { studentId: id }],
+  [PickUpPersons, { studentID: id }],
   ['SchoolPtm', { stdID: id }],
-  ['NotiMaster', { _id: id }],
+  [SmsReceivers, { _id: id }],
 ]
 
-const goesWithEmployee = (teacherId: string): [Cache, Selector][] => [
+const goesWithEmployee = (teacherId: string): [Source, Selector][] => [
   ['TeacherOther', { type: { $in: ['leave', 'leaveent', 'timetable'] }, teacherId }],
-  ['TeacherOther', { msgType: 'Appreciation', teacherId }],
-  ['TeacherAbs', { teacherId, approved: false }],
+  [EmployeeAwards, { teacherId }],
+  [Registrations, { teacherId, approved: false }],
 ]
 
-function removeAll(store: Records, lists: [Cache, Selector][]) {
-  for (const [cache, selector] of lists) for (const { _id } of store.find(cache, selector)) store.remove(cache, _id)
+function removeAll(store: Records, lists: [Source, Selector][]) {
+  for (const [source, selector] of lists) for (const { _id } of store.find(source, selector)) store.remove(source, _id)
 }
 
 export const removeWithStudent = (store: Records, { _id }: Student) => removeAll(store, goesWithStudent(_id))
@@ -90,6 +100,6 @@ export const rules = [
   }),
   rule(EventCards, {
     follow: ({ everything }, card, before) =>
-      card || removeAll(everything, [['ImageOther', { parentId: before!._id }]]),
+      card || removeAll(everything, [[CardPictures, { parentId: before!._id }]]),
   }),
 ]

@@ -1,8 +1,10 @@
 import { addDays, addMonths, dateOf, formatDay } from '../../contract/days.ts'
 import { lookOf } from '../../contract/fields.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
+import { Classes, SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import { SchemasschoolForm, type School } from '../../contract/setup/school.ts'
 import { switches } from '../../contract/setup/switches.ts'
+import { BusStops } from '../../contract/transport/kinds.ts'
 import type { Sample } from '../sample/sample.ts'
 import { departments, master, masters, subjects, terms } from './sampleMasters.ts'
 
@@ -46,7 +48,7 @@ const everySwitch = Object.fromEntries(
 
 function schools({ add, year, yearStart, day }: Sample) {
   const common = { status: '1', currYear: year, optSklAllowTeacherCreateId: true }
-  add('School', {
+  add(Schools, {
     ...common,
     ...everySwitch,
     optSklHappyParm1: 'twice',
@@ -117,7 +119,7 @@ function schools({ add, year, yearStart, day }: Sample) {
     masterFeeDef: 'The school fee is overdue. Please pay it soon.',
     masterFeePay: 'The next instalment of the school fee can be paid now.',
   })
-  add('School', {
+  add(Schools, {
     ...common,
     _id: 'MINI',
     schoolName: 'Little Steps',
@@ -126,7 +128,7 @@ function schools({ add, year, yearStart, day }: Sample) {
     location: '19.9975,73.7898',
     optSklMini: true,
   })
-  add('School', {
+  add(Schools, {
     ...common,
     _id: 'OWN',
     schoolName: 'Hill Top Academy',
@@ -137,7 +139,7 @@ function schools({ add, year, yearStart, day }: Sample) {
     ownUrlLink: '/d/OWN',
     location: '31.1048,77.1734',
   })
-  add('School', {
+  add(Schools, {
     ...common,
     _id: 'SHUT',
     schoolName: 'River Side School',
@@ -149,14 +151,14 @@ function schools({ add, year, yearStart, day }: Sample) {
   // Hill Top Academy has no such record: everything shows.
   const shown = Object.fromEntries(switches.map(name => [name, true]))
   const optional = /^optSchool/
-  add('SchoolOpt', { _id: 'SHUT', schoolId: 'SHUT', ...shown })
-  add('SchoolOpt', {
+  add(SchoolOptions, { _id: 'SHUT', schoolId: 'SHUT', ...shown })
+  add(SchoolOptions, {
     _id: 'MINI',
     schoolId: 'MINI',
     ...Object.fromEntries(switches.map(name => [name, !optional.test(name)])),
   })
   const next = Number(year) + 1
-  add('SchoolOpt', {
+  add(SchoolOptions, {
     _id: 'GRN',
     schoolId: 'GRN',
     ...shown,
@@ -231,7 +233,7 @@ function addClass(sample: Sample, school: string, given: Partial<Classyear> & { 
   const { year, yearStart } = sample
   const isMain = typeOfClass === 'Main'
   const electives = Number(class1) >= 6
-  return sample.add('Classyear', {
+  return sample.add(Classes, {
     _id: [school, year, class1, section].filter(Boolean).join('-'),
     schoolID: school,
     year,
@@ -240,7 +242,7 @@ function addClass(sample: Sample, school: string, given: Partial<Classyear> & { 
     validStDt: yearStart,
     validEnDt: dateOf(addDays(addMonths(yearStart, 11), -1)),
     maxSeats: Math.ceil(sample.size / mainClasses.length / 10) * 10 + 10,
-    classDescriptionLong: `<p>${classDescription} meets at ${sample.get('School', school).schoolName}.</p>`,
+    classDescriptionLong: `<p>${classDescription} meets at ${sample.get(Schools, school).schoolName}.</p>`,
     classTeacher: [],
     studentList: [],
     ...(isMain && {
@@ -301,7 +303,7 @@ function busRoutes(sample: Sample) {
       const at = [longitude + away * Math.cos(direction), latitude + away * Math.sin(direction + index / 20)] as const
       const coordinates = at.map(degrees => Number(degrees.toFixed(5)))
       const code = `R${route + 1}${index + 1}`
-      const stop = sample.add('SchoolOther', {
+      const stop = sample.add(BusStops, {
         ...master('map', code),
         stopName,
         rates: String(1200 - index * 100),

@@ -1,3 +1,6 @@
+import { Badges } from '../../contract/diary/kinds.ts'
+import { Terms } from '../../contract/results/kinds.ts'
+import { Departments, Locations, Subjects } from '../../contract/setup/kinds.ts'
 import type { Sample } from '../sample/sample.ts'
 
 export const departments = [
@@ -59,9 +62,9 @@ export const master = <T extends string>(type: T, code: string) => ({
 })
 
 export function masters({ add }: Sample) {
-  for (const [code, desc] of departments) add('SchoolOther', { ...master('deptid', code), desc })
+  for (const [code, desc] of departments) add(Departments, { ...master('deptid', code), desc })
   for (const [index, [code, desc, deptId]] of locations.entries())
-    add('SchoolOther', {
+    add(Locations, {
       ...master('locid', code),
       desc,
       sensitive: code === 'SCILAB' ? 'Y' : 'N',
@@ -70,15 +73,14 @@ export function masters({ add }: Sample) {
       deptDesc: departments.find(([dept]) => dept === deptId)![1],
     })
   for (const [code, subject, subjectCategory, assessmentType] of subjects)
-    add('SchoolOther', {
+    add(Subjects, {
       ...master('course', code),
       subject,
       subjectCategory,
       assessmentType,
       overview: `<p>${subject} as the school teaches it, from the first steps to the final examination.</p>`,
     })
-  for (const [code, desc] of terms)
-    add('SchoolOther', { ...master('termid', code), desc, applicableFor: 'All classes' })
+  for (const [code, desc] of terms) add(Terms, { ...master('termid', code), desc, applicableFor: 'All classes' })
   for (const [code, typeb, desc, badgeUrl, points, applicableFor] of badges)
-    add('SchoolOther', { ...master('badge', code), typeb, desc, badgeUrl, points, applicableFor })
+    add(Badges, { ...master('badge', code), typeb, desc, badgeUrl, points, applicableFor })
 }

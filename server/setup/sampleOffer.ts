@@ -1,3 +1,4 @@
+import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { created } from '../core/rights/writer.ts'
 import type { Sample } from '../sample/sample.ts'
 import { changeMembership } from './members/membership.ts'
@@ -13,7 +14,7 @@ export default function offer({ store, add, as, at, day, year }: Sample) {
     validSt: day(-7),
     validEn: day(from + 7),
   })
-  add('FeeTemplate', {
+  add(FeeTemplates, {
     _id: 'GRN-ROBOTICS',
     schoolID: 'GRN',
     ...created(as('principal'), at(-7)),

@@ -4,10 +4,12 @@ import { type Cache, collections } from '../../contract/collections.ts'
 import { schoolOf } from '../../contract/kinds.ts'
 import type { Selector } from '../../contract/query.ts'
 import { holdsText, search, searchIndexes } from '../../contract/search.ts'
-import { Classes, type Classyear } from '../../contract/setup/classyear.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
 import { onFromTheStart } from '../../contract/setup/features.ts'
+import { Classes, Figures, SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import type { NewSchool } from '../../contract/setup/newSchool.ts'
 import type { School } from '../../contract/setup/school.ts'
+import { WebPages } from '../../contract/website/kinds.ts'
 import { addAccount, assignRoles, sendToken } from '../accounts/accounts.ts'
 import type { Records } from '../core/records/store.ts'
 import { anyone, type Handlers, managers, Refused, signedIn, superAdmin, wrong } from '../core/rights/access.ts'
@@ -56,7 +58,7 @@ export const methods: Handlers = {
 
   schlListNew: superAdmin(({ everything }) => ({
     schllist: everything
-      .find('School', {}, { sort: { _id: 1 } })
+      .find(Schools, {}, { sort: { _id: 1 } })
       .map(({ _id, schoolName = '' }) => ({ value: _id, label: `${_id} - ${schoolName}` })),
   })),
 }
@@ -90,8 +92,8 @@ const atFirst: (keyof School)[] = [
 /** A school as its first administrator finds it: everything is still to be set up, and everything shows. */
 function addSchool(store: Records, { schoolID, schoolName, adminName, adminPhone, adminEmail, year }: NewSchool) {
   const code = schoolID.toUpperCase()
-  if (store.get('School', code)) throw wrong(`There is a school ${code} already.`)
-  store.put('School', {
+  if (store.get(Schools, code)) throw wrong(`There is a school ${code} already.`)
+  store.put(Schools, {
     _id: code,
     schoolName,
     status: '1',
@@ -102,14 +104,14 @@ function addSchool(store: Records, { schoolID, schoolName, adminName, adminPhone
       { mainContact: adminName, role: 'Admin', mainContactMobile: adminPhone, mailID: adminEmail[0], type: 'Main' },
     ],
   })
-  store.put('SklWeb', { _id: code, sklID: code, sklNameShort: schoolName, sklNameLong: schoolName })
+  store.put(WebPages, { _id: code, sklID: code, sklNameShort: schoolName, sklNameLong: schoolName })
   const user = addAccount(store, {
     username: `${code}Admin`,
     emails: adminEmail,
     profile: { userName: adminName, mobileNo: adminPhone },
   })
   assignRoles(store, { userId: user._id, schoolId: code, oDate: new Date(), admin: true, superApprover: true })
-  store.put('AdminDash', figuresOf(store, store.need('School', code)))
+  store.put(Figures, figuresOf(store, store.need(Schools, code)))
   return user
 }
 
@@ -119,33 +121,33 @@ const isOperator = (record: object) =>
 const open = { open: true }
 
 const about = (school: string) => [
-  records('School', { _id: school }, open),
-  records('SchoolOpt', { schoolId: school }, open),
-  records('SklWeb', { sklID: school }, open),
+  records(Schools, { _id: school }, open),
+  records(SchoolOptions, { schoolId: school }, open),
+  records(WebPages, { sklID: school }, open),
 ]
 
 export const publications: Publishers = {
   sklweb: anyone((_, school) => [...about(school), records('SchoolNews', { schoolId: school }, open)]),
   sklwebmini: anyone((_, school) => about(school)),
-  schools: signedIn(() => [records('School')]),
-  schools1: signedIn(() => [records('School')]),
+  schools: signedIn(() => [records(Schools)]),
+  schools1: signedIn(() => [records(Schools)]),
   classes1: signedIn(({ asker, is }) => {
     const lists = asker.role?.alist?.addInfo
     const own = [...(lists?.classlistKey ?? []), ...(lists?.classtlistKey ?? [])]
-    if (!is([...management, 'finance', 'tailor', 'superApprover'])) return [records('Classyear', { _id: { $in: own } })]
+    if (!is([...management, 'finance', 'tailor', 'superApprover'])) return [records(Classes, { _id: { $in: own } })]
     // Who writes to all pupils without managing the school can open no class, and finds them here.
     const needsRolls = is(['superApprover']) && !is(management)
-    return [records('Classyear', {}, needsRolls ? {} : { fields: withoutRolls })]
+    return [records(Classes, {}, needsRolls ? {} : { fields: withoutRolls })]
   }),
   classesone: signedIn(({ classOf, is }, _id) => [
     // The transport office opens all bus routes, a super approver all classes, to write to them, and the tailor, to measure
     // their students. The rules say how much of each.
-    records('Classyear', { _id: is(['gpsadmin', 'superApprover', 'tailor']) ? _id : classOf(_id)._id }),
+    records(Classes, { _id: is(['gpsadmin', 'superApprover', 'tailor']) ? _id : classOf(_id)._id }),
   ]),
   schoolsother: signedIn((_, _school, type) => {
     const selector: Selector = { type }
     return [records('SchoolOther', selector)]
   }),
-  adminSchool: superAdmin(() => [records('School'), records('SchoolOpt')]),
-  admindsh: managers(() => [records('AdminDash')]),
+  adminSchool: superAdmin(() => [records(Schools), records(SchoolOptions)]),
+  admindsh: managers(() => [records(Figures)]),
 }

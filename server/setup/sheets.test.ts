@@ -1,5 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { type Cache, collections } from '../../contract/collections.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import type { GivenCell, LoadOutcome } from '../../contract/setup/load.ts'
 import { classSheets, routeSheets, sheetOf } from '../../contract/setup/sheets.ts'
 import { sampleSchool } from '../testing.ts'
@@ -189,8 +191,8 @@ test('students whom a sheet makes inactive leave their classes, and one whose ro
     { studentID: 'N3', name: 'Neel Das', status: 'Inactive' },
   ])
   expect(refused).toMatchObject([{ row: 2 }])
-  expect(['N1', 'N2', 'N3'].map(id => store.need('Student', `GRN-${id}`).currClasses?.length)).toEqual([0, 2, 0])
-  expect(store.need('Classyear', 'GRN-2031-9-Z').currFilledSeat).toBe(1)
+  expect(['N1', 'N2', 'N3'].map(id => store.need(Students, `GRN-${id}`).currClasses?.length)).toEqual([0, 2, 0])
+  expect(store.need(Classes, 'GRN-2031-9-Z').currFilledSeat).toBe(1)
 })
 
 test('nobody is new whose id has only lost its zeros in a spreadsheet', async () => {

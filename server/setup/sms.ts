@@ -1,11 +1,6 @@
 import { keptSecret } from '../../contract/fields.ts'
-import {
-  type GatewayTold,
-  type SchlSmsGateway,
-  SmsGateways,
-  type SmsSetUp,
-  SmsTemplates,
-} from '../../contract/setup/sms.ts'
+import { Schools, SmsGateways, SmsTemplates } from '../../contract/setup/kinds.ts'
+import type { GatewayTold, SchlSmsGateway, SmsSetUp } from '../../contract/setup/sms.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -28,7 +23,7 @@ const setUpOf = (store: Records, schoolId: string): SmsSetUp => ({
 })
 
 function writtenIn({ store, asker }: Context, schoolId: string) {
-  if (!store.get('School', schoolId)) throw new Refused()
+  if (!store.get(Schools, schoolId)) throw new Refused()
   return { creationId: asker.userId, creationDate: new Date() }
 }
 

@@ -9,7 +9,9 @@ import {
   monthOf,
   today,
 } from '../../contract/days.ts'
+import { PublishedMessages } from '../../contract/messages/kinds.ts'
 import type { MessageUsage } from '../../contract/setup/figures.ts'
+import { Figures } from '../../contract/setup/kinds.ts'
 import { countBy, groupBy, sum } from '../../contract/sums.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Handlers, managers } from '../core/rights/access.ts'
@@ -31,7 +33,7 @@ function usageOf(store: Records, school: string, last: Day): MessageUsage {
   const days = eachDay(addDays(last, -6), last)
   const months = eachMonth(addMonths(last, -6), last)
   const sent = store
-    .find('Messages', { school, parent: null })
+    .find(PublishedMessages, { school, parent: null })
     .flatMap(({ msgType = '', creationDateChg: at }) => (at ? { kind: counted[msgType] ?? 'App', day: dayAt(at) } : []))
     .filter(({ day }) => day >= months[0]! && day <= last)
   const kinds = [...groupBy(sent, each => each.kind)].sort(([a], [b]) => a.localeCompare(b))
@@ -56,7 +58,7 @@ function usageOf(store: Records, school: string, last: Day): MessageUsage {
 export const methods: Handlers = {
   dashList: managers(({ store, school }) => {
     // Whoever has mended what the figures complain of shouldn't have to wait for the night.
-    store.put('AdminDash', figuresOf(store, school()))
+    store.put(Figures, figuresOf(store, school()))
     return usageOf(store, school()._id, today())
   }),
 }

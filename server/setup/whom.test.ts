@@ -1,7 +1,9 @@
 import { beforeAll, expect, test } from 'vitest'
 import { addDays, dateOf, dayOf, today } from '../../contract/days.ts'
 import type { Meant } from '../../contract/meant.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { presentIn } from '../../contract/setup/classyear.ts'
+import { Classes, Schools } from '../../contract/setup/kinds.ts'
 import type { Cell, LoadOutcome } from '../../contract/setup/load.ts'
 import { sheetLayouts, sheetOf } from '../../contract/setup/sheets.ts'
 import { sampleSchool } from '../testing.ts'
@@ -14,7 +16,7 @@ let office: Awaited<ReturnType<typeof as>>
 let year: string
 beforeAll(async () => {
   office = await as('principal')
-  year = store.need('School', 'GRN').currYear!
+  year = store.need(Schools, 'GRN').currYear!
 })
 /** Stands for the running year where that isn't known yet. */
 const running = 'running'
@@ -106,28 +108,28 @@ test.each<[string, string, Cells, (row: Cells) => boolean, Cells]>([
 
 test('a section that is corrected moves the child, and an id that is corrected puts the right one in the place', async () => {
   const [a, b] = [classNamed('3'), classNamed('4')]
-  const ids = (cls: string) => presentIn(store.need('Classyear', cls)).map(each => each.studentID)
+  const ids = (cls: string) => presentIn(store.need(Classes, cls)).map(each => each.studentID)
   const [child, wrong] = ids(a._id)
   expect(await sheet('3').correct(row => row.studentID === child, { class1: '4', section: b.section! })).toEqual([])
   expect([ids(a._id).includes(child), ids(b._id).includes(child)]).toEqual([false, true])
 
-  expect(store.need('Classyear', a._id).studentList!.some(line => line.studentID === child)).toBe(false)
+  expect(store.need(Classes, a._id).studentList!.some(line => line.studentID === child)).toBe(false)
   const back = { class1: '3', section: a.section! }
   expect(await sheet('3').correct(row => row.studentID === child, back, 'change')).toEqual([])
-  expect(store.need('Classyear', b._id).studentList!.find(line => line.studentID === child)).toMatchObject({
+  expect(store.need(Classes, b._id).studentList!.find(line => line.studentID === child)).toMatchObject({
     dol: dateOf(today()),
   })
 
   const right = { studentID: 'K1', name: 'Kavya Nair' }
   await enter('1', right)
   const { correct } = sheet('23', a._id)
-  const { rollNo } = presentIn(store.need('Classyear', a._id)).find(each => each.studentID === wrong)!
+  const { rollNo } = presentIn(store.need(Classes, a._id)).find(each => each.studentID === wrong)!
   expect(await correct(row => row.studentID === wrong, { studentID: 'K1' })).toEqual([
     expect.stringContaining('is called otherwise'),
   ])
   expect(await correct(row => row.studentID === wrong, right)).toEqual([])
   expect(ids(a._id)).not.toContain(wrong)
-  expect(presentIn(store.need('Classyear', a._id))).toContainEqual(expect.objectContaining({ studentID: 'K1', rollNo }))
+  expect(presentIn(store.need(Classes, a._id))).toContainEqual(expect.objectContaining({ studentID: 'K1', rollNo }))
 })
 
 test.each<[string, Meant]>([
@@ -135,7 +137,7 @@ test.each<[string, Meant]>([
   ['9', 'change'],
 ])('in class %s two children whose ids are exchanged in the list (%s) both stay', async (class1, meant) => {
   const { _id } = classNamed(class1)
-  const roll = () => store.need('Classyear', _id).studentList!.map(each => [each.studentID, each.dol])
+  const roll = () => store.need(Classes, _id).studentList!.map(each => [each.studentID, each.dol])
   const { held, load } = sheet('23', _id)
   const [before, [one, other]] = [roll(), await held()]
   const about = (row: Cells, { studentID, name }: Cells) => ({ ...row, studentID: studentID!, name: name! })
@@ -191,7 +193,7 @@ test('a second class that numbers its children from 1 doesn’t replace the firs
     loaded: 0,
     refused: [{ text: expect.stringContaining('ID already exists') }, {}],
   })
-  expect(store.need('Student', 'GRN-1')).toMatchObject({ studentName: 'Arun Rao' })
+  expect(store.need(Students, 'GRN-1')).toMatchObject({ studentName: 'Arun Rao' })
   // A name alone is corrected.
   expect(await load([{ studentID: '1', admissionNo: 'A0', name: 'Tarun Mehta' }])).toMatchObject({ loaded: 1 })
 })
@@ -247,7 +249,7 @@ test('no child comes to stand in two main classes', async () => {
   const row = { class1: '5', section: 'A', studentID: child.studentID!, doj: today() }
   expect(await sheet('3').load([row])).toMatchObject({ refused: [{ text: expect.stringContaining('Move Students') }] })
   // Whoever does it by hand reads of it in the school's figures.
-  const inError = () => figuresOf(store, store.need('School', 'GRN')).wrongallocStudents.map(each => each.studentID)
+  const inError = () => figuresOf(store, store.need(Schools, 'GRN')).wrongallocStudents.map(each => each.studentID)
   expect(inError()).not.toContain(child.studentID)
   const { _id: class1 } = classNamed('5')
   await office.call('insertStudentToClass', { schoolID: 'GRN', class1, studentID: [child._id!], doj: dateOf(today()) })
@@ -288,11 +290,11 @@ test('a correction that writes “ENGLISH” or “fa1” finds the mark that is
 
 test('a teacher’s number is stored as the school writes it', async () => {
   const { _id } = classNamed('5')
-  const { teacherID } = store.find('Teacher', { status: true })[0]!
+  const { teacherID } = store.find(Employees, { status: true })[0]!
   expect(await sheet('21', _id).load([{ subject: 'eng', teacherID: teacherID.toLowerCase() }])).toMatchObject({
     loaded: 1,
   })
-  expect(store.need('Classyear', _id).subList).toContainEqual(
+  expect(store.need(Classes, _id).subList).toContainEqual(
     expect.objectContaining({ subId: 'ENG', teacherId: teacherID }),
   )
 })
@@ -320,17 +322,17 @@ test.each([
 test('who joins without a day of joining never joins before the class begins', async () => {
   const begins = addDays(today(), 9)
   await enter('2', { class1: '11', section: 'N', year: running })
-  const { _id } = store.first('Classyear', { class1: '11', section: 'N' })!
+  const { _id } = store.first(Classes, { class1: '11', section: 'N' })!
   await office.update('Classyear', _id, { set: { validStDt: dateOf(begins) } })
   await enter('1', { studentID: 'J1', name: 'Jaya Rao' })
   expect(await sheet('23', _id).load([{ studentID: 'J1' }])).toMatchObject({ refused: [] })
-  expect(dayOf(store.need('Classyear', _id).studentList![0]!.doj!)).toBe(begins)
+  expect(dayOf(store.need(Classes, _id).studentList![0]!.doj!)).toBe(begins)
 })
 
 test('a passenger who is taken off by “D” was never on the route, as the sheet says', async () => {
-  const route = store.find('Classyear', { typeOfClass: 'BusRoute' }).find(of => presentIn(of).length)!
+  const route = store.find(Classes, { typeOfClass: 'BusRoute' }).find(of => presentIn(of).length)!
   const { studentID, _id } = presentIn(route)[0]!
   const row = { action: 'D', route: route.class1, year: route.year!, studentID: studentID! }
   expect(await sheet('19').load([row])).toMatchObject({ loaded: 1 })
-  expect(store.need('Classyear', route._id).studentList!.some(line => line._id === _id)).toBe(false)
+  expect(store.need(Classes, route._id).studentList!.some(line => line._id === _id)).toBe(false)
 })

@@ -1,5 +1,6 @@
 import type { Classyear } from '../../contract/setup/classyear.ts'
 import { isRoute } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
 import { type Context, only, Refused } from '../core/rights/access.ts'
 
@@ -7,7 +8,7 @@ export const office = only(transportOffice)
 
 /** The route, for the transport office and for those who ride or work on it; as staff, not for the families. */
 export function routeOf({ is, store, opensClass }: Context, routeId: string | undefined, as?: 'staff') {
-  const route = store.get('Classyear', routeId)
+  const route = store.get(Classes, routeId)
   if (!route || !isRoute(route) || !(is(transportOffice) || opensClass(routeId, as))) throw new Refused()
   return route
 }

@@ -1,4 +1,6 @@
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { Classyear } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
 import type { Records } from '../core/records/store.ts'
 
@@ -9,14 +11,14 @@ export function followDrivers(store: Records, route: Classyear | undefined, befo
   const [now, earlier] = [driversOf(route), driversOf(before)]
   const { _id, schoolID } = (route ?? before)!
   for (const employeeId of [...now, ...earlier].filter(each => now.includes(each) !== earlier.includes(each))) {
-    const driven = store.find('Classyear', { schoolID, status: true, busDriver: employeeId }).map(each => each._id)
-    for (const role of store.find('UsrRole', { schoolId: schoolID, driver: true, employeeId })) {
+    const driven = store.find(Classes, { schoolID, status: true, busDriver: employeeId }).map(each => each._id)
+    for (const role of store.find(RoleRecords, { schoolId: schoolID, driver: true, employeeId })) {
       const isGiven = now.includes(employeeId)
       if (isGiven ? driven.includes(role.driverOf ?? '') : role.driverOf !== _id) continue
       const driverOf = isGiven ? _id : driven[0]
       rebuildRoleList(
         store,
-        store.update('UsrRole', role._id, driverOf ? { set: { driverOf } } : { unset: ['driverOf'] }),
+        store.update(RoleRecords, role._id, driverOf ? { set: { driverOf } } : { unset: ['driverOf'] }),
       )
     }
   }

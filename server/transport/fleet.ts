@@ -1,4 +1,5 @@
-import { Classes, type Classyear } from '../../contract/setup/classyear.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import type { Vehicle } from '../../contract/transport/fleet.ts'
 import { DeviceStates, GpsDevices, Vehicles } from '../../contract/transport/kinds.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'

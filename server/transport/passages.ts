@@ -1,7 +1,9 @@
 import { staff as staffRoles } from '../../contract/access.ts'
 import { dayAt } from '../../contract/days.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { type Classyear, presentOn } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { Passages, PickUpPersons } from '../../contract/transport/kinds.ts'
 import {
   activeNames,
@@ -30,7 +32,7 @@ import { routeOf, titleOf } from './access.ts'
 
 /** The family, and whoever hands the child over: in a class, or at a bus. */
 function concernedWith(context: Context, studentId: string) {
-  const rides = () => context.store.get('Student', studentId)?.currClasses?.some(each => each.type === 'BusRoute')
+  const rides = () => context.store.get(Students, studentId)?.currClasses?.some(each => each.type === 'BusRoute')
   return (
     familyFinds(context, 'pickUps', studentId) ||
     context.opensStudent(studentId, 'staff') ||
@@ -45,7 +47,7 @@ const onRoll = { BusPickup: 'pick', BusDrop: 'drop', OthPick: undefined, OthDrop
 function follow({ store }: Context, passage: Passage | undefined, before: Passage | undefined) {
   const { type, classId, studentId } = (passage ?? before)!
   const action = onRoll[type]
-  const rider = store.get('Classyear', classId)?.studentList?.find(each => each._id === studentId)
+  const rider = store.get(Classes, classId)?.studentList?.find(each => each._id === studentId)
   if (!action || !rider) return
   const last = store.first(Passages, { type, classId, studentId }, { sort: { createdDt: -1 } })?.createdDt
   if (Number(last) !== Number(rider[action]))

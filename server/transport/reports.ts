@@ -1,6 +1,8 @@
 import type { Day } from '../../contract/days.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { Classes, type Classyear } from '../../contract/setup/classyear.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { Passages, Trips } from '../../contract/transport/kinds.ts'
 import { isComing, type Passage, type SchoolRow } from '../../contract/transport/pickUps.ts'
 import { routeStaff } from '../../contract/transport/roles.ts'
@@ -27,7 +29,7 @@ const rides = (store: Records, from: Day, to: Day, of: OfRoute = {}) =>
     .filter(({ type }) => type === 'BusPickup' || type === 'BusDrop')
 
 function schoolRow(store: Records, ride: Passage, route: Classyear | undefined): SchoolRow {
-  const student = store.get('Student', ride.studentId) ?? { studentID: ride.studentId }
+  const student = store.get(Students, ride.studentId) ?? { studentID: ride.studentId }
   const { type, recordDt, createdDt, maskChk, tempF, healthChk, comm } = ride
   return {
     route: route ? titleOf(route) : ride.classId,
@@ -47,7 +49,7 @@ export const methods: Handlers = {
   pickAndDrop: only(routeStaff)((context, _school, from, to, routeId) => ({
     pickres: rides(context.store, from, to, { classId: routeOf(context, routeId, 'staff')._id }).map(ride => ({
       date: ride.recordDt,
-      studentName: studentCalled(context.store.get('Student', ride.studentId) ?? { studentID: ride.studentId }),
+      studentName: studentCalled(context.store.get(Students, ride.studentId) ?? { studentID: ride.studentId }),
       info: ride.info,
       time: ride.createdDt,
       pickup: isComing(ride),

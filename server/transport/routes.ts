@@ -1,7 +1,9 @@
 import dayjs from 'dayjs'
 import { type Day, dayAt } from '../../contract/days.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { mainAmong, type Student } from '../../contract/people/student.ts'
-import { Classes, type Classyear, isRoute, presentOn } from '../../contract/setup/classyear.ts'
+import { type Classyear, isRoute, presentOn } from '../../contract/setup/classyear.ts'
+import { Classes, Schools } from '../../contract/setup/kinds.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
 import { Trips } from '../../contract/transport/kinds.ts'
 import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
@@ -58,8 +60,8 @@ function tellFamilies(store: Records, route: Classyear, news: string) {
 function passengerStates(store: Records, route: Classyear, day: Day) {
   const classes = new Map<string, Map<string, boolean>>()
   return presentOn(route, day).map(({ _id: id = '' }): PassengerState => {
-    const { classId, cls = '' } = mainAmong(store.get('Student', id)?.currClasses) ?? {}
-    const of = classes.has(classId!) ? undefined : store.get('Classyear', classId)
+    const { classId, cls = '' } = mainAmong(store.get(Students, id)?.currClasses) ?? {}
+    const of = classes.has(classId!) ? undefined : store.get(Classes, classId)
     if (of) classes.set(of._id, presentLast(store, of, day))
     const isPresent = classes.get(classId!)?.get(id)
     return { id, class1: cls, present: isPresent === undefined ? '0' : isPresent ? '1' : '2' }
@@ -68,7 +70,7 @@ function passengerStates(store: Records, route: Classyear, day: Day) {
 
 export const methods: Handlers = {
   insBusRoute: office(({ store }, { _id, ...route }) => {
-    if (!store.get('School', route.schoolID)) throw new Refused()
+    if (!store.get(Schools, route.schoolID)) throw new Refused()
     changeMembership(store, rolls => rolls.create({ ...route, ...busOf(store, route), typeOfClass: 'BusRoute' }))
   }),
 
@@ -77,7 +79,7 @@ export const methods: Handlers = {
     const route = routeOf(context, routeId)
     changeMembership(store, rolls => {
       for (const { _id = '' } of route.studentList ?? [])
-        rolls.annotate(route._id, _id, { loc: homeOf(store.get('Student', _id)) })
+        rolls.annotate(route._id, _id, { loc: homeOf(store.get(Students, _id)) })
     })
   }),
 

@@ -1,6 +1,9 @@
+import { Accounts } from '../../contract/accounts/kinds.ts'
 import { addDays, weekdayOf } from '../../contract/days.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { writePosition } from '../../contract/position.ts'
-import { Classes, type Classyear, type StObj } from '../../contract/setup/classyear.ts'
+import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { positionOf } from '../../contract/transport/busStops.ts'
 import { GpsDevices, Passages, PhoneTracks, PickUpPersons, Vehicles } from '../../contract/transport/kinds.ts'
 import { driversOf } from '../../contract/transport/tracking.ts'
@@ -114,7 +117,7 @@ function register(sample: Sample) {
   const yesterday = lastSchoolDays(sample).at(-1)!
   const studentList = of.studentList!.map((each, place) => {
     const studentId = each._id!
-    if (get('Student', studentId).modeTransport === 'School Bus') return each
+    if (get(Students, studentId).modeTransport === 'School Bus') return each
     const [pickDropType, way] = usualWays[place % usualWays.length]!
     pass(sample, teacher, of, { action: 'pick1', studentId, way }, at(yesterday, '07:55'))
     pass(sample, teacher, of, { action: 'drop1', studentId, way }, at(yesterday, '14:05'))
@@ -147,5 +150,5 @@ function families(sample: Sample) {
   const route = sample.get(Classes, `GRN-${sample.year}-Route1`)
   const { bstop } = route.studentList!.find(each => each.studentName === 'Diya Krishnan')!
   const [north, east] = positionOf(route.busStop!.find(each => each.code === bstop)!.loc!.coordinates)!
-  store.update('Users', 'user-parent', { set: { 'profile.location': { loc: writePosition([north + 0.0008, east]) } } })
+  store.update(Accounts, 'user-parent', { set: { 'profile.location': { loc: writePosition([north + 0.0008, east]) } } })
 }

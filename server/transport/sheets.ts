@@ -1,7 +1,9 @@
 import { dateOf } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
+import { Employees } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { Classes, type Classyear, hasLeft, isRoute } from '../../contract/setup/classyear.ts'
+import { type Classyear, hasLeft, isRoute } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { BusStops, GpsDevices, Vehicles } from '../../contract/transport/kinds.ts'
 import { transportOffice as who } from '../../contract/transport/roles.ts'
 import { activity } from '../../contract/words.ts'
@@ -169,7 +171,7 @@ export const sheets: Sheets = {
         status: activity(status),
         busNo: context.store.get(Vehicles, busNo)?.vCode ?? busNo,
         driverID: busDriver.join(', '),
-        driverName: busDriver.map(teacherID => context.store.first('Teacher', { teacherID })?.teacherName).join(', '),
+        driverName: busDriver.map(teacherID => context.store.first(Employees, { teacherID })?.teacherName).join(', '),
       })),
   },
 

@@ -1,5 +1,6 @@
 import { kilometresBetween, type Position, readPosition } from '../../contract/position.ts'
-import { Classes, type Classyear } from '../../contract/setup/classyear.ts'
+import type { Classyear } from '../../contract/setup/classyear.ts'
+import { Classes, Schools } from '../../contract/setup/kinds.ts'
 import { positionOf } from '../../contract/transport/busStops.ts'
 import type { GpsDevice } from '../../contract/transport/fleet.ts'
 import { DeviceStates, PhoneTracks } from '../../contract/transport/kinds.ts'
@@ -22,7 +23,7 @@ interface Place {
 }
 
 function placeOfSchool(store: Records, schoolID: string | undefined): Place[] {
-  const school = store.get('School', schoolID)
+  const school = store.get(Schools, schoolID)
   const at = readPosition(school?.location)
   return at ? [{ at, name: school?.schoolName ?? 'the school' }] : []
 }

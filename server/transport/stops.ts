@@ -1,6 +1,7 @@
 import { isSameId } from '../../contract/ids.ts'
 import { kilometresBetween, type Position, readPosition } from '../../contract/position.ts'
-import { Classes, type Classyear, type StObj } from '../../contract/setup/classyear.ts'
+import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { pointAt, positionOf, type SchlBusStop } from '../../contract/transport/busStops.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'

@@ -1,4 +1,6 @@
-import { Classes, isRoute } from '../../contract/setup/classyear.ts'
+import { Employees } from '../../contract/people/kinds.ts'
+import { isRoute } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { DeviceStates, GpsDevices, PhoneTracks } from '../../contract/transport/kinds.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
 import { driversOf, trackingImei } from '../../contract/transport/tracking.ts'
@@ -49,7 +51,7 @@ export const publications: Publishers = {
     const drivers = { _id: { $in: store.find(Classes, { typeOfClass: 'BusRoute' }).flatMap(driversOf) } }
     return [
       records(Classes, { typeOfClass: 'BusRoute' }),
-      records('Teacher', drivers, { fields: ['schoolID', 'teacherID', 'teacherName'] }),
+      records(Employees, drivers, { fields: ['schoolID', 'teacherID', 'teacherName'] }),
       records(PhoneTracks, drivers),
     ]
   }),

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { addDays, dateOf, dayAt, today } from '../../contract/days.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { kilometresBetween } from '../../contract/position.ts'
-import { Classes } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import * as kinds from '../../contract/transport/kinds.ts'
 import { sightingAmong, sightingBy } from '../../contract/transport/tracking.ts'
 import { changeMembership } from '../setup/members/membership.ts'
@@ -99,7 +101,7 @@ test('a stop’s new rate reaches its route, unless that has a charge of its own
 test('a rider who is added by name has a home on the route', async () => {
   const riding = new Set(route('Route2').studentList!.map(each => each._id))
   const { _id } = store
-    .find('Student', { schoolID: 'GRN', status: true })
+    .find(Students, { schoolID: 'GRN', status: true })
     .find(each => each.loc && !riding.has(each._id))!
   await (await as('principal')).call('insertStudentToClass', {
     schoolID: 'GRN',
@@ -203,7 +205,7 @@ test('a family is told at once that a number is none', async () => {
 
 test('a driver’s account follows when the office gives the driver another route', async () => {
   const office = await as('transport')
-  const role = () => store.first('UsrRole', { userId: 'user-driver' })!
+  const role = () => store.first(RoleRecords, { userId: 'user-driver' })!
   const [first, second, driver] = [route('Route1'), route('Route2'), role().employeeId!]
   await office.update(Classes, second._id, { set: { busDriver: [driver] } })
   expect(role().driverOf).toBe(first._id)

@@ -1,4 +1,7 @@
-import { type NewsItem, NewsItems } from '../../contract/website/news.ts'
+import { PublishedMessages } from '../../contract/messages/kinds.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
+import { NewsItems } from '../../contract/website/kinds.ts'
+import type { NewsItem } from '../../contract/website/news.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Handlers, only, signedIn, wrong } from '../core/rights/access.ts'
 import { created } from '../core/rights/writer.ts'
@@ -10,7 +13,7 @@ const messageOf = ({ _id, schoolId }: NewsItem) => `${schoolId}-news-${_id}`
 
 /** Who deletes the news takes back what was said. */
 export function unsay(store: Records, item: NewsItem) {
-  if (store.get('Messages', messageOf(item))) store.remove('Messages', messageOf(item))
+  if (store.get(PublishedMessages, messageOf(item))) store.remove(PublishedMessages, messageOf(item))
 }
 
 export const methods: Handlers = {
@@ -22,9 +25,9 @@ export const methods: Handlers = {
     const { _id: school, schoolName } = context.school()
     // Published again after a correction, it takes the place of what was said before.
     const _id = messageOf(item)
-    const message = store.put('Messages', {
+    const message = store.put(PublishedMessages, {
       ...created(context),
-      ...store.get('Messages', _id),
+      ...store.get(PublishedMessages, _id),
       _id,
       school,
       msgType: 'WebApp',
@@ -44,5 +47,5 @@ export const methods: Handlers = {
 }
 
 export const publications: Publishers = {
-  schoolA: signedIn(() => [records('School')]),
+  schoolA: signedIn(() => [records(Schools)]),
 }

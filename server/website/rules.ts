@@ -1,5 +1,5 @@
 import { admin } from '../../contract/access.ts'
-import { RepositoryFiles } from '../../contract/people/pictures.ts'
+import { RepositoryFiles } from '../../contract/people/kinds.ts'
 import { Classes } from '../../contract/setup/kinds.ts'
 import { NewsItems, Thoughts, WebPages } from '../../contract/website/kinds.ts'
 import type { Context } from '../core/rights/access.ts'

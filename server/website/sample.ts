@@ -1,4 +1,5 @@
-import { NewsItems, Thoughts } from '../../contract/website/news.ts'
+import { Classes, Schools } from '../../contract/setup/kinds.ts'
+import { NewsItems, Thoughts, WebPages } from '../../contract/website/kinds.ts'
 import type { SklImgGal, SklWebCard } from '../../contract/website/webPage.ts'
 import { sampleFile } from '../sample/files.ts'
 import type { Sample } from '../sample/sample.ts'
@@ -57,7 +58,7 @@ const slide = (image: string, title: string, content: string) => ({
 })
 
 function greenValley({ add }: Sample) {
-  add('SklWeb', {
+  add(WebPages, {
     ...banner,
     _id: 'GRN',
     sklID: 'GRN',
@@ -199,8 +200,8 @@ const others = {
 
 function smallSchools({ add, get }: Sample) {
   for (const [_id, page] of Object.entries(others)) {
-    const { schoolName = '', address } = get('School', _id)
-    add('SklWeb', {
+    const { schoolName = '', address } = get(Schools, _id)
+    add(WebPages, {
       ...banner,
       _id,
       sklID: _id,
@@ -217,7 +218,7 @@ function smallSchools({ add, get }: Sample) {
 /** What Hill Top Academy offers to everyone. */
 function courses({ add, year }: Sample) {
   const course = (class1: string, typeOfClass: string, text: string) =>
-    add('Classyear', {
+    add(Classes, {
       _id: `OWN-${year}-${class1}`,
       schoolID: 'OWN',
       year,

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { dateOf } from '../../contract/days.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
 import { NewsItems, Thoughts, WebPages } from '../../contract/website/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
@@ -49,7 +50,7 @@ it('signs a news item itself, and publishes it as a message that families are to
   expect(creationId).toBe('user-principal')
   await expect(principal.update(NewsItems, _id, { set: { creationId: 'user-teacher' } })).rejects.toThrow()
 
-  const notices = () => store.count('Notifications', { userId: 'user-parent' })
+  const notices = () => store.count(Notices, { userId: 'user-parent' })
   const before = notices()
   await principal.call('publishNewsSchl', _id, 'GRN')
   parent.subscribe('messagesAnnounce', { limit: 1 })

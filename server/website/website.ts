@@ -1,3 +1,5 @@
+import { Classes, Schools } from '../../contract/setup/kinds.ts'
+import { WebPages } from '../../contract/website/kinds.ts'
 import { isOpen } from '../admissions/applications.ts'
 import { optionsOf } from '../admissions/rules.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
@@ -9,7 +11,7 @@ import { settings } from '../settings.ts'
 import { offered } from './rules.ts'
 
 function contactOf(store: Records, school: string | undefined) {
-  const [office] = store.get('School', school)?.contact ?? []
+  const [office] = store.get(Schools, school)?.contact ?? []
   return office && { ph: office.mainContactPhone ?? office.mainContactMobile, mail: office.mailID }
 }
 
@@ -35,10 +37,10 @@ export const methods: Handlers = {
 
 export const publications: Publishers = {
   sklwebfull: anyone((_, school) => [
-    records('SklWeb', { sklID: school }, { open: true }),
+    records(WebPages, { sklID: school }, { open: true }),
     records('SchoolNews', { schoolId: school }, { open: true }),
   ]),
   course: anyone((_, schoolID) => [
-    records('Classyear', { schoolID, status: true, publishWeb: true }, { fields: offered, open: true }),
+    records(Classes, { schoolID, status: true, publishWeb: true }, { fields: offered, open: true }),
   ]),
 }

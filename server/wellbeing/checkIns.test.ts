@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { dayAt } from '../../contract/days.ts'
-import { HelpRequests } from '../../contract/wellbeing/kinds.ts'
+import { CheckIns, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as } = sampleSchool()
@@ -26,7 +26,7 @@ test('a wish for help stays one request, which opens again when it was closed', 
   const [request, ...others] = store.find(HelpRequests)
   expect(others).toEqual([])
   expect(request).toMatchObject({ recId: child, internalHelp: true, externalHelp: true, reqDts: [today] })
-  expect(store.find('HappyRegister')).toHaveLength(1)
+  expect(store.find(CheckIns)).toHaveLength(1)
 
   await store.change(() => store.update(HelpRequests, request!._id, { set: { status: 'Closed' } }))
   await checkIn({ happy1: 'Happy' })

@@ -1,16 +1,11 @@
+import { Accounts } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { checkRecord } from '../../contract/check.ts'
 import { isWithin, todayAnywhere } from '../../contract/days.ts'
 import type { MethodArguments } from '../../contract/index.ts'
 import { answerNames, type Place, personAt, places } from '../../contract/wellbeing/checkIn.ts'
-import { HelpRequests } from '../../contract/wellbeing/help.ts'
-import {
-  type CheckInRecord,
-  CheckIns,
-  type Feeling,
-  StaffFeeling,
-  StudentFeeling,
-} from '../../contract/wellbeing/records.ts'
+import { CheckIns, HelpRequests } from '../../contract/wellbeing/kinds.ts'
+import { type CheckInRecord, type Feeling, StaffFeeling, StudentFeeling } from '../../contract/wellbeing/records.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
 
@@ -25,7 +20,7 @@ export const methods: Handlers = {
       const given = { schoolId: role.schoolId, userId: userId!, regDate, half, creationDate: new Date() }
       keepCheckIn(store, given, personOf(role, place, personAt(place, answers.sparm).id), feelingAt(place, answers))
     }
-    store.update('Users', userId!, { set: { [`profile.gdfdt${half.toLowerCase()}`]: regDate + half } })
+    store.update(Accounts, userId!, { set: { [`profile.gdfdt${half.toLowerCase()}`]: regDate + half } })
   }),
 }
 
@@ -37,7 +32,7 @@ export function keepCheckIn(store: Records, given: Given, person: Person, feelin
   // Whoever checks in twice, on two devices, has said it anew.
   const before = store.first(CheckIns, { feedbackForId: recId, recType, regDate, half, userId })
   const _id = before?._id ?? [recId, recType, regDate, half, userId].join('-')
-  store.put('HappyRegister', { _id, ...given, ...registered(person, feeling) })
+  store.put(CheckIns, { _id, ...given, ...registered(person, feeling) })
   if (feeling.help && feeling.help !== 'No') askForHelp(store, given, person, feeling.help)
 }
 

@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { addDays, today } from '../../contract/days.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { CheckIns } from '../../contract/wellbeing/kinds.ts'
 import type { Feeling } from '../../contract/wellbeing/records.ts'
 import { sampleSchool } from '../testing.ts'
@@ -109,7 +110,7 @@ test('next year’s class of the same name doesn’t take the place of the runni
     (await compared()).data.columns.flat().reduce((sum: number, each) => sum + (typeof each === 'number' ? each : 0), 0)
   const [before, running] = [await total(), classNamed('5')]
   const year = String(Number(running.year) + 1)
-  await store.change(() => store.put('Classyear', { ...running, _id: `GRN-${year}-5-A`, year, studentList: [] }))
+  await store.change(() => store.put(Classes, { ...running, _id: `GRN-${year}-5-A`, year, studentList: [] }))
   expect(await total()).toBe(before)
   expect(JSON.stringify(await compared())).toContain(`5-A (${running.year})`)
 })

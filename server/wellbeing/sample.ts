@@ -1,5 +1,7 @@
 import { addDays, daysBetween, weekdayOf } from '../../contract/days.ts'
+import { Employees } from '../../contract/people/kinds.ts'
 import { className } from '../../contract/setup/classyear.ts'
+import { Classes } from '../../contract/setup/kinds.ts'
 import { HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import type { Feeling, Mood } from '../../contract/wellbeing/records.ts'
 import { yesOrNo } from '../../contract/words.ts'
@@ -51,7 +53,7 @@ const low: Mood[] = ['Ok', 'Ok', 'Ok', 'Sad', 'Sad', 'Angry', 'Scared']
 /** The school days of two months until yesterday, with a dip around the tests. A few of each class answer every day. */
 function checkIns(sample: Sample) {
   const { store, all, pick, some, at, today, year } = sample
-  const classes = store.find('Classyear', { schoolID: 'GRN', year, typeOfClass: 'Main' }).map(of =>
+  const classes = store.find(Classes, { schoolID: 'GRN', year, typeOfClass: 'Main' }).map(of =>
     (of.studentList ?? []).map(
       ({ _id = '', studentName = '' }): Person => ({
         recType: 'Student',
@@ -62,7 +64,7 @@ function checkIns(sample: Sample) {
       }),
     ),
   )
-  const staff = all('Teacher')
+  const staff = all(Employees)
     .filter(each => each.schoolID === 'GRN')
     .map(
       (each): Person => ({ recType: 'Staff', recId: each._id, name: each.teacherName, classes: [], classDetail: [] }),

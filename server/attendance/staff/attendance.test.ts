@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { EmployeeDays, EmployeeLeaves, Registrations, StaffDays } from '../../../contract/attendance/kinds.ts'
 import { forDateOf } from '../../../contract/attendance/staff.ts'
 import { addDays, dateOf, momentOn, today, weekdayOf } from '../../../contract/days.ts'
+import { Employees } from '../../../contract/people/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
 import { register } from './attendance.ts'
 
@@ -44,7 +45,7 @@ test('a registration is one’s own and for now; approved, it counts as present 
 
 test('the sheet holds who is in service, knows who is on leave, and is replaced only for a reason', async () => {
   const { call } = await as('attendance')
-  await store.change(() => store.update('Teacher', employee('tailor'), { set: { dol: dateOf(addDays(today(), -1)) } }))
+  await store.change(() => store.update(Employees, employee('tailor'), { set: { dol: dateOf(addDays(today(), -1)) } }))
   const { pCheck, aList, version } = await call('absCheckE', 'GRN', today())
   expect(pCheck).toBe(false)
   expect(aList.map(line => line._id)).toContain(employee('teacher'))
@@ -102,7 +103,7 @@ test('who was recorded and then leaves stays on that day’s sheet', async () =>
   const before = await sheet()
   await call('absRecordE', 'GRN', today(), before, 'Again', '')
   const nurse = employee('nurse')
-  await store.change(() => store.update('Teacher', nurse, { set: { status: false, dol: dateOf(today()) } }))
+  await store.change(() => store.update(Employees, nurse, { set: { status: false, dol: dateOf(today()) } }))
   const marks = (await sheet()).map(line => ({ ...line, checked: line._id !== nurse }))
   await call('absRecordE', 'GRN', today(), marks, 'She did not come', '')
   expect(summary()).toMatchObject({ total: before.length, absence: 1 })

@@ -1,3 +1,4 @@
+import { RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { EmployeeDays, EmployeeLeaves, Registrations, StaffDays } from '../../../contract/attendance/kinds.ts'
 import { staffOffice } from '../../../contract/attendance/roles.ts'
 import {
@@ -9,7 +10,9 @@ import {
   type SchlAbsenceDay,
 } from '../../../contract/attendance/staff.ts'
 import { type Day, dateOf, dayAt, dayOf, formatDay, isWithin, today } from '../../../contract/days.ts'
+import { Employees } from '../../../contract/people/kinds.ts'
 import { kilometresBetween, type Position, readPosition } from '../../../contract/position.ts'
+import { Schools } from '../../../contract/setup/kinds.ts'
 import { countBy, groupBy, rounded } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/store.ts'
 import { type Handlers, only, Refused, staff, wrong } from '../../core/rights/access.ts'
@@ -25,7 +28,7 @@ const office = only(staffOffice)
 /** All who are or were in service. An inactive employee without a date of leaving is none: nobody knows until when to count. */
 const employeesOf = (store: Records, schoolID: string): ListedEmployee[] =>
   store
-    .find('Teacher', { schoolID }, { sort: { teacherID: 1 } })
+    .find(Employees, { schoolID }, { sort: { teacherID: 1 } })
     .filter(({ status, dol }) => status || dol)
     .map(({ _id, teacherID, empID, teacherName, doj, dol }) => ({ _id, teacherID, empID, teacherName, doj, dol }))
 
@@ -83,7 +86,7 @@ export function countDay(store: Records, school: string, day: Day, submitted = s
 }
 
 export function register(store: Records, teacherId: string, at: Date, gpsPos: Position, attendType: AttendType) {
-  const school = store.need('School', store.need('Teacher', teacherId).schoolID)
+  const school = store.need(Schools, store.need(Employees, teacherId).schoolID)
   const gate = readPosition(school.location)
   return store.put(Registrations, {
     schoolId: school._id,
@@ -119,7 +122,7 @@ export const rules = [
 export const methods: Handlers = {
   staffAttendReg: staff(({ store, isEmployee, school, connection }, employee, tapped, position, type) => {
     if (!isEmployee(employee)) throw new Refused()
-    if (!store.count('UsrRole', { schoolId: school()._id, attendanceemp: true }))
+    if (!store.count(RoleRecords, { schoolId: school()._id, attendanceemp: true }))
       throw wrong(
         'Nobody approves this yet. Please ask the school’s office to name who manages the staff’s attendance.',
       )
@@ -185,7 +188,7 @@ export const methods: Handlers = {
   }),
 
   empAbs: office(({ store }, schoolID, from, to) => {
-    const employees = store.find('Teacher', { schoolID }, { sort: { teacherID: 1 } })
+    const employees = store.find(Employees, { schoolID }, { sort: { teacherID: 1 } })
     const named = ({ teacherID, teacherName }: (typeof employees)[number]) => ({ teacherID, teacherName })
     const stays = (employee: (typeof employees)[number]) =>
       employee.status && isWithin(today(), employee.doj, employee.dol)

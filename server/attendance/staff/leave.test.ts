@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { EmployeeLeaves, Entitlements, LeaveTypes } from '../../../contract/attendance/kinds.ts'
 import { type TeacherLeaveRequest, thisYear } from '../../../contract/attendance/staffLeave.ts'
 import { addDays, today } from '../../../contract/days.ts'
+import { Schools } from '../../../contract/setup/kinds.ts'
 import { figuresOf } from '../../setup/figures.ts'
 import { sampleSchool } from '../../testing.ts'
 
@@ -92,7 +93,7 @@ test.each<[Partial<TeacherLeaveRequest>, string]>([
 
 test('the report finds a leave by any of its days, and the dashboard counts those that wait', async () => {
   const { call } = await as('leaves')
-  const waiting = () => figuresOf(store, store.need('School', 'GRN')).dash!.eleaveAppr!
+  const waiting = () => figuresOf(store, store.need(Schools, 'GRN')).dash!.eleaveAppr!
   const before = waiting()
   const far = addDays(today(), 300)
   await apply('teacher', 'far', { leaveStartDate: far, leaveEndDate: addDays(far, 2) })

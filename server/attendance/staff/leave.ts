@@ -12,6 +12,7 @@ import {
 } from '../../../contract/attendance/staffLeave.ts'
 import { lackingOf } from '../../../contract/check.ts'
 import { type Day, dayAt, dayOf, daysBetween, isDay, today } from '../../../contract/days.ts'
+import { Employees } from '../../../contract/people/kinds.ts'
 import { compare } from '../../../contract/query.ts'
 import { counted } from '../../../contract/words.ts'
 import type { Records } from '../../core/records/store.ts'
@@ -67,7 +68,7 @@ export const asReceived = (
 ) => ({
   status: 'applied' as const,
   creationDate: new Date(),
-  teacher: store.need('Teacher', teacherId).teacherName,
+  teacher: store.need(Employees, teacherId).teacherName,
   startHalf,
   endHalf,
 })
@@ -89,7 +90,7 @@ const deciding = (step: keyof typeof leaveSteps) =>
 
 /** As the lines of reports name an employee. */
 function named(store: Records, teacherId: string) {
-  const { teacherID = teacherId, teacherName = '' } = store.get('Teacher', teacherId) ?? {}
+  const { teacherID = teacherId, teacherName = '' } = store.get(Employees, teacherId) ?? {}
   return { teacherId, id: teacherID, name: teacherName }
 }
 
@@ -104,7 +105,7 @@ export const methods: Handlers = {
 
   calcAllLeave: office(({ store }, { schoolId, year }) => {
     const employees = store
-      .find('Teacher', { schoolID: schoolId })
+      .find(Employees, { schoolID: schoolId })
       .filter(({ status, doj, dol }) => (dol ? dayOf(dol) > `${year}-01-01` : status) && dayOf(doj) <= `${year}-12-31`)
     loadYear(
       store,
@@ -115,7 +116,7 @@ export const methods: Handlers = {
   }),
 
   leaveAdj: only(['admin'])(({ store }, { teacherId, leaveType, leaveYear, effDays }) => {
-    const { schoolID } = store.need('Teacher', teacherId)
+    const { schoolID } = store.need(Employees, teacherId)
     assertType(store, schoolID, leaveType)
     book(store, { schoolId: schoolID!, teacherId, leaveYear, leaveType }, effDays)
   }),

@@ -3,6 +3,7 @@ import { attendTypes, type ListedEmployee } from '../../../contract/attendance/s
 import type { LeaveStatus } from '../../../contract/attendance/staffLeave.ts'
 import { addDays, weekdayOf } from '../../../contract/days.ts'
 import { type Position, readPosition } from '../../../contract/position.ts'
+import { Schools } from '../../../contract/setup/kinds.ts'
 import type { Sample } from '../../sample/sample.ts'
 import { countDay, inService, onLeave, recordDay, register } from './attendance.ts'
 import { book, loadYear } from './entitlements.ts'
@@ -128,7 +129,7 @@ function swipe(
   approved: boolean,
 ) {
   const { store, today, chance, at, get } = sample
-  const [north, east] = readPosition(get('School', school).location)!
+  const [north, east] = readPosition(get(Schools, school).location)!
   const stray = () => (chance() - 0.5) * (attendType === 'OnSite' ? 0.001 : 0.1)
   const position: Position = [north + stray(), east + stray()]
   const time = at(offset, `07:${30 + Math.floor(chance() * 30)}`)

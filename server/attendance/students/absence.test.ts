@@ -3,8 +3,11 @@ import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { AbsenceNotes, AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ColumnChart } from '../../../contract/charts.ts'
 import { addDays, dateOf, formatDay, today, weekdayOf } from '../../../contract/days.ts'
-import { periodDays, TimetablePeriods } from '../../../contract/planning/timetable.ts'
+import { Students } from '../../../contract/people/kinds.ts'
+import { TimetablePeriods } from '../../../contract/planning/kinds.ts'
+import { periodDays } from '../../../contract/planning/timetable.ts'
 import { presentIn } from '../../../contract/setup/classyear.ts'
+import { Classes, Schools } from '../../../contract/setup/kinds.ts'
 import { sum } from '../../../contract/sums.ts'
 import { figuresOf } from '../../setup/figures.ts'
 import { changeMembership } from '../../setup/members/membership.ts'
@@ -15,7 +18,7 @@ const { store, as, classNamed } = sampleSchool()
 
 const day = addDays(today(), -1)
 const classId = () => classNamed('5')._id
-const child = () => presentIn(store.need('Classyear', classId())).at(-1)!._id!
+const child = () => presentIn(store.need(Classes, classId())).at(-1)!._id!
 
 /** The class's attendance of that day is all that the school has: for each lesson, whether the child came. */
 async function taken(lessons: Record<string, boolean>) {
@@ -43,7 +46,7 @@ const timetabled = () =>
 /** What every report says of the child's absence, or of the school's where it alone was marked. */
 async function told() {
   const { call } = await as('principal')
-  const { studentID } = store.need('Student', child())
+  const { studentID } = store.need(Students, child())
   const report = (await call('schlAbs5', 'GRN', day, day, classId())).absDetail2 ?? []
   const { charts } = (await call('stdAbs', child())) as StudentAbsences
   const family = (charts?.[0]?.data as ColumnChart['data'] | undefined)?.columns.find(([name]) => name === 'Absence')
@@ -52,7 +55,7 @@ async function told() {
     report: report.find(each => each.studentID === studentID)?.count,
     family: sum((family?.slice(1) ?? []) as number[], each => each),
     school: (await call('schlAbs')).day1.find(each => each.day === named)?.count,
-    dashboard: figuresOf(store, store.need('School', 'GRN')).dash!.abslist!.at(-1)!.count,
+    dashboard: figuresOf(store, store.need(Schools, 'GRN')).dash!.abslist!.at(-1)!.count,
     diary: (await call('absCheckToday', 'GRN', classId(), dateOf(day))).aids.includes(child()),
   }
 }

@@ -3,9 +3,11 @@ import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { type AnyDay, type Day, dayOf, isWithin, weekdayOf } from '../../../contract/days.ts'
 import { isSameId } from '../../../contract/ids.ts'
-import { periodDays, TimetablePeriods } from '../../../contract/planning/timetable.ts'
+import { TimetablePeriods } from '../../../contract/planning/kinds.ts'
+import { periodDays } from '../../../contract/planning/timetable.ts'
 import { compare } from '../../../contract/query.ts'
 import { type Classyear, type StObj, wasThereOn } from '../../../contract/setup/classyear.ts'
+import { Classes } from '../../../contract/setup/kinds.ts'
 import { groupBy, measure } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/store.ts'
 import { isSameDay } from '../../setup/members/stays.ts'
@@ -31,7 +33,7 @@ function isOwn(store: Records, line: StObj | undefined, day: AnyDay) {
   if (!line) return false
   if (wasThereOn(day, line)) return true
   // Moved only after the roll was called there: that mark holds until the next class has called its own.
-  const next = line.movedTo && isSameDay(line.dol, day) ? store.get('Classyear', line.movedTo) : undefined
+  const next = line.movedTo && isSameDay(line.dol, day) ? store.get(Classes, line.movedTo) : undefined
   const there = next?.studentList?.find(each => each._id === line._id)
   const isMarked = (sheet: ClassAbsenceDay) => sheet.marks.some(mark => mark._id === line._id)
   return isSameDay(there?.enteredOn, day) && !sheetsOn(store, next!, day).some(isMarked)
@@ -40,7 +42,7 @@ function isOwn(store: Records, line: StObj | undefined, day: AnyDay) {
 export const countsIn = (store: Records, classId: string | undefined, student: string, day: AnyDay) =>
   isOwn(
     store,
-    store.get('Classyear', classId)?.studentList?.find(line => line._id === student),
+    store.get(Classes, classId)?.studentList?.find(line => line._id === student),
     day,
   )
 
@@ -48,7 +50,7 @@ export const countsIn = (store: Records, classId: string | undefined, student: s
 export function counting(store: Records, sheets: ClassAbsenceDay[]): ClassAbsenceDay[] {
   const rolls = measure(
     groupBy(sheets, sheet => sheet.classId),
-    ([sheet]) => new Map(store.get('Classyear', sheet!.classId)?.studentList?.map(line => [line._id, line])),
+    ([sheet]) => new Map(store.get(Classes, sheet!.classId)?.studentList?.map(line => [line._id, line])),
   )
   return sheets.map(sheet => {
     const lines = rolls.get(sheet.classId)!
@@ -82,12 +84,12 @@ export function absentOn(store: Records, of: Classyear, day: AnyDay): Set<string
 /** Whether a student wasn't at school at all on that day. */
 export const wasAway = (store: Records, student: string, day: AnyDay) =>
   store
-    .find('Classyear', { typeOfClass: 'Main', 'studentList._id': student })
+    .find(Classes, { typeOfClass: 'Main', 'studentList._id': student })
     .some(of => absentOn(store, of, day).has(student))
 
 /** A student's days of absence. Who skips a club was at school. */
 export function absencesOf(store: Records, student: string): Map<Day, number> {
-  const classes = store.find('Classyear', { typeOfClass: 'Main', 'studentList._id': student })
+  const classes = store.find(Classes, { typeOfClass: 'Main', 'studentList._id': student })
   const sheets = classes.flatMap(({ _id: classId }) => store.find(AttendanceDays, { classId }))
   const own = [...absences(store, sheets)].map(([day, missed]) => [day, missed.get(student) ?? 0] as const)
   return new Map(own.filter(([, missed]) => missed))

@@ -12,6 +12,7 @@ import {
   today,
   weekdayOf,
 } from '../../../contract/days.ts'
+import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { average, groupBy, measure, share, sum } from '../../../contract/sums.ts'
 import { columnChart } from '../../core/outgoing/charts.ts'
@@ -43,7 +44,7 @@ function entry(context: Context, day: ClassAbsenceDay): AttendanceEntry {
     total: day.marks.length,
     absence: absentIn(day).length,
     absentees: knownAbsent(context, day)
-      .map(id => studentCalled(context.store.get('Student', id) ?? { studentID: id }))
+      .map(id => studentCalled(context.store.get(Students, id) ?? { studentID: id }))
       .join(', '),
   }
 }
@@ -59,8 +60,8 @@ export const methods: Handlers = {
       hlist: leavesOn(store, of, date)
         .filter(leave => isToldOf(context, of, leave))
         .map(leave => ({
-          sid: store.get('Student', leave.studentID)?.studentID ?? leave.studentID,
-          sname: studentCalled(store.get('Student', leave.studentID) ?? {}),
+          sid: store.get(Students, leave.studentID)?.studentID ?? leave.studentID,
+          sname: studentCalled(store.get(Students, leave.studentID) ?? {}),
           leaveNote: leave.leaveNote ?? '',
           leaveStartDate: leave.leaveStartDate,
           leaveEndDate: leave.leaveEndDate,

@@ -4,6 +4,7 @@ import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import { type AnyDay, dayOf, isWithin, today } from '../../../contract/days.ts'
 import { type Classyear, presentIn, presentOn } from '../../../contract/setup/classyear.ts'
+import { Classes } from '../../../contract/setup/kinds.ts'
 import { newId, type Records } from '../../core/records/store.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../../core/rights/access.ts'
 import { created, writerOf } from '../../core/rights/writer.ts'
@@ -11,7 +12,7 @@ import { type Publishers, records } from '../../core/wire/live.ts'
 import { studentFollowed } from '../rules.ts'
 import { classAtWork } from './sheets.ts'
 
-const isMain = (store: Records, classId: string) => store.get('Classyear', classId)?.typeOfClass === 'Main'
+const isMain = (store: Records, classId: string) => store.get(Classes, classId)?.typeOfClass === 'Main'
 
 /** The requests of those who are in the class on that day. Leave from one main class holds in the next one too. */
 export function leavesIn(store: Records, of: Classyear, day: AnyDay) {
@@ -42,18 +43,18 @@ export function passOnRequests(store: Records, { schoolID, studentList = [] }: C
     const { cls, selectClass, studentID, leaveStartDate, leaveEndDate = leaveStartDate } = leave
     if (!isMain(store, cls) || !leaveEndDate || dayOf(leaveEndDate) < today()) continue
     const classes = store
-      .find('Classyear', { schoolID, typeOfClass: 'Main', status: true }, { sort: { year: 1 } })
+      .find(Classes, { schoolID, typeOfClass: 'Main', status: true }, { sort: { year: 1 } })
       .filter(of => presentIn(of).some(each => each._id === studentID))
     const next = classes[0]?._id
     if (!next || classes.some(of => selectClass.includes(of._id))) continue
     const set = { cls: next, selectClass: selectClass.map(id => (id === cls ? next : id)) }
-    store.update('WrkFlw', leave._id, { set })
+    store.update(StudentLeaves, leave._id, { set })
   }
 }
 
 function requestOf({ store }: Context, id: string) {
-  const request = store.get('WrkFlw', id)
-  if (request?.type !== 'studentLeave') throw wrong('This request no longer exists.')
+  const request = store.get(StudentLeaves, id)
+  if (!request) throw wrong('This request no longer exists.')
   return request
 }
 
@@ -93,7 +94,7 @@ export const methods: Handlers = {
         leaveStatus: 'applied',
         ...created(context),
       }
-      store.put('WrkFlw', leave)
+      store.put(StudentLeaves, leave)
     }
   }),
 
@@ -101,14 +102,14 @@ export const methods: Handlers = {
     const { store, asker, is, studentOf } = context
     const { cls, studentID } = requestOf(context, id)
     if (!is(studentOffice) && !servesClass(asker.role, cls)) studentOf(studentID)
-    store.update('WrkFlw', id, { push: { comment: commentBy(context, text) } })
+    store.update(StudentLeaves, id, { push: { comment: commentBy(context, text) } })
   }),
 
   stdLeaveDel: signedIn((context, id) => {
     const { studentID, leaveStatus } = requestOf(context, id)
     context.studentOf(studentID)
     if (leaveStatus === 'approved') throw wrong('Cannot delete approved leave')
-    context.store.remove('WrkFlw', id)
+    context.store.remove(StudentLeaves, id)
   }),
 
   approveStudLeave: staff((context, id, note, _by, meant) => {
@@ -117,14 +118,14 @@ export const methods: Handlers = {
     if (meant === 'slip') {
       if (leaveStatus !== 'approved') throw wrong('This request is not approved.')
       const comment = commentBy(context, note)
-      return void context.store.update('WrkFlw', id, {
+      return void context.store.update(StudentLeaves, id, {
         set: { leaveStatus: 'applied' },
         unset: ['ackNote'],
         push: { comment },
       })
     }
     if (leaveStatus === 'approved') throw wrong('Somebody else has approved this request.')
-    context.store.update('WrkFlw', id, { set: { leaveStatus: 'approved', ackNote: noteIn(note) } })
+    context.store.update(StudentLeaves, id, { set: { leaveStatus: 'approved', ackNote: noteIn(note) } })
   }),
 }
 

@@ -2,7 +2,9 @@ import { expect, test } from 'vitest'
 import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { AbsenceNotes, AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import { addDays, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
+import { Students } from '../../../contract/people/kinds.ts'
 import { presentIn } from '../../../contract/setup/classyear.ts'
+import { Classes, Schools } from '../../../contract/setup/kinds.ts'
 import { figuresOf } from '../../setup/figures.ts'
 import { changeMembership } from '../../setup/members/membership.ts'
 import { sampleSchool } from '../../testing.ts'
@@ -30,8 +32,8 @@ async function record(classId: string, day: Day, absent: string[]) {
 const move = (id: string, from: string, to: string) =>
   store.change(() =>
     changeMembership(store, rolls => {
-      rolls.join(to, store.need('Student', id))
-      rolls.moveOn(from, store.need('Student', id), to)
+      rolls.join(to, store.need(Students, id))
+      rolls.moveOn(from, store.need(Students, id), to)
     }),
   )
 
@@ -56,9 +58,9 @@ test('who was marked and then moves stays marked, whoever is corrected on that s
 test('a child who was put into the class by mistake has no absences there', async () => {
   const { call } = await as('principal')
   const [classId, stray] = [classNamed('1')._id, presentIn(classNamed('2'))[0]!._id!]
-  await store.change(() => changeMembership(store, rolls => rolls.join(classId, store.need('Student', stray))))
+  await store.change(() => changeMembership(store, rolls => rolls.join(classId, store.need(Students, stray))))
   await record(classId, today(), [stray])
-  const { studentID } = store.need('Student', stray)
+  const { studentID } = store.need(Students, stray)
   const absences = async () => [
     (await call('schlAbs5', 'GRN', today(), today(), classId)).absDetail2!.find(each => each.studentID === studentID)
       ?.count,
@@ -107,7 +109,7 @@ test('a correction that chooses no class type keeps the one recorded', async () 
 test('a request for days to come waits on the desk of the child’s new class', async () => {
   const [principal, teacher] = [await as('principal'), await as('teacher')]
   const [from, to] = [classNamed('6')._id, classNamed('5')._id]
-  const { _id = '' } = presentIn(store.need('Classyear', from))[0]!
+  const { _id = '' } = presentIn(store.need(Classes, from))[0]!
   for (const [leaveNote, day] of Object.entries({ Over: addDays(today(), -3), Coming: addDays(today(), 3) }))
     await principal.call('leaveStudentApply', {
       studentID: _id,
@@ -126,7 +128,7 @@ test('a request for days to come waits on the desk of the child’s new class', 
 test('a request for days to come is back with the class from which a child was moved by mistake', async () => {
   const principal = await as('principal')
   const [from, to] = [classNamed('6')._id, classNamed('5')._id]
-  const { _id = '', studentID = '' } = presentIn(store.need('Classyear', from))[0]!
+  const { _id = '', studentID = '' } = presentIn(store.need(Classes, from))[0]!
   const leave = { selectClass: [from], leaveNote: 'A wedding', leaveEndDate: dateOf(addDays(today(), 3)) }
   await principal.call('leaveStudentApply', { studentID: _id, ...leave })
   const move = { schoolID: 'GRN', studentName: [studentID] }
@@ -161,7 +163,7 @@ test('an approval of the wrong days can be taken back by the class, and the requ
 
 test('leave that was asked for goes along to the next class', async () => {
   const [from, to] = [classNamed('3')._id, classNamed('2')._id]
-  const { _id = '', studentID } = presentIn(store.need('Classyear', from)).at(-1)!
+  const { _id = '', studentID } = presentIn(store.need(Classes, from)).at(-1)!
   const { call } = await as('principal')
   const days = { leaveStartDate: dateOf(today()), leaveEndDate: dateOf(today()) }
   await call('leaveStudentApply', { studentID: _id, selectClass: [from], leaveNote: 'A wedding', ...days })
@@ -174,9 +176,9 @@ test('leave that was asked for goes along to the next class', async () => {
 test('charts and reports count the same absences, and every gender', async () => {
   await forget(yesterday)
   const main = classNamed('5')._id
-  const club = store.first('Classyear', { schoolID: 'GRN', status: true, class1: 'Choir' })!._id
+  const club = store.first(Classes, { schoolID: 'GRN', status: true, class1: 'Choir' })!._id
   const absent = (await sheetOf(main, yesterday)).find(line => line.checked)!._id
-  await store.change(() => store.update('Student', absent, { set: { gender: 'Other' } }))
+  await store.change(() => store.update(Students, absent, { set: { gender: 'Other' } }))
   await record(main, yesterday, [absent])
   await record(
     club,
@@ -188,7 +190,7 @@ test('charts and reports count the same absences, and every gender', async () =>
   const { dataTotal, datasub } = (await call('schlAbs5', 'GRN', yesterday, yesterday, false)).absDetail5![0]!.data[0]!
   const point = { day: formatDay(yesterday, 'DD-MMM'), count: dataTotal.nclsa }
   expect((await call('schlAbs')).day1).toContainEqual(point)
-  expect(figuresOf(store, store.need('School', 'GRN')).dash!.abslist).toContainEqual(point)
+  expect(figuresOf(store, store.need(Schools, 'GRN')).dash!.abslist).toContainEqual(point)
 
   expect(datasub.find(({ data }) => data.take)!.data).toMatchObject({ other: 1, pother: 0, aother: 1, err: 0 })
   expect(dataTotal).toMatchObject({ nother: 1, notherp: 0, nothera: 1 })

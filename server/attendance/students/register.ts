@@ -5,9 +5,11 @@ import type { AttendanceRow, Headcount, ReportPeriod } from '../../../contract/a
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import { addDays, type Day, dateOf, dayOf, formatDay, isWithin } from '../../../contract/days.ts'
 import { type Gender, genderOf } from '../../../contract/people/gender.ts'
+import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { compare } from '../../../contract/query.ts'
 import { type Classyear, className, presentOn, wasThereOn } from '../../../contract/setup/classyear.ts'
+import { Classes } from '../../../contract/setup/kinds.ts'
 import { withYear } from '../../../contract/setup/years.ts'
 import { groupBy, measure } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/store.ts'
@@ -25,7 +27,7 @@ interface Counted {
 
 function mainClasses({ is, store }: Context) {
   if (!is(studentOffice)) throw new Refused()
-  return store.find('Classyear', { typeOfClass: 'Main' }).sort((a, b) => compare(className(a), className(b)))
+  return store.find(Classes, { typeOfClass: 'Main' }).sort((a, b) => compare(className(a), className(b)))
 }
 
 /** The first day without a class that is closed. Where its record doesn't say, that is the one after its last sheet. */
@@ -78,7 +80,7 @@ export class Register {
     this.#ends = new Map(classes.filter(of => !of.status).map(of => [of._id, endOf(store, of)]))
     this.#starts = startsOf(all, this.#ends)
     this.classes = classes.filter(of => this.#isOpen(of, from, to) || taking.has(of._id))
-    this.lessonOf = sheet => nameOf(sheet.subject, store.get('Classyear', sheet.classId))
+    this.lessonOf = sheet => nameOf(sheet.subject, store.get(Classes, sheet.classId))
     this.#store = store
   }
 
@@ -112,7 +114,7 @@ export class Register {
   rowOf = (sheet: ClassAbsenceDay): AttendanceRow => ({
     ...this.headcountOf(sheet.marks),
     Date: formatDay(sheet.createdDt),
-    className: this.titleOf(this.#store.need('Classyear', sheet.classId)),
+    className: this.titleOf(this.#store.need(Classes, sheet.classId)),
     subject: this.lessonOf(sheet),
     classType: chosen(sheet.classType),
     slist: absentIn(sheet).map(mark => this.#student(mark._id).studentName),
@@ -147,7 +149,7 @@ export class Register {
   #student(_id: string): Counted {
     const known = this.#students.get(_id)
     if (known) return known
-    const record = this.#store.get('Student', _id) ?? { studentID: _id, gender: undefined }
+    const record = this.#store.get(Students, _id) ?? { studentID: _id, gender: undefined }
     const student = { _id, studentID: record.studentID, studentName: studentCalled(record), gender: genderOf(record) }
     this.#students.set(_id, student)
     return student

@@ -3,7 +3,8 @@ import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import type { ColumnChart } from '../../../contract/charts.ts'
 import { addDays, dateOf, formatDay, today } from '../../../contract/days.ts'
-import { Subjects } from '../../../contract/setup/masters.ts'
+import { Students } from '../../../contract/people/kinds.ts'
+import { Classes, Subjects } from '../../../contract/setup/kinds.ts'
 import { sum } from '../../../contract/sums.ts'
 import { sampleSchool } from '../../testing.ts'
 
@@ -12,7 +13,7 @@ const { store, as, classNamed, listsOf } = sampleSchool()
 const day = addDays(today(), -1)
 const period = ['GRN', day, day] as const
 const fiveA = () => classNamed('5')
-const genderOf = (id: string) => store.need('Student', id).gender
+const genderOf = (id: string) => store.need(Students, id).gender
 
 /** Records a lesson of 5-A yesterday. The first on the roll is absent, and the second absent with notice. */
 async function record(person: string, subject: string) {
@@ -33,8 +34,8 @@ let roll: Awaited<ReturnType<typeof record>>['roll']
 beforeAll(async () => {
   await store.change(() => {
     for (const { _id } of store.find(AttendanceDays, { createdDt: dateOf(day) })) store.remove(AttendanceDays, _id)
-    const { _id } = store.first('Student', { 'currClasses.classId': fiveA()._id })!
-    store.update('Student', _id, { unset: ['gender'] })
+    const { _id } = store.first(Students, { 'currClasses.classId': fiveA()._id })!
+    store.update(Students, _id, { unset: ['gender'] })
   })
   roll = (await record('attendance', 'First Half')).roll
   await record('attendance', 'Second Half')
@@ -66,7 +67,7 @@ test('every report tells the same of what the office has recorded', async () => 
   const { datasub, dataTotal } = (await call('schlAbs5', ...period, false, true)).absDetail5![0]!.data[0]!
   expect(datasub.filter(({ data }) => data.take)).toMatchObject([{ data: row }])
   expect(dataTotal).toMatchObject({ ncls: 12, nclsp: 1, nclsn: 11, nclsa: 2, nfemalep: row.pfemale, nerr: 1 })
-  expect(dataTotal.ntot).toBe(store.count('Student', { schoolID: 'GRN', 'currClasses.type': 'Main' }))
+  expect(dataTotal.ntot).toBe(store.count(Students, { schoolID: 'GRN', 'currClasses.type': 'Main' }))
 
   const [grid] = await call('schlAbs6', ...period, undefined)
   expect(grid!.stdl.slice(0, 3)).toEqual(
@@ -102,7 +103,7 @@ test('a lesson has one record, whether the office or the class names it', async 
 test('a teacher gets the reports of her class, and nothing of the whole school', async () => {
   const teacher = await as('teacher')
   const { classtlistKey } = listsOf('teacher')
-  const other = store.first('Classyear', { schoolID: 'GRN', typeOfClass: 'Main', _id: { $nin: classtlistKey } })!
+  const other = store.first(Classes, { schoolID: 'GRN', typeOfClass: 'Main', _id: { $nin: classtlistKey } })!
   expect(await teacher.call('schlAbs6', ...period, fiveA()._id)).not.toEqual([])
   const refused = [
     () => teacher.call('schlAbs'),
@@ -142,7 +143,7 @@ test('two subjects of one name have a sheet each', async () => {
   const second = { ...first!, subId: 'TWIN', subjectCategory: 'Clubs' }
   await store.change(() => {
     store.put(Subjects, { schoolID: 'GRN', code: 'TWIN', subject })
-    store.update('Classyear', fiveA()._id, { set: { subList: [...fiveA().subList!, second] } })
+    store.update(Classes, fiveA()._id, { set: { subList: [...fiveA().subList!, second] } })
   })
   expect((await record('teacher', `${subject} (Clubs)`)).pCheck).toBe(false)
   expect((await record('attendance', `TWIN ${subject}`)).pCheck).toBe(true)

@@ -1,7 +1,11 @@
+import { RoleRecords } from '../../../contract/accounts/kinds.ts'
+import { AbsenceNotes, AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { dayOf, weekdayOf } from '../../../contract/days.ts'
+import { Students } from '../../../contract/people/kinds.ts'
 import type { Classyear } from '../../../contract/setup/classyear.ts'
+import { Classes } from '../../../contract/setup/kinds.ts'
 import type { Sample } from '../../sample/sample.ts'
 import { absenceNote } from './taking.ts'
 
@@ -14,12 +18,12 @@ const habits: Record<string, number> = { 'Rohan Krishnan': 0.5, 'Diya Krishnan':
 export default function studentAttendance(sample: Sample) {
   const families = new Set(
     sample
-      .all('UsrRole')
+      .all(RoleRecords)
       .flatMap(({ schoolId, parentOf = [], studentId = [] }) =>
         parentOf.concat(studentId).map(id => `${schoolId}-${id}`),
       ),
   )
-  for (const of of sample.all('Classyear').filter(each => each.typeOfClass === 'Main' && each.status)) {
+  for (const of of sample.all(Classes).filter(each => each.typeOfClass === 'Main' && each.status)) {
     const ids = (of.studentList ?? []).map(student => student._id!)
     if (!ids.length) continue
     const others = ids.filter(id => !families.has(id))
@@ -67,20 +71,20 @@ function take(
     classType: 'Classroom',
     marks: students.map(_id => {
       const hasAsked = onLeave.includes(_id)
-      const absent = hasAsked || chance() < (habits[get('Student', _id).studentName!] ?? usual)
+      const absent = hasAsked || chance() < (habits[get(Students, _id).studentName!] ?? usual)
       const checkedN = hasAsked || (absent && chance() < 0.5)
       return { _id, checked: !absent, checkedN, checkedN1: '98.2', checkedN2: true }
     }),
   }
-  add('ClassOther', taken)
-  for (const { _id, checked } of taken.marks) if (!checked) add('StudentOther', absenceNote(taken, _id))
+  add(AttendanceDays, taken)
+  for (const { _id, checked } of taken.marks) if (!checked) add(AbsenceNotes, absenceNote(taken, _id))
 }
 
 type Told = Pick<StudentLeaveRequest, 'leaveStartDate' | 'leaveEndDate' | 'leaveNote' | 'creationDate'> &
   Partial<StudentLeaveRequest>
 
 const ask = ({ add }: Sample, of: Classyear, student: string, when: string, told: Told) =>
-  add('WrkFlw', {
+  add(StudentLeaves, {
     _id: `${student}-leave-${when}`,
     type: 'studentLeave',
     schoolID: of.schoolID!,
@@ -107,7 +111,7 @@ function askForToday(sample: Sample, of: Classyear, student: string) {
 /** The families that sign in find one request that was approved, and one that waits. */
 function askBeforeAndAfter(sample: Sample, of: Classyear, student: string) {
   const { day, at, get } = sample
-  const commentedBy = get('Student', student).contact![1]!.name!
+  const commentedBy = get(Students, student).contact![1]!.name!
   const nextMorning = at(-24, '08:00')
   ask(sample, of, student, 'before', {
     leaveStartDate: day(-24),

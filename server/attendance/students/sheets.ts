@@ -5,7 +5,7 @@ import { studentOffice } from '../../../contract/attendance/roles.ts'
 import type { AnyDay } from '../../../contract/days.ts'
 import { subjectCalled } from '../../../contract/people/names.ts'
 import { type Classyear, presentOn, subjectNames } from '../../../contract/setup/classyear.ts'
-import { Subjects } from '../../../contract/setup/masters.ts'
+import { Classes, Subjects } from '../../../contract/setup/kinds.ts'
 import type { Records } from '../../core/records/store.ts'
 import type { Context } from '../../core/rights/access.ts'
 
@@ -13,7 +13,7 @@ import type { Context } from '../../core/rights/access.ts'
 
 /** The class, for who works with it and for the office. Refuses others. */
 export const classAtWork = ({ is, store, classOf }: Context, classId: string) =>
-  (is(studentOffice) && store.get('Classyear', classId)) || classOf(classId, 'staff')
+  (is(studentOffice) && store.get(Classes, classId)) || classOf(classId, 'staff')
 
 /** The students of the class on that day, in the order of the roll. */
 export const onRoll = (of: Classyear, day: AnyDay) =>
@@ -23,7 +23,7 @@ export const absentIn = (sheet: ClassAbsenceDay): Mark[] => sheet.marks.filter(m
 
 /** The school's absences are those from its main classes: who skips a club was at school. */
 export function mainSheets(store: Records, schoolID: string) {
-  const classes = store.find('Classyear', { schoolID, typeOfClass: 'Main' })
+  const classes = store.find(Classes, { schoolID, typeOfClass: 'Main' })
   return classes.flatMap(of => store.find(AttendanceDays, { classId: of._id }))
 }
 

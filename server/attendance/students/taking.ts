@@ -4,7 +4,7 @@ import type { AbsenceNote, ClassAbsenceDay } from '../../../contract/attendance/
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import { type Day, dateOf, dayOf } from '../../../contract/days.ts'
 import type { Classyear } from '../../../contract/setup/classyear.ts'
-import { Subjects } from '../../../contract/setup/masters.ts'
+import { Classes, Subjects } from '../../../contract/setup/kinds.ts'
 import type { Records } from '../../core/records/store.ts'
 import { type Context, type Handlers, only, signedIn, staff, wrong } from '../../core/rights/access.ts'
 import { assertOn } from '../../core/rights/features.ts'
@@ -26,7 +26,7 @@ function sheetOf(store: Records, of: Classyear, date: Day, subject: string) {
 /** Who has changed the main class since may have been marked in the other one. */
 function marksElsewhere(store: Records, of: Classyear, date: Day, subject: string) {
   if (of.typeOfClass !== 'Main') return []
-  const others = store.find('Classyear', { schoolID: of.schoolID, typeOfClass: 'Main', _id: { $ne: of._id } })
+  const others = store.find(Classes, { schoolID: of.schoolID, typeOfClass: 'Main', _id: { $ne: of._id } })
   return others.flatMap(other => sheetOf(store, other, date, subject)?.marks ?? [])
 }
 
@@ -127,7 +127,7 @@ export const publications: Publishers = {
   abscls: signedIn(({ classOf }, classId) => [records(AttendanceDays, { classId: classOf(classId)._id })]),
   attendList: office((_, createdDt) => [records(AttendanceDays, { createdDt })]),
   attendListCls: office(() => [
-    records('Classyear', {}, { fields: ['schoolID', ...classCard] }),
+    records(Classes, {}, { fields: ['schoolID', ...classCard] }),
     records(Subjects, {}, { fields: ['type', 'schoolID', 'code', 'subject'] }),
   ]),
 }

@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest'
+import { RoleRecords } from '../../../contract/accounts/kinds.ts'
+import { Notices } from '../../../contract/messages/kinds.ts'
 import { buildSample } from '../../sample/sample.ts'
 import { samples } from '../../samples.ts'
 import { MemoryRecords } from '../records/memory.ts'
@@ -22,11 +24,11 @@ it.each([
 it('tells each person once', () => {
   noteVisit(store, 'user-parent')
   expect(notify(store, ['user-parent', undefined, 'user-parent'], { schoolId: 'GRN', text: 'Due' })).toBe(1)
-  expect(store.find('Notifications')).toMatchObject([{ userId: 'user-parent', data: { post: { msg: 'Due' } } }])
+  expect(store.find(Notices)).toMatchObject([{ userId: 'user-parent', data: { post: { msg: 'Due' } } }])
 })
 
 it('stamps a record with the account, or with the employee where there is one', () => {
-  const as = (userId: string) => ({ store, asker: { userId, role: store.first('UsrRole', { userId }) } })
+  const as = (userId: string) => ({ store, asker: { userId, role: store.first(RoleRecords, { userId }) } })
   expect(created(as('user-parent'))).toMatchObject({ creationId: 'user-parent', creationBy: 'Deepa Krishnan' })
   expect(createdByEmployee(as('user-teacher'))).toMatchObject({ creationId: 'E104', modiUId: 'user-teacher' })
   expect(createdByEmployee(as('user-parent'))).not.toHaveProperty('modiId')

@@ -1,12 +1,15 @@
 import { type Role, rolesOf } from '../../../contract/access.ts'
+import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../../contract/accounts/user.ts'
 import { today } from '../../../contract/days.ts'
 import type { RecordId } from '../../../contract/ids.ts'
 import { childrenMeant, withNames } from '../../../contract/messages/addressees.ts'
+import { Notices } from '../../../contract/messages/kinds.ts'
 import { type InAppNotice, type NoticePage, noMessage } from '../../../contract/messages/notice.ts'
 import { familyReach } from '../../../contract/people/reach.ts'
 import type { Student } from '../../../contract/people/student.ts'
-import { Classes, presentOn } from '../../../contract/setup/classyear.ts'
+import { presentOn } from '../../../contract/setup/classyear.ts'
+import { Classes, Schools } from '../../../contract/setup/kinds.ts'
 import { groupBy, sum } from '../../../contract/sums.ts'
 import type { Records } from '../records/store.ts'
 import { isUsed } from '../signIn/signIns.ts'
@@ -36,7 +39,7 @@ export function notify(store: Records, userIds: readonly (string | undefined)[],
   const { schoolId, text, from, message, opens, about, at = new Date() } = notice
   const to = [...new Set(userIds.flatMap(id => id || []))]
   for (const userId of to)
-    store.put('Notifications', {
+    store.put(Notices, {
       _id: message && noticeId(userId, message),
       userId,
       schoolId,
@@ -46,16 +49,16 @@ export function notify(store: Records, userIds: readonly (string | undefined)[],
       timestamp: at,
       data: { post: { msgid: message ?? noMessage, ...(opens && { opens }), msg: text, from, cdate: at } },
     })
-  const subject = from ?? store.get('School', schoolId)?.schoolName ?? ''
+  const subject = from ?? store.get(Schools, schoolId)?.schoolName ?? ''
   return send(store, { by: 'push', to: inUse(store, to), subject, body: text })
 }
 
-const inUse = (store: Records, userIds: readonly string[]) => userIds.filter(id => isUsed(store.get('Users', id)))
+const inUse = (store: Records, userIds: readonly string[]) => userIds.filter(id => isUsed(store.get(Accounts, id)))
 
 /** The same for the families of some students. Who has several children here is told which of them it is about. */
 export function notifyFamilies(store: Records, students: readonly RecordId[], notice: Notice): number {
   const meant = (userId: string) => {
-    const role = store.first('UsrRole', { userId })
+    const role = store.first(RoleRecords, { userId })
     return role ? childrenMeant(role, { students }) : []
   }
   const users = [...new Set(students.flatMap(id => familyOf(store, id)))]
@@ -80,7 +83,7 @@ const family = (roles: UsrRole[], only?: Member) => users(roles.filter(role => !
 
 /** The student and the parents, or only one side. */
 export const familyOf = (store: Records, student: string, only?: Member) =>
-  family(store.find('UsrRole', { 'alist.addInfo.stdlistKey': student }), only)
+  family(store.find(RoleRecords, { 'alist.addInfo.stdlistKey': student }), only)
 
 /** By which ways the parents of a student can be reached: each of them works. */
 export function waysTo(store: Records, student: Student) {
@@ -99,13 +102,13 @@ export const studentsIn = (store: Records, classId: string) =>
 
 /** Its teachers and drivers. */
 export const staffOf = (store: Records, classId: string) =>
-  users(store.find('UsrRole', { 'alist.addInfo.classtlistKey': classId }))
+  users(store.find(RoleRecords, { 'alist.addInfo.classtlistKey': classId }))
 
 export const usersOfEmployee = (store: Records, employee: string) =>
-  users(store.find('UsrRole', { 'alist.addInfo.empIdf': employee }))
+  users(store.find(RoleRecords, { 'alist.addInfo.empIdf': employee }))
 
 export const rolesIn = (store: Records, schoolId: string, wanted: readonly Role[]) =>
-  store.find('UsrRole', { schoolId }).filter(role => rolesOf(role).some(held => wanted.includes(held)))
+  store.find(RoleRecords, { schoolId }).filter(role => rolesOf(role).some(held => wanted.includes(held)))
 
 /** Who has one of these roles. Where none of them has ever signed in, the administrators look after what waits too. */
 export function holdersOf(store: Records, schoolId: string, wanted: readonly Role[]) {

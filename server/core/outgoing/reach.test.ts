@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { RecordId } from '../../../contract/ids.ts'
-import { Students } from '../../../contract/people/student.ts'
+import { Notices } from '../../../contract/messages/kinds.ts'
+import { Students } from '../../../contract/people/kinds.ts'
 import { addAccount, assignRoles } from '../../accounts/accounts.ts'
 import { familyRole } from '../../accounts/classIds.ts'
 import { changeMembership } from '../../setup/members/membership.ts'
@@ -15,7 +16,7 @@ test('an id that the office made reaches a family once somebody signs in with it
     .find(each => !waysTo(store, each).users.length)!
   const contact = [{ name: 'Mother', mobileNo: '9848022338' }]
   await store.change(() => {
-    store.update('Student', student._id, { set: { contact } })
+    store.update(Students, student._id, { set: { contact } })
     const { _id: userId } = addAccount(store, { username: 'made by office', emails: [] })
     assignRoles(store, { userId, schoolId: 'GRN', oDate: new Date(), ...familyRole(student, 'Parent') })
   })
@@ -42,7 +43,7 @@ test('a notice says which child it is about, and opens its page', async () => {
       }),
     )
   const last = () =>
-    store.find('Notifications', { userId: 'user-parent' }, { sort: { timestamp: -1 }, limit: 1 })[0]!.data.post!
+    store.find(Notices, { userId: 'user-parent' }, { sort: { timestamp: -1 }, limit: 1 })[0]!.data.post!
   await tell(studentsIn(store, school._id))
   expect(last().msg).toBe(`${first!.studentName}, ${second!.studentName}: News`)
   expect(last().opens!.student).toBeUndefined()

@@ -1,4 +1,5 @@
-import { maskedRequest, type SchlSmsTemplate, SmsGateways, SmsTemplates, SmsUses } from '../../../contract/setup/sms.ts'
+import { SmsGateways, SmsTemplates, SmsUses } from '../../../contract/setup/kinds.ts'
+import { maskedRequest, type SchlSmsTemplate } from '../../../contract/setup/sms.ts'
 import type { Records } from '../records/store.ts'
 import { type Letter, recipientsOf, send } from './outbox.ts'
 

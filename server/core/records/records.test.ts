@@ -5,7 +5,8 @@ import { expect, expectTypeOf, onTestFinished, test } from 'vitest'
 import { Accounts } from '../../../contract/accounts/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { Terms } from '../../../contract/results/kinds.ts'
-import { type SchlCourse, Subjects } from '../../../contract/setup/masters.ts'
+import { Subjects } from '../../../contract/setup/kinds.ts'
+import type { SchlCourse } from '../../../contract/setup/masters.ts'
 import { type Records, Store } from './store.ts'
 
 async function filled() {

@@ -2,6 +2,7 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
+import { Schools } from '../../../contract/setup/kinds.ts'
 import { Store } from './store.ts'
 
 test('a change is whole or not at all, and is there when the server comes back', async () => {
@@ -11,28 +12,28 @@ test('a change is whole or not at all, and is there when the server comes back',
   store.onChange(changed => heard.push([...changed.get('School')!].join()))
   const name = (name: string) => ({ set: { schoolName: name } })
 
-  await store.change(() => store.put('School', { _id: 'GRN', schoolName: 'Green' } as never))
+  await store.change(() => store.put(Schools, { _id: 'GRN', schoolName: 'Green' } as never))
   await expect(
     store.change(() => {
-      store.update('School', 'GRN', name('Half'))
-      store.put('School', { _id: 'NEW' } as never)
-      store.update('School', 'gone', name('Never'))
+      store.update(Schools, 'GRN', name('Half'))
+      store.put(Schools, { _id: 'NEW' } as never)
+      store.update(Schools, 'gone', name('Never'))
     }),
   ).rejects.toThrow('no longer exists')
-  expect(store.find('School').map(school => school.schoolName)).toEqual(['Green'])
+  expect(store.find(Schools).map(school => school.schoolName)).toEqual(['Green'])
 
   // @ts-expect-error: work that waits doesn't compile, and is undone where it comes about all the same.
   const waiting = store.change(async () => {
-    store.update('School', 'GRN', name('Half'))
+    store.update(Schools, 'GRN', name('Half'))
     await Promise.resolve()
-    store.update('School', 'GRN', name('Late'))
+    store.update(Schools, 'GRN', name('Late'))
   })
   await expect(waiting).rejects.toThrow("can't wait")
-  expect(store.get('School', 'GRN')).toMatchObject({ schoolName: 'Green' })
+  expect(store.get(Schools, 'GRN')).toMatchObject({ schoolName: 'Green' })
 
-  await store.change(() => store.update('School', 'GRN', name('Green Valley')))
+  await store.change(() => store.update(Schools, 'GRN', name('Green Valley')))
   expect(heard).toEqual(['GRN', 'GRN'])
-  expect(() => store.update('School', 'GRN', name('Outside'))).toThrow()
+  expect(() => store.update(Schools, 'GRN', name('Outside'))).toThrow()
   await store.close()
 
   const again = new Store(folder)
@@ -64,14 +65,14 @@ test('a change stands though what follows it fails, and one that the disk refuse
   const store = new Store(folder, undefined, failed)
   vi.spyOn(console, 'error').mockImplementationOnce(() => {})
   await store.change(() => {
-    store.put('School', { _id: 'GRN' } as never)
+    store.put(Schools, { _id: 'GRN' } as never)
     store.afterwards(() => expect.unreachable())
     store.afterwards(followed)
   })
   expect(followed).toHaveBeenCalled()
 
   await store.close()
-  const lost = store.change(() => store.remove('School', 'GRN'))
+  const lost = store.change(() => store.remove(Schools, 'GRN'))
   store.whenKept(told)
   await expect(lost).rejects.toThrow()
   expect([failed.mock.calls.length, told.mock.calls.length]).toEqual([1, 0])

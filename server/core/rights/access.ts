@@ -10,15 +10,18 @@ import {
   staff as staffRoles,
   type Who,
 } from '../../../contract/access.ts'
+import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../../contract/accounts/user.ts'
 import type { OfficeRequest } from '../../../contract/accounts/workflow.ts'
 import type { Cache, Doc } from '../../../contract/collections.ts'
 import type { RecordId } from '../../../contract/ids.ts'
 import type { Answer, Method, MethodArguments } from '../../../contract/index.ts'
 import { schoolOf } from '../../../contract/kinds.ts'
+import { Employees, Students } from '../../../contract/people/kinds.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import type { Selector } from '../../../contract/query.ts'
 import type { Classyear } from '../../../contract/setup/classyear.ts'
+import { Classes, Schools } from '../../../contract/setup/kinds.ts'
 import type { School } from '../../../contract/setup/school.ts'
 import { type Records, View } from '../records/store.ts'
 import type { Connection } from '../wire/connection.ts'
@@ -101,7 +104,7 @@ export const superAdmin = only([])
 /** Whether this account is the asker's, or was the same employee's before it was deleted and made anew. */
 export const isOwn = ({ asker, store }: Context, userId: string | undefined) =>
   !!userId &&
-  (userId === asker.userId || !!store.get('Teacher', asker.role?.alist?.addInfo?.empIdf)?.formerIds?.includes(userId))
+  (userId === asker.userId || !!store.get(Employees, asker.role?.alist?.addInfo?.empIdf)?.formerIds?.includes(userId))
 
 /** For a grant: the asker made the record. */
 export const wrote = (context: Context, { creationId }: { creationId?: string }) => isOwn(context, creationId)
@@ -117,15 +120,15 @@ export function once<T>(work: (context: Context) => T) {
 
 /** The classes, groups and routes in which the asker works with a student, as far as the office stands behind that. */
 export const placesOf = ({ asker, store }: Context, studentId: RecordId | undefined) =>
-  placesWith(asker.role, store.get('Student', studentId))
+  placesWith(asker.role, store.get(Students, studentId))
 
 function askerOf(records: Records, userId: string | undefined, school: string | undefined): Asker {
-  const user = records.get('Users', userId)
-  const own = user && records.first('UsrRole', { userId: user._id })
+  const user = records.get(Accounts, userId)
+  const own = user && records.first(RoleRecords, { userId: user._id })
   const held = (user?.roles ?? []).filter(each => !each.scope || each.scope === own?.schoolId).map(each => each.role)
   const isOperator = held.includes('super-admin')
   // The people of a blocked school are served like visitors, and so is whoever has to choose a new password first.
-  const isShut = !isOperator && !!records.get('School', own?.schoolId)?.blocked
+  const isShut = !isOperator && !!records.get(Schools, own?.schoolId)?.blocked
   const role = own && isOperator ? { ...own, schoolId: school ?? own.schoolId, admin: true } : own
   return { userId: user?._id, role, roles: user && !isShut && !user.profile?.resetpwd ? held : undefined }
 }
@@ -177,14 +180,14 @@ function contextFor(
   const is = (who: Who) => may(roles, who)
 
   const opensClass: Context['opensClass'] = (classId, as) =>
-    is(management) ? !!store.get('Classyear', classId) : (as ? servesClass : canAccessClass)(role, classId)
+    is(management) ? !!store.get(Classes, classId) : (as ? servesClass : canAccessClass)(role, classId)
   const opensStudent: Context['opensStudent'] = (studentId, as) => {
     if (!as && isOwnStudent(role, studentId)) return true
-    const student = store.get('Student', studentId)
+    const student = store.get(Students, studentId)
     if (!student || is(management)) return !!student
-    const school = store.get('School', student.schoolID)
+    const school = store.get(Schools, student.schoolID)
     return placesWith(role, student).some(({ classId }) =>
-      looksAfter(role?.alist?.addInfo?.empIdf, store.need('Classyear', classId!), school),
+      looksAfter(role?.alist?.addInfo?.empIdf, store.need(Classes, classId!), school),
     )
   }
   const context = {
@@ -197,9 +200,9 @@ function contextFor(
     opensStudent,
     schoolId: code,
     isEmployee: employeeId => !!employeeId && employeeId === role?.alist?.addInfo?.empIdf,
-    school: () => granted(store.get('School', code)),
-    classOf: (classId, as) => granted(opensClass(classId, as) && store.get('Classyear', classId)),
-    studentOf: (studentId, as) => granted(opensStudent(studentId, as) && store.get('Student', studentId)),
+    school: () => granted(store.get(Schools, code)),
+    classOf: (classId, as) => granted(opensClass(classId, as) && store.get(Classes, classId)),
+    studentOf: (studentId, as) => granted(opensStudent(studentId, as) && store.get(Students, studentId)),
   } as Context
   // What is written through these is kept in the asker's name.
   const store = new Reached(records, context)

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { OfficeRequests } from '../../../contract/accounts/workflow.ts'
+import { OfficeRequests, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { AbsenceNotes } from '../../../contract/attendance/kinds.ts'
 import { today } from '../../../contract/days.ts'
-import { ReviewYears } from '../../../contract/diary/studentNotes.ts'
-import { CheckUps } from '../../../contract/health/records.ts'
-import { Galleries } from '../../../contract/people/pictures.ts'
+import { ReviewYears } from '../../../contract/diary/kinds.ts'
+import { CheckUps } from '../../../contract/health/kinds.ts'
+import { Galleries } from '../../../contract/people/kinds.ts'
 import { ResultSheets } from '../../../contract/results/kinds.ts'
 import { Classes, SchoolOptions, Schools } from '../../../contract/setup/kinds.ts'
 import { PickUpPersons } from '../../../contract/transport/kinds.ts'
@@ -126,7 +126,7 @@ test.each<
 })
 
 test('switches of a school don’t keep an operator who belongs to none from its records', async () => {
-  await store.change(() => store.remove('UsrRole', store.first('UsrRole', { userId: 'user-operator' })!._id))
+  await store.change(() => store.remove(RoleRecords, store.first(RoleRecords, { userId: 'user-operator' })!._id))
   const operator = await as('operator')
   expect(operator.subscribe('student1', ishaan)).toBe(true)
   expect(operator.holds('Student')).toHaveLength(1)

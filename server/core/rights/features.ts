@@ -1,6 +1,8 @@
 import { isOwnStudent, superAdmin } from '../../../contract/access.ts'
+import { Students } from '../../../contract/people/kinds.ts'
 import { mainAmong } from '../../../contract/people/student.ts'
 import { type FeatureName, isOn } from '../../../contract/setup/features.ts'
+import { Classes, SchoolOptions, Schools } from '../../../contract/setup/kinds.ts'
 import { familyOf } from '../outgoing/notify.ts'
 import type { Records } from '../records/store.ts'
 import { type Context, once } from './access.ts'
@@ -9,8 +11,8 @@ import { Refused } from './refusals.ts'
 /** What the operator, the school and its classes have switched off is closed here as it is hidden there. */
 
 const switchesOf = (store: Records, schoolId: string) => ({
-  options: store.first('SchoolOpt', { schoolId }),
-  school: store.get('School', schoolId),
+  options: store.first(SchoolOptions, { schoolId }),
+  school: store.get(Schools, schoolId),
 })
 const known = once(({ store, school, schoolId, is, asker: { roles } }) =>
   // An operator who names no school, and the server by itself, are hindered by no school's switches.
@@ -18,11 +20,11 @@ const known = once(({ store, school, schoolId, is, asker: { roles } }) =>
 )
 
 const ownClassOf = (store: Records, studentId: string | undefined) =>
-  store.get('Classyear', mainAmong(store.get('Student', studentId)?.currClasses)?.classId)
+  store.get(Classes, mainAmong(store.get(Students, studentId)?.currClasses)?.classId)
 
 /** Whether a feature is there for the asker: in the school, or in this class. */
 export const finds = (context: Context, name: FeatureName, classId?: string) =>
-  isOn(name, { ...known(context), class: context.store.get('Classyear', classId) })
+  isOn(name, { ...known(context), class: context.store.get(Classes, classId) })
 
 export function assertOn(context: Context, name: FeatureName, classId?: string) {
   if (!finds(context, name, classId)) throw new Refused()

@@ -1,12 +1,13 @@
 import { describe, expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../../../contract/days.ts'
-import { Measurements, measures, wireKey } from '../../../contract/fees/uniform.ts'
-import { active, ClassworkItems } from '../../../contract/homework/classwork.ts'
-import { HomeWorkAnswers, HomeWorks } from '../../../contract/homework/kinds.ts'
+import { Measurements } from '../../../contract/fees/kinds.ts'
+import { measures, wireKey } from '../../../contract/fees/uniform.ts'
+import { active } from '../../../contract/homework/classwork.ts'
+import { ClassworkItems, HomeWorkAnswers, HomeWorks } from '../../../contract/homework/kinds.ts'
 import type { Method } from '../../../contract/index.ts'
 import { FeedbackRounds } from '../../../contract/meetings/kinds.ts'
-import { Plans } from '../../../contract/planning/plans.ts'
-import { Tasks } from '../../../contract/planning/todo.ts'
+import { PublishedMessages, WaitingMessages } from '../../../contract/messages/kinds.ts'
+import { Plans, Tasks } from '../../../contract/planning/kinds.ts'
 import { PickUpPersons } from '../../../contract/transport/kinds.ts'
 import { measurementId } from '../../fees/uniform.ts'
 import { sampleSchool } from '../../testing.ts'
@@ -149,11 +150,11 @@ test('a moved slider replaces one measure, and leaves what the tailor has measur
 test('an approver publishes what she was shown', async () => {
   const principal = await as('principal')
   const waiting =
-    store.first('MessagesTemp', { status: { $ne: 'Rejected' }, msgType: 'Notification' }) ??
-    store.first('MessagesTemp', { status: { $ne: 'Rejected' }, comment: null })!
+    store.first(WaitingMessages, { status: { $ne: 'Rejected' }, msgType: 'Notification' }) ??
+    store.first(WaitingMessages, { status: { $ne: 'Rejected' }, comment: null })!
   await principal.update('MessagesTemp', waiting._id, { set: { sms: 'We meet at nine' } })
   const publish = (sms: string) => principal.call('addMessages', waiting._id, new Date(), { sms })
   await expect(publish('We meet at ten')).rejects.toThrow(late)
   await publish('We meet at nine')
-  expect(store.need('Messages', waiting._id).sms).toBe('We meet at nine')
+  expect(store.need(PublishedMessages, waiting._id).sms).toBe('We meet at nine')
 })

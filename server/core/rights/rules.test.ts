@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import { UniformOrders } from '../../../contract/fees/kinds.ts'
+import { PublishedMessages } from '../../../contract/messages/kinds.ts'
+import { Students } from '../../../contract/people/kinds.ts'
 import { Resources } from '../../../contract/quizzes/kinds.ts'
 import { Subjects } from '../../../contract/setup/kinds.ts'
 import { features } from '../../features.ts'
@@ -18,7 +20,7 @@ test('a name that is claimed twice, or not at all, stops the start', () => {
 
 test('a write is judged by its paths, so guessing a hidden value tells nothing', async () => {
   const driver = await as('driver')
-  const { _id, dob } = store.need('Student', 'GRN-S1001')
+  const { _id, dob } = store.need(Students, 'GRN-S1001')
   await expect(driver.update('Student', _id, { set: { dob } })).rejects.toThrow(refused)
   await expect(driver.update('Student', _id, { set: { picture: '/files/a.png' } })).rejects.toThrow(refused)
 
@@ -88,17 +90,21 @@ test('readers are sent what has changed for them, and nothing else', async () =>
   parent.subscribe('messages', { limit: 3 })
   const [newest, , oldest] = parent.holds('Messages')
   parent.deliveries.length = 0
-  await store.change(() => store.update('Messages', newest!._id, { set: { readl: ['Somebody'] } }))
+  await store.change(() => store.update(PublishedMessages, newest!._id, { set: { readl: ['Somebody'] } }))
   await other.call('usrAList')
   parent.holds('Messages')
   expect(parent.deliveries).toEqual([])
 
-  const added = { ...store.need('Messages', newest!._id), _id: 'new', creationDateChg: new Date(Date.now() + 1e9) }
-  await store.change(() => store.put('Messages', added))
+  const added = {
+    ...store.need(PublishedMessages, newest!._id),
+    _id: 'new',
+    creationDateChg: new Date(Date.now() + 1e9),
+  }
+  await store.change(() => store.put(PublishedMessages, added))
   parent.holds('Messages')
   expect(parent.deliveries).toEqual([['msgs', [expect.objectContaining({ _id: 'new' })], [oldest!._id]]])
 
-  await store.change(() => store.remove('Messages', 'new'))
+  await store.change(() => store.remove(PublishedMessages, 'new'))
   expect(parent.holds('Messages').map(message => message._id)).toContain(oldest!._id)
 })
 

@@ -1,9 +1,11 @@
 import { describe, expect, test } from 'vitest'
-import { StudentLeaves } from '../../../contract/attendance/leave.ts'
+import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import { addDays, dateOf, today } from '../../../contract/days.ts'
-import { Books } from '../../../contract/library/books.ts'
+import { Books } from '../../../contract/library/kinds.ts'
 import { actingLine } from '../../../contract/messages/audiences.ts'
-import { type Message, PublishedMessages, WaitingMessages } from '../../../contract/messages/message.ts'
+import { PublishedMessages, WaitingMessages } from '../../../contract/messages/kinds.ts'
+import type { Message } from '../../../contract/messages/message.ts'
+import { Schools } from '../../../contract/setup/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
 
 /** What people do who mean harm; beside each, the rightful use of the same thing. */
@@ -132,7 +134,7 @@ test('with students’ reviews off, the notes of meetings are for the parents an
     )
   const { _id } = student('Kabir Anand')
   const switched = (optSklStudentReview: boolean) =>
-    store.change(() => store.update('School', 'GRN', { set: { optSklStudentReview } }))
+    store.change(() => store.update(Schools, 'GRN', { set: { optSklStudentReview } }))
   await switched(true)
   expect(await notes('student', _id)).toBe('read')
   await switched(false)

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
+import { RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { type Cache, collections } from '../../../contract/collections.ts'
 import { type Publication, publications } from '../../../contract/index.ts'
 import { schoolOf } from '../../../contract/kinds.ts'
 import { WaitingMessages } from '../../../contract/messages/kinds.ts'
-import { Departments } from '../../../contract/setup/masters.ts'
+import { Departments } from '../../../contract/setup/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
 
 const { as, store } = sampleSchool()
@@ -35,7 +36,7 @@ test('what an operator writes there is that school’s, and the operator’s own
   await operator.insert(Departments, { code: 'LAB', desc: 'Laboratory' })
   expect((await operator.call('getSchlDept')).dept).toContainEqual({ value: 'LAB', label: 'Laboratory' })
   await operator.call('usrAList')
-  expect(store.first('UsrRole', { userId: 'user-operator' })).toMatchObject({
+  expect(store.first(RoleRecords, { userId: 'user-operator' })).toMatchObject({
     schoolId: 'GRN',
     alist: { addInfo: { sId: ['GRN'] } },
   })

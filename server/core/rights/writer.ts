@@ -1,5 +1,7 @@
+import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { User, UsrRole } from '../../../contract/accounts/user.ts'
 import { isSameId } from '../../../contract/ids.ts'
+import { Employees, Students } from '../../../contract/people/kinds.ts'
 import type { Records } from '../records/store.ts'
 import type { Asker } from './access.ts'
 
@@ -26,7 +28,7 @@ function soundsLikeStaff(store: Records, schoolID: string, name: string) {
     return words.length > 0 && words.every(word => said.includes(word))
   }
   return store
-    .find('Teacher', { schoolID, status: true })
+    .find(Employees, { schoolID, status: true })
     .some(each => tells(each.designation) || (wordsIn(each.teacherName).length > 1 && tells(each.teacherName)))
 }
 
@@ -39,7 +41,7 @@ function nameOf(user: User, role: UsrRole | undefined, store: Records) {
   if (empName || !stdlist.length) return empName || ownNameOf(user)
   const children = stdlist.map(each => each.studentName).join(', ')
   if (role?.student) return children
-  const contacts = stdlist.flatMap(({ id }) => store.get('Student', id)?.contact ?? [])
+  const contacts = stdlist.flatMap(({ id }) => store.get(Students, id)?.contact ?? [])
   const own = ownNameOf(user)
   const isKnown = contacts.some(({ name }) => isSameId(name, own))
   return isKnown && !soundsLikeStaff(store, role!.schoolId, own) ? own : `Parent of ${children}`
@@ -47,13 +49,13 @@ function nameOf(user: User, role: UsrRole | undefined, store: Records) {
 
 /** The same for somebody who has written earlier; nothing when the account is gone. */
 export function signatureOf(store: Records, userId: string) {
-  const user = store.get('Users', userId)
-  return user && nameOf(user, store.first('UsrRole', { userId }), store)
+  const user = store.get(Accounts, userId)
+  return user && nameOf(user, store.first(RoleRecords, { userId }), store)
 }
 
 /** Who is writing. What a client says about that is never believed. */
 export function writerOf({ asker, store }: Acting) {
-  const user = store.get('Users', asker.userId)
+  const user = store.get(Accounts, asker.userId)
   if (!user) throw new Error('A visitor signs nothing.')
   const { empId, empIdf, empName = '', stdlist } = asker.role?.alist?.addInfo ?? {}
   return {

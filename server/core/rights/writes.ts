@@ -7,6 +7,7 @@ import { lookOf } from '../../../contract/fields.ts'
 import type { Write } from '../../../contract/index.ts'
 import type { Kind } from '../../../contract/kind.ts'
 import { kindOf, schoolOf } from '../../../contract/kinds.ts'
+import { Schools } from '../../../contract/setup/kinds.ts'
 import { covers } from '../records/fieldLists.ts'
 import { newId } from '../records/store.ts'
 import { type Context, Refused, wrong } from './access.ts'
@@ -47,7 +48,7 @@ export function writeDirectly(context: Context, cache: Cache, write: Write) {
  * whoever took it would keep the record that it is meant for from being stored.
  */
 function mayTry(context: Context, id: string) {
-  const school = context.everything.get('School', id.split('-')[0])
+  const school = context.everything.get(Schools, id.split('-')[0])
   return !school || (context.is(management) && context.reaches('School', school))
 }
 

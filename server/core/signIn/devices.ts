@@ -1,4 +1,5 @@
 import type { IncomingMessage } from 'node:http'
+import { Accounts } from '../../../contract/accounts/kinds.ts'
 import type { Records } from '../records/store.ts'
 import { hashToken, newToken, servicesOf } from './passwords.ts'
 
@@ -37,6 +38,6 @@ export const joinedBy = (device: string | undefined, devices: readonly string[] 
   device && !devices.includes(device) ? [device, ...devices].slice(0, 10) : undefined
 
 export function noteDevice(store: Records, userId: string, device: string | undefined) {
-  const devices = joinedBy(device, servicesOf(store.get('Users', userId)).devices)
-  if (devices) store.update('Users', userId, { set: { 'services.devices': devices } })
+  const devices = joinedBy(device, servicesOf(store.get(Accounts, userId)).devices)
+  if (devices) store.update(Accounts, userId, { set: { 'services.devices': devices } })
 }

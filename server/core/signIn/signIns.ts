@@ -1,3 +1,4 @@
+import { Accounts } from '../../../contract/accounts/kinds.ts'
 import type { User } from '../../../contract/accounts/user.ts'
 import { today } from '../../../contract/days.ts'
 import type { Records } from '../records/store.ts'
@@ -24,6 +25,6 @@ export const isUsed = (user: User | undefined) => historyOf(user).days.length > 
 export const wasHereToday = (user: User | undefined) => historyOf(user).days.at(-1) === today()
 
 export function noteVisit(store: Records, userId: string) {
-  const used = [...new Set([...historyOf(store.get('Users', userId)).days, today()])].slice(-days.history)
-  store.update('Users', userId, { set: { 'services.history': { days: used, last: new Date() } } })
+  const used = [...new Set([...historyOf(store.get(Accounts, userId)).days, today()])].slice(-days.history)
+  store.update(Accounts, userId, { set: { 'services.history': { days: used, last: new Date() } } })
 }

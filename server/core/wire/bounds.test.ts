@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { OfficeRequests } from '../../../contract/accounts/workflow.ts'
+import { OfficeRequests } from '../../../contract/accounts/kinds.ts'
 import { addDays, dateOf, today } from '../../../contract/days.ts'
-import { FeeTemplates } from '../../../contract/fees/records.ts'
-import { Students } from '../../../contract/people/student.ts'
+import { FeeTemplates } from '../../../contract/fees/kinds.ts'
+import { Students } from '../../../contract/people/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
 
 const { store, as, listsOf } = sampleSchool()
@@ -49,10 +49,10 @@ test('a sheet says which date is far off', async () => {
 
 test('a brother who is named again and again is kept once', async () => {
   const [one, other] = listsOf('parent').stdlistKey!
-  await store.change(() => store.update('Student', one!, { unset: ['siblingIds'] }))
-  const sibling = Array(50).fill(store.need('Student', other).studentID)
+  await store.change(() => store.update(Students, one!, { unset: ['siblingIds'] }))
+  const sibling = Array(50).fill(store.need(Students, other).studentID)
   await (await as('parent')).call('addSibling', { studentId: one!, sibling })
-  expect(store.need('Student', one).siblingIds).toHaveLength(1)
+  expect(store.need(Students, one).siblingIds).toHaveLength(1)
 })
 
 test('an account that no school knows uploads what an applicant may', async () => {

@@ -1,6 +1,7 @@
 import type { Socket } from 'socket.io'
 import { expect, test, vi } from 'vitest'
 import { addDays, today } from '../../../contract/days.ts'
+import { Students } from '../../../contract/people/kinds.ts'
 import { Quizzes } from '../../../contract/quizzes/kinds.ts'
 import { features } from '../../features.ts'
 import { sampleSchool } from '../../testing.ts'
@@ -29,7 +30,7 @@ function waitingVisitor() {
 test('nobody is shown a change before it is on the disk', async () => {
   const principal = await as('principal')
   const name = () => principal.holds('Student')[0]?.studentName
-  const writing = store.change(() => store.update('Student', 'GRN-S1001', { set: { studentName: 'Not yet' } }))
+  const writing = store.change(() => store.update(Students, 'GRN-S1001', { set: { studentName: 'Not yet' } }))
   principal.subscribe('studentone', 'GRN-S1001')
   expect(name()).toBeUndefined()
   await writing

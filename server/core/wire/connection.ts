@@ -1,8 +1,10 @@
 import type { Socket } from 'socket.io'
 import { staff, type Who } from '../../../contract/access.ts'
+import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { type Cache, collections } from '../../../contract/collections.ts'
 import { isId } from '../../../contract/ids.ts'
 import type { Refusal, Write } from '../../../contract/index.ts'
+import { Notices } from '../../../contract/messages/kinds.ts'
 import type { ChangedIds, Records, Store } from '../records/store.ts'
 import { type Context, contextOf } from '../rights/access.ts'
 import { seenIn } from '../rights/reads.ts'
@@ -73,7 +75,7 @@ export class Connection {
     const known = typeof token === 'string' ? this.#holderOf(token) : undefined
     this.#become(known, known && (token as string))
     this.#audience.hold(0, this.#own)
-    if (known && !wasHereToday(store.get('Users', known)))
+    if (known && !wasHereToday(store.get(Accounts, known)))
       store.change(() => noteVisit(store, known)).catch(console.error)
     this.#prolongSignIn()
 
@@ -145,14 +147,14 @@ export class Connection {
 
   #holderOf(token: string) {
     const hash = hashToken(token)
-    const user = this.store.first('Users', { 'services.signIns.hash': hash })
+    const user = this.store.first(Accounts, { 'services.signIns.hash': hash })
     return signInsOf(user).some(each => each.hash === hash) ? user?._id : undefined
   }
 
-  #signInsOf = (userId: string | undefined) => signInsOf(this.store.get('Users', userId))
+  #signInsOf = (userId: string | undefined) => signInsOf(this.store.get(Accounts, userId))
 
   #keepSignIns(userId: string, signIns: { hash: string; since: Date }[]) {
-    this.store.update('Users', userId, { set: { 'services.signIns': signIns.slice(-most.signIns) } })
+    this.store.update(Accounts, userId, { set: { 'services.signIns': signIns.slice(-most.signIns) } })
   }
 
   /** Signs this connection in. The token that its client gets lets later connections carry on. */
@@ -378,9 +380,9 @@ export class Connection {
     const open = { open: true }
     const queries = userId
       ? [
-          records('Users', { _id: userId }, open),
-          records('UsrRole', { userId }, open),
-          records('Notifications', { userId, read: false }, open),
+          records(Accounts, { _id: userId }, open),
+          records(RoleRecords, { userId }, open),
+          records(Notices, { userId, read: false }, open),
         ]
       : []
     return { context: this.#context(from, 'anyone'), queries }

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { existsSync, mkdirSync, readdirSync, utimesSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { Students } from '../../../contract/people/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
 import { keepNamedFiles } from './namedFiles.ts'
 
@@ -29,9 +30,9 @@ function uploaded(id = randomBytes(16).toString('base64url')) {
 
 /** Any kind of record would do: the field is of no schema. */
 const put = (_id: string, holds: unknown) =>
-  store.withoutRules.put('Student', { ...store.need('Student', 'GRN-S1001'), _id, holds } as never)
+  store.withoutRules.put(Students, { ...store.need(Students, 'GRN-S1001'), _id, holds } as never)
 const name = (id: string, holds: unknown) => store.change(() => put(id, holds))
-const remove = (id: string) => store.change(() => store.withoutRules.remove('Student', id))
+const remove = (id: string) => store.change(() => store.withoutRules.remove(Students, id))
 
 function tidyAfter(days: number, work = tidy) {
   vi.setSystemTime(Date.now() + days * 86_400_000)
@@ -63,8 +64,8 @@ test.each<[string, (address: string) => unknown]>([
 test('a file moves from one record to another, and stays when a removal is undone', async () => {
   const file = uploaded()
   await name('GRN-waiting', file.address)
-  await store.change(() => [store.withoutRules.remove('Student', 'GRN-waiting'), put('GRN-published', file.address)])
-  const failing = () => [store.withoutRules.remove('Student', 'GRN-published'), store.need('Student', 'nobody')]
+  await store.change(() => [store.withoutRules.remove(Students, 'GRN-waiting'), put('GRN-published', file.address)])
+  const failing = () => [store.withoutRules.remove(Students, 'GRN-published'), store.need(Students, 'nobody')]
   await expect(store.change(failing)).rejects.toThrow()
   expect(file.state()).toBe('served')
 })

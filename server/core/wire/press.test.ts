@@ -1,6 +1,9 @@
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
+import { Accounts } from '../../../contract/accounts/kinds.ts'
 import { dateOf, today } from '../../../contract/days.ts'
+import { StudentFees } from '../../../contract/fees/kinds.ts'
+import { WaitingMessages } from '../../../contract/messages/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
 import { Store } from '../records/store.ts'
 import { outcomeOf } from './press.ts'
@@ -12,8 +15,8 @@ const newPress = () => `press-of-the-test-${++presses}`
 
 type Person = Awaited<ReturnType<typeof as>>
 const child = 'GRN-S1001'
-const accountOf = () => store.first('StudentFee', { studentKey: child })!
-const ids = () => store.find('Users').map(each => each._id)
+const accountOf = () => store.first(StudentFees, { studentKey: child })!
+const ids = () => store.find(Accounts).map(each => each._id)
 
 const charge = (person: Person) =>
   person.call('addStdFee', {
@@ -41,7 +44,7 @@ const createIds = (person: Person) => person.call('addIdsForCls', classNamed('5'
 
 test.each<[string, string, (person: Person) => Promise<unknown>, () => unknown[]]>([
   ['a fee', 'finance', charge, () => accountOf().feePay!.filter(item => item.title === 'Broken window')],
-  ['a message', 'principal', write, () => store.find('MessagesTemp', { msgSubject: 'Once' })],
+  ['a message', 'principal', write, () => store.find(WaitingMessages, { msgSubject: 'Once' })],
   ['the ids of a class, with their passwords,', 'principal', createIds, ids],
 ])('%s comes of a press once, however often the line breaks, and of two presses twice', async (_, who, act, made) => {
   const before = made().length
@@ -78,7 +81,7 @@ test('a new account is signed in, even if its answer was lost, unless its passwo
   const { _id, username } = back.holds('Users')[0]!
   expect(username).toBe('lost.answer')
 
-  await store.change(() => store.update('Users', _id, { set: { 'services.signIns': [] } }))
+  await store.change(() => store.update(Accounts, _id, { set: { 'services.signIns': [] } }))
   const thief = await as(undefined, { press })
   await signUp(thief)
   expect(thief.holds('Users')).toEqual([])

@@ -1,6 +1,7 @@
 import type { ServerResponse } from 'node:http'
 import dayjs from 'dayjs'
-import { type Gateway, type PayOrder, PayOrders } from '../../../contract/fees/payments.ts'
+import { PayOrders } from '../../../contract/fees/kinds.ts'
+import type { Gateway, PayOrder } from '../../../contract/fees/payments.ts'
 import type { Offer } from '../../core/wire/service.ts'
 import { formOf, sendTo } from './forms.ts'
 import { handOff } from './orders.ts'

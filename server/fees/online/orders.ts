@@ -1,10 +1,12 @@
-import { OfficeRequests } from '../../../contract/accounts/workflow.ts'
+import { OfficeRequests } from '../../../contract/accounts/kinds.ts'
 import { today } from '../../../contract/days.ts'
 import { amountOf, choiceProblem } from '../../../contract/fees/account.ts'
-import { type Gateway, type HandOff, type PayOrder, PayOrders } from '../../../contract/fees/payments.ts'
+import { PayOrders, StudentFees } from '../../../contract/fees/kinds.ts'
+import type { Gateway, HandOff, PayOrder } from '../../../contract/fees/payments.ts'
 import type { MethodArguments } from '../../../contract/index.ts'
 import { paiseOf } from '../../../contract/money.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
+import { Schools } from '../../../contract/setup/kinds.ts'
 import { raised } from '../../accounts/requests.ts'
 import { anyone, type Context, type Handlers, only, Refused, signedIn, wrong } from '../../core/rights/access.ts'
 import { writerOf } from '../../core/rights/writer.ts'
@@ -17,9 +19,9 @@ type Ordered = MethodArguments<'addPayRec'>
 
 /** The account and what is chosen of it, by the school's rules for families. */
 function chosen(context: Context, entries: Ordered[1], studentFeeKey: string, studentKey: string) {
-  const account = context.store.get('StudentFee', studentFeeKey)
+  const account = context.store.get(StudentFees, studentFeeKey)
   if (account?.studentKey !== studentKey || !opensFees(context, studentKey)) throw new Refused()
-  const school = context.store.need('School', account.schoolID)
+  const school = context.store.need(Schools, account.schoolID)
   const paylist = chosenFrom(account, entries)
   for (const [place, item] of paylist.entries()) {
     const problem = choiceProblem(school, account, paylist.slice(0, place), item)
@@ -59,7 +61,7 @@ export const handOff = ({ _id, paise }: PayOrder): HandOff => ({
 export const methods: Handlers = {
   addPayRec: signedIn((context, ...ordered) => {
     const { _id: ref, schoolID } = order(context, 'Razorpay', ordered)
-    const { schoolName = schoolID, pcloudlogo = '' } = context.store.need('School', schoolID)
+    const { schoolName = schoolID, pcloudlogo = '' } = context.store.need(Schools, schoolID)
     return { acc: merchantKey(schoolID), name: schoolName, logo: pcloudlogo, ref, newrec: ref }
   }),
   addPayRecCCA: signedIn((context, ...ordered) => handOff(order(context, 'CCAVENUE', ordered))),
@@ -80,7 +82,7 @@ export const methods: Handlers = {
   // The return pages open where nobody is signed in. Only the payer knows the reference.
   payOutcome: anyone(({ everything }, ref) => {
     const ordered = everything.get(PayOrders, ref)
-    const isKept = everything.get('StudentFee', ordered?.studentFeeKey)?.feePaid?.some(line => line.pref === ref)
+    const isKept = everything.get(StudentFees, ordered?.studentFeeKey)?.feePaid?.some(line => line.pref === ref)
     if (ordered && bookedIn(ordered) && isKept) return { amount: ordered.paise / 100 }
     return { problem: ordered?.attempts.at(-1)?.problem }
   }),
@@ -101,7 +103,7 @@ export const methods: Handlers = {
     const { store } = context
     const request = store.need(OfficeRequests, id)
     const { studentFeeKey, paylist = [] } = request.wrkOj ?? {}
-    const account = store.get('StudentFee', studentFeeKey)
+    const account = store.get(StudentFees, studentFeeKey)
     if (!account) throw wrong('The fee account of this request no longer exists.')
     const pref = request.ref ?? id
     if (account.feePaid?.some(line => line.pref === pref)) throw wrong('This payment has been booked already.')
@@ -114,7 +116,7 @@ export const methods: Handlers = {
         `What is outstanding of ${changed.title} has changed since this was reported. If it isn't booked yet, enter it under Manage Fee.`,
       )
     const payment = { pref, payMode: 'Other', desc: request.rdesc ?? '', paidDt: request.creationDate }
-    store.put('StudentFee', withPayment(account, paylist, payment))
+    store.put(StudentFees, withPayment(account, paylist, payment))
     const { user, name } = writerOf(context)
     store.update(OfficeRequests, id, { set: { rst: 'Completed', rid: user._id, rby: name, rdt: new Date() } })
   }),

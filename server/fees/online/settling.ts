@@ -1,4 +1,5 @@
-import { type GatewayPayment, type PayOrder, PayOrders } from '../../../contract/fees/payments.ts'
+import { PayOrders, StudentFees } from '../../../contract/fees/kinds.ts'
+import type { GatewayPayment, PayOrder } from '../../../contract/fees/payments.ts'
 import { formatAmount } from '../../../contract/money.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { notify } from '../../core/outgoing/notify.ts'
@@ -20,7 +21,7 @@ const unpaid = { failed: 'The payment failed at the gateway.', cancelled: 'The p
 function objection(store: Records, order: PayOrder, { paise }: GatewayPayment) {
   if (paise !== order.paise) return 'The amount paid is not the amount of the order.'
   if (bookedIn(order)) return 'This order has been paid already.'
-  return paymentProblem(store.get('StudentFee', order.studentFeeKey) ?? {}, order.paylist)
+  return paymentProblem(store.get(StudentFees, order.studentFeeKey) ?? {}, order.paylist)
 }
 
 /** Books the payment, or answers why not. */
@@ -28,7 +29,7 @@ function judge(store: Records, order: PayOrder, payment: GatewayPayment) {
   if (payment.state === 'failed' || payment.state === 'cancelled') return unpaid[payment.state]
   const amount = formatAmount(payment.paise / 100)
   const tell = (text: string) => {
-    const student = store.get('StudentFee', order.studentFeeKey)?.studentKey
+    const student = store.get(StudentFees, order.studentFeeKey)?.studentKey
     notify(store, [order.userId], { schoolId: order.schoolID, text, opens: { page: 'fees', student } })
   }
   const against = objection(store, order, payment)
@@ -39,7 +40,7 @@ function judge(store: Records, order: PayOrder, payment: GatewayPayment) {
     return problem
   }
   const paid = { pref: order._id, payMode: order.gateway, desc: `${order.desc} (${payment._id})`, paidDt: payment.at }
-  store.put('StudentFee', withPayment(store.need('StudentFee', order.studentFeeKey), order.paylist, paid))
+  store.put(StudentFees, withPayment(store.need(StudentFees, order.studentFeeKey), order.paylist, paid))
   tell(`Fee of ${amount} received for ${studentCalled(order)}. Reference: ${order._id}`)
 }
 

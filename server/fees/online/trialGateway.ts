@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
-import { type GatewayPayment, GatewayPayments, PayOrders } from '../../../contract/fees/payments.ts'
+import { GatewayPayments, PayOrders } from '../../../contract/fees/kinds.ts'
+import type { GatewayPayment } from '../../../contract/fees/payments.ts'
 import { formatAmount } from '../../../contract/money.ts'
 import { html } from '../../core/outgoing/markup.ts'
 import type { Records } from '../../core/records/store.ts'

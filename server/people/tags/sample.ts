@@ -1,6 +1,6 @@
 import { dayOf, weekdayOf } from '../../../contract/days.ts'
 import type { IdTag } from '../../../contract/people/tags.ts'
-import { Locations } from '../../../contract/setup/masters.ts'
+import { Locations, Schools } from '../../../contract/setup/kinds.ts'
 import type { Sample } from '../../sample/sample.ts'
 import { standIn } from './provider.ts'
 import { recordSwipe } from './swipes.ts'
@@ -9,7 +9,7 @@ import { bindTag, closeTag, holdersIn } from './tags.ts'
 /** Most of the staff and of the first students carry a tag; a few have lost one. A week of swipes, up to this morning. */
 export default function tags(sample: Sample) {
   const { store, yearStart, day, at } = sample
-  store.update('School', 'GRN', { set: { turl: standIn } })
+  store.update(Schools, 'GRN', { set: { turl: standIn } })
   const present = { schoolID: 'GRN', status: true }
   const holders = [...holdersIn(store, 'Student', present).slice(0, 200), ...holdersIn(store, 'Staff', present)]
   const receivers = store.find(Locations, { schoolID: 'GRN' }).flatMap(place => place.recvId ?? [])

@@ -1,8 +1,8 @@
 import { management } from '../../../contract/access.ts'
 import { addDays, today } from '../../../contract/days.ts'
 import { isSameId } from '../../../contract/ids.ts'
+import { IdTags } from '../../../contract/people/kinds.ts'
 import type { PersonKind } from '../../../contract/people/person.ts'
-import { IdTags } from '../../../contract/people/tags.ts'
 import type { Records } from '../../core/records/store.ts'
 import { assertPeriod, wrong } from '../../core/rights/access.ts'
 import {

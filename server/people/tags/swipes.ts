@@ -10,17 +10,10 @@ import {
   momentOn,
   today,
 } from '../../../contract/days.ts'
+import { Employees, IdTags, Students, SwipeDays } from '../../../contract/people/kinds.ts'
 import { cacheOf, type PersonKind } from '../../../contract/people/person.ts'
-import {
-  type IdTag,
-  IdTags,
-  type Movement,
-  type SwipeDay,
-  SwipeDays,
-  type Swiped,
-  type SwipeReport,
-} from '../../../contract/people/tags.ts'
-import { Locations } from '../../../contract/setup/masters.ts'
+import type { IdTag, Movement, SwipeDay, Swiped, SwipeReport } from '../../../contract/people/tags.ts'
+import { Locations } from '../../../contract/setup/kinds.ts'
 import type { Records } from '../../core/records/store.ts'
 import { type Handlers, managers, wrong } from '../../core/rights/access.ts'
 
@@ -117,7 +110,7 @@ function byQuarter(seen: SwipeDay[]) {
 export const methods: Handlers = {
   idreport1: managers(({ store }, range) => {
     const students = store
-      .find('Student')
+      .find(Students)
       .map(
         ({ _id, studentID, admissionNo, studentName = '', currClasses = [] }) =>
           [_id, { studentID, admissionNo, studentName, cls: currClasses.map(each => each.cls).join(', ') }] as const,
@@ -126,7 +119,7 @@ export const methods: Handlers = {
   }),
   idreport2: managers(({ store }, range) => {
     const employees = store
-      .find('Teacher')
+      .find(Employees)
       .map(({ _id, teacherID, empID, teacherName }) => [_id, { teacherID, empID, teacherName }] as const)
     return reportOn(store, 'Staff', range, new Map(employees))
   }),

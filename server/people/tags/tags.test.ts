@@ -1,12 +1,12 @@
 import { describe, expect, test } from 'vitest'
 import { addDays, dateOf, momentOn, today } from '../../../contract/days.ts'
-import { IdTags } from '../../../contract/people/tags.ts'
-import { Locations } from '../../../contract/setup/masters.ts'
+import { IdTags, Students } from '../../../contract/people/kinds.ts'
+import { Locations } from '../../../contract/setup/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
 import { recordSwipe } from './swipes.ts'
 
 const { store, as } = sampleSchool()
-const untagged = () => store.find('Student', { schoolID: 'GRN', status: true }).filter(each => !each.tagId)
+const untagged = () => store.find(Students, { schoolID: 'GRN', status: true }).filter(each => !each.tagId)
 const tagsOf = (id: string) =>
   store.find(IdTags, { id }).map(({ macId, active, sDt, eDt }) => [macId, active, sDt, eDt])
 
@@ -24,11 +24,11 @@ describe('ID tags', () => {
 
     principal.subscribe('getTag', one, 'Student')
     const [tag] = principal.holds(IdTags)
-    expect(tag!.idName).toBe(store.need('Student', one).studentName)
+    expect(tag!.idName).toBe(store.need(Students, one).studentName)
     await principal.call('disableTag', 'GRN', tag!._id, '2020-02-01')
     await give(other, 'T1')
     expect(tagsOf(one)).toEqual([['T1', 'N', '2020-01-01', '2020-02-01']])
-    expect([one, other].map(id => store.need('Student', id).tagId)).toEqual([undefined, 'T1'])
+    expect([one, other].map(id => store.need(Students, id).tagId)).toEqual([undefined, 'T1'])
   })
 
   test('are given by any row of a sheet, but changed only by one marked U', async () => {

@@ -1,6 +1,7 @@
+import { Employees, Students } from '../../../contract/people/kinds.ts'
 import type { PersonKind } from '../../../contract/people/person.ts'
 import type { PushOutcome } from '../../../contract/people/tags.ts'
-import { Locations } from '../../../contract/setup/masters.ts'
+import { Locations } from '../../../contract/setup/kinds.ts'
 import { send } from '../../core/outgoing/outbox.ts'
 import type { Records } from '../../core/records/store.ts'
 import { type Context, type Handlers, only, wrong } from '../../core/rights/access.ts'
@@ -22,7 +23,7 @@ const choicesOf = (store: Records, rtype: PersonKind) =>
   })
 
 const groupsOf = (store: Records, { rtype, id }: Holder) =>
-  (rtype === 'Student' ? store.get('Student', id)?.currClasses : store.get('Teacher', id)?.clsList)?.map(
+  (rtype === 'Student' ? store.get(Students, id)?.currClasses : store.get(Employees, id)?.clsList)?.map(
     each => each.cls,
   ) ?? []
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { addDays, addMonths, type Day, dateOf, dayOf, eachDay, today } from '../../../contract/days.ts'
 import { total } from '../../../contract/money.ts'
+import { Students } from '../../../contract/people/kinds.ts'
 import { presentOn } from '../../../contract/setup/classyear.ts'
 import { features } from '../../features.ts'
 import { feeOffice, setDay } from '../../fees/testing.ts'
@@ -92,7 +93,7 @@ test('whatever is moved, corrected and cancelled, each child is every day where 
     const way = ways.get(child)!
     const now = onDay(way, today())
     const [entered, other] = [today(), pick(classes)]
-    const { _id, status: isActive, studentID } = store.need('Student', office.idOf(child))
+    const { _id, status: isActive, studentID } = store.need(Students, office.idOf(child))
     const day = addDays(entered, pick([0, 0, 1, 3, 7, -2]))
     const set = (next: Way) => void ways.set(child, plain(next))
     const { call } = office.principal()

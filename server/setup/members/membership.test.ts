@@ -1,7 +1,9 @@
 import { expect, it, vi } from 'vitest'
 import { addDays, dateOf, today } from '../../../contract/days.ts'
+import { Employees, Students } from '../../../contract/people/kinds.ts'
 import { mainAmong } from '../../../contract/people/student.ts'
 import { presentIn } from '../../../contract/setup/classyear.ts'
+import { Classes } from '../../../contract/setup/kinds.ts'
 import { wrong } from '../../core/rights/refusals.ts'
 import { sampleSchool } from '../../testing.ts'
 import { changeMembership, daily, eachForItself } from './membership.ts'
@@ -9,8 +11,8 @@ import type { Rolls } from './rolls.ts'
 
 const { store, as, listsOf } = sampleSchool()
 const change = (work: (rolls: Rolls) => unknown) => store.change(() => void changeMembership(store, work))
-const child = () => store.need('Student', 'GRN-S1001')
-const teacher = () => store.need('Teacher', listsOf('teacher').empIdf)
+const child = () => store.need(Students, 'GRN-S1001')
+const teacher = () => store.need(Employees, listsOf('teacher').empIdf)
 
 async function newGroup(class1: string) {
   const id = `GRN-2040-${class1}`
@@ -26,7 +28,7 @@ async function newGroup(class1: string) {
     staff: listsOf('teacher').classtlistKey!.includes(id),
     listed: teacher().clsList!.some(each => each.cls === class1 && each.status),
   })
-  return { id, reach, record: () => store.need('Classyear', id) }
+  return { id, reach, record: () => store.need(Classes, id) }
 }
 
 const everywhere = { current: true, old: false, family: true, staff: true, listed: true }
@@ -64,8 +66,8 @@ it.each<[string, (rolls: Rolls, id: string) => unknown, object]>([
 it('keeps the way of a child who joins, moves and comes back', async () => {
   const [june, september, december] = [-200, -100, -10].map(offset => dateOf(addDays(today(), offset)))
   const [a, b] = [await newGroup('WayA'), await newGroup('WayB')]
-  const { _id } = store.need('Student', 'GRN-S1100')
-  const diya = store.need('Student', _id)
+  const { _id } = store.need(Students, 'GRN-S1100')
+  const diya = store.need(Students, _id)
   const lines = () => [a, b].map(of => of.record().studentList!.find(line => line._id === _id))
   await change(rolls => rolls.join(a.id, diya, { doj: june }))
   await change(rolls => [rolls.join(b.id, diya, { doj: september }), rolls.leave(a.id, _id, september)])
@@ -92,7 +94,7 @@ it('lets a day of leaving come by itself', async () => {
   await change(rolls => rolls.leave(id, child()._id, addDays(today(), 1)))
   expect(reach()).toEqual(everywhere)
   await store.change(() => {
-    store.withoutRules.update('Classyear', id, { set: { 'studentList.0.dol': dateOf(today()) } })
+    store.withoutRules.update(Classes, id, { set: { 'studentList.0.dol': dateOf(today()) } })
     daily(store)
   })
   expect([reach(), record().currFilledSeat]).toEqual([{ ...everywhere, ...studentGone }, 0])
@@ -101,7 +103,7 @@ it('lets a day of leaving come by itself', async () => {
 it('keeps nobody from leaving for another who can’t, and of that one does nothing', async () => {
   const logged = vi.spyOn(console, 'error').mockReturnValue()
   const { id, record } = await newGroup('Refused')
-  const others = store.find('Student', { schoolID: 'GRN', status: true }, { limit: 5 }).filter(each => each !== child())
+  const others = store.find(Students, { schoolID: 'GRN', status: true }, { limit: 5 }).filter(each => each !== child())
   await change(rolls => others.map(each => rolls.join(id, each)))
   await store.change(() =>
     eachForItself(store, [child(), ...others], (student, rolls) => {
@@ -117,8 +119,8 @@ it('keeps nobody from leaving for another who can’t, and of that one does noth
 it('carries new names to the rolls and the role lists', async () => {
   const { record } = await newGroup('Names')
   await change(rolls => {
-    rolls.studentChanged(store.update('Student', child()._id, { set: { studentName: 'New Child' } }))
-    rolls.employeeChanged(store.update('Teacher', teacher()._id, { set: { teacherName: 'New Teacher' } }))
+    rolls.studentChanged(store.update(Students, child()._id, { set: { studentName: 'New Child' } }))
+    rolls.employeeChanged(store.update(Employees, teacher()._id, { set: { teacherName: 'New Teacher' } }))
   })
   expect(record()).toMatchObject({
     studentList: [{ studentName: 'New Child' }],
@@ -131,7 +133,7 @@ it('opens no class to a family whose child is not in it', async () => {
   const id = 'GRN-2040-Others'
   await change(rolls => {
     rolls.create({ schoolID: 'GRN', year: '2040', class1: 'Others' })
-    rolls.join(id, store.need('Student', 'GRN-S1100'))
+    rolls.join(id, store.need(Students, 'GRN-S1100'))
     rolls.studentChanged(child())
   })
   expect(listsOf('parent').classlistKey).not.toContain(id)

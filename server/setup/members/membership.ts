@@ -1,6 +1,8 @@
 import type { EmployeeClass } from '../../../contract/people/employee.ts'
+import { Employees, Students } from '../../../contract/people/kinds.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { type Classyear, className, hasLeft } from '../../../contract/setup/classyear.ts'
+import { Classes, Schools } from '../../../contract/setup/kinds.ts'
 import { inHalves } from '../../core/records/inHalves.ts'
 import type { Records } from '../../core/records/store.ts'
 import { Rolls } from './rolls.ts'
@@ -57,9 +59,9 @@ export function eachForItself<T>(store: Records, all: readonly T[], work: (one: 
 
 /** Days of joining and leaving that were noted in advance come by themselves. */
 export function daily(store: Records) {
-  eachForItself(store, store.find('Classyear', { status: true }), (of, rolls) => {
+  eachForItself(store, store.find(Classes, { status: true }), (of, rolls) => {
     for (const line of of.studentList ?? []) {
-      const student = store.get('Student', line._id)
+      const student = store.get(Students, line._id)
       if (!student?.currClasses?.some(each => each.classId === of._id)) continue
       if (!hasLeft(line) && !isOneOfTwo(of, student)) continue
       rolls.studentChanged(student)
@@ -67,15 +69,15 @@ export function daily(store: Records) {
     }
     for (const { _id = '', dol } of of.classTeacher?.filter(hasLeft) ?? []) {
       const isNews = (each: EmployeeClass) => each.status && each.cls === className(of) && each.year === of.year
-      const employee = store.get('Teacher', _id)
+      const employee = store.get(Employees, _id)
       if (!employee?.clsList?.some(isNews)) continue
       rolls.release(of._id, _id, dol)
       rolls.employeeChanged(employee)
     }
   })
   // Lists that were kept in another order are put right here.
-  eachForItself(store, store.find('School'), ({ _id: schoolID, currYear }) => {
-    if (store.first('Classyear', { schoolID, status: true, year: { $ne: currYear } })) turnYear(store, schoolID)
+  eachForItself(store, store.find(Schools), ({ _id: schoolID, currYear }) => {
+    if (store.first(Classes, { schoolID, status: true, year: { $ne: currYear } })) turnYear(store, schoolID)
   })
 }
 
@@ -86,6 +88,6 @@ const isOneOfTwo = ({ typeOfClass }: Classyear, { currClasses = [] }: Student) =
 /** Everybody's lists begin with the running year. */
 export function turnYear(store: Records, schoolID: string) {
   changeMembership(store, rolls => {
-    for (const of of store.find('Classyear', { schoolID, status: true })) rolls.classChanged(of, undefined)
+    for (const of of store.find(Classes, { schoolID, status: true })) rolls.classChanged(of, undefined)
   })
 }

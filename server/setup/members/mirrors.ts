@@ -1,8 +1,11 @@
 import { isDeepStrictEqual } from 'node:util'
+import { RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { EmployeeClass, Teacher } from '../../../contract/people/employee.ts'
+import { Employees, Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student, studentClsSchema } from '../../../contract/people/student.ts'
-import { Classes, type Classyear, className, hasLeft, type StObj } from '../../../contract/setup/classyear.ts'
+import { type Classyear, className, hasLeft, type StObj } from '../../../contract/setup/classyear.ts'
+import { Classes, Schools } from '../../../contract/setup/kinds.ts'
 import { runningFirst } from '../../../contract/setup/years.ts'
 import { rebuildRoleList } from '../../accounts/accounts.ts'
 import type { Records } from '../../core/records/store.ts'
@@ -14,9 +17,9 @@ export type Concerned = Record<'schools' | 'students' | 'employees' | 'classes',
 /** What people are called is said by their own records. The lists of the classes only repeat it. */
 function renameMembers(store: Records, { schools, students, employees }: Concerned) {
   for (const schoolID of schools)
-    for (const of of store.find('Classyear', { schoolID })) {
-      const studentList = renamed(of.studentList, students, id => store.get('Student', id), namesOfStudent)
-      const classTeacher = renamed(of.classTeacher, employees, id => store.get('Teacher', id), namesOfEmployee)
+    for (const of of store.find(Classes, { schoolID })) {
+      const studentList = renamed(of.studentList, students, id => store.get(Students, id), namesOfStudent)
+      const classTeacher = renamed(of.classTeacher, employees, id => store.get(Employees, id), namesOfEmployee)
       if (studentList || classTeacher) store.put(Classes, { ...of, ...defined({ studentList, classTeacher }) })
     }
 }
@@ -52,14 +55,14 @@ export function mirrorClasses(store: Records, concerned: Concerned) {
   renameMembers(store, concerned)
   const classes = [...schools].flatMap(schoolID =>
     runningFirst(
-      store.find('Classyear', { schoolID }, { sort: { year: -1, class1: 1, section: 1 } }),
-      store.get('School', schoolID)?.currYear,
+      store.find(Classes, { schoolID }, { sort: { year: -1, class1: 1, section: 1 } }),
+      store.get(Schools, schoolID)?.currYear,
     ),
   )
   mirrorStudents(store, classes, students)
   mirrorEmployees(store, classes, employees)
   for (const schoolId of schools)
-    for (const role of store.find('UsrRole', { schoolId })) {
+    for (const role of store.find(RoleRecords, { schoolId })) {
       const key = (id: string | undefined) => `${schoolId}-${id}`
       if (
         [role.studentId, ...(role.parentOf ?? [])].some(id => students.has(key(id))) ||
@@ -85,12 +88,12 @@ function mirrorStudents(store: Records, classes: Classyear[], ids: Set<string>) 
   for (const { of, place } of places) current.get(place._id)!.push(membership(of, place))
   const rolls = new Map(classes.map(of => [of._id, new Set(of.studentList?.map(line => line._id))]))
   for (const [id, now] of current) {
-    const student = store.get('Student', id)
-    const year = store.get('School', student?.schoolID)?.currYear ?? ''
+    const student = store.get(Students, id)
+    const year = store.get(Schools, student?.schoolID)?.currYear ?? ''
     // Of a class that is deleted, only its year tells whether it had begun.
     const wasNever = (each: studentClsSchema) => !(rolls.get(each.classId!)?.has(id) ?? (each.year ?? '') <= year)
     if (student && !isDeepStrictEqual(now, student.currClasses))
-      store.update('Student', student._id, { set: classLists(student, now, wasNever) })
+      store.update(Students, student._id, { set: classLists(student, now, wasNever) })
   }
 }
 
@@ -106,9 +109,9 @@ function mirrorEmployees(store: Records, classes: Classyear[], ids: Set<string>)
         status: !!of.status && !hasLeft(place),
       })
   for (const [id, clsList] of lists) {
-    const employee = store.get('Teacher', id)
+    const employee = store.get(Employees, id)
     if (employee && !isDeepStrictEqual(clsList, employee.clsList))
-      store.update('Teacher', employee._id, { set: { clsList } })
+      store.update(Employees, employee._id, { set: { clsList } })
   }
 }
 

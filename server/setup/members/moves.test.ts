@@ -1,13 +1,15 @@
 import { expect, it } from 'vitest'
 import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { addDays, dateOf, today } from '../../../contract/days.ts'
+import { Students } from '../../../contract/people/kinds.ts'
 import { className, presentOn } from '../../../contract/setup/classyear.ts'
+import { Classes, Schools } from '../../../contract/setup/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
 import { changeMembership } from './membership.ts'
 
 const { store, as } = sampleSchool()
 const day = (offset: number) => dateOf(addDays(today(), offset))
-const year = () => store.need('School', 'GRN').currYear!
+const year = () => store.need(Schools, 'GRN').currYear!
 const next = () => String(Number(year()) + 1)
 const office = () => as('principal')
 
@@ -15,7 +17,7 @@ const office = () => as('principal')
 const classesOn = (child: string, offsets: number[]) =>
   offsets.map(offset =>
     store
-      .find('Classyear', { schoolID: 'GRN', typeOfClass: 'Main' }, { sort: { year: 1, class1: 1, section: 1 } })
+      .find(Classes, { schoolID: 'GRN', typeOfClass: 'Main' }, { sort: { year: 1, class1: 1, section: 1 } })
       .filter(of => presentOn(of, day(offset)).some(line => line._id === child))
       .map(of => (of.year === year() ? className(of) : `next ${className(of)}`))
       .join(' and '),
@@ -25,7 +27,7 @@ const classesOn = (child: string, offsets: number[]) =>
 function idOf(name: string) {
   const [class1, section] = name.replace('next ', '').split('-')
   const ofYear = name.startsWith('next') ? next() : year()
-  return store.first('Classyear', { schoolID: 'GRN', year: ofYear, class1, section })!._id
+  return store.first(Classes, { schoolID: 'GRN', year: ofYear, class1, section })!._id
 }
 
 type Deed = (child: { _id: string; studentID: string }) => Promise<unknown>
@@ -53,7 +55,7 @@ const deleteClass =
 const setJoining =
   (name: string, offset: number): Deed =>
   async ({ _id }) => {
-    const { _id: id, studentList = [] } = store.need('Classyear', idOf(name))
+    const { _id: id, studentList = [] } = store.need(Classes, idOf(name))
     const corrected = studentList.map(line => (line._id === _id ? { ...line, doj: day(offset) } : line))
     await (await office()).update('Classyear', id, { set: { studentList: corrected } })
   }
@@ -67,7 +69,7 @@ async function prepared() {
       if (!rolls.get(`GRN-${year()}-5-Z`)) rolls.create({ ...main, year: year(), class1: '5', section: 'Z' })
     }),
   )
-  const child = presentOn(store.need('Classyear', idOf('5-A')), day(300)).at(-1)!
+  const child = presentOn(store.need(Classes, idOf('5-A')), day(300)).at(-1)!
   return { _id: child._id!, studentID: child.studentID! }
 }
 
@@ -112,8 +114,8 @@ it('leaves nothing of a class in which a child was never, however late that is n
   const [right, wrong] = [idOf('5-A'), idOf('6-A')]
   await move('5-A', '6-A', -2)(child)
   // As if it had been entered then.
-  const studentList = store.need('Classyear', wrong).studentList!.map(line => ({ ...line, enteredOn: day(-2) }))
-  await store.change(() => void store.withoutRules.update('Classyear', wrong, { set: { studentList } }))
+  const studentList = store.need(Classes, wrong).studentList!.map(line => ({ ...line, enteredOn: day(-2) }))
+  await store.change(() => void store.withoutRules.update(Classes, wrong, { set: { studentList } }))
   const mark = { _id: child._id, checked: false, checkedN: false, checkedN1: '98.2', checkedN2: true }
   for (const offset of [-2, -1]) await call('absRecord', 'GRN', wrong, addDays(today(), offset), [mark], 'None', 'None')
   const absences = async () =>
@@ -124,7 +126,7 @@ it('leaves nothing of a class in which a child was never, however late that is n
   expect(said).toMatch('has been removed from 6-A, and is in 5-A now.')
   expect(classesOn(child._id, [-3, -2, -1, 0, 9])).toEqual(Array(5).fill('5-A'))
   expect((await absences()) ?? []).toEqual([])
-  const { currClasses, oldClasses } = store.need('Student', child._id)
+  const { currClasses, oldClasses } = store.need(Students, child._id)
   expect(
     [currClasses, oldClasses].map(list => list!.filter(each => [right, wrong].includes(each.classId!)).length),
   ).toEqual([1, 0])
@@ -132,7 +134,7 @@ it('leaves nothing of a class in which a child was never, however late that is n
 
 it('leaves the place of a child who was moved by mistake and back as it was', async () => {
   const [child, { call }] = [await prepared(), await office()]
-  const line = () => store.need('Classyear', idOf('5-A')).studentList!.find(each => each._id === child._id)
+  const line = () => store.need(Classes, idOf('5-A')).studentList!.find(each => each._id === child._id)
   const before = line()
   await move('5-A', '6-A', -2)(child)
   const back = { schoolID: 'GRN', idSelected: idOf('6-A'), toClass: idOf('5-A'), studentName: [child.studentID] }
@@ -148,8 +150,8 @@ it('refuses to move who is no longer in the class, also as a mistake', async () 
 
 it('leaves nothing of a class of next year that is deleted', async () => {
   const child = await prepared()
-  const before = store.need('Student', child._id).oldClasses
+  const before = store.need(Students, child._id).oldClasses
   await promote('5-A', 'next 6-B', 90)(child)
   await deleteClass('next 6-B')(child)
-  expect(store.need('Student', child._id).oldClasses).toEqual(before)
+  expect(store.need(Students, child._id).oldClasses).toEqual(before)
 })

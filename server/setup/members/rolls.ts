@@ -3,9 +3,9 @@ import { type AnyDay, dayOf, today } from '../../../contract/days.ts'
 import { isId, isSameId } from '../../../contract/ids.ts'
 import type { Meant } from '../../../contract/meant.ts'
 import type { Teacher } from '../../../contract/people/employee.ts'
+import { Students } from '../../../contract/people/kinds.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import {
-  Classes,
   type Classyear,
   classIdOf,
   type clTObj,
@@ -18,6 +18,7 @@ import {
   seatsFilled,
   staysOf,
 } from '../../../contract/setup/classyear.ts'
+import { Classes } from '../../../contract/setup/kinds.ts'
 import { homeOf } from '../../../contract/transport/busStops.ts'
 import type { Records } from '../../core/records/store.ts'
 import { wrong } from '../../core/rights/refusals.ts'
@@ -41,7 +42,7 @@ export class Rolls {
 
   /** The class with what has been done to it so far; the store knows of that only afterwards. */
   get(classId: string): Classyear | undefined {
-    return this.#drafts.get(classId) ?? this.store.get('Classyear', classId)
+    return this.#drafts.get(classId) ?? this.store.get(Classes, classId)
   }
 
   /** The class of this name in this year. Its id tells the year in which it was made, and that may have been changed. */
@@ -50,7 +51,7 @@ export class Rolls {
     const isIt = (of: Classyear | undefined) => !!of && isSameId(classIdOf(of), id)
     if (isIt(this.get(id))) return this.get(id)
     const { schoolID, year, class1 } = naming
-    const kept = this.store.find('Classyear', { schoolID, year, class1: { $alike: class1 } })
+    const kept = this.store.find(Classes, { schoolID, year, class1: { $alike: class1 } })
     return [...kept.map(of => this.get(of._id)), ...this.#drafts.values()].find(isIt)
   }
 
@@ -75,7 +76,7 @@ export class Rolls {
 
   remove(classId: string) {
     this.#draft(classId)
-    const before = this.store.get('Classyear', classId)
+    const before = this.store.get(Classes, classId)
     if (before) this.store.remove(Classes, classId)
     this.#drafts.delete(classId)
     this.classChanged(undefined, before)
@@ -183,7 +184,7 @@ export class Rolls {
 
   /** The same for an employee. */
   releaseAll(employee: Teacher, on: AnyDay = today(), corrected?: AnyDay) {
-    const driven = this.store.find('Classyear', { schoolID: employee.schoolID, busDriver: employee.teacherID })
+    const driven = this.store.find(Classes, { schoolID: employee.schoolID, busDriver: employee.teacherID })
     for (const classId of [...driven.map(of => of._id), ...this.#classesOf(employee)]) {
       endBy(this.#draft(classId).classTeacher, employee._id, on, corrected)
       this.release(classId, employee._id, on)
@@ -226,7 +227,7 @@ export class Rolls {
     for (const draft of this.#drafts.values()) {
       // What follows from a class may change it once more, and makes a new draft for that.
       this.#drafts.delete(draft._id)
-      const before = this.store.get('Classyear', draft._id)
+      const before = this.store.get(Classes, draft._id)
       const after = defined({ ...draft, currFilledSeat: seatsFilled(draft), closedOn: closedOn(draft, before) })
       if (isDeepStrictEqual(after, before)) continue
       this.store.put(Classes, after)
@@ -255,7 +256,7 @@ export class Rolls {
     const [known, now] = [before, after].map(line => (line ? staysOf(line) : []))
     const isIn = (stays: StObj[], { doj }: StObj) => stays.some(stay => isSameDay(stay.doj, doj))
     const gone = known!.filter(stay => stay.doj && !isOverBy(stay, stay.doj) && !isIn(now!, stay))
-    const student = gone.length ? this.store.get('Student', before!._id) : undefined
+    const student = gone.length ? this.store.get(Students, before!._id) : undefined
     if (!student?.status) return
     const corrected = now!.find(stay => !isIn(known!, stay))
     for (const stay of gone) this.#relink(student, { classId, day: stay.doj! }, left => endedFor(left, stay, corrected))
@@ -277,7 +278,7 @@ export class Rolls {
   /** Where somebody may be a member. The rolls are gone through once, however many leave. */
   #classesOf({ _id, schoolID = '' }: Student | Teacher) {
     if (!this.#searched.has(schoolID))
-      for (const of of this.store.find('Classyear', { schoolID }))
+      for (const of of this.store.find(Classes, { schoolID }))
         for (const line of [...(of.studentList ?? []), ...(of.classTeacher ?? [])]) this.#note(line._id!, of._id)
     this.#searched.add(schoolID)
     return (this.#listed.get(_id) ?? []).filter(classId => this.get(classId))

@@ -1,6 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import { addDays, type CalendarDate, dateOf, today } from '../../../contract/days.ts'
+import { Employees } from '../../../contract/people/kinds.ts'
 import type { StObj } from '../../../contract/setup/classyear.ts'
+import { Classes } from '../../../contract/setup/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
 import { changeMembership } from './membership.ts'
 
@@ -16,14 +18,14 @@ async function classWith(stay?: StObj) {
   await store.change(() =>
     changeMembership(store, rolls => {
       rolls.create({ schoolID: 'GRN', year: '2040', class1: `C${made}`, typeOfClass: 'Other' })
-      rolls.employ(id, store.need('Teacher', teacher()))
+      rolls.employ(id, store.need(Employees, teacher()))
     }),
   )
   const studentList = stay ? [{ _id: student, studentID, ...stay }] : []
-  await store.change(() => void store.update('Classyear', id, { set: { studentList } }))
+  await store.change(() => void store.update(Classes, id, { set: { studentList } }))
   return id
 }
-const lineIn = (id: string) => store.need('Classyear', id).studentList![0]
+const lineIn = (id: string) => store.need(Classes, id).studentList![0]
 const save = async (who: string, id: string, ...studentList: StObj[]) =>
   (await as(who)).update('Classyear', id, { set: { studentList } })
 const remove = async (id: string) => (await as('teacher')).call('removeStd', student, studentID, id, 'remove', 'GRN')
@@ -45,7 +47,7 @@ describe.each<[string, (id: string) => Promise<unknown>]>([
     const id = await classWith(stay)
     await takeOff(id)
     expect(lineIn(id)).toEqual(left && expect.objectContaining(left))
-    expect(store.need('Classyear', id).currFilledSeat).toBe(0)
+    expect(store.need(Classes, id).currFilledSeat).toBe(0)
   })
 })
 
@@ -105,9 +107,9 @@ it('tells a family neither who entered its child nor when', async () => {
 it('knows since when a class is closed, until it is opened again', async () => {
   const [id, principal] = [await classWith(), await as('principal')]
   await principal.update('Classyear', id, { set: { status: false } })
-  expect(store.need('Classyear', id).closedOn).toEqual(day(0))
+  expect(store.need(Classes, id).closedOn).toEqual(day(0))
   await store.change(() => changeMembership(store, rolls => rolls.change(id, { status: true })))
-  expect(store.need('Classyear', id).closedOn).toBeUndefined()
+  expect(store.need(Classes, id).closedOn).toBeUndefined()
 })
 
 describe('a leaving that was noted in advance', () => {
@@ -126,10 +128,8 @@ describe('a leaving that was noted in advance', () => {
 
   it.each(['insertTeachersToClass', 'empAddGroup'] as const)('is taken back for an employee by %s', async method => {
     const id = await classWith()
-    const staff = () => store.need('Classyear', id).classTeacher!
-    await store.change(
-      () => void store.update('Classyear', id, { set: { classTeacher: [{ ...staff()[0]!, ...noted }] } }),
-    )
+    const staff = () => store.need(Classes, id).classTeacher!
+    await store.change(() => void store.update(Classes, id, { set: { classTeacher: [{ ...staff()[0]!, ...noted }] } }))
     const { call } = await as('principal')
     if (method === 'empAddGroup') await call(method, { idSelected: teacher(), groupsName: [id] })
     else await call(method, { schoolID: 'GRN', class: id, teacherID: teacher() })

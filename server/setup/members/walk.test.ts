@@ -1,7 +1,10 @@
 import { isDeepStrictEqual } from 'node:util'
 import { afterAll, expect, test, vi } from 'vitest'
+import { RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { Doc } from '../../../contract/collections.ts'
 import { addDays, dateOf, momentOn, today } from '../../../contract/days.ts'
+import { Employees, Students } from '../../../contract/people/kinds.ts'
+import { Classes } from '../../../contract/setup/kinds.ts'
 import { rebuildRoleList } from '../../accounts/accounts.ts'
 import { Refused } from '../../core/rights/refusals.ts'
 import { features } from '../../features.ts'
@@ -23,10 +26,10 @@ async function disagreeing() {
   const onlyLooked = new Refused('This was only to look.')
   const look = store.change(() => {
     changeMembership(store, rolls => {
-      for (const student of store.find('Student')) rolls.studentChanged(student)
-      for (const employee of store.find('Teacher')) rolls.employeeChanged(employee)
+      for (const student of store.find(Students)) rolls.studentChanged(student)
+      for (const employee of store.find(Employees)) rolls.employeeChanged(employee)
     })
-    for (const role of store.find('UsrRole')) rebuildRoleList(store, role)
+    for (const role of store.find(RoleRecords)) rebuildRoleList(store, role)
     changed = records().filter(record => !before.has(record))
     throw onlyLooked
   })
@@ -41,9 +44,9 @@ test('whoever comes, moves, leaves and comes back, and whenever: no list disagre
   const pick = <T>(from: readonly T[]) => from[Math.floor(chance() * from.length)]!
   let office = await as('principal')
   for (let step = 0; step < 80; step++) {
-    const student = pick(store.find('Student', { schoolID: 'GRN' }, { limit: 12 }))
-    const employee = pick(store.find('Teacher', { schoolID: 'GRN' }, { limit: 12 }).slice(2))
-    const classes = store.find('Classyear', { schoolID: 'GRN', status: true })
+    const student = pick(store.find(Students, { schoolID: 'GRN' }, { limit: 12 }))
+    const employee = pick(store.find(Employees, { schoolID: 'GRN' }, { limit: 12 }).slice(2))
+    const classes = store.find(Classes, { schoolID: 'GRN', status: true })
     const [from, to] = [student.currClasses?.[0]?.classId ?? pick(classes)._id, pick(classes)._id]
     const day = dateOf(addDays(today(), pick([0, 0, 1, 3, -2])))
     const moved = { schoolID: 'GRN', idSelected: from, toClass: to, joinDate: day, studentName: [student.studentID] }

@@ -1,3 +1,4 @@
+import { RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { isChoice, tidyChoice } from '../../../contract/choices.ts'
 import {
   type CampaignAnswer,
@@ -42,7 +43,7 @@ export const methods: Handlers = {
         throw wrong(`This has been answered for ${target.name} already.`)
       keepAnswer(store, campaign, asker.userId!, target, [accepted(store, campaign, item)])
     }
-    listOnProfiles(store, campaign.schoolId, store.find('UsrRole', { userId: { $in: accountsOf(store, target) } }))
+    listOnProfiles(store, campaign.schoolId, store.find(RoleRecords, { userId: { $in: accountsOf(store, target) } }))
   }),
 }
 

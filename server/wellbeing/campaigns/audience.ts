@@ -1,21 +1,23 @@
 import { isDeepStrictEqual } from 'node:util'
+import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../../contract/accounts/user.ts'
 import { today } from '../../../contract/days.ts'
 import { Employees } from '../../../contract/people/kinds.ts'
 import { compare } from '../../../contract/query.ts'
-import { Classes, type Classyear, className, hasLeft } from '../../../contract/setup/classyear.ts'
+import { type Classyear, className, hasLeft } from '../../../contract/setup/classyear.ts'
+import { Classes } from '../../../contract/setup/kinds.ts'
 import { withYear } from '../../../contract/setup/years.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import {
   type CampaignForm,
   type CampaignMain,
-  Campaigns,
   type CampaignTarget,
   hasEnded,
   runsOn,
   targetTypes,
   whyShut,
 } from '../../../contract/wellbeing/campaign.ts'
+import { Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import { askedAs, ownTargets } from '../../../contract/wellbeing/targets.ts'
 import { familyOf, usersOfEmployee } from '../../core/outgoing/notify.ts'
 import type { Records } from '../../core/records/store.ts'
@@ -108,15 +110,15 @@ export const accountsOf = (store: Records, { _id, type }: CampaignTarget) =>
   type === 'Staff' ? usersOfEmployee(store, _id) : familyOf(store, _id, type === 'Student' ? 'student' : 'parent')
 
 /** Lists on the profiles of these people, or of all in the school, the campaigns that ask them or have asked them. */
-export function listOnProfiles(store: Records, schoolId: string, roles = store.find('UsrRole', { schoolId })) {
+export function listOnProfiles(store: Records, schoolId: string, roles = store.find(RoleRecords, { schoolId })) {
   const campaigns = store
     .find(Campaigns, { schoolId, status: { $in: ['progress', 'complete'] } }, { sort: { status: -1, stDate: -1 } })
     .filter(({ stDate }) => runsOn({ stDate }, today()))
   for (const role of roles) {
-    const user = store.get('Users', role.userId)
+    const user = store.get(Accounts, role.userId)
     const clist = campaigns.flatMap(campaign => entryFor(store, campaign, role) ?? [])
     if (user && !isDeepStrictEqual(user.profile?.camp?.clist ?? [], clist))
-      store.update('Users', user._id, { set: { 'profile.camp': { show: clist.length > 0, clist } } })
+      store.update(Accounts, user._id, { set: { 'profile.camp': { show: clist.length > 0, clist } } })
   }
 }
 

@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest'
+import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { addDays, dateOf, momentOn, today } from '../../../contract/days.ts'
+import { Notices } from '../../../contract/messages/kinds.ts'
+import { Students } from '../../../contract/people/kinds.ts'
 import type { CampaignForm } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import type { QuestionForm } from '../../../contract/wellbeing/question.ts'
@@ -62,7 +65,7 @@ async function responded(id: string) {
   return idlist.flatMap(each => (each.done ? each._id : []))
 }
 
-const listed = (id: string) => store.need('Users', 'user-parent').profile?.camp?.clist?.find(each => each.id === id)
+const listed = (id: string) => store.need(Accounts, 'user-parent').profile?.camp?.clist?.find(each => each.id === id)
 
 test('a parent answers once for each child, and is done when all are', async () => {
   const { principal, id } = await launched()
@@ -110,7 +113,7 @@ test('a corrected answer replaces the first', async () => {
 
 test('a consent tells that one parent refuses, whoever answers later', async () => {
   const { principal, id } = await launched({ ansOnce: false })
-  const { parentOf } = store.first('UsrRole', { userId: 'user-parent' })!
+  const { parentOf } = store.first(RoleRecords, { userId: 'user-parent' })!
   const mother = { userId: 'user-newcomer', schoolId: 'GRN', parent: true, parentOf, oDate: new Date() }
   await store.change(() => assignRoles(store, mother))
   const report = () => principal.call('creport', { school: 'GRN', mid: id })
@@ -173,7 +176,7 @@ test('a note goes out only while it can be followed, and tells no family of anot
   await expect(note()).rejects.toThrow('has passed')
   await principal.update(Campaigns, id, { set: { enDate: on(1) } })
   await note()
-  const [mail] = sentTo(store.need('Users', 'user-parent').emails![0]!.address)
+  const [mail] = sentTo(store.need(Accounts, 'user-parent').emails![0]!.address)
   expect([mail!.subject, mail!.header('To')]).toEqual([`Please respond: ${id}`, 'undisclosed-recipients:;'])
 })
 
@@ -255,7 +258,7 @@ test('a reminder passes over those who have responded', async () => {
   await expect.poll(reminders).toHaveLength(1)
   for (const each of [child, sibling]) await answer(id, each, '1')
   await principal.call('campaignReminder', 'GRN', id, 'Remind')
-  expect(store.find('Notifications', { userId: 'user-parent', 'data.post.msg': `Reminder: ${id}` })).toHaveLength(1)
+  expect(store.find(Notices, { userId: 'user-parent', 'data.post.msg': `Reminder: ${id}` })).toHaveLength(1)
 })
 
 test('a note goes to those who are in the class by then', async () => {
@@ -265,7 +268,7 @@ test('a note goes to those who are in the class by then', async () => {
   const reminders = async (studentList: typeof of.studentList) => {
     await principal.update('Classyear', of._id, { set: { studentList } })
     await principal.call('campaignReminder', 'GRN', id, 'Remind').catch(() => {})
-    return store.count('Notifications', { userId: 'user-parent', 'data.post.msg': `Reminder: ${id}` })
+    return store.count(Notices, { userId: 'user-parent', 'data.post.msg': `Reminder: ${id}` })
   }
   expect([await reminders(studentList), await reminders(of.studentList)]).toEqual([0, 1])
 })
@@ -281,7 +284,7 @@ test('a family comes and goes with the classes, without anybody asking for it', 
   expect(await asked()).toBe(true)
   await change(rolls => rolls.strikeStudent(fiveA, child))
   expect(await asked()).toBe(false)
-  await change(rolls => rolls.join(fiveA, store.need('Student', child)))
+  await change(rolls => rolls.join(fiveA, store.need(Students, child)))
   expect(await asked()).toBe(true)
 })
 

@@ -1,4 +1,6 @@
+import { Accounts } from '../../../contract/accounts/kinds.ts'
 import { today } from '../../../contract/days.ts'
+import { Classes } from '../../../contract/setup/kinds.ts'
 import {
   campaigners,
   campaignSteps,
@@ -63,7 +65,7 @@ export const methods: Handlers = {
       opens: { page: 'campaign', record: id },
       about: { cache: Campaigns.cache, id },
     })
-    const to = accounts.map(userId => store.get('Users', userId)?.emails?.[0]?.address)
+    const to = accounts.map(userId => store.get(Accounts, userId)?.emails?.[0]?.address)
     const mailed = send(store, { by: 'mail', to, subject, body: richText(campaign[notes[type].body]) })
     if (!told && !mailed)
       throw wrong('None of these people has signed in yet, or has a mail address. Nothing was sent.')
@@ -75,7 +77,7 @@ export const methods: Handlers = {
     const copy = insert(context, Campaigns, {
       ...original,
       campaignDesc: `Copy of ${original.campaignDesc}`,
-      msgClass: original.msgClass?.filter(id => store.get('Classyear', id)?.status),
+      msgClass: original.msgClass?.filter(id => store.get(Classes, id)?.status),
     })
     const stamps = { ...created(context), ...modified(context) }
     for (const { _id, ...question } of questionsOf(store, mid))

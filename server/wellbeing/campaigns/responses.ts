@@ -1,10 +1,6 @@
 import type { RoleList } from '../../../contract/accounts/user.ts'
-import {
-  type CampaignAnswer,
-  CampaignAnswers,
-  type CampaignMain,
-  type CampaignTarget,
-} from '../../../contract/wellbeing/campaign.ts'
+import type { CampaignAnswer, CampaignMain, CampaignTarget } from '../../../contract/wellbeing/campaign.ts'
+import { CampaignAnswers } from '../../../contract/wellbeing/kinds.ts'
 import { ownTargets } from '../../../contract/wellbeing/targets.ts'
 import type { Records } from '../../core/records/store.ts'
 

@@ -1,4 +1,4 @@
-import { Classes } from '../../../contract/setup/classyear.ts'
+import { Classes } from '../../../contract/setup/kinds.ts'
 import { type CampaignMain, campaigners, datesProblem } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import { questionProblem, surplusOptions } from '../../../contract/wellbeing/question.ts'
@@ -86,7 +86,7 @@ export const rules = [
     follow: ({ store }, campaign, before) => {
       if (!before) return
       if (!campaign)
-        for (const { _id } of store.find('Campaign', { parentId: before._id })) store.remove('Campaign', _id)
+        for (const { _id } of store.find(CampaignAnswers, { parentId: before._id })) store.remove(CampaignAnswers, _id)
       if ([campaign, before].some(each => each && each.status !== 'preparation')) listOnProfiles(store, before.schoolId)
     },
   }),
