@@ -1,6 +1,7 @@
 import type { Screens as accounts } from './accounts/screens.ts'
 import type { Screens as admissions } from './admissions/screens.ts'
 import type { Screens as attendance } from './attendance/screens.ts'
+import type { Screens as classes } from './classes/screens.ts'
 import type { Screens as diary } from './diary/screens.ts'
 import type { Screens as fees } from './fees/screens.ts'
 import type { Screens as health } from './health/screens.ts'
@@ -15,6 +16,7 @@ import type { Screens as quizzes } from './quizzes/screens.ts'
 import type { Screens as reports } from './reports/screens.ts'
 import type { Screens as results } from './results/screens.ts'
 import type { Screens as setup } from './setup/screens.ts'
+import type { Screens as sheets } from './sheets/screens.ts'
 import type { Screens as shell } from './shell/screens.ts'
 import type { Screens as transport } from './transport/screens.ts'
 import type { Screens as website } from './website/screens.ts'
@@ -26,6 +28,7 @@ declare module './core/navigation/screens.ts' {
     extends accounts,
       admissions,
       attendance,
+      classes,
       diary,
       fees,
       health,
@@ -40,6 +43,7 @@ declare module './core/navigation/screens.ts' {
       reports,
       results,
       setup,
+      sheets,
       shell,
       transport,
       website,

@@ -1,7 +1,7 @@
 import type { UsrRole } from './accounts/user.ts'
+import type { Classyear } from './classes/classyear.ts'
 import type { RecordId } from './ids.ts'
 import type { Student } from './people/student.ts'
-import type { Classyear } from './setup/classyear.ts'
 import type { School } from './setup/school.ts'
 
 /**

@@ -1,6 +1,7 @@
 import * as accounts from './accounts/kinds.ts'
 import * as admissions from './admissions/kinds.ts'
 import * as attendance from './attendance/kinds.ts'
+import * as classes from './classes/kinds.ts'
 import type { Cache } from './collections.ts'
 import * as diary from './diary/kinds.ts'
 import * as fees from './fees/kinds.ts'
@@ -24,6 +25,7 @@ const features = [
   accounts,
   admissions,
   attendance,
+  classes,
   diary,
   fees,
   health,

@@ -1,6 +1,7 @@
 import accounts from './accounts/index.ts'
 import admissions from './admissions/index.ts'
 import attendance from './attendance/index.ts'
+import classes from './classes/index.ts'
 import * as consequences from './consequences.ts'
 import type { Offer } from './core/wire/service.ts'
 import diary from './diary/index.ts'
@@ -17,7 +18,8 @@ import quizzes from './quizzes/index.ts'
 import reports from './reports/index.ts'
 import results from './results/index.ts'
 import setup from './setup/index.ts'
-import { loaderFor } from './setup/loader.ts'
+import sheets from './sheets/index.ts'
+import { loaderFor } from './sheets/loader.ts'
 import transport from './transport/index.ts'
 import website from './website/index.ts'
 import wellbeing from './wellbeing/index.ts'
@@ -27,6 +29,7 @@ const offers: Offer[] = [
   ...accounts,
   ...admissions,
   ...attendance,
+  ...classes,
   ...diary,
   ...fees,
   ...health,
@@ -41,6 +44,7 @@ const offers: Offer[] = [
   ...reports,
   ...results,
   ...setup,
+  ...sheets,
   ...transport,
   ...website,
   ...wellbeing,

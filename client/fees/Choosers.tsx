@@ -1,7 +1,7 @@
 import { useComputed } from '@preact/signals'
+import { namesOf } from '../../contract/classes/years.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student as StudentRecord } from '../../contract/people/student.ts'
-import { namesOf } from '../../contract/setup/years.ts'
 import { choose } from '../core/navigation/router.ts'
 import { state } from '../core/person/state.ts'
 import { Student } from '../core/service/caches.ts'

@@ -1,7 +1,7 @@
 import type { Change } from '../../contract/change.ts'
+import { type Classyear, className, leavesNoTrace, presentIn, type StObj } from '../../contract/classes/classyear.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { formatAmount } from '../../contract/money.ts'
-import { type Classyear, className, leavesNoTrace, presentIn, type StObj } from '../../contract/setup/classyear.ts'
 import { counted } from '../../contract/words.ts'
 import { call } from '../core/service/connection.ts'
 import { asking } from '../core/work/actions.ts'

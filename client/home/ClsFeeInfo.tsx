@@ -1,4 +1,4 @@
-import type { Classyear } from '../../contract/setup/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
 import { shows } from '../core/school/features.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { ClassFees } from '../fees/index.ts'

@@ -1,6 +1,6 @@
 import type { RoleClass } from '../../contract/accounts/user.ts'
+import { withYear } from '../../contract/classes/years.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { withYear } from '../../contract/setup/years.ts'
 import { go } from '../core/navigation/router.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { ownLists } from '../core/person/own.ts'

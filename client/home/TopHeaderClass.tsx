@@ -1,5 +1,5 @@
 import { Ellipsis, MessageSquare, NotebookPen } from 'lucide-preact'
-import { withYear } from '../../contract/setup/years.ts'
+import { withYear } from '../../contract/classes/years.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
 import { shows } from '../core/school/features.ts'
 import { _ } from '../core/texts/index.ts'

@@ -2,7 +2,7 @@
 import { render } from 'preact'
 import { act } from 'preact/test-utils'
 import { expect, test } from 'vitest'
-import type { Classyear as ClassRecord } from '../../contract/setup/classyear.ts'
+import type { Classyear as ClassRecord } from '../../contract/classes/classyear.ts'
 import { setSubject } from '../core/person/state.ts'
 import { Classyear, SchoolOpt, UsrRole } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'

@@ -30,7 +30,7 @@ import {
   Wallet,
 } from 'lucide-preact'
 import { teaching } from '../../contract/access.ts'
-import type { Classyear as ClassRecord } from '../../contract/setup/classyear.ts'
+import type { Classyear as ClassRecord } from '../../contract/classes/classyear.ts'
 import { counsellors } from '../../contract/wellbeing/roles.ts'
 import { isStaff, signature } from '../core/person/acting.ts'
 import { allowed } from '../core/person/session.ts'

@@ -1,5 +1,5 @@
 import { Info } from 'lucide-preact'
-import { type Classyear, servingIn } from '../../contract/setup/classyear.ts'
+import { type Classyear, servingIn } from '../../contract/classes/classyear.ts'
 import { headingOf, useClass } from '../core/school/classInContext.ts'
 import { useAnswer } from '../core/service/answers.ts'
 import { _ } from '../core/texts/index.ts'

@@ -1,6 +1,6 @@
 import { Archive, NotebookPen, Pencil } from 'lucide-preact'
+import { presentOr } from '../../contract/classes/classyear.ts'
 import { type HomeWork, isRewritten } from '../../contract/homework/homework.ts'
-import { presentOr } from '../../contract/setup/classyear.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
 import { go } from '../core/navigation/router.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'

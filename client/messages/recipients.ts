@@ -1,6 +1,6 @@
+import { type Classyear as ClassRecord, presentIn, servingIn } from '../../contract/classes/classyear.ts'
+import { runningFirst, withYear } from '../../contract/classes/years.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { type Classyear as ClassRecord, presentIn, servingIn } from '../../contract/setup/classyear.ts'
-import { runningFirst, withYear } from '../../contract/setup/years.ts'
 import { school } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { chkdtgt } from '../core/school/helpers.ts'

@@ -1,9 +1,9 @@
+import { leavesNoTrace, type StObj } from '../../contract/classes/classyear.ts'
 import { formatDay } from '../../contract/days.ts'
 import type { Meant } from '../../contract/meant.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { leavesNoTrace, type StObj } from '../../contract/setup/classyear.ts'
 import { type Asking, asking } from '../core/work/actions.ts'
 
 /** The questions before somebody is made inactive, by a button or by the tick in a form. */

@@ -1,4 +1,5 @@
 import { Archive, Calculator, ListChecks, Lock, LockOpen, Pencil, Plus } from 'lucide-preact'
+import { presentOr, type StObj } from '../../contract/classes/classyear.ts'
 import {
   inOrder,
   isReleased,
@@ -8,7 +9,6 @@ import {
   type Totals,
   whyClosed,
 } from '../../contract/quizzes/quiz.ts'
-import { presentOr, type StObj } from '../../contract/setup/classyear.ts'
 import { go } from '../core/navigation/router.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { state } from '../core/person/state.ts'

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import advancedFormat from 'dayjs/plugin/advancedFormat'
 import { Flag, MessageSquare, Play } from 'lucide-preact'
-import type { Classyear } from '../../contract/setup/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
 import { call } from '../core/service/connection.ts'
 import { asking } from '../core/work/actions.ts'
 import { ask } from '../core/work/notices.ts'

@@ -14,8 +14,8 @@ import {
   unheeded,
   yesNo,
 } from '../args.ts'
-import { batch } from '../setup/calls.ts'
-import type { LoadOutcome } from '../setup/load.ts'
+import { batch } from '../sheets/calls.ts'
+import type { LoadOutcome } from '../sheets/load.ts'
 import type { MedicalSummary } from './summary.ts'
 
 /** The record; the account, number and name of who asks, and when. */

@@ -13,8 +13,8 @@ import {
   school,
   unheeded,
 } from '../args.ts'
-import { batch } from '../setup/calls.ts'
-import type { Cell, LoadOutcome } from '../setup/load.ts'
+import { batch } from '../sheets/calls.ts'
+import type { Cell, LoadOutcome } from '../sheets/load.ts'
 import {
   type AgingRow,
   type Book,

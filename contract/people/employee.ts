@@ -1,3 +1,4 @@
+import type { EndedPlace } from '../classes/classyear.ts'
 import { past, soon } from '../days.ts'
 import {
   anything,
@@ -15,7 +16,6 @@ import {
   yesNo,
 } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
-import type { EndedPlace } from '../setup/classyear.ts'
 import { heldBadge } from './student.ts'
 
 /** A class in which an employee works. */

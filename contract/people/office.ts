@@ -1,8 +1,8 @@
+import { clTObj } from '../classes/classyear.ts'
 import type { Doc } from '../collections.ts'
 import { type Day, soon } from '../days.ts'
 import { day, hidden, list, type RecordOf, record, required, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
-import { clTObj } from '../setup/classyear.ts'
 import { SchemasteacherForm } from './employee.ts'
 import { StudentSchema } from './student.ts'
 

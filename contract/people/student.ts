@@ -1,3 +1,4 @@
+import type { EndedPlace } from '../classes/classyear.ts'
 import type { Doc } from '../collections.ts'
 import { past, soon } from '../days.ts'
 import {
@@ -20,7 +21,6 @@ import {
 } from '../fields.ts'
 import type { Needs } from '../health/needs.ts'
 import { kind, shaped } from '../kind.ts'
-import type { EndedPlace } from '../setup/classyear.ts'
 
 export const ContactSchema = record({
   name: text('Name'),

@@ -1,4 +1,4 @@
-import type { Classyear } from '../setup/classyear.ts'
+import type { Classyear } from '../classes/classyear.ts'
 
 /** Stands in place of a class's id for all active classes and groups. */
 export const allClasses = 'ALL'

@@ -1,7 +1,7 @@
+import type { Classyear } from '../classes/classyear.ts'
 import type { CalendarDate } from '../days.ts'
 import type { Teacher } from '../people/employee.ts'
 import type { Student } from '../people/student.ts'
-import type { Classyear } from '../setup/classyear.ts'
 
 /** The rows of the school's lists. All are flat: what is a list in the record is one text here. */
 

@@ -1,13 +1,9 @@
 import {
   answers,
   anySchool,
-  classId,
   count,
-  either,
   form,
   id,
-  listOf,
-  longText,
   method,
   number,
   object,
@@ -15,21 +11,16 @@ import {
   optional,
   publication,
   school,
-  studentId,
   text,
   unheeded,
   was,
   yesNo,
 } from '../args.ts'
 import type { Doc } from '../collections.ts'
-import { meant } from '../meant.ts'
 import { type Found, type IndexName, searchIndexes } from '../search.ts'
-import { JoiningEmployee, JoiningStudents, NewClass, SchemaGroupMove } from './classForms.ts'
 import type { MessageUsage } from './figures.ts'
-import type { HeldRows, LoadOutcome } from './load.ts'
 import { NewSchool } from './newSchool.ts'
 import type { PickEntry } from './pickLists.ts'
-import { routeSheets } from './sheets.ts'
 import { SchlSmsGateway, SchlSmsTemplate, type SmsSetUp } from './sms.ts'
 
 interface Listed {
@@ -49,12 +40,6 @@ const searchProps = object({
   page: optional(count),
 })
 
-const data = listOf(listOf(either(longText, number, yesNo, oneOf(null)), 100), 20_000)
-export const batch = { type: optional(unheeded), schl: school, data, was: optional(data), meant: optional(meant) }
-
-/** School, class, the fee template if the office names one, and the student's id in the school; who asks, and when. */
-const enrolment = [school, classId, optional(text), id, unheeded, unheeded, unheeded, unheeded] as const
-
 export const methods = {
   /** What a search index that runs on the server finds in the asker's school. */
   search: method([oneOf(...(Object.keys(searchIndexes) as IndexName[])), text, searchProps], answers<Found<Doc>>()),
@@ -66,53 +51,13 @@ export const methods = {
   insScl: method([form(NewSchool)]),
   /** Removes the school and everything that belongs to it, for good. */
   deleteSchool: method([object({ schoolId: school })]),
-  /** Lists on every student's record the classes, groups and bus routes that have the student. */
-  updStdCurrCls: method([school]),
   /** Gathers anew the numbers that get the school's short messages. */
   createNotificationListSklOn: method([school]),
-
-  // Sheets. Good rows are stored even where others are refused.
-
-  load: method([object({ ...batch, dtype: text, cls: optional(classId) })], answers<LoadOutcome>()),
-  loadmarks: method(
-    [object({ ...batch, dtype: oneOf('Results'), msgFrom: optional(unheeded) })],
-    answers<LoadOutcome>(),
-  ),
-  loadevents: method(
-    [object({ ...batch, dtype: oneOf('Events'), msgFrom: optional(unheeded) })],
-    answers<LoadOutcome>(),
-  ),
-  returnData: method([object({ schl: school, dtype: text, cls: optional(classId) })], answers<HeldRows>()),
-  loadBus: method(
-    [object({ ...batch, dtype: oneOf(...Object.keys(routeSheets)), cls: classId })],
-    answers<LoadOutcome>(),
-  ),
-  returnDataBus: method(
-    [object({ schl: school, dtype: oneOf(...Object.keys(routeSheets)), cls: classId })],
-    answers<HeldRows>(),
-  ),
-  returnData1: method([object({ schl: school, dtype: oneOf('Events') })], answers<HeldRows>()),
 
   /** Files the school's newsletter, as it is now, under this title. */
   newsArch: method([text]),
   /** The messages sent lately. It also brings the school's figures up to date. */
   dashList: method([school, unheeded], answers<MessageUsage>()),
-
-  // Classes, groups and bus routes
-
-  insClass: method([form(NewClass)]),
-  /** Copies active students to another class; moving also ends their time in this one. Both answer what was done. */
-  stdPromoGroup: method([form(SchemaGroupMove)], answers<string>()),
-  stdMoveGroup: method([form(SchemaGroupMove), optional(meant)], answers<string>()),
-  insertStudentToClass: method([form(JoiningStudents)]),
-  insertTeachersToClass: method([form(JoiningEmployee)]),
-  /** These take somebody off the class. The employee goes by the id in the school. A student may never have been there. */
-  removeStd: method([studentId, unheeded, classId, oneOf('remove'), school, optional(meant)]),
-  removeTeacher: method([id, classId, school, oneOf('remove')]),
-  /** Puts a student into a class at once: for the office, and for parents where the class allows it. */
-  addEnrollAuto: method(enrolment),
-  /** Asks the office to do so. */
-  addEnrollManual: method(enrolment),
 
   // The school's provider of short messages
 
@@ -170,13 +115,6 @@ export const publications = {
   /** The school's archived newsletters. */
   newsArch: publication([school]),
   getsmstemplate: publication([]),
-  /** The classes that are open for enrolment; one of them with its fee templates. */
-  enrollopt: publication([]),
-  enrolloptOne: publication([classId]),
-  /** The classes, groups and bus routes that the signed-in user may open. */
-  classes1: publication([optional(unheeded)]),
-  /** One class, group or bus route. */
-  classesone: publication([classId]),
   /** What the school has defined of one kind, such as its badges. */
   schoolsother: publication([school, text]),
   /** All schools with their switches, for the service's operator. */

@@ -1,7 +1,7 @@
 import { admin, answeringForChildren, management, may, type Role } from '../access.ts'
 import { leaveOffice } from '../attendance/roles.ts'
+import type { Classyear } from '../classes/classyear.ts'
 import { librarians } from '../library/roles.ts'
-import type { Classyear } from './classyear.ts'
 import type { School } from './school.ts'
 import type { allSwitches, SchoolOpt } from './switches.ts'
 

@@ -1,4 +1,3 @@
-export { Classes } from './classyear.ts'
 export { Figures } from './figures.ts'
 export { Departments, Locations, Subjects } from './masters.ts'
 export { Newsletters } from './newsletters.ts'

@@ -1,7 +1,7 @@
+import { StopPoint } from '../classes/classyear.ts'
 import { group, hidden, place, record, text, yesNo } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
 import { type Position, readPosition } from '../position.ts'
-import { StopPoint } from '../setup/classyear.ts'
 
 export const SchlBusStop = record({
   schoolID: text('', hidden),

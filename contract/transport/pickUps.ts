@@ -1,3 +1,4 @@
+import type { Classyear } from '../classes/classyear.ts'
 import type { Doc } from '../collections.ts'
 import type { Day } from '../days.ts'
 import {
@@ -14,7 +15,6 @@ import {
   text,
 } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
-import type { Classyear } from '../setup/classyear.ts'
 
 // Who may collect a child
 

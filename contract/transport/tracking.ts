@@ -1,8 +1,8 @@
+import type { Classyear } from '../classes/classyear.ts'
 import type { Doc } from '../collections.ts'
 import { dayAt } from '../days.ts'
 import { kind, shaped } from '../kind.ts'
 import { type Position, readPosition } from '../position.ts'
-import type { Classyear } from '../setup/classyear.ts'
 
 /** What a tracking device has last reported. Providers send numbers as texts too. */
 export interface DeviceState extends Doc {

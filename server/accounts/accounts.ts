@@ -11,12 +11,13 @@ import {
   type User,
   type UsrRole,
 } from '../../contract/accounts/user.ts'
+import { type Classyear, className, hasLeft, servingIn } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
+import { runningFirst } from '../../contract/classes/years.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { asAddress } from '../../contract/people/reach.ts'
-import { type Classyear, className, hasLeft, servingIn } from '../../contract/setup/classyear.ts'
-import { Classes, Schools } from '../../contract/setup/kinds.ts'
-import { runningFirst } from '../../contract/setup/years.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/store.ts'
 import { anyone, type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'

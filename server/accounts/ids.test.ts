@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { ClassworkItems } from '../../contract/homework/kinds.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as } = sampleSchool()

@@ -1,7 +1,7 @@
 import { type Role, rolesOf } from '../../contract/access.ts'
+import { className, presentIn, type StObj } from '../../contract/classes/classyear.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { className, presentIn, type StObj } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { type Column, facts, heading, html, lines, markupOf, table, unbroken } from '../core/outgoing/markup.ts'
 import { type Context, type Handlers, only } from '../core/rights/access.ts'

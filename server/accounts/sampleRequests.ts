@@ -1,9 +1,9 @@
 import { Accounts, OfficeRequests } from '../../contract/accounts/kinds.ts'
 import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
+import { isMember } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { isMember } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import type { Sample } from '../sample/sample.ts'
 
 type Content = Pick<OfficeRequest, 'wrkType'> & Partial<OfficeRequest>

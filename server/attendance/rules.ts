@@ -11,7 +11,7 @@ import {
   StudentLeaves,
 } from '../../contract/attendance/kinds.ts'
 import { leaveOffice, staffOffice, studentOffice } from '../../contract/attendance/roles.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { type Context, Refused } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'

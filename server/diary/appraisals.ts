@@ -1,4 +1,6 @@
 import { staff as staffRoles } from '../../contract/access.ts'
+import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import {
   type Appraisal,
   type BadgeOption,
@@ -11,8 +13,6 @@ import type { SchlBadge } from '../../contract/diary/badges.ts'
 import { Appraisals, Badges } from '../../contract/diary/kinds.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, signedIn, staff, wrong } from '../core/rights/access.ts'

@@ -2,10 +2,10 @@ import { staff } from '../../contract/access.ts'
 import type { SchlBadge } from '../../contract/diary/badges.ts'
 import { Appraisals, Badges, EmployeeAwards } from '../../contract/diary/kinds.ts'
 import { Employees } from '../../contract/people/kinds.ts'
-import { sheetLayouts } from '../../contract/setup/sheets.ts'
+import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import type { Records } from '../core/records/store.ts'
 import { rule } from '../core/rights/rules.ts'
-import { called, offered, type Row, type Sheet, type Sheets, save } from '../setup/sheets.ts'
+import { called, offered, type Row, type Sheet, type Sheets, save } from '../sheets/sheets.ts'
 
 /** Of a typed address and an uploaded picture, the newer holds; the address where both come at once. With it goes its picture. */
 function pictureOf({ tempUrl, badgeUrl }: SchlBadge, before: SchlBadge | undefined) {

@@ -1,13 +1,13 @@
 import { beforeAll, describe, expect, test } from 'vitest'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { AttendanceDays } from '../../contract/attendance/kinds.ts'
+import { subjectNames } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { enteredIn, subjectsIn } from '../../contract/diary/entries.ts'
 import { ClassDays, StudentDays } from '../../contract/diary/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { subjectNames } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
-import { changeMembership } from '../setup/members/membership.ts'
+import { changeMembership } from '../classes/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, classNamed } = sampleSchool()

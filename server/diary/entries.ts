@@ -1,6 +1,8 @@
 import { isDeepStrictEqual } from 'node:util'
 import { staff as staffRoles } from '../../contract/access.ts'
 import { checkRecord } from '../../contract/check.ts'
+import { type Classyear, presentOr, subjectNames } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { belongsOn, type Day, isDay } from '../../contract/days.ts'
 import {
   type Blocks,
@@ -21,8 +23,6 @@ import type { Schema } from '../../contract/fields.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
-import { type Classyear, presentOr, subjectNames } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import { wasAway } from '../attendance/students/absence.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'

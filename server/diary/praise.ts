@@ -1,14 +1,14 @@
 import { management, staff } from '../../contract/access.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { dateOf, dayAt } from '../../contract/days.ts'
 import { diaryClassOf } from '../../contract/diary/entries.ts'
 import { Appraisals, EmployeeAwards } from '../../contract/diary/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
+import { eachForItself } from '../classes/members/membership.ts'
 import type { Records } from '../core/records/store.ts'
 import { rule } from '../core/rights/rules.ts'
-import { eachForItself } from '../setup/members/membership.ts'
 import { worn } from './points.ts'
 
 /** What is given by a message: badges to employees, and awards to students. */

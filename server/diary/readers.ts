@@ -1,6 +1,6 @@
 import { isOwnStudent, management } from '../../contract/access.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import { type Context, placesOf, Refused } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
 

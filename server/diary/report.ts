@@ -1,3 +1,4 @@
+import { type Classyear, presentOn, type StObj, wasThereOn } from '../../contract/classes/classyear.ts'
 import { addDays, type Day, dayOf, daysBetween, eachDay, formatDay, today, weekdayOf } from '../../contract/days.ts'
 import {
   asAbsent,
@@ -10,7 +11,6 @@ import {
 import { ClassDays, StudentDays } from '../../contract/diary/kinds.ts'
 import { type ClsDiaryReports, type DayLine, type DiaryReport, entryStates } from '../../contract/diary/requests.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { type Classyear, presentOn, type StObj, wasThereOn } from '../../contract/setup/classyear.ts'
 import { average, countBy, groupBy, measure } from '../../contract/sums.ts'
 import { absencesOf } from '../attendance/students/absence.ts'
 import { columnChart, columnPie } from '../core/outgoing/charts.ts'

@@ -1,8 +1,8 @@
+import type { Classyear } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, type Day, weekdayOf } from '../../contract/days.ts'
 import type { Blocks, ParentAnswers, SubjectBlock, TeacherBlock } from '../../contract/diary/entries.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import type { Classyear } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import type { Sample } from '../sample/sample.ts'
 import { recordClassDay, recordStudentDay } from './entries.ts'
 

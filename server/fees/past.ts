@@ -1,11 +1,11 @@
 import { isDeepStrictEqual } from 'node:util'
+import { type Classyear, isRoute, staysOf } from '../../contract/classes/classyear.ts'
 import { dayOf, today } from '../../contract/days.ts'
 import { Pasts } from '../../contract/fees/kinds.ts'
 import type { FormerTerms } from '../../contract/fees/past.ts'
 import { earliest } from '../../contract/fees/schedule.ts'
-import { type Classyear, isRoute, staysOf } from '../../contract/setup/classyear.ts'
+import { isEnteredOn } from '../classes/members/stays.ts'
 import type { Records } from '../core/records/store.ts'
-import { isEnteredOn } from '../setup/members/stays.ts'
 import { daysOf, pastOf } from './places.ts'
 import { presentFare, type Rates, ratesIn } from './prices.ts'
 

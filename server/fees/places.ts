@@ -1,11 +1,11 @@
+import { type Classyear, isRoute, type StObj, staysOf } from '../../contract/classes/classyear.ts'
 import { type Day, dayOf } from '../../contract/days.ts'
 import { Pasts } from '../../contract/fees/kinds.ts'
 import type { FormerTerms } from '../../contract/fees/past.ts'
 import { earliest, latest } from '../../contract/fees/schedule.ts'
-import { type Classyear, isRoute, type StObj, staysOf } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
+import { isEnteredOn } from '../classes/members/stays.ts'
 import type { Records } from '../core/records/store.ts'
-import { isEnteredOn } from '../setup/members/stays.ts'
 
 /** Who was where, and when: what the rolls have to say to the fees. */
 

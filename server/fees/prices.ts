@@ -1,11 +1,11 @@
+import { type Classyear, isRoute, type StObj } from '../../contract/classes/classyear.ts'
 import { type Day, dateOf, dayOf, formatDay } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import type { FeeTemplate, SchemaFee1 } from '../../contract/fees/records.ts'
 import { fareOf, instalmentsAmong, itemsIn, monthsOf, type Span, sameDays } from '../../contract/fees/schedule.ts'
-import { type Classyear, isRoute, type StObj } from '../../contract/setup/classyear.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
+import { isEnteredOn } from '../classes/members/stays.ts'
 import type { Records } from '../core/records/store.ts'
-import { isEnteredOn } from '../setup/members/stays.ts'
 import { always, type Place } from './places.ts'
 
 /** What a place costs for a whole year, by the terms that held in each period. */

@@ -1,3 +1,4 @@
+import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, addMonths, dateOf, dayOf, daysBetween, momentOn } from '../../contract/days.ts'
 import {
   FeeTemplates,
@@ -14,7 +15,6 @@ import { measures } from '../../contract/fees/uniform.ts'
 import { paiseOf } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import { created } from '../core/rights/writer.ts'
 import type { Sample } from '../sample/sample.ts'
 import { adhoc, deletePayment } from './desk.ts'

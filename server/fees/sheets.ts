@@ -32,7 +32,7 @@ import {
   type Sheets,
   save,
   studentNumbered,
-} from '../setup/sheets.ts'
+} from '../sheets/sheets.ts'
 import { accountAtDesk, adhoc } from './desk.ts'
 import { itemOf, move, quantity } from './inventory.ts'
 import { type Item, withItems } from './ledger.ts'

@@ -15,6 +15,7 @@ import type { Student } from '../../contract/people/student.ts'
 import { mainAmong } from '../../contract/people/student.ts'
 import { compare } from '../../contract/query.ts'
 import { groupBy, sum } from '../../contract/sums.ts'
+import { defined } from '../classes/members/stays.ts'
 import { type Column, heading, lines, markupOf, paragraph, subheading, table } from '../core/outgoing/markup.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
@@ -22,7 +23,6 @@ import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { defined } from '../setup/members/stays.ts'
 
 const isFamily = (context: Context, { studentKey }: { studentKey: string }) =>
   familyFinds(context, 'uniformOrders', studentKey)

@@ -1,6 +1,6 @@
+import { hasLeft, wasThereOn } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import type { AnyDay } from '../../contract/days.ts'
-import { hasLeft, wasThereOn } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import type { Records } from '../core/records/store.ts'
 import { wrong } from '../core/rights/access.ts'
 

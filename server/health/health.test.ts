@@ -1,12 +1,12 @@
 import { describe, expect, test } from 'vitest'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
+import { presentIn } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { holderOf, type MedicalEvent } from '../../contract/health/events.ts'
 import { CheckUps, MedicalEvents } from '../../contract/health/kinds.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { presentIn } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, sentTo, listsOf, classNamed } = sampleSchool()

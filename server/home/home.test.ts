@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { AttendanceDays, StudentLeaves } from '../../contract/attendance/kinds.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { PublishedMessages } from '../../contract/messages/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as } = sampleSchool()

@@ -1,9 +1,9 @@
 import { beforeAll, describe, expect, test } from 'vitest'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { ClassworkItems, HomeWorkAnswers, HomeWorks, RepositoryHomeWorks } from '../../contract/homework/kinds.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, classNamed } = sampleSchool()

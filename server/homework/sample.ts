@@ -1,7 +1,7 @@
+import type { Classyear, StObj } from '../../contract/classes/classyear.ts'
 import { active, type Classwork, closed, draft } from '../../contract/homework/classwork.ts'
 import type { HomeWork } from '../../contract/homework/homework.ts'
 import { ClassworkItems, HomeWorkAnswers, HomeWorks, RepositoryHomeWorks } from '../../contract/homework/kinds.ts'
-import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
 import { writerOf } from '../core/rights/writer.ts'
 import { sampleFile } from '../sample/files.ts'
 import type { Sample } from '../sample/sample.ts'

@@ -6,7 +6,7 @@ import { gatekeepers } from '../../contract/library/roles.ts'
 import { type Context, type Handlers, only, refuseFor, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { employeeNumbered, studentNumbered } from '../setup/sheets.ts'
+import { employeeNumbered, studentNumbered } from '../sheets/sheets.ts'
 
 function arrived(context: Context, entry: GateEntry): Partial<GateEntry> {
   const { regDate, studentID, staffID } = entry

@@ -18,7 +18,7 @@ import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { employeeNumbered, studentNumbered } from '../setup/sheets.ts'
+import { employeeNumbered, studentNumbered } from '../sheets/sheets.ts'
 import {
   assertActive,
   employeeAsBorrower,

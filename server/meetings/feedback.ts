@@ -1,4 +1,6 @@
 import { isOwnStudent, staff as staffRoles } from '../../contract/access.ts'
+import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { dateOf, dayOf, today, todayAnywhere } from '../../contract/days.ts'
 import { type ClassFeedback, type FeedbackAnswer, studentsAsked } from '../../contract/meetings/feedback.ts'
 import { FeedbackAnswers, FeedbackRounds, FeedbackStatuses, TeacherAnswers } from '../../contract/meetings/kinds.ts'
@@ -12,8 +14,6 @@ import {
   questionnaires,
   type SubType,
 } from '../../contract/meetings/questionnaires.ts'
-import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, Refused, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule, type Terms } from '../core/rights/rules.ts'

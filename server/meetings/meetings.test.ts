@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
 import {
   FeedbackAnswers,
@@ -12,9 +13,8 @@ import {
 } from '../../contract/meetings/kinds.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
+import { changeMembership } from '../classes/members/membership.ts'
 import { leaveSchool } from '../people/leaving.ts'
-import { changeMembership } from '../setup/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, student, employee } = sampleSchool()

@@ -1,4 +1,5 @@
 import { isOwnStudent, management, staff as staffRoles } from '../../contract/access.ts'
+import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
 import { dayAt, formatDay } from '../../contract/days.ts'
 import { StaffMeetings, StudentMeetings } from '../../contract/meetings/kinds.ts'
 import {
@@ -13,7 +14,6 @@ import { leaders } from '../../contract/meetings/roles.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { type Classyear, presentIn } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { askersClock } from '../core/outgoing/clock.ts'
 import { html, markupOf, paragraph, richText, subheading } from '../core/outgoing/markup.ts'

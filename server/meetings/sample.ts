@@ -1,3 +1,5 @@
+import type { Classyear } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import {
   FeedbackAnswers,
   FeedbackRounds,
@@ -9,8 +11,6 @@ import {
 import type { Relative, SchoolPtmAttendance } from '../../contract/meetings/ptm.ts'
 import { launchForms } from '../../contract/meetings/questionnaires.ts'
 import { Employees } from '../../contract/people/kinds.ts'
-import type { Classyear } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import { createdByEmployee } from '../core/rights/writer.ts'
 import type { Sample } from '../sample/sample.ts'
 import { classFacts } from './feedback.ts'

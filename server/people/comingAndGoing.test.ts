@@ -10,8 +10,8 @@ import { Students } from '../../contract/people/kinds.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { CheckIns, HelpRequests } from '../../contract/wellbeing/kinds.ts'
+import { changeMembership } from '../classes/members/membership.ts'
 import { announce } from '../messages/messages.ts'
-import { changeMembership } from '../setup/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
 
 /** What the other features make of a student who changes the class, the name or the school. */

@@ -1,8 +1,8 @@
+import { hasLeft } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { type AnyDay, dayOf } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
-import { hasLeft } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import { activity } from '../../contract/words.ts'
 import { type Handlers, managers } from '../core/rights/access.ts'
 

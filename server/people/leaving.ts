@@ -1,3 +1,5 @@
+import { hasLeft, isOverBy } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import {
   type AnyDay,
   addDays,
@@ -12,12 +14,10 @@ import {
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { hasLeft, isOverBy } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import { resumeEmployment } from '../accounts/roles.ts'
+import { changeMembership, eachForItself } from '../classes/members/membership.ts'
 import type { Records } from '../core/records/store.ts'
 import { wrong } from '../core/rights/access.ts'
-import { changeMembership, eachForItself } from '../setup/members/membership.ts'
 
 /** Leaving the school, alike for students and employees: a status, and a last day. What follows is in `consequences.ts`. */
 

@@ -1,12 +1,12 @@
+import type { Classyear, StObj } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { type AnyDay, addDays, addMonths, type CalendarDate, dateOf, formatDay } from '../../contract/days.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
-import type { Classyear, StObj } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
+import { membership } from '../classes/members/mirrors.ts'
 import { isGirl, names } from '../sample/names.ts'
 import type { Sample } from '../sample/sample.ts'
-import { membership } from '../setup/members/mirrors.ts'
 import { mainClasses } from '../setup/sample.ts'
 
 /** Employees and students, and their places in classes, groups and bus routes. */

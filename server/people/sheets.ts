@@ -3,9 +3,9 @@ import { isSameId } from '../../contract/ids.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
-import type { Given } from '../../contract/setup/reading.ts'
-import { sheetLayouts } from '../../contract/setup/sheets.ts'
-import { likeness } from '../../contract/setup/whom.ts'
+import type { Given } from '../../contract/sheets/reading.ts'
+import { sheetLayouts } from '../../contract/sheets/sheets.ts'
+import { likeness } from '../../contract/sheets/whom.ts'
 import { activity } from '../../contract/words.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import {
@@ -19,7 +19,7 @@ import {
   type Sheets,
   save,
   unemptied,
-} from '../setup/sheets.ts'
+} from '../sheets/sheets.ts'
 import { addEmployee } from './employees.ts'
 import { addStudent } from './students.ts'
 

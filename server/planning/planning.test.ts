@@ -14,7 +14,7 @@ import {
 } from '../../contract/planning/kinds.ts'
 import { weekOf } from '../../contract/planning/plans.ts'
 import { isGiven, periodDays } from '../../contract/planning/timetable.ts'
-import { changeMembership } from '../setup/members/membership.ts'
+import { changeMembership } from '../classes/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
 import { daily } from './reminders.ts'
 

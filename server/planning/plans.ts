@@ -1,12 +1,12 @@
 import { isDeepStrictEqual } from 'node:util'
 import { management, staff as staffRoles } from '../../contract/access.ts'
 import { lackingOf } from '../../contract/check.ts'
+import { type Classyear, leadsClass } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { type Day, dateOf, dayAt, weekdayOf } from '../../contract/days.ts'
 import { Plans } from '../../contract/planning/kinds.ts'
 import { type Plan, type PlanRow, PlanSchema, periodOf, planTexts, sharedPlans } from '../../contract/planning/plans.ts'
 import type { Selector } from '../../contract/query.ts'
-import { type Classyear, leadsClass } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import {
   type Context,
   type Handlers,

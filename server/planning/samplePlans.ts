@@ -1,7 +1,7 @@
+import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, addMonths, dateOf, monthOf } from '../../contract/days.ts'
 import { Plans } from '../../contract/planning/kinds.ts'
 import { type Plan, planTexts, sharedPlans, weekOf } from '../../contract/planning/plans.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import type { Sample } from '../sample/sample.ts'
 import { drafted } from './plans.ts'
 

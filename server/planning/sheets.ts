@@ -1,14 +1,14 @@
+import { className } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { dateOf } from '../../contract/days.ts'
 import { plainId } from '../../contract/ids.ts'
 import { CalendarEvents, TimetablePeriods } from '../../contract/planning/kinds.ts'
 import { periodDays, type TimetablePeriod } from '../../contract/planning/timetable.ts'
-import { className } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
-import { keyIn } from '../../contract/setup/reading.ts'
-import { sheetLayouts } from '../../contract/setup/sheets.ts'
+import { keyIn } from '../../contract/sheets/reading.ts'
+import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { type Context, once, wrong } from '../core/rights/access.ts'
-import { called, found, type Row, type Sheets, save } from '../setup/sheets.ts'
+import { called, found, type Row, type Sheets, save } from '../sheets/sheets.ts'
 
 const plain = (name: string) => plainId(name.replaceAll('-', ''))
 

@@ -1,4 +1,5 @@
 import { beforeAll, describe, expect, test } from 'vitest'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, today } from '../../contract/days.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
 import {
@@ -11,7 +12,6 @@ import {
   Resources,
 } from '../../contract/quizzes/kinds.ts'
 import type { QuizEntry } from '../../contract/quizzes/quiz.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, student, classNamed } = sampleSchool()

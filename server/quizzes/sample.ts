@@ -1,7 +1,7 @@
 import { optionsOf } from '../../contract/choices.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
 import { QuizEntries, Quizzes, RepositoryEntries, RepositoryQuizzes } from '../../contract/quizzes/kinds.ts'
 import { isQuestion, openEnded, type Quiz, type QuizEntry } from '../../contract/quizzes/quiz.ts'
-import type { Classyear } from '../../contract/setup/classyear.ts'
 import { authored } from '../homework/content.ts'
 import { assigned, type Days, oneOfEachGrade, sampleClasses, topicIn } from '../homework/sampleClasses.ts'
 import type { Sample } from '../sample/sample.ts'

@@ -1,4 +1,5 @@
 import { management } from '../../contract/access.ts'
+import { type Classyear, remainingIn } from '../../contract/classes/classyear.ts'
 import { dayOf, formatDay } from '../../contract/days.ts'
 import { CheckUps } from '../../contract/health/kinds.ts'
 import type { CheckUp } from '../../contract/health/records.ts'
@@ -6,7 +7,6 @@ import { Employees, Students } from '../../contract/people/kinds.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
 import { allClasses } from '../../contract/reports/classChoice.ts'
-import { type Classyear, remainingIn } from '../../contract/setup/classyear.ts'
 import { withheld } from '../../contract/words.ts'
 import {
   type Column,

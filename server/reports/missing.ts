@@ -1,6 +1,6 @@
+import { type Classyear, presentIn, servingIn } from '../../contract/classes/classyear.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { type Classyear, presentIn, servingIn } from '../../contract/setup/classyear.ts'
 import { countBy } from '../../contract/sums.ts'
 import { type Column, heading, markupOf, paragraph, subheading, table } from '../core/outgoing/markup.ts'
 import { type Handlers, managers } from '../core/rights/access.ts'

@@ -1,13 +1,14 @@
 import { expect, test } from 'vitest'
+import { presentIn, seatsFilled } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { CheckUps } from '../../contract/health/kinds.ts'
 import { WaitingMessages } from '../../contract/messages/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { presentIn, seatsFilled } from '../../contract/setup/classyear.ts'
-import { Classes, Schools } from '../../contract/setup/kinds.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
+import { changeMembership } from '../classes/members/membership.ts'
+import type { Rolls } from '../classes/members/rolls.ts'
 import { figuresOf } from '../setup/figures.ts'
-import { changeMembership } from '../setup/members/membership.ts'
-import type { Rolls } from '../setup/members/rolls.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, sentTo } = sampleSchool()

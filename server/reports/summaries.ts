@@ -1,6 +1,6 @@
+import { type Classyear, remainingIn, servingIn } from '../../contract/classes/classyear.ts'
 import { genderOf } from '../../contract/people/gender.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { type Classyear, remainingIn, servingIn } from '../../contract/setup/classyear.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { activity, yesOrNo } from '../../contract/words.ts'
 import { type Column, facts, heading, lines, markupOf, subheading, table } from '../core/outgoing/markup.ts'

@@ -1,6 +1,6 @@
+import { Classes } from '../../contract/classes/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { MarkSheets, ResultSheets } from '../../contract/results/kinds.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import type { Acting } from '../core/rights/writer.ts'
 import { withdraw } from './resultSheets.ts'
 import { consolidate } from './summaries.ts'

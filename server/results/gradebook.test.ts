@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, today } from '../../contract/days.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults } from '../../contract/results/records.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 import { coursesOf } from './gradebook.ts'
 

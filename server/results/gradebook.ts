@@ -1,8 +1,4 @@
 import { isDeepStrictEqual } from 'node:util'
-import { subjectCalled } from '../../contract/people/names.ts'
-import { MarkSheets } from '../../contract/results/kinds.ts'
-import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
-import { exempted, noMark } from '../../contract/results/resultSheets.ts'
 import {
   type Classyear,
   electivesOn,
@@ -10,7 +6,11 @@ import {
   type StObj,
   subjectNames,
   wasThereOn,
-} from '../../contract/setup/classyear.ts'
+} from '../../contract/classes/classyear.ts'
+import { subjectCalled } from '../../contract/people/names.ts'
+import { MarkSheets } from '../../contract/results/kinds.ts'
+import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
+import { exempted, noMark } from '../../contract/results/resultSheets.ts'
 import { groupBy, share, sum } from '../../contract/sums.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'

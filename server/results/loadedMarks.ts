@@ -1,8 +1,8 @@
+import { className } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { isSameId } from '../../contract/ids.ts'
 import { ResultSheets } from '../../contract/results/kinds.ts'
 import type { ResultSchema, StudentResultSheet } from '../../contract/results/resultSheets.ts'
-import { className } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import { type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
 import {
   after,
@@ -13,7 +13,7 @@ import {
   type Sheets,
   studentNumbered,
   unemptied,
-} from '../setup/sheets.ts'
+} from '../sheets/sheets.ts'
 import { handOut, show, withdraw } from './resultSheets.ts'
 
 /** Results that come ready-made in a spreadsheet: a row for each mark of each student. */

@@ -1,7 +1,7 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import type { StObj } from '../../contract/classes/classyear.ts'
 import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
-import type { StObj } from '../../contract/setup/classyear.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 import { daily } from './summaries.ts'

@@ -1,6 +1,6 @@
+import { type Classyear, isOverBy, type StObj, staysOf } from '../../contract/classes/classyear.ts'
 import { type Day, dayOf, isWithin, today } from '../../contract/days.ts'
 import type { ClassResults } from '../../contract/results/records.ts'
-import { type Classyear, isOverBy, type StObj, staysOf } from '../../contract/setup/classyear.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { average, groupBy, rounded, share, sum } from '../../contract/sums.ts'
 import type { Records } from '../core/records/store.ts'

@@ -1,15 +1,15 @@
 import { isDeepStrictEqual } from 'node:util'
+import { type Classyear, hasLeft } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { dayAt } from '../../contract/days.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
 import { noMark } from '../../contract/results/resultSheets.ts'
-import { type Classyear, hasLeft } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import { groupBy, rounded, sum } from '../../contract/sums.ts'
+import { eachForItself } from '../classes/members/membership.ts'
 import type { Records } from '../core/records/store.ts'
 import type { Acting } from '../core/rights/writer.ts'
-import { eachForItself } from '../setup/members/membership.ts'
 import {
   assessed,
   type Course,

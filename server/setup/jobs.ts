@@ -14,7 +14,6 @@ import type { Records } from '../core/records/store.ts'
 import { type Handlers, only, superAdmin } from '../core/rights/access.ts'
 import { servicesOf } from '../core/signIn/passwords.ts'
 import { mayApprove } from '../messages/messages.ts'
-import { changeMembership } from './members/membership.ts'
 
 /** Work on all records of a school, which its office starts, and on those of all schools, which the operator does. */
 
@@ -30,12 +29,6 @@ function gatherNumbers(store: Records, schoolId: string) {
 const openSchools = (store: Records) => store.find(Schools, { blocked: { $ne: true } })
 
 export const methods: Handlers = {
-  updStdCurrCls: only(['admin'])(({ store }) =>
-    changeMembership(store, rolls => {
-      for (const student of store.find(Students)) rolls.studentChanged(student)
-    }),
-  ),
-
   createNotificationListSklOn: only(['admin'])(({ store }, schoolId) => gatherNumbers(store, schoolId)),
 
   createNotificationList: superAdmin(({ everything }) => {

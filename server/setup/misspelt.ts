@@ -1,3 +1,4 @@
+import { Classes } from '../../contract/classes/kinds.ts'
 import { canBeSubject } from '../../contract/diary/entries.ts'
 import { Appraisals, ClassDays, StudentDays } from '../../contract/diary/kinds.ts'
 import { ClassworkItems, HomeWorks, RepositoryHomeWorks } from '../../contract/homework/kinds.ts'
@@ -6,11 +7,10 @@ import { subjectCalled } from '../../contract/people/names.ts'
 import { QuizEntries, Quizzes, RepositoryEntries, RepositoryQuizzes } from '../../contract/quizzes/kinds.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { SchlTerm } from '../../contract/results/terms.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import type { SchlCourse } from '../../contract/setup/masters.ts'
+import { changeMembership } from '../classes/members/membership.ts'
 import type { Records } from '../core/records/store.ts'
 import type { Context } from '../core/rights/access.ts'
-import { changeMembership } from './members/membership.ts'
 
 /** A subject or a term whose name was never right: what has taken the name over since is corrected with it. */
 

@@ -1,6 +1,5 @@
-import { isOwnStudent, management, staff, superAdmin } from '../../contract/access.ts'
-import type { StObj } from '../../contract/setup/classyear.ts'
-import { Classes, Figures, SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
+import { management, superAdmin } from '../../contract/access.ts'
+import { Figures, SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import { SchemasschoolForm, type School } from '../../contract/setup/school.ts'
 import { allSwitches } from '../../contract/setup/switches.ts'
 import { finds } from '../core/rights/features.ts'
@@ -44,72 +43,6 @@ const houseRules = [
   'orderCloseDt',
 ] as const
 
-/** What the families of a class know of it. */
-const classLife = [
-  'class1',
-  'section',
-  'year',
-  'status',
-  'typeOfClass',
-  'typeOfClassO',
-  'classDescription',
-  'hideClass',
-  'classDescriptionLong',
-  'content',
-  'whoShouldAttend',
-  'pgmDir',
-  'validStDt',
-  'validEnDt',
-  'closedOn',
-  'feeTemplate',
-  'maxSeats',
-  'currFilledSeat',
-  'classTeacher',
-  'clsTeacherinfo',
-  'subList',
-  'termList',
-  'badgeList',
-  'classbadgeId',
-  'reslist',
-  'busStop',
-  'busNo',
-  'busNoReg',
-  'busGpsDevice',
-  'busDriver',
-  'optClsTimetable',
-  'optClsGallery',
-  'optClsClasswork',
-  'optClsResources',
-  'optClsTitbits',
-  'optClsDiary',
-  'optClsDemography',
-  'optClsHomework',
-  'optClsTodayinclass',
-  'optStdReviews',
-  'optStdAcheivements',
-  'optStdResults',
-  'optStdAttendence',
-  'optStdGallery',
-] as const
-
-/** Families see who else is in a class, but not where the others live or get on the bus. */
-const nameOnly = ({ _id, studentID, studentName, rollNo, doj, dol }: StObj): StObj => ({
-  _id,
-  studentID,
-  studentName,
-  rollNo,
-  doj,
-  dol,
-})
-
-const unsigned = <T extends StObj>({ enteredOn, enteredBy, movedTo, ...stay }: T) => stay
-
-/** When a child was put on the roll, by whom, and what comes next, is the school's business. */
-const ownLine = (line: StObj): StObj => ({
-  ...unsigned(line),
-  ...(line.earlier && { earlier: line.earlier.map(unsigned) }),
-})
-
 export const rules = [
   rule(Schools, {
     read: [
@@ -126,37 +59,6 @@ export const rules = [
     insert: superAdmin,
     update: superAdmin,
     unique: 'schoolId',
-  }),
-
-  rule(Classes, {
-    read: [
-      { who: staff, if: ({ opensClass }, { _id }) => opensClass(_id, 'staff') },
-      {
-        who: 'signedIn',
-        if: ({ opensClass }, { _id }) => opensClass(_id),
-        fields: classLife,
-        partly: ({ asker, school }, { studentList }) => ({
-          studentList: studentList?.flatMap(each =>
-            isOwnStudent(asker.role, each._id) ? ownLine(each) : school().optSklPhotoHide ? [] : nameOnly(each),
-          ),
-        }),
-      },
-    ],
-  }),
-
-  rule(Classes, {
-    read: [
-      {
-        who: 'signedIn',
-        if: (context, { _id }) => context.opensClass(_id) && finds(context, 'classNews', _id),
-        fields: ['page'],
-      },
-      {
-        who: 'signedIn',
-        if: (context, { _id }) => context.opensClass(_id) && finds(context, 'timetable', _id),
-        fields: ['Timetable'],
-      },
-    ],
   }),
 
   rule(Figures, { read: management }),

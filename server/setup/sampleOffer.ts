@@ -1,7 +1,7 @@
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
+import { changeMembership } from '../classes/members/membership.ts'
 import { created } from '../core/rights/writer.ts'
 import type { Sample } from '../sample/sample.ts'
-import { changeMembership } from './members/membership.ts'
 
 /** A group that is about to begin: it has a price, and neither students nor staff yet. */
 export default function offer({ store, add, as, at, day, year }: Sample) {

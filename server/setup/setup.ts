@@ -1,12 +1,11 @@
-import { management, schoolside, type Who } from '../../contract/access.ts'
+import { schoolside, type Who } from '../../contract/access.ts'
 import type { User } from '../../contract/accounts/user.ts'
 import { type Cache, collections } from '../../contract/collections.ts'
 import { schoolOf } from '../../contract/kinds.ts'
 import type { Selector } from '../../contract/query.ts'
 import { holdsText, search, searchIndexes } from '../../contract/search.ts'
-import type { Classyear } from '../../contract/setup/classyear.ts'
 import { onFromTheStart } from '../../contract/setup/features.ts'
-import { Classes, Figures, SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
+import { Figures, SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import type { NewSchool } from '../../contract/setup/newSchool.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { WebPages } from '../../contract/website/kinds.ts'
@@ -20,11 +19,6 @@ import { figuresOf } from './figures.ts'
 
 /** Who may search the whole school for what. */
 const searchers: Record<string, Who> = { Student: schoolside, Teacher: schoolside, LibBooks: 'signedIn' }
-
-/** To choose from all classes of a school, nobody needs the names of all its pupils. */
-const withoutRolls = [...Object.keys(Classes.schema!.entries), 'optClsDiary'].filter(
-  name => !['studentList', 'busStop', 'messageClass'].includes(name),
-) as (keyof Classyear)[]
 
 export const methods: Handlers = {
   'connectivity.ping': anyone((_, clientTime) => clientTime),
@@ -131,19 +125,6 @@ export const publications: Publishers = {
   sklwebmini: anyone((_, school) => about(school)),
   schools: signedIn(() => [records(Schools)]),
   schools1: signedIn(() => [records(Schools)]),
-  classes1: signedIn(({ asker, is }) => {
-    const lists = asker.role?.alist?.addInfo
-    const own = [...(lists?.classlistKey ?? []), ...(lists?.classtlistKey ?? [])]
-    if (!is([...management, 'finance', 'tailor', 'superApprover'])) return [records(Classes, { _id: { $in: own } })]
-    // Who writes to all pupils without managing the school can open no class, and finds them here.
-    const needsRolls = is(['superApprover']) && !is(management)
-    return [records(Classes, {}, needsRolls ? {} : { fields: withoutRolls })]
-  }),
-  classesone: signedIn(({ classOf, is }, _id) => [
-    // The transport office opens all bus routes, a super approver all classes, to write to them, and the tailor, to measure
-    // their students. The rules say how much of each.
-    records(Classes, { _id: is(['gpsadmin', 'superApprover', 'tailor']) ? _id : classOf(_id)._id }),
-  ]),
   schoolsother: signedIn((_, _school, type) => {
     const selector: Selector = { type }
     return [records('SchoolOther', selector)]

@@ -1,6 +1,6 @@
-import type { Classyear } from '../../contract/setup/classyear.ts'
-import { isRoute } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
+import { isRoute } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
 import { type Context, only, Refused } from '../core/rights/access.ts'
 

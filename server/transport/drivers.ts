@@ -1,6 +1,6 @@
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
-import type { Classyear } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
 import type { Records } from '../core/records/store.ts'
 

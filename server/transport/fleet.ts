@@ -1,5 +1,5 @@
-import type { Classyear } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import type { Vehicle } from '../../contract/transport/fleet.ts'
 import { DeviceStates, GpsDevices, Vehicles } from '../../contract/transport/kinds.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'

@@ -1,9 +1,9 @@
 import { staff as staffRoles } from '../../contract/access.ts'
+import { type Classyear, presentOn } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { dayAt } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { type Classyear, presentOn } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import { Passages, PickUpPersons } from '../../contract/transport/kinds.ts'
 import {
   activeNames,
@@ -17,6 +17,7 @@ import {
   ways,
 } from '../../contract/transport/pickUps.ts'
 import { crew, transportOffice } from '../../contract/transport/roles.ts'
+import { changeMembership } from '../classes/members/membership.ts'
 import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/store.ts'
 import { type Context, type Handlers, placesOf, Refused, signedIn, staff, wrong, wrote } from '../core/rights/access.ts'
@@ -25,7 +26,6 @@ import { rule } from '../core/rights/rules.ts'
 import { type Acting, created } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { changeMembership } from '../setup/members/membership.ts'
 import { routeOf, titleOf } from './access.ts'
 
 /** How students come and go, and who may collect them. */

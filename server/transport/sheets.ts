@@ -1,16 +1,16 @@
+import { type Classyear, hasLeft, isRoute } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { dateOf } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { type Classyear, hasLeft, isRoute } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import { BusStops, GpsDevices, Vehicles } from '../../contract/transport/kinds.ts'
 import { transportOffice as who } from '../../contract/transport/roles.ts'
 import { activity } from '../../contract/words.ts'
+import type { Rolls } from '../classes/members/rolls.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { remove } from '../core/rights/writes.ts'
-import { assertNotLeft, enrol, member, type Placed, placedIn } from '../setup/classSheets.ts'
-import type { Rolls } from '../setup/members/rolls.ts'
+import { assertNotLeft, enrol, member, type Placed, placedIn } from '../sheets/classSheets.ts'
 import {
   after,
   type Cells,
@@ -27,7 +27,7 @@ import {
   save,
   studentNumbered,
   unemptied,
-} from '../setup/sheets.ts'
+} from '../sheets/sheets.ts'
 import { routeOf } from './access.ts'
 import { busOf } from './fleet.ts'
 import { copyOf } from './stops.ts'

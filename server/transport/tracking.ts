@@ -1,6 +1,6 @@
+import { isRoute } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { Employees } from '../../contract/people/kinds.ts'
-import { isRoute } from '../../contract/setup/classyear.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import { DeviceStates, GpsDevices, PhoneTracks } from '../../contract/transport/kinds.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
 import { driversOf, trackingImei } from '../../contract/transport/tracking.ts'

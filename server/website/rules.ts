@@ -1,6 +1,6 @@
 import { admin } from '../../contract/access.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { RepositoryFiles } from '../../contract/people/kinds.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import { NewsItems, Thoughts, WebPages } from '../../contract/website/kinds.ts'
 import type { Context } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'

@@ -1,4 +1,5 @@
-import { Classes, Schools } from '../../contract/setup/kinds.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { NewsItems, Thoughts, WebPages } from '../../contract/website/kinds.ts'
 import type { SklImgGal, SklWebCard } from '../../contract/website/webPage.ts'
 import { sampleFile } from '../sample/files.ts'

@@ -1,4 +1,5 @@
-import { Classes, Schools } from '../../contract/setup/kinds.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { WebPages } from '../../contract/website/kinds.ts'
 import { isOpen } from '../admissions/applications.ts'
 import { optionsOf } from '../admissions/rules.ts'

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, today } from '../../contract/days.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import { CheckIns } from '../../contract/wellbeing/kinds.ts'
 import type { Feeling } from '../../contract/wellbeing/records.ts'
 import { sampleSchool } from '../testing.ts'

@@ -1,6 +1,6 @@
 import { today } from '../../contract/days.ts'
-import { atOnce, type HeldRows } from '../../contract/setup/load.ts'
-import { isOfSchool, sheetKeys, sheetOf } from '../../contract/setup/sheets.ts'
+import { atOnce, type HeldRows } from '../../contract/sheets/load.ts'
+import { isOfSchool, sheetKeys, sheetOf } from '../../contract/sheets/sheets.ts'
 import { connectTo } from '../client.ts'
 import type { School } from '../server.ts'
 import { done, timed, waitingTeacher } from './measure.ts'

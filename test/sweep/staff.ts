@@ -1,3 +1,4 @@
+import { Classes } from '../../contract/classes/kinds.ts'
 import type { Cache } from '../../contract/collections.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import type { Method } from '../../contract/index.ts'
@@ -7,7 +8,6 @@ import { PtmAttendances } from '../../contract/meetings/kinds.ts'
 import { actingLine } from '../../contract/messages/audiences.ts'
 import { Galleries } from '../../contract/people/pictures.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { Classes } from '../../contract/setup/kinds.ts'
 import { connectTo } from '../client.ts'
 import type { School } from '../server.ts'
 import {

@@ -7,6 +7,7 @@ import { useDraft } from '../../client/kit/form/draft.ts'
 import { RecordForm } from '../../client/kit/form/RecordForm.tsx'
 import { Card } from '../../client/kit/Page.tsx'
 import { Tabs } from '../../client/kit/Tabs.tsx'
+import { AbtClass } from '../../contract/classes/classyear.ts'
 import {
   colour,
   day,
@@ -20,7 +21,6 @@ import {
   text,
   yesNo,
 } from '../../contract/fields.ts'
-import { AbtClass } from '../../contract/setup/classyear.ts'
 import { SchemasschoolForm } from '../../contract/setup/school.ts'
 
 const everyone = ['Students', 'Parents', 'Teachers']

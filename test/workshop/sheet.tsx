@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { LoadSheet } from '../../client/kit/sheet/LoadSheet.tsx'
-import type { LoadBatch } from '../../contract/setup/load.ts'
+import type { LoadBatch } from '../../contract/sheets/load.ts'
 
 const shape = {
   columns: {

@@ -1,7 +1,7 @@
 import { ClipboardCheck } from 'lucide-preact'
 import type { SheetLine } from '../../../contract/attendance/calls.ts'
+import { subjectNames } from '../../../contract/classes/classyear.ts'
 import { dateOf, today } from '../../../contract/days.ts'
-import { subjectNames } from '../../../contract/setup/classyear.ts'
 import { isStaff } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls, lday } from '../../core/school/helpers.ts'

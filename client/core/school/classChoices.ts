@@ -1,6 +1,6 @@
+import type { Classyear as ClassRecord } from '../../../contract/classes/classyear.ts'
+import { runningFirst, withYear } from '../../../contract/classes/years.ts'
 import type { Selector } from '../../../contract/query.ts'
-import type { Classyear as ClassRecord } from '../../../contract/setup/classyear.ts'
-import { runningFirst, withYear } from '../../../contract/setup/years.ts'
 import { school } from '../person/session.ts'
 import { state } from '../person/state.ts'
 import { Classyear } from '../service/caches.ts'

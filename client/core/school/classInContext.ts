@@ -1,5 +1,5 @@
-import type { Classyear as ClassRecord } from '../../../contract/setup/classyear.ts'
-import { withYear } from '../../../contract/setup/years.ts'
+import type { Classyear as ClassRecord } from '../../../contract/classes/classyear.ts'
+import { withYear } from '../../../contract/classes/years.ts'
 import { school } from '../person/session.ts'
 import { state } from '../person/state.ts'
 import { Classyear } from '../service/caches.ts'

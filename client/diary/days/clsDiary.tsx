@@ -1,6 +1,7 @@
 import { type Signal, useSignal } from '@preact/signals'
 import { BookOpen, Eye } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import { presentIn, presentOn, type StObj, subjectNames, type subTObj } from '../../../contract/classes/classyear.ts'
 import { type Day, dateOf } from '../../../contract/days.ts'
 import {
   blocksIn,
@@ -11,7 +12,6 @@ import {
   TeacherBlock,
 } from '../../../contract/diary/entries.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
-import { presentIn, presentOn, type StObj, subjectNames, type subTObj } from '../../../contract/setup/classyear.ts'
 import { useDay } from '../../core/device/clock.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { state } from '../../core/person/state.ts'

@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact'
+import { presentIn } from '../../../contract/classes/classyear.ts'
 import { dateOf, today } from '../../../contract/days.ts'
 import { type Appraisal, AppraisalForm } from '../../../contract/diary/appraisals.ts'
-import { presentIn } from '../../../contract/setup/classyear.ts'
 import { state } from '../../core/person/state.ts'
 import { Classyear, StudentAppr } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'

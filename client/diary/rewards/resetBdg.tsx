@@ -1,7 +1,7 @@
 import { RotateCcw, Undo2 } from 'lucide-preact'
+import { namesOf } from '../../../contract/classes/years.ts'
 import { type LastReset, PointsReset } from '../../../contract/diary/requests.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
-import { namesOf } from '../../../contract/setup/years.ts'
 import { counted } from '../../../contract/words.ts'
 import { state } from '../../core/person/state.ts'
 import { ldatet } from '../../core/school/helpers.ts'

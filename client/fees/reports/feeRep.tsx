@@ -1,5 +1,5 @@
+import { classLabel } from '../../../contract/classes/classyear.ts'
 import { classesMissing, FeeNotifyOpt } from '../../../contract/fees/reminders.ts'
-import { classLabel } from '../../../contract/setup/classyear.ts'
 import { school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { Classyear } from '../../core/service/caches.ts'

@@ -1,6 +1,6 @@
 import { FileSpreadsheet, Ruler } from 'lucide-preact'
+import { type Classyear as ClassRecord, presentIn } from '../../../contract/classes/classyear.ts'
 import { measures, type StudentBodyMeasure } from '../../../contract/fees/uniform.ts'
-import { type Classyear as ClassRecord, presentIn } from '../../../contract/setup/classyear.ts'
 import { choose } from '../../core/navigation/router.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { state } from '../../core/person/state.ts'

@@ -1,4 +1,4 @@
-import { sheetLayouts } from '../../../contract/setup/sheets.ts'
+import { sheetLayouts } from '../../../contract/sheets/sheets.ts'
 import { signing } from '../../core/person/own.ts'
 import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'

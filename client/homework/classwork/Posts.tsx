@@ -1,7 +1,7 @@
 import { MessageCircle, PenLine, Star } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import { presentOr } from '../../../contract/classes/classyear.ts'
 import { active, PostSchema, type Classwork as Work } from '../../../contract/homework/classwork.ts'
-import { presentOr } from '../../../contract/setup/classyear.ts'
 import { ldatet } from '../../core/school/helpers.ts'
 import { Classwork, Classyear } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'

@@ -1,4 +1,4 @@
-import type { LoadOutcome } from '../../../contract/setup/load.ts'
+import type { LoadOutcome } from '../../../contract/sheets/load.ts'
 import { ScrollBox } from '../ScrollBox.tsx'
 
 export const isOutcome = (answer: unknown): answer is LoadOutcome =>

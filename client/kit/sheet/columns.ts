@@ -1,5 +1,5 @@
-import { type ColumnRules, readCell, type SheetColumn, type Takes, titleOf } from '../../../contract/setup/columns.ts'
-import type { Cell } from '../../../contract/setup/load.ts'
+import { type ColumnRules, readCell, type SheetColumn, type Takes, titleOf } from '../../../contract/sheets/columns.ts'
+import type { Cell } from '../../../contract/sheets/load.ts'
 import { type Formula, isFormula } from './formula.ts'
 
 export type { SheetColumn }

@@ -1,4 +1,4 @@
-import { memberNamed, type Named, plainName, Register, withoutZeros } from '../../../contract/setup/whom.ts'
+import { memberNamed, type Named, plainName, Register, withoutZeros } from '../../../contract/sheets/whom.ts'
 import { type Column, isUnreadable, typedIn } from './columns.ts'
 import type { Place, Row, SheetRows } from './rows.ts'
 

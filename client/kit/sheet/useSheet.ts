@@ -1,4 +1,4 @@
-import type { Naming } from '../../../contract/setup/sheets.ts'
+import type { Naming } from '../../../contract/sheets/sheets.ts'
 import { useEntry } from '../../core/work/entry.ts'
 import type { SheetColumn } from './columns.ts'
 import { SheetRows } from './rows.ts'

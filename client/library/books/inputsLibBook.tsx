@@ -1,5 +1,5 @@
 import { LibraryBig } from 'lucide-preact'
-import { sheetLayouts } from '../../../contract/setup/sheets.ts'
+import { sheetLayouts } from '../../../contract/sheets/sheets.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
 import { Page } from '../../kit/Page.tsx'

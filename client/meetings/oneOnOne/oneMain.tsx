@@ -1,7 +1,7 @@
 import { CalendarPlus, Handshake } from 'lucide-preact'
+import { type Classyear as ClassRecord, presentIn, presentOr, type StObj } from '../../../contract/classes/classyear.ts'
 import { type StudentMeeting, StudentMeetingSchema } from '../../../contract/meetings/oneOnOne.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
-import { type Classyear as ClassRecord, presentIn, presentOr, type StObj } from '../../../contract/setup/classyear.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { state } from '../../core/person/state.ts'

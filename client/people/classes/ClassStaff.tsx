@@ -1,6 +1,6 @@
 import { management } from '../../../contract/access.ts'
+import { leadsClass, servingIn } from '../../../contract/classes/classyear.ts'
 import type { Teacher as Employee } from '../../../contract/people/employee.ts'
-import { leadsClass, servingIn } from '../../../contract/setup/classyear.ts'
 import { isStaff } from '../../core/person/acting.ts'
 import { ownEmployee } from '../../core/person/own.ts'
 import { allowed } from '../../core/person/session.ts'

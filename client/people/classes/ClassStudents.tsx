@@ -4,7 +4,7 @@ import {
   hasLeft,
   type StObj,
   untilConfirmed,
-} from '../../../contract/setup/classyear.ts'
+} from '../../../contract/classes/classyear.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'

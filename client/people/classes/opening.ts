@@ -1,4 +1,4 @@
-import { type Classyear, hasLeft } from '../../../contract/setup/classyear.ts'
+import { type Classyear, hasLeft } from '../../../contract/classes/classyear.ts'
 import type { School } from '../../../contract/setup/school.ts'
 
 /** Who looks at the list of a class. */

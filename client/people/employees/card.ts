@@ -1,5 +1,5 @@
+import { namesOf } from '../../../contract/classes/years.ts'
 import type { Teacher } from '../../../contract/people/employee.ts'
-import { namesOf } from '../../../contract/setup/years.ts'
 import { _ } from '../../core/texts/index.ts'
 import type { Line } from '../../kit/Details.tsx'
 import type { Person } from '../PersonCard.tsx'

@@ -1,5 +1,6 @@
 import { IdCard, LogOut, Plus, UserPlus } from 'lucide-preact'
 import { useMemo } from 'preact/hooks'
+import { namesOf } from '../../../contract/classes/years.ts'
 import { type Teacher as Employee, officeEdited, SchemasteacherForm } from '../../../contract/people/employee.ts'
 import {
   EmpActionSchema,
@@ -7,7 +8,6 @@ import {
   NewEmployee,
   objectionToEmployee,
 } from '../../../contract/people/office.ts'
-import { namesOf } from '../../../contract/setup/years.ts'
 import { state } from '../../core/person/state.ts'
 import { lday } from '../../core/school/helpers.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'

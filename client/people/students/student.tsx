@@ -1,5 +1,6 @@
 import { GraduationCap, LogOut, Plus, UserMinus, UserPlus } from 'lucide-preact'
 import { useMemo } from 'preact/hooks'
+import { namesOf } from '../../../contract/classes/years.ts'
 import { group, record } from '../../../contract/fields.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import {
@@ -9,7 +10,6 @@ import {
   StudentActionSchema,
 } from '../../../contract/people/office.ts'
 import { ContactSchema, type Student as StudentRecord } from '../../../contract/people/student.ts'
-import { namesOf } from '../../../contract/setup/years.ts'
 import { state } from '../../core/person/state.ts'
 import { lday } from '../../core/school/helpers.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'

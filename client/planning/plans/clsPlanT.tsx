@@ -1,7 +1,7 @@
 import { management } from '../../../contract/access.ts'
+import { leadsClass } from '../../../contract/classes/classyear.ts'
 import { today } from '../../../contract/days.ts'
 import { periodsAway } from '../../../contract/planning/plans.ts'
-import { leadsClass } from '../../../contract/setup/classyear.ts'
 import { ownEmployee } from '../../core/person/own.ts'
 import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'

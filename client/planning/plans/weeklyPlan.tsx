@@ -1,7 +1,7 @@
 import { ClipboardList, Pencil, Plus } from 'lucide-preact'
+import { withYear } from '../../../contract/classes/years.ts'
 import { addDays, addMonths, eachMonth, formatDay, today, weekdayOf } from '../../../contract/days.ts'
 import { type Plan, PlanSchema, planTexts } from '../../../contract/planning/plans.ts'
-import { withYear } from '../../../contract/setup/years.ts'
 import { ownEmployee, ownLists } from '../../core/person/own.ts'
 import { state } from '../../core/person/state.ts'
 import { Classplan } from '../../core/service/caches.ts'

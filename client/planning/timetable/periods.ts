@@ -1,6 +1,6 @@
+import { servingIn } from '../../../contract/classes/classyear.ts'
 import { weekdayNames } from '../../../contract/planning/events.ts'
 import { EventT, periodDays, periodProblem } from '../../../contract/planning/timetable.ts'
-import { servingIn } from '../../../contract/setup/classyear.ts'
 import { state } from '../../core/person/state.ts'
 import { useClass } from '../../core/school/classInContext.ts'
 import { Classyear, EventListT } from '../../core/service/caches.ts'

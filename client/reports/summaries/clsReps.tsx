@@ -1,6 +1,6 @@
 import { ClipboardList } from 'lucide-preact'
+import { runningFirst } from '../../../contract/classes/years.ts'
 import { allClasses, labelOf } from '../../../contract/reports/classChoice.ts'
-import { runningFirst } from '../../../contract/setup/years.ts'
 import { school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { Classyear } from '../../core/service/caches.ts'

@@ -1,8 +1,8 @@
+import type { StObj } from '../../../contract/classes/classyear.ts'
 import { compare } from '../../../contract/query.ts'
 import { marksProblem, outOf100 } from '../../../contract/results/marks.ts'
 import type { StudentMarks } from '../../../contract/results/records.ts'
-import type { StObj } from '../../../contract/setup/classyear.ts'
-import type { ColumnRules, SheetColumn } from '../../../contract/setup/columns.ts'
+import type { ColumnRules, SheetColumn } from '../../../contract/sheets/columns.ts'
 import { toast } from '../../core/work/notices.ts'
 import type { SheetRows } from '../../kit/sheet/rows.ts'
 

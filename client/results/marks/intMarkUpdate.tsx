@@ -1,7 +1,7 @@
 import { PencilLine } from 'lucide-preact'
+import { type Classyear as ClassRecord, presentIn, presentOn } from '../../../contract/classes/classyear.ts'
 import { subjectCalled } from '../../../contract/people/names.ts'
 import { type ClassResults as MarkSheet, SchemasClassResults } from '../../../contract/results/records.ts'
-import { type Classyear as ClassRecord, presentIn, presentOn } from '../../../contract/setup/classyear.ts'
 import { withId } from '../../../contract/words.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'

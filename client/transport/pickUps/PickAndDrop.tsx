@@ -1,11 +1,11 @@
 import { useSignal } from '@preact/signals'
 import { ChevronDown, ChevronUp } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import type { Classyear, StObj } from '../../../contract/classes/classyear.ts'
 import { today } from '../../../contract/days.ts'
 import type { Methods } from '../../../contract/index.ts'
 import { isOfKind } from '../../../contract/kind.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
-import type { Classyear, StObj } from '../../../contract/setup/classyear.ts'
 import {
   activeNames,
   nameMissing,

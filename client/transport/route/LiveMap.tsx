@@ -1,8 +1,8 @@
 import { LocateFixed } from 'lucide-preact'
 import { useEffect } from 'preact/hooks'
+import { type Classyear, hasLeft } from '../../../contract/classes/classyear.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { kilometresBetween, type Position, readPosition, writePosition } from '../../../contract/position.ts'
-import { type Classyear, hasLeft } from '../../../contract/setup/classyear.ts'
 import { positionOf } from '../../../contract/transport/busStops.ts'
 import { routeStaff } from '../../../contract/transport/roles.ts'
 import {

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
+import { type Classyear, presentOn, type StObj } from '../../../contract/classes/classyear.ts'
 import { dayAt, today } from '../../../contract/days.ts'
-import { type Classyear, presentOn, type StObj } from '../../../contract/setup/classyear.ts'
 import { crew } from '../../../contract/transport/roles.ts'
 import { allowed } from '../../core/person/session.ts'
 import { useAnswer } from '../../core/service/answers.ts'

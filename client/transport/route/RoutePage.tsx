@@ -1,6 +1,6 @@
 import { Bus } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import type { Classyear as Route } from '../../../contract/setup/classyear.ts'
+import type { Classyear as Route } from '../../../contract/classes/classyear.ts'
 import { trackingImei } from '../../../contract/transport/tracking.ts'
 import { state } from '../../core/person/state.ts'
 import { Classyear } from '../../core/service/caches.ts'

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { Clock, Users } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import type { Classyear } from '../../../contract/setup/classyear.ts'
+import type { Classyear } from '../../../contract/classes/classyear.ts'
 import type { RouteRow } from '../../../contract/transport/pickUps.ts'
 import type { TripTime } from '../../../contract/transport/trips.ts'
 import { state } from '../../core/person/state.ts'

@@ -1,5 +1,5 @@
 import { Table2 } from 'lucide-preact'
-import { routeSheets, sheetOf } from '../../../contract/setup/sheets.ts'
+import { routeSheets, sheetOf } from '../../../contract/sheets/sheets.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'

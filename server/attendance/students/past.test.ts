@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest'
 import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { AbsenceNotes, AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
+import { presentIn } from '../../../contract/classes/classyear.ts'
+import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
 import { Students } from '../../../contract/people/kinds.ts'
-import { presentIn } from '../../../contract/setup/classyear.ts'
-import { Classes, Schools } from '../../../contract/setup/kinds.ts'
+import { Schools } from '../../../contract/setup/kinds.ts'
+import { changeMembership } from '../../classes/members/membership.ts'
 import { figuresOf } from '../../setup/figures.ts'
-import { changeMembership } from '../../setup/members/membership.ts'
 import { sampleSchool } from '../../testing.ts'
 
 const { store, as, classNamed, student } = sampleSchool()

@@ -8,6 +8,7 @@ import {
   type TotalsBlock,
 } from '../../../contract/attendance/reports.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
+import type { Classyear } from '../../../contract/classes/classyear.ts'
 import {
   addDays,
   addMonths,
@@ -20,7 +21,6 @@ import {
   monthOf,
   today,
 } from '../../../contract/days.ts'
-import type { Classyear } from '../../../contract/setup/classyear.ts'
 import { groupBy, sum } from '../../../contract/sums.ts'
 import { type Handlers, only, staff, wrong } from '../../core/rights/access.ts'
 import { absences } from './absence.ts'

@@ -4,7 +4,7 @@ import { Notices } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { addAccount, assignRoles } from '../../accounts/accounts.ts'
 import { familyRole } from '../../accounts/classIds.ts'
-import { changeMembership } from '../../setup/members/membership.ts'
+import { changeMembership } from '../../classes/members/membership.ts'
 import { sampleSchool } from '../../testing.ts'
 import { notifyFamilies, studentsIn, waysTo } from './notify.ts'
 

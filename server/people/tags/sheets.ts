@@ -13,7 +13,7 @@ import {
   type Sheets,
   studentNumbered,
   unemptied,
-} from '../../setup/sheets.ts'
+} from '../../sheets/sheets.ts'
 import { activeTagOf, bindTag, closeTag, type Holder, holdersIn } from './tags.ts'
 
 /** Everybody stands in the sheet, with the tag that they hold or with room for one. */

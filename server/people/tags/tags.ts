@@ -3,11 +3,11 @@ import { type Day, today } from '../../../contract/days.ts'
 import { Employees, IdTags, Students, SwipeDays } from '../../../contract/people/kinds.ts'
 import { cacheOf, type PersonKind } from '../../../contract/people/person.ts'
 import type { IdTag } from '../../../contract/people/tags.ts'
+import { eachForItself } from '../../classes/members/membership.ts'
 import type { Records } from '../../core/records/store.ts'
 import { type Handlers, managers, wrong } from '../../core/rights/access.ts'
 import { rule } from '../../core/rights/rules.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
-import { eachForItself } from '../../setup/members/membership.ts'
 
 /** A student or an employee, as far as tags are concerned. */
 export interface Holder extends Pick<IdTag, 'schoolId' | 'rtype' | 'id' | 'idName'> {

@@ -1,12 +1,12 @@
 import { isDeepStrictEqual } from 'node:util'
 import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../../contract/accounts/user.ts'
+import { type Classyear, className, hasLeft } from '../../../contract/classes/classyear.ts'
+import { Classes } from '../../../contract/classes/kinds.ts'
+import { withYear } from '../../../contract/classes/years.ts'
 import { today } from '../../../contract/days.ts'
 import { Employees } from '../../../contract/people/kinds.ts'
 import { compare } from '../../../contract/query.ts'
-import { type Classyear, className, hasLeft } from '../../../contract/setup/classyear.ts'
-import { Classes } from '../../../contract/setup/kinds.ts'
-import { withYear } from '../../../contract/setup/years.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import {
   type CampaignForm,

@@ -7,8 +7,8 @@ import type { CampaignForm } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import type { QuestionForm } from '../../../contract/wellbeing/question.ts'
 import { assignRoles } from '../../accounts/accounts.ts'
-import { changeMembership } from '../../setup/members/membership.ts'
-import type { Rolls } from '../../setup/members/rolls.ts'
+import { changeMembership } from '../../classes/members/membership.ts'
+import type { Rolls } from '../../classes/members/rolls.ts'
 import { sampleSchool } from '../../testing.ts'
 
 const { store, as, sentTo, classNamed } = sampleSchool()

@@ -1,6 +1,6 @@
 import { Accounts } from '../../../contract/accounts/kinds.ts'
+import { Classes } from '../../../contract/classes/kinds.ts'
 import { today } from '../../../contract/days.ts'
-import { Classes } from '../../../contract/setup/kinds.ts'
 import {
   campaigners,
   campaignSteps,

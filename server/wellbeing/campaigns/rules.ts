@@ -1,4 +1,4 @@
-import { Classes } from '../../../contract/setup/kinds.ts'
+import { Classes } from '../../../contract/classes/kinds.ts'
 import { type CampaignMain, campaigners, datesProblem } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import { questionProblem, surplusOptions } from '../../../contract/wellbeing/question.ts'

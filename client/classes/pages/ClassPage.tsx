@@ -1,0 +1,159 @@
+import { FileSpreadsheet, Pencil, School } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import { useMemo } from 'preact/hooks'
+import { management, teaching } from '../../../contract/access.ts'
+import type { Change } from '../../../contract/change.ts'
+import {
+  AbtClass,
+  type Classyear as ClassRecord,
+  className,
+  leadsClass,
+  presentIn,
+  type StObj,
+} from '../../../contract/classes/classyear.ts'
+import type { Meant } from '../../../contract/meant.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
+import { ownEmployee } from '../../core/person/own.ts'
+import { allowed } from '../../core/person/session.ts'
+import { state } from '../../core/person/state.ts'
+import { formatcls } from '../../core/school/helpers.ts'
+import { fromPickLists, outdatePickLists } from '../../core/school/pickLists.ts'
+import { Classyear } from '../../core/service/caches.ts'
+import { useSubscription } from '../../core/service/subscriptions.ts'
+import { asking } from '../../core/work/actions.ts'
+import { toast } from '../../core/work/notices.ts'
+import { askFees } from '../../fees/index.ts'
+import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
+import { Card, Page } from '../../kit/Page.tsx'
+import { Missing, NoData } from '../../kit/states.tsx'
+import { askOffRoll } from '../../people/index.ts'
+
+/** A class for a page that sets it up: whole, and with the lists to choose from as they are now. */
+export function useClassToSetUp(id: string | undefined) {
+  useMemo(outdatePickLists, [])
+  useSubscription('feetemplate')
+  const asked = useSubscription('classesone', id)
+  return { asked, of: id && asked.ready && !asked.error ? Classyear.findOne(id) : undefined }
+}
+
+interface Props {
+  title: string
+  /** The class's name stands before the title. */
+  named?: boolean
+  /** The page that this one is the form of. It has no class menu then. */
+  back?: string
+  wide?: boolean
+  add?: (to: ClassRecord) => ComponentChildren
+  children: (of: ClassRecord) => ComponentChildren
+}
+
+/** The frame of the pages on which the class in context is set up. What they show is what they change. */
+export function ClassPage({ title, named, back, wide, add, children }: Props) {
+  const { asked, of } = useClassToSetUp(state.class)
+  const toList = (
+    <a class="btn btn-ghost" href={back}>
+      Back to the list
+    </a>
+  )
+  return (
+    <Page
+      title={named && of ? `${className(of)} ${title}` : title}
+      icon={School}
+      about={formatcls(state.class)}
+      classMenu={!back}
+      actions={back ? toList : of && add?.(of)}
+      wide={wide}
+    >
+      {of ? children(of) : <Missing of={asked}>This class no longer exists.</Missing>}
+    </Page>
+  )
+}
+
+export const mayEdit = () => allowed(teaching)
+export const mayStaff = (of: ClassRecord) => allowed(management) || (mayEdit() && leadsClass(of, ownEmployee()))
+
+type Save = (change: Change<ClassRecord>, of: ClassRecord, meant: Meant | undefined) => unknown
+
+const update: Save = (change, of, meant) => Classyear.update(of._id, change, of, meant)
+
+type Answered = Meant | 'unasked' | undefined
+
+/** Taking a line out of a list is a removal, and is asked about as one. */
+async function askOfMembers({ set = {} }: Change<ClassRecord>, of: ClassRecord): Promise<Answered> {
+  const lacks = (sent: { _id?: string }[] | undefined) => (member: { _id?: string }) =>
+    sent?.every(each => each._id !== member._id)
+  const students = presentIn(of).filter(lacks(set.studentList))
+  const staff = of.classTeacher?.filter(lacks(set.classTeacher)).map(each => each.teacherName) ?? []
+  const isSure = () => asking.toDelete(`This removes from the class: ${staff.join(', ')}`, 'Yes, remove!')()
+  if (staff.length && !(await isSure())) return undefined
+  if (students.length) return askOffRoll(students, className(of))
+  const others = set.studentList?.filter(line => hasOtherElectives(line, of)) ?? []
+  return others.length ? askElectives(others.map(studentCalled).join(', ')) : 'unasked'
+}
+
+/** Without an answer nothing is saved. One save either corrects or changes. */
+async function askWhy(change: Change<ClassRecord>, of: ClassRecord): Promise<Meant | undefined> {
+  const members = await askOfMembers(change, of)
+  const fees = members && (await askFees(change, of))
+  if (!members || !fees) return undefined
+  const [meant = 'change', other = meant] = [members, fees].filter(each => each !== 'unasked')
+  if (meant === other) return meant
+  toast.info('Please save what was a mistake and what changes now one after the other.', 'Two things at once')
+  return undefined
+}
+
+function hasOtherElectives({ _id, electives = [] }: StObj, { studentList }: ClassRecord) {
+  const before = studentList?.find(line => line._id === _id)?.electives
+  return !!before?.length && before.join() !== electives.join()
+}
+
+const askElectives = (students: string) =>
+  asking.meant(`Electives of ${students}`, {
+    change: 'Changed today. Tests until now count for the former ones.',
+    slip: 'Were entered wrongly. All tests count for the new ones.',
+  })()
+
+export interface ClassFormProps extends Omit<Partial<FormProps<typeof AbtClass, ClassRecord>>, 'save'> {
+  of: ClassRecord
+  may?: boolean
+  save?: Save
+}
+
+/** Fields of a class. In its lists people choose only codes: names and descriptions come from the school's lists. */
+export function ClassForm({ of, may = mayEdit(), save = update, ...form }: ClassFormProps) {
+  if (!may) return <NoData>You are not authorized!</NoData>
+  return (
+    <Card>
+      <RecordForm
+        schema={AbtClass}
+        record={of}
+        stamp={fromPickLists}
+        save={async (change, record) => {
+          const meant = await askWhy(change, record)
+          return !!meant && save(change, record, meant)
+        }}
+        submit="Save"
+        done="Update done"
+        failed="Some problem with Data entered or System "
+        {...form}
+      />
+    </Card>
+  )
+}
+
+interface WaysProps {
+  sheet: [label: string, address: string]
+  form: string
+}
+
+/** The ways in which a list of the class is changed. */
+export const Ways = ({ sheet: [label, address], form }: WaysProps) => (
+  <div class="flex flex-wrap gap-2">
+    <a class="btn btn-soft" href={form}>
+      <Pencil size={18} /> Use Form to update
+    </a>
+    <a class="btn btn-soft" href={address}>
+      <FileSpreadsheet size={18} /> {label}
+    </a>
+  </div>
+)

@@ -1,0 +1,48 @@
+import { leadFields } from '../../../contract/classes/classyear.ts'
+import { _ } from '../../core/texts/index.ts'
+import { ClassForm, ClassPage, mayStaff } from './ClassPage.tsx'
+
+const main = { when: { typeOfClass: 'Main' } }
+
+const fields = [
+  'status',
+  'hideClass',
+  'validStDt',
+  'validEnDt',
+  'typeOfClassO',
+  'publish',
+  'publishWeb',
+  'classDescription',
+  'classDescriptionLong',
+  'classbadgeId',
+  'content',
+  'whoShouldAttend',
+  'pgmDir',
+  'feeTemplate',
+  'maxSeats',
+  'currFilledSeat',
+  'enroll',
+  'enrollAuto',
+  'enrollStDt',
+  'enrollEnDt',
+] as const
+
+/** What the class is, what it costs and whether people can enrol in it. */
+export default function ClassBasic() {
+  return (
+    <ClassPage title={_('classBasic_1', 'Class Details')}>
+      {of => (
+        <ClassForm
+          of={of}
+          fields={fields.filter(name => mayStaff(of) || !leadFields.includes(name as never))}
+          looks={{
+            classDescription: main,
+            classDescriptionLong: main,
+            classbadgeId: { ...main, label: 'Class Badge' },
+            currFilledSeat: { hint: 'Counted anew whenever students join or leave.' },
+          }}
+        />
+      )}
+    </ClassPage>
+  )
+}

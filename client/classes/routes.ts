@@ -1,0 +1,48 @@
+import { admin, staff } from '../../contract/access.ts'
+import { feeOffice } from '../../contract/fees/roles.ts'
+import { transportOffice } from '../../contract/transport/roles.ts'
+import { page, pair, panel, type Route, SmallScreen } from '../core/navigation/route.ts'
+import type { PageName } from '../core/navigation/screens.ts'
+
+/** The pages on which a class, group or bus route is set up. */
+const classPage = (path: string, screen: PageName) =>
+  page(path, { screen, about: 'class', who: staff, otherwise: 'refused', subscribe: () => [['classes1']] })
+
+export const routes: Route[] = [
+  pair('/enrollreq', { left: 'schlHome', screen: 'schlEnroll', feature: 'enrolment' }),
+  pair('/enrollreqOne/:record', { about: 'record', left: 'schlEnroll', screen: 'schlEnrollOne', feature: 'enrolment' }),
+
+  panel('/mgroup', { about: 'class', screen: 'menuGroup', who: staff }),
+  classPage('/classBasic', 'classBasic'),
+  classPage('/classOptions', 'classOptionsInfo'),
+  classPage('/class1', 'classInfo'),
+  classPage('/class1main', 'classInfoMain'),
+  classPage('/classT', 'classTeacherInfoFormToUpdate'),
+  classPage('/class2', 'classTeacherInfo'),
+  classPage('/class3', 'Timetable'),
+  classPage('/class4', 'classAnnounce'),
+  classPage('/class5', 'classRes'),
+  classPage('/class6', 'classSubject'),
+  classPage('/class7', 'classTerm'),
+  classPage('/asmntAreaFD', 'assmentFTD'),
+  classPage('/termFTD', 'termFTD'),
+  page('/classupdate', {
+    screen: 'classTeacherUpdate',
+    who: admin,
+    otherwise: 'home',
+    perhaps: 'class',
+    subscribe: () => [['classes1']],
+  }),
+  {
+    path: '/classUpdateDirect/:class',
+    about: 'class',
+    who: transportOffice,
+    otherwise: 'refused',
+    show: () =>
+      SmallScreen.value
+        ? { layout: 'basicLayout5', regions: { main: 'classUpdateDirect' } }
+        : { layout: 'basicLayout7', regions: { left: 'gpsMenu1', right: 'classUpdateDirect' } },
+  },
+
+  page('/feetemplate', { perhaps: 'record', screen: 'feeTemplateUpd', who: feeOffice, otherwise: 'home' }),
+]

@@ -1,0 +1,43 @@
+import { Table2 } from 'lucide-preact'
+import { isOfSchool, sheetOf } from '../../contract/sheets/sheets.ts'
+import { allowed } from '../core/person/session.ts'
+import { state } from '../core/person/state.ts'
+import { call } from '../core/service/connection.ts'
+import { Page } from '../kit/Page.tsx'
+import { LoadSheet } from '../kit/sheet/LoadSheet.tsx'
+import { NoData } from '../kit/states.tsx'
+import { loadRows } from './portions.ts'
+
+/** A whole table of the school's records of one kind, typed or pasted. */
+export default function Inputs() {
+  const dtype = state.record ?? ''
+  const layout = isOfSchool(dtype) ? sheetOf(dtype) : undefined
+  // The address is open to the fee office for its other sheets: it is told before it has pasted its rows.
+  const isClosed = layout?.name === 'feeTemplates' && !allowed(['admin'])
+  return (
+    <Page title={`Load Data for ${layout?.title ?? ''} for School ID : ${state.school}`} icon={Table2} wide>
+      {layout && !isClosed ? (
+        <>
+          <p class="text-base-content/70 text-sm">
+            Enter the data or copy the data from a spreadsheet (Note existing data, if it exists, will be overwritten if
+            you select Update Application)
+          </p>
+          <p class="text-base-content/70 text-sm">
+            A cell that you leave empty changes nothing. One that you empty after "Load Application Data" empties what
+            is stored.
+          </p>
+          <LoadSheet
+            key={dtype}
+            dtype={dtype}
+            of={layout}
+            keep
+            load={async () => (await call('returnData', { dtype, schl: state.school! })).alist}
+            send={loadRows}
+          />
+        </>
+      ) : (
+        <NoData>{isClosed ? 'Only administrators load fee templates.' : 'There is no such kind of sheet.'}</NoData>
+      )}
+    </Page>
+  )
+}

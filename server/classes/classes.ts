@@ -1,0 +1,317 @@
+import { management, teaching } from '../../contract/access.ts'
+import {
+  type Classyear,
+  className,
+  isOverBy,
+  isRoute,
+  leadFields,
+  leadsClass,
+  presentIn,
+  type StObj,
+  seatsFilled,
+  servingIn,
+} from '../../contract/classes/classyear.ts'
+import { type GroupMove, moveProblem } from '../../contract/classes/forms.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
+import { type AnyDay, dateOf, dayOf, formatDay, isWithin, today } from '../../contract/days.ts'
+import { isSameId } from '../../contract/ids.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
+import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
+import type { Student } from '../../contract/people/student.ts'
+import { Terms } from '../../contract/results/kinds.ts'
+import { Schools, Subjects } from '../../contract/setup/kinds.ts'
+import { groupBy } from '../../contract/sums.ts'
+import { homeOf } from '../../contract/transport/busStops.ts'
+import { counted } from '../../contract/words.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Context, type Handlers, only, Refused, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
+import { changeMembership } from './members/membership.ts'
+import { namesOfEmployee, namesOfStudent } from './members/mirrors.ts'
+import { closedOn, isToCome, rollAfter } from './members/stays.ts'
+
+const admin = only(['admin'])
+const teachers = only(teaching)
+
+/** A role in a class opens its students' records, so a teacher who merely teaches there gives none away. */
+export const leads = ({ is, asker }: Context, of: Classyear) =>
+  is(management) || leadsClass(of, asker.role?.alist?.addInfo?.empIdf)
+
+function ledClass(context: Context, classId: string) {
+  const of = context.classOf(classId, 'staff')
+  if (!leads(context, of)) throw new Refused()
+  return of
+}
+
+function active<T extends { status: boolean }>(person: T | undefined, id: string): T {
+  if (!person?.status) throw wrong(`${id} is not, or no longer, in the school.`)
+  return person
+}
+
+/** What is known of a student in a class that holds in the next one of its kind. A stop does where the new route has it. */
+function carried({ electives, pickDropType, bstop }: StObj, { busStop = [] }: Classyear): Partial<StObj> {
+  const stop = bstop ? busStop.find(({ code }) => code === bstop) : undefined
+  return { electives, pickDropType, bstop: stop?.code, stopName: stop?.stopName }
+}
+
+type Deed = 'promoted' | 'moved'
+
+/** Where a student was to go until now: what is entered anew takes its place. A year has one main class. */
+function overtaken(store: Records, { _id, schoolID }: Student, from: Classyear, to: Classyear, deed: Deed) {
+  const movedTo = deed === 'moved' ? presentIn(from).find(place => place._id === _id)?.movedTo : undefined
+  const isRival = (of: Classyear) =>
+    of._id === movedTo || (of.typeOfClass === 'Main' && to.typeOfClass === 'Main' && of.year === to.year)
+  return store
+    .find(Classes, { schoolID, 'studentList._id': _id })
+    .filter(of => of._id !== from._id && of._id !== to._id && isRival(of))
+    .filter(of => presentIn(of).some(place => place._id === _id && isToCome(place)))
+    .map(of => of._id)
+}
+
+/** Puts the chosen students, as far as they are still there, into the other class. */
+function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
+  refuseFor(moveProblem(move))
+  const [from, to] = [classOf(move.idSelected), classOf(move.toClass)]
+  const chosen = new Set(move.studentName)
+  const students = presentIn(from)
+    .filter(place => move.allStd || chosen.has(place.studentID!))
+    .flatMap(place => store.get(Students, place._id) ?? [])
+    .filter(student => student.status)
+  if (!students.length) throw wrong('None of these students is active in the class.')
+  if (deed === 'moved' && move.joinDate) assertJoinedBy(from, students, move.joinDate)
+  const placesIn = (of: Classyear) => new Map(presentIn(of).map(place => [place._id, place]))
+  const [here, there] = [placesIn(from), placesIn(to)]
+  const isSettled = (place: StObj | undefined) => !!place && !place.dol && !isToCome(place)
+  const coming = students.filter(({ _id }) => !isSettled(there.get(_id)))
+  const isAlike = from.typeOfClass === to.typeOfClass
+  // A student's own template is for a year.
+  const keepsFee = isAlike && deed === 'moved' && from.year === to.year
+  changeMembership(store, rolls => {
+    for (const student of students)
+      for (const id of overtaken(store, student, from, to, deed)) rolls.takeOff(id, student._id)
+    for (const student of coming) {
+      const [place, known] = [here.get(student._id)!, there.get(student._id)]
+      // Next year's classes are sorted before they begin.
+      const doj = move.joinDate ?? (isToCome(place) ? place.doj : dateOf(today()))
+      // Who was only to leave, and not before then, hasn't been away.
+      if (known && !isToCome(known) && isWithin(doj!, undefined, known.dol)) rolls.keepStudent(to._id, student._id)
+      else
+        rolls.join(to._id, student, {
+          ...(isAlike && carried(place, to)),
+          doj,
+          feeId: keepsFee ? place.feeId : undefined,
+        })
+    }
+    if (deed === 'moved') for (const student of students) rolls.moveOn(from._id, student, to._id, move.joinDate)
+  })
+  const already = students.length - coming.length
+  const stopless = isRoute(to) ? presentIn(store.need(Classes, to._id)).filter(place => !place.bstop).length : 0
+  const later = isToCome({ doj: move.joinDate }) ? ` from ${formatDay(move.joinDate)}` : ''
+  return [
+    `${counted(coming.length, 'student')} ${deed} to ${className(to)} (${to.year})${later}.`,
+    ...(already ? [`Already there: ${already}.`] : []),
+    ...(stopless ? [`Without a stop of this route: ${stopless}.`] : []),
+  ].join(' ')
+}
+
+/** Who was put into the wrong class is in the other from the day of joining that one. */
+function putRight(context: Context, move: GroupMove) {
+  const chosen = presentIn(context.classOf(move.idSelected)).filter(
+    ({ studentID = '' }) => move.allStd || move.studentName?.includes(studentID),
+  )
+  if (!chosen.length) return handOn(context, move, 'moved')
+  return [...groupBy(chosen, place => place.doj && dayOf(place.doj)).values()]
+    .map(places => {
+      const studentName = places.map(place => place.studentID!)
+      return handOn(context, { ...move, allStd: false, studentName, joinDate: places[0]!.doj }, 'moved')
+    })
+    .join(' ')
+}
+
+/** The day of a move ends their stay in the class. */
+function assertJoinedBy(of: Classyear, students: { _id: string }[], day: AnyDay) {
+  const moving = new Set(students.map(student => student._id))
+  const late = presentIn(of).find(place => moving.has(place._id!) && !isWithin(day, place.doj, undefined))
+  if (late)
+    throw wrong(`Start Date can’t be before ${formatDay(late.doj)}, when ${studentCalled(late)} joined this class.`)
+}
+
+/** To choose from all classes of a school, nobody needs the names of all its pupils. */
+const withoutRolls = [...Object.keys(Classes.schema!.entries), 'optClsDiary'].filter(
+  name => !['studentList', 'busStop', 'messageClass'].includes(name),
+) as (keyof Classyear)[]
+
+export const methods: Handlers = {
+  updStdCurrCls: only(['admin'])(({ store }) =>
+    changeMembership(store, rolls => {
+      for (const student of store.find(Students)) rolls.studentChanged(student)
+    }),
+  ),
+
+  insClass: admin((context, { _id, ...given }) => {
+    if (!context.store.get(Schools, given.schoolID)) throw new Refused()
+    changeMembership(context.store, rolls => rolls.create(given))
+  }),
+
+  stdPromoGroup: admin((context, move) => handOn(context, move, 'promoted')),
+  stdMoveGroup: admin((context, move, meant) =>
+    meant === 'slip' ? putRight(context, move) : handOn(context, move, 'moved'),
+  ),
+
+  insertStudentToClass: teachers((context, { class1, studentID: ids, doj }) => {
+    const of = context.classOf(class1, 'staff')
+    // Who is chosen once more keeps the day of joining: attendance and fees go by it.
+    const there = new Set(presentIn(of).flatMap(line => (isOverBy(line, doj) || isToCome(line) ? [] : line._id)))
+    changeMembership(context.store, rolls => {
+      for (const id of ids)
+        if (!there.has(id))
+          rolls.join(of._id, active(context.store.get(Students, id), id), { doj: doj ?? dateOf(today()) })
+        else if (context.is(management)) rolls.confirm(of._id, id)
+    })
+  }),
+
+  insertTeachersToClass: teachers((context, { class: classId, teacherID: id, doj, role }) => {
+    const of = ledClass(context, classId)
+    const employee = active(context.store.get(Employees, id), id)
+    changeMembership(context.store, rolls => {
+      rolls.employ(of._id, employee, { doj, headTeacher: role })
+      rolls.keepEmployee(of._id, employee._id)
+    })
+  }),
+
+  removeStd: teachers((context, id, _studentID, classId, _action, _school, meant) => {
+    const of = context.classOf(classId, 'staff')
+    if (!changeMembership(context.store, rolls => rolls.takeOff(of._id, id, meant)))
+      throw wrong('This student is not in the class.')
+  }),
+
+  removeTeacher: teachers((context, teacherID, classId) => {
+    const of = ledClass(context, classId)
+    if (!changeMembership(context.store, rolls => rolls.strikeEmployee(of._id, `${of.schoolID}-${teacherID}`)))
+      throw wrong('This employee is not in the class.')
+  }),
+}
+
+// What forms write directly
+
+/**
+ * A list as a form sends it, with what the school's records say of each entry. An entry that was there before stays when
+ * its record is gone.
+ */
+function completed<T>(list: T[], before: T[] | undefined, key: keyof T, told: (entry: T) => Partial<T> | undefined) {
+  const known = new Map(before?.map(entry => [entry[key], entry]))
+  const met = new Set<unknown>()
+  return list.map(entry => {
+    const code = entry[key]
+    if (met.has(code)) throw wrong(`${code} is in the list twice.`)
+    met.add(code)
+    const facts = told(entry)
+    if (!facts && !known.has(code)) throw wrong(`${code ?? 'An entry without a choice'} is not in the school's list.`)
+    return facts ? { ...entry, ...facts } : { ...entry, ...known.get(code) }
+  })
+}
+
+function listsOf(context: Context, of: Classyear, before: Classyear | undefined): Partial<Classyear> {
+  const { everything } = context
+  const { schoolID, studentList = [], classTeacher = [], subList = [], termList = [] } = of
+  const joined = ({ doj }: { doj?: unknown }) => !doj && { doj: dateOf(today()) }
+  const students = () =>
+    completed(studentList, before?.studentList, 'studentID', place => {
+      const student = everything.get(Students, `${schoolID}-${place.studentID}`)
+      const stop = of.busStop?.find(({ code }) => code === place.bstop)
+      const stopName = place.bstop ? (stop?.stopName ?? place.stopName) : undefined
+      const rides = isRoute(of) && { stopName, loc: homeOf(student) }
+      return student && { ...namesOfStudent(student), ...joined(place), ...rides }
+    })
+  const employees = () =>
+    completed(classTeacher, before?.classTeacher, 'teacherID', place => {
+      const employee = everything.get(Employees, `${schoolID}-${place.teacherID}`)
+      return employee && { ...namesOfEmployee(employee), ...joined(place) }
+    })
+  const subjects = () =>
+    completed(subList, before?.subList, 'subId', ({ subId: code }) => {
+      const subject = everything.first(Subjects, { schoolID, code })
+      return subject && { _id: subject._id, subject: subjectCalled(subject) }
+    })
+  const terms = () =>
+    completed(termList, before?.termList, 'termId', ({ termId: code }) => {
+      const term = everything.first(Terms, { schoolID, code })
+      return term && { _id: term._id, desc: term.desc ?? code }
+    })
+  const isNew = (list: keyof Classyear) => of[list] !== before?.[list]
+  const roll = isNew('studentList') && { studentList: rollAfter(context, of, students(), before?.studentList) }
+  return {
+    closedOn: closedOn(of, before),
+    ...(roll && { ...roll, currFilledSeat: seatsFilled(roll) }),
+    ...(isNew('classTeacher') && { classTeacher: employees() }),
+    ...(isNew('subList') && { subList: subjects() }),
+    ...(isNew('termList') && { termList: terms() }),
+  }
+}
+
+/** What its teachers keep of a class. Its name, year, kind and bus are the administrators'. */
+const taught = [
+  'typeOfClassO',
+  'publish',
+  'publishWeb',
+  'classDescription',
+  'classDescriptionLong',
+  'classbadgeId',
+  'content',
+  'whoShouldAttend',
+  'pgmDir',
+  'studentList',
+  'subList',
+  'termList',
+  'Timetable',
+  'page',
+  'reslist',
+  ...(Object.keys(Classes.schema!.entries).filter(name => name.startsWith('opt')) as (keyof Classyear)[]),
+] as const
+
+export const rules = [
+  rule(Classes, {
+    read: [{ who: ['gpsadmin'], if: (_, of) => of.typeOfClass === 'BusRoute' }],
+    update: [
+      { who: ['admin'] },
+      { who: teaching, if: ({ opensClass }, { _id }) => opensClass(_id, 'staff'), fields: taught },
+      { who: teaching, if: leads, fields: ['classTeacher', ...leadFields] },
+    ],
+    remove: ['admin'],
+    fixed: ['class1', 'section'],
+    check({ everything }, of, before) {
+      const { _id, schoolID, year, class1 } = of
+      const others = () => everything.find(Classes, { schoolID, year, class1: { $alike: class1 }, _id: { $ne: _id } })
+      if (before && year !== before.year && others().some(other => isSameId(className(other), className(of))))
+        throw wrong(`${year} has a class or group ${className(before)} already.`)
+    },
+    stamp: listsOf,
+  }),
+
+  // The class teacher opens more than the rest of a class's staff.
+  rule(Classes, {
+    check({ is, isEmployee }, of, before) {
+      const roleIn = (one?: Classyear) =>
+        servingIn(one).find(each => isEmployee(`${of.schoolID}-${each.teacherID}`))?.headTeacher
+      if (!is(management) && roleIn(of) === 'Class-Teacher' && roleIn(before) !== 'Class-Teacher')
+        throw wrong('Nobody raises their own role in a class. Please ask the office.')
+    },
+  }),
+]
+
+export const publications: Publishers = {
+  classes1: signedIn(({ asker, is }) => {
+    const lists = asker.role?.alist?.addInfo
+    const own = [...(lists?.classlistKey ?? []), ...(lists?.classtlistKey ?? [])]
+    if (!is([...management, 'finance', 'tailor', 'superApprover'])) return [records(Classes, { _id: { $in: own } })]
+    // Who writes to all pupils without managing the school can open no class, and finds them here.
+    const needsRolls = is(['superApprover']) && !is(management)
+    return [records(Classes, {}, needsRolls ? {} : { fields: withoutRolls })]
+  }),
+  classesone: signedIn(({ classOf, is }, _id) => [
+    // The transport office opens all bus routes, a super approver all classes, to write to them, and the tailor, to measure
+    // their students. The rules say how much of each.
+    records(Classes, { _id: is(['gpsadmin', 'superApprover', 'tailor']) ? _id : classOf(_id)._id }),
+  ]),
+}

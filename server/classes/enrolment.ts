@@ -1,0 +1,122 @@
+import { isOwnStudent, staff } from '../../contract/access.ts'
+import { OfficeRequests } from '../../contract/accounts/kinds.ts'
+import { type Classyear, className, isMember, seatsFilled } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
+import { formatDay, isWithin, today } from '../../contract/days.ts'
+import { FeeTemplates } from '../../contract/fees/kinds.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { studentCalled } from '../../contract/people/names.ts'
+import type { Student } from '../../contract/people/student.ts'
+import { raised } from '../accounts/requests.ts'
+import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
+import { assertOn } from '../core/rights/features.ts'
+import { rule } from '../core/rights/rules.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
+import { chargeEnrolment } from '../fees/recalculation.ts'
+import { changeMembership } from './members/membership.ts'
+
+const offered = { status: true, enroll: true, hideClass: { $ne: true } } as const
+const isOffered = ({ status, enroll, hideClass }: Classyear) => status && enroll && !hideClass
+
+/** The class and the student of an enrolment for which there is room. Families speak only for their own. */
+function candidate(context: Context, classId: string, studentID: string) {
+  const { store, school, is, asker } = context
+  // The office completes what was asked for before.
+  if (!is(['admin'])) assertOn(context, 'enrolment')
+  const id = `${school()._id}-${studentID}`
+  if (!is(staff) && !isOwnStudent(asker.role, id)) throw new Refused()
+  const of = store.get(Classes, classId)
+  const student = store.get(Students, id)
+  if (!of) throw wrong('This class or group no longer exists.')
+  if (!student?.status) throw wrong(`There is no active student ${studentID} in the school.`)
+  if (isMember(of, studentID)) throw wrong('Already enrolled in the class/group')
+  if (of.maxSeats && seatsFilled(of) >= of.maxSeats) throw wrong(`All ${of.maxSeats} seats are taken.`)
+  return { of, student }
+}
+
+function assertOpen(of: Classyear) {
+  if (!isOffered(of)) throw wrong('This class or group is not open for enrollment.')
+  if (!isWithin(today(), of.enrollStDt, undefined)) throw wrong(`Enrollment opens on ${formatDay(of.enrollStDt)}.`)
+  if (!isWithin(today(), undefined, of.enrollEnDt)) throw wrong(`Enrollment closed on ${formatDay(of.enrollEnDt)}.`)
+}
+
+function fileRequest(context: Context, of: Classyear, { _id, schoolID, studentID, studentName }: Student) {
+  const about = { schoolID, wrkType: 'Enroll' }
+  const same = { 'wrkOj.classId': of._id, 'wrkOj.studentId': studentID }
+  if (context.store.first(OfficeRequests, { ...about, ...same, rst: { $ne: 'Completed' } }))
+    throw wrong('A request for this enrollment is with the school already.')
+  const name = of.classDescription ?? className(of)
+  context.store.put(OfficeRequests, {
+    ...about,
+    ...raised(context),
+    rdesc: `Enrolment in ${name}`,
+    wrkOj: {
+      desc: `${studentCalled({ studentName, studentID })} (${studentID}) would like to join ${name}.`,
+      classId: of._id,
+      studentId: studentID,
+      studentKey: _id,
+      studentName,
+    },
+  })
+}
+
+export const methods: Handlers = {
+  addEnrollAuto: only(['admin', 'parent'])((context, _school, classId, fees, studentID) => {
+    const { store, is, asker } = context
+    const { of, student } = candidate(context, classId, studentID)
+    // The office also completes requests that came in time, and alone says which fees apply.
+    const isOffice = is(['admin'])
+    if (!isOffice) {
+      if (!isOwnStudent(asker.role, student._id)) throw new Refused()
+      assertOpen(of)
+      if (!of.enrollAuto) throw wrong('Automatic enrollment not allowed for this class.')
+    }
+    // Screens without a choice of fees send the id of the class in its place.
+    const own = isOffice && fees !== of._id ? fees : undefined
+    const feeId = store.get(FeeTemplates, own)?.code ?? (own || undefined)
+    changeMembership(store, rolls => {
+      rolls.join(of._id, student, { feeId })
+      // A parent who is also on the staff enrols as a parent.
+      rolls.confirm(of._id, student._id)
+    })
+    chargeEnrolment(store, student, of)
+  }),
+
+  addEnrollManual: signedIn((context, _school, classId, _fees, studentID) => {
+    const { of, student } = candidate(context, classId, studentID)
+    assertOpen(of)
+    fileRequest(context, of, student)
+  }),
+}
+
+/** What whoever thinks of enrolling learns of a class. */
+const offer = [
+  'schoolID',
+  'class1',
+  'section',
+  'year',
+  'status',
+  'typeOfClass',
+  'classDescription',
+  'classDescriptionLong',
+  'whoShouldAttend',
+  'feeTemplate',
+  'maxSeats',
+  'currFilledSeat',
+  'enroll',
+  'enrollAuto',
+  'enrollStDt',
+  'enrollEnDt',
+  'enrollType',
+] as const
+
+export const publications: Publishers = {
+  enrollopt: signedIn(({ school }) => [records(Classes, { schoolID: school()._id, ...offered }, { fields: offer })]),
+  enrolloptOne: signedIn(({ store }, _id) => {
+    const of = store.get(Classes, _id)
+    if (!of || !isOffered(of)) return []
+    return [records(Classes, { _id }), records(FeeTemplates, { code: { $in: of.feeTemplate ?? [] } })]
+  }),
+}
+
+export const rules = [rule(Classes, { read: [{ who: 'signedIn', if: (_, of) => isOffered(of), fields: offer }] })]

@@ -1,0 +1,6 @@
+import * as classes from './classes.ts'
+import * as enrolment from './enrolment.ts'
+import * as membership from './members/membership.ts'
+import * as rules from './rules.ts'
+
+export default [classes, enrolment, membership, rules]

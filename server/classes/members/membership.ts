@@ -1,0 +1,94 @@
+import { type Classyear, className, hasLeft } from '../../../contract/classes/classyear.ts'
+import { Classes } from '../../../contract/classes/kinds.ts'
+import type { EmployeeClass } from '../../../contract/people/employee.ts'
+import { Employees, Students } from '../../../contract/people/kinds.ts'
+import type { Student } from '../../../contract/people/student.ts'
+import { Schools } from '../../../contract/setup/kinds.ts'
+import { inHalves } from '../../core/records/inHalves.ts'
+import type { Records } from '../../core/records/store.ts'
+import { Rolls } from './rolls.ts'
+
+/**
+ * Who belongs to a class, a group or a bus route is said by the class, in one line for each person. Diya joins 5 A in June,
+ * moves to 5 B in September, and comes back in December:
+ *
+ *     rolls.join('GRN-2026-5-A', diya, { doj: '2026-06-01' })   5 A: { doj: June }
+ *
+ *     rolls.join('GRN-2026-5-B', diya, { doj: '2026-09-01' })   5 A: { doj: June, dol: September }
+ *     rolls.leave('GRN-2026-5-A', diya._id, '2026-09-01')       5 B: { doj: September }
+ *
+ *     rolls.join('GRN-2026-5-A', diya, { doj: '2026-12-01' })   5 A: { doj: December, earlier: [{ doj: June, dol: September }] }
+ *     rolls.leave('GRN-2026-5-B', diya._id, '2026-12-01')       5 B: { doj: September, dol: December }
+ *
+ * On the day of a move she belongs to the new class. A move that is noted for later leaves her where she is until then.
+ * Her own record and her family's account repeat the classes, and follow by themselves (`mirrors.ts`). What such a line
+ * keeps of the past is said in `stays.ts`, and what else follows in `consequences.ts`.
+ */
+
+/**
+ * The one way in which classes, groups and bus routes and their members change. Each class is written once when the work
+ * is done, and with it all that follows: its seats, the students' and employees' own lists and the role lists. So give it
+ * all rows of a sheet at once; what those rows set off, such as a student's leaving, becomes part of the same change. A
+ * step that throws has changed nothing, and the work may go on after it.
+ */
+export function changeMembership<T>(store: Records, work: (rolls: Rolls) => T): T {
+  if (underWay) return work(underWay)
+  const rolls = new Rolls(store)
+  underWay = rolls
+  try {
+    const result = work(rolls)
+    rolls.settle()
+    return result
+  } finally {
+    underWay = undefined
+  }
+}
+
+let underWay: Rolls | undefined
+
+/**
+ * For what nobody has asked for, such as the work of the night: what is refused to one is written in the log, and holds up
+ * nobody else.
+ */
+export function eachForItself<T>(store: Records, all: readonly T[], work: (one: T, rolls: Rolls) => void) {
+  const doFor = (some: readonly T[]) =>
+    changeMembership(store, rolls => {
+      for (const one of some) work(one, rolls)
+    })
+  for (const { error } of inHalves(store, all, doFor)) console.error(error)
+}
+
+/** Days of joining and leaving that were noted in advance come by themselves. */
+export function daily(store: Records) {
+  eachForItself(store, store.find(Classes, { status: true }), (of, rolls) => {
+    for (const line of of.studentList ?? []) {
+      const student = store.get(Students, line._id)
+      if (!student?.currClasses?.some(each => each.classId === of._id)) continue
+      if (!hasLeft(line) && !isOneOfTwo(of, student)) continue
+      rolls.studentChanged(student)
+      rolls.change(of._id, {})
+    }
+    for (const { _id = '', dol } of of.classTeacher?.filter(hasLeft) ?? []) {
+      const isNews = (each: EmployeeClass) => each.status && each.cls === className(of) && each.year === of.year
+      const employee = store.get(Employees, _id)
+      if (!employee?.clsList?.some(isNews)) continue
+      rolls.release(of._id, _id, dol)
+      rolls.employeeChanged(employee)
+    }
+  })
+  // Lists that were kept in another order are put right here.
+  eachForItself(store, store.find(Schools), ({ _id: schoolID, currYear }) => {
+    if (store.first(Classes, { schoolID, status: true, year: { $ne: currYear } })) turnYear(store, schoolID)
+  })
+}
+
+/** Which of two main classes or two routes comes first turns when one begins, and the server may have been off that night. */
+const isOneOfTwo = ({ typeOfClass }: Classyear, { currClasses = [] }: Student) =>
+  currClasses.filter(each => each.type === typeOfClass).length > 1
+
+/** Everybody's lists begin with the running year. */
+export function turnYear(store: Records, schoolID: string) {
+  changeMembership(store, rolls => {
+    for (const of of store.find(Classes, { schoolID, status: true })) rolls.classChanged(of, undefined)
+  })
+}

@@ -1,0 +1,144 @@
+import { isDeepStrictEqual } from 'node:util'
+import { RoleRecords } from '../../../contract/accounts/kinds.ts'
+import { type Classyear, className, hasLeft, type StObj } from '../../../contract/classes/classyear.ts'
+import { Classes } from '../../../contract/classes/kinds.ts'
+import { runningFirst } from '../../../contract/classes/years.ts'
+import type { EmployeeClass, Teacher } from '../../../contract/people/employee.ts'
+import { Employees, Students } from '../../../contract/people/kinds.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
+import type { Student, studentClsSchema } from '../../../contract/people/student.ts'
+import { Schools } from '../../../contract/setup/kinds.ts'
+import { rebuildRoleList } from '../../accounts/accounts.ts'
+import type { Records } from '../../core/records/store.ts'
+import { defined, isToCome } from './stays.ts'
+
+/** The ids of those whose lists may no longer agree with the classes. */
+export type Concerned = Record<'schools' | 'students' | 'employees' | 'classes', Set<string>>
+
+/** What people are called is said by their own records. The lists of the classes only repeat it. */
+function renameMembers(store: Records, { schools, students, employees }: Concerned) {
+  for (const schoolID of schools)
+    for (const of of store.find(Classes, { schoolID })) {
+      const studentList = renamed(of.studentList, students, id => store.get(Students, id), namesOfStudent)
+      const classTeacher = renamed(of.classTeacher, employees, id => store.get(Employees, id), namesOfEmployee)
+      if (studentList || classTeacher) store.put(Classes, { ...of, ...defined({ studentList, classTeacher }) })
+    }
+}
+
+export const namesOfStudent = (student: Student) => {
+  const { _id, studentID, admissionNo } = student
+  return defined({ _id, studentID, studentName: studentCalled(student), admissionNo })
+}
+
+export const namesOfEmployee = ({ _id, teacherID, teacherName }: Teacher) => ({ _id, teacherID, teacherName })
+
+/** The list with the names that these people have now; nothing where it has them already. */
+function renamed<T extends { _id?: string }, P>(
+  list: T[] | undefined,
+  ids: Set<string>,
+  personOf: (id: string) => P | undefined,
+  namesOf: (person: P) => Partial<T>,
+) {
+  const next = list?.map(line => {
+    const person = ids.has(line._id!) && personOf(line._id!)
+    const names = person ? namesOf(person) : {}
+    return Object.entries(names).every(([field, value]) => line[field as keyof T] === value)
+      ? line
+      : { ...line, ...names }
+  })
+  return next?.some((line, place) => line !== list![place]) ? next : undefined
+}
+
+/** The classes say who belongs to them. Students, employees and role records only repeat it, each for itself. */
+export function mirrorClasses(store: Records, concerned: Concerned) {
+  const { schools, students, employees } = concerned
+  if (![students, employees, concerned.classes].some(each => each.size)) return
+  renameMembers(store, concerned)
+  const classes = [...schools].flatMap(schoolID =>
+    runningFirst(
+      store.find(Classes, { schoolID }, { sort: { year: -1, class1: 1, section: 1 } }),
+      store.get(Schools, schoolID)?.currYear,
+    ),
+  )
+  mirrorStudents(store, classes, students)
+  mirrorEmployees(store, classes, employees)
+  for (const schoolId of schools)
+    for (const role of store.find(RoleRecords, { schoolId })) {
+      const key = (id: string | undefined) => `${schoolId}-${id}`
+      if (
+        [role.studentId, ...(role.parentOf ?? [])].some(id => students.has(key(id))) ||
+        employees.has(key(role.employeeId)) ||
+        concerned.classes.has(role.driverOf ?? '')
+      )
+        rebuildRoleList(store, role)
+    }
+}
+
+const isMain = (of: Classyear) => of.typeOfClass === 'Main'
+
+function mirrorStudents(store: Records, classes: Classyear[], ids: Set<string>) {
+  const current = new Map<string | undefined, studentClsSchema[]>([...ids].map(id => [id, []]))
+  const places = classes
+    .filter(of => of.status)
+    .flatMap(of => (of.studentList ?? []).map(place => ({ of, place })))
+    .filter(({ place }) => current.has(place._id) && !hasLeft(place))
+  // Where the student is today comes before what is only noted for later.
+  places.sort(
+    (a, b) => Number(isMain(b.of)) - Number(isMain(a.of)) || Number(isToCome(a.place)) - Number(isToCome(b.place)),
+  )
+  for (const { of, place } of places) current.get(place._id)!.push(membership(of, place))
+  const rolls = new Map(classes.map(of => [of._id, new Set(of.studentList?.map(line => line._id))]))
+  for (const [id, now] of current) {
+    const student = store.get(Students, id)
+    const year = store.get(Schools, student?.schoolID)?.currYear ?? ''
+    // Of a class that is deleted, only its year tells whether it had begun.
+    const wasNever = (each: studentClsSchema) => !(rolls.get(each.classId!)?.has(id) ?? (each.year ?? '') <= year)
+    if (student && !isDeepStrictEqual(now, student.currClasses))
+      store.update(Students, student._id, { set: classLists(student, now, wasNever) })
+  }
+}
+
+function mirrorEmployees(store: Records, classes: Classyear[], ids: Set<string>) {
+  const lists = new Map<string | undefined, EmployeeClass[]>([...ids].map(id => [id, []]))
+  for (const of of classes)
+    for (const place of of.classTeacher ?? [])
+      lists.get(place._id)?.push({
+        cls: className(of),
+        year: of.year ?? '',
+        type: of.typeOfClass ?? '',
+        role: place.headTeacher ?? '',
+        status: !!of.status && !hasLeft(place),
+      })
+  for (const [id, clsList] of lists) {
+    const employee = store.get(Employees, id)
+    if (employee && !isDeepStrictEqual(clsList, employee.clsList))
+      store.update(Employees, employee._id, { set: { clsList } })
+  }
+}
+
+/** The place in a class as the student's own record has it. */
+export const membership = (of: Classyear, place?: StObj): studentClsSchema => ({
+  classId: of._id,
+  class1: of.class1,
+  cls: className(of),
+  type: of.typeOfClass,
+  status: true,
+  section: of.section,
+  year: of.year,
+  feeId: place?.feeId,
+  classDescription: of.classDescription,
+  showHide: !!of.hideClass,
+  ...(place?.enteredBy && { enteredBy: place.enteredBy }),
+})
+
+/** The student's classes, with those that no longer have the student among the old ones, unless that was a mistake. */
+function classLists(
+  { currClasses = [], oldClasses = [] }: Student,
+  now: studentClsSchema[],
+  wasNever: (each: studentClsSchema) => boolean,
+) {
+  const isIn = (list: studentClsSchema[], { classId }: studentClsSchema) => list.some(each => each.classId === classId)
+  const left = currClasses.filter(each => !isIn(oldClasses, each)).map(each => ({ ...each, status: false }))
+  const old = [...oldClasses, ...left].filter(each => !isIn(now, each) && !wasNever(each))
+  return { currClasses: now, oldClasses: old }
+}

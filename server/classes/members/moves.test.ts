@@ -1,0 +1,158 @@
+import { expect, it } from 'vitest'
+import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
+import { className, presentOn } from '../../../contract/classes/classyear.ts'
+import { Classes } from '../../../contract/classes/kinds.ts'
+import { addDays, dateOf, today } from '../../../contract/days.ts'
+import { Students } from '../../../contract/people/kinds.ts'
+import { Schools } from '../../../contract/setup/kinds.ts'
+import { sampleSchool } from '../../testing.ts'
+import { changeMembership } from './membership.ts'
+
+const { store, as } = sampleSchool()
+const day = (offset: number) => dateOf(addDays(today(), offset))
+const year = () => store.need(Schools, 'GRN').currYear!
+const next = () => String(Number(year()) + 1)
+const office = () => as('principal')
+
+/** In which main classes the child is on these days. */
+const classesOn = (child: string, offsets: number[]) =>
+  offsets.map(offset =>
+    store
+      .find(Classes, { schoolID: 'GRN', typeOfClass: 'Main' }, { sort: { year: 1, class1: 1, section: 1 } })
+      .filter(of => presentOn(of, day(offset)).some(line => line._id === child))
+      .map(of => (of.year === year() ? className(of) : `next ${className(of)}`))
+      .join(' and '),
+  )
+
+/** "5-A", or "next 6-A". */
+function idOf(name: string) {
+  const [class1, section] = name.replace('next ', '').split('-')
+  const ofYear = name.startsWith('next') ? next() : year()
+  return store.first(Classes, { schoolID: 'GRN', year: ofYear, class1, section })!._id
+}
+
+type Deed = (child: { _id: string; studentID: string }) => Promise<unknown>
+
+const handOn =
+  (method: 'stdMoveGroup' | 'stdPromoGroup') =>
+  (from: string, to: string, offset?: number): Deed =>
+  async ({ studentID }) =>
+    (await office()).call(method, {
+      schoolID: 'GRN',
+      idSelected: idOf(from),
+      toClass: idOf(to),
+      studentName: [studentID],
+      ...(offset !== undefined && { joinDate: day(offset) }),
+    })
+const [move, promote] = [handOn('stdMoveGroup'), handOn('stdPromoGroup')]
+const remove =
+  (name: string): Deed =>
+  async ({ _id }) =>
+    (await office()).call('stdRemoveGroup', { idSelected: _id, groupsName: idOf(name) })
+const deleteClass =
+  (name: string): Deed =>
+  async () =>
+    (await office()).remove('Classyear', idOf(name))
+const setJoining =
+  (name: string, offset: number): Deed =>
+  async ({ _id }) => {
+    const { _id: id, studentList = [] } = store.need(Classes, idOf(name))
+    const corrected = studentList.map(line => (line._id === _id ? { ...line, doj: day(offset) } : line))
+    await (await office()).update('Classyear', id, { set: { studentList: corrected } })
+  }
+
+async function prepared() {
+  await store.change(() =>
+    changeMembership(store, rolls => {
+      const main = { schoolID: 'GRN', typeOfClass: 'Main' }
+      for (const section of ['A', 'B'])
+        if (!rolls.get(`GRN-${next()}-6-${section}`)) rolls.create({ ...main, year: next(), class1: '6', section })
+      if (!rolls.get(`GRN-${year()}-5-Z`)) rolls.create({ ...main, year: year(), class1: '5', section: 'Z' })
+    }),
+  )
+  const child = presentOn(store.need(Classes, idOf('5-A')), day(300)).at(-1)!
+  return { _id: child._id!, studentID: child.studentID! }
+}
+
+it.each<[string, Deed[], Record<number, string>]>([
+  ['brought forward', [move('5-A', '5-B', 7), move('5-A', '5-B', 0)], { [-1]: '5-A', 0: '5-B', 7: '5-B' }],
+  ['put off', [move('5-A', '5-B', 7), move('5-A', '5-B', 14)], { 7: '5-A', 13: '5-A', 14: '5-B' }],
+  ['made to another class', [move('5-A', '6-A', 7), move('5-A', '5-B', 5)], { 4: '5-A', 5: '5-B', 7: '5-B' }],
+  ['taken off the next class', [move('5-A', '5-B', 7), remove('5-B')], { 0: '5-A', 7: '5-A' }],
+  ['undone on the same day', [move('5-A', '5-B'), remove('5-B')], { 0: '5-A' }],
+  ['corrected in the list', [move('5-A', '5-B', 7), setJoining('5-B', 3)], { 2: '5-A', 3: '5-B', 7: '5-B' }],
+  ['moved on before it began', [move('5-A', '5-B', 7), move('5-B', '6-A')], { 6: '5-A', 7: '6-A' }],
+  [
+    'planned twice, and the first undone',
+    [move('5-A', '5-B', 7), move('5-B', '6-A', 9), remove('5-B')],
+    { 8: '5-A', 9: '6-A' },
+  ],
+  ['to a class that is deleted', [move('5-A', '5-Z', 7), deleteClass('5-Z')], { 0: '5-A', 7: '5-A' }],
+  [
+    'followed by a promotion',
+    [move('5-A', '5-B', 7), promote('5-A', 'next 6-A', 90)],
+    { 6: '5-A', 7: '5-B', 90: '5-B and next 6-A' },
+  ],
+  [
+    'a promotion to an earlier day',
+    [promote('5-A', 'next 6-A', 90), promote('5-A', 'next 6-A', 30)],
+    { 29: '5-A', 30: '5-A and next 6-A' },
+  ],
+  [
+    'a promotion to another section',
+    [promote('5-A', 'next 6-A', 90), promote('5-A', 'next 6-B', 90)],
+    { 89: '5-A', 90: '5-A and next 6-B' },
+  ],
+])('a move that is %s leaves the child in one class', async (_, deeds, expected) => {
+  const child = await prepared()
+  for (const deed of deeds) await deed(child)
+  const offsets = Object.keys(expected).map(Number)
+  expect(Object.fromEntries(classesOn(child._id, offsets).map((name, at) => [offsets[at], name]))).toEqual(expected)
+})
+
+it('leaves nothing of a class in which a child was never, however late that is noticed', async () => {
+  const [child, { call }] = [await prepared(), await office()]
+  const [right, wrong] = [idOf('5-A'), idOf('6-A')]
+  await move('5-A', '6-A', -2)(child)
+  // As if it had been entered then.
+  const studentList = store.need(Classes, wrong).studentList!.map(line => ({ ...line, enteredOn: day(-2) }))
+  await store.change(() => void store.withoutRules.update(Classes, wrong, { set: { studentList } }))
+  const mark = { _id: child._id, checked: false, checkedN: false, checkedN1: '98.2', checkedN2: true }
+  for (const offset of [-2, -1]) await call('absRecord', 'GRN', wrong, addDays(today(), offset), [mark], 'None', 'None')
+  const absences = async () =>
+    ((await call('stdAbs', child._id)) as StudentAbsences).alist?.filter(each => each.classId === wrong)
+  expect(await absences()).toHaveLength(2)
+
+  const said = await call('stdRemoveGroup', { idSelected: child._id, groupsName: wrong }, 'slip')
+  expect(said).toMatch('has been removed from 6-A, and is in 5-A now.')
+  expect(classesOn(child._id, [-3, -2, -1, 0, 9])).toEqual(Array(5).fill('5-A'))
+  expect((await absences()) ?? []).toEqual([])
+  const { currClasses, oldClasses } = store.need(Students, child._id)
+  expect(
+    [currClasses, oldClasses].map(list => list!.filter(each => [right, wrong].includes(each.classId!)).length),
+  ).toEqual([1, 0])
+})
+
+it('leaves the place of a child who was moved by mistake and back as it was', async () => {
+  const [child, { call }] = [await prepared(), await office()]
+  const line = () => store.need(Classes, idOf('5-A')).studentList!.find(each => each._id === child._id)
+  const before = line()
+  await move('5-A', '6-A', -2)(child)
+  const back = { schoolID: 'GRN', idSelected: idOf('6-A'), toClass: idOf('5-A'), studentName: [child.studentID] }
+  await call('stdMoveGroup', back, 'slip')
+  expect(line()).toEqual(before)
+})
+
+it('refuses to move who is no longer in the class, also as a mistake', async () => {
+  const [{ studentID }, { call }] = [await prepared(), await office()]
+  const gone = { schoolID: 'GRN', idSelected: idOf('6-A'), toClass: idOf('5-B'), studentName: [studentID] }
+  await expect(call('stdMoveGroup', gone, 'slip')).rejects.toThrow('None of these students is active in the class.')
+})
+
+it('leaves nothing of a class of next year that is deleted', async () => {
+  const child = await prepared()
+  const before = store.need(Students, child._id).oldClasses
+  await promote('5-A', 'next 6-B', 90)(child)
+  await deleteClass('next 6-B')(child)
+  expect(store.need(Students, child._id).oldClasses).toEqual(before)
+})

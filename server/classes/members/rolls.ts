@@ -1,0 +1,298 @@
+import { isDeepStrictEqual } from 'node:util'
+import {
+  type Classyear,
+  classIdOf,
+  type clTObj,
+  hasLeft,
+  isOverBy,
+  isRoute,
+  type Naming,
+  newClassProblem,
+  type StObj,
+  seatsFilled,
+  staysOf,
+} from '../../../contract/classes/classyear.ts'
+import { Classes } from '../../../contract/classes/kinds.ts'
+import { type AnyDay, dayOf, today } from '../../../contract/days.ts'
+import { isId, isSameId } from '../../../contract/ids.ts'
+import type { Meant } from '../../../contract/meant.ts'
+import type { Teacher } from '../../../contract/people/employee.ts'
+import { Students } from '../../../contract/people/kinds.ts'
+import type { Student } from '../../../contract/people/student.ts'
+import { homeOf } from '../../../contract/transport/busStops.ts'
+import type { Records } from '../../core/records/store.ts'
+import { wrong } from '../../core/rights/refusals.ts'
+import { end, endBy, enter, keep, restore, revise, strike } from './lines.ts'
+import { type Concerned, mirrorClasses, namesOfEmployee, namesOfStudent } from './mirrors.ts'
+import { closedOn, defined, endedFor, entered, isSameDay, type Said, takenOff, undone, united } from './stays.ts'
+
+type Details = Partial<Omit<Classyear, '_id' | 'schoolID' | 'studentList' | 'classTeacher'>>
+type StudentPlace = Said<Omit<StObj, '_id' | 'studentID' | 'studentName' | 'admissionNo'>>
+type StaffPlace = Said<Pick<clTObj, 'doj' | 'dol' | 'headTeacher'>>
+type Draft = Classyear & { studentList: StObj[]; classTeacher: clTObj[] }
+
+/** All classes, groups and bus routes, as far as one change has come with them. `changeMembership` hands them out. */
+export class Rolls {
+  readonly #drafts = new Map<string, Draft>()
+  readonly #searched = new Set<string>()
+  readonly #listed = new Map<string, string[]>()
+  readonly #concerned: Concerned = { schools: new Set(), students: new Set(), employees: new Set(), classes: new Set() }
+
+  constructor(readonly store: Records) {}
+
+  /** The class with what has been done to it so far; the store knows of that only afterwards. */
+  get(classId: string): Classyear | undefined {
+    return this.#drafts.get(classId) ?? this.store.get(Classes, classId)
+  }
+
+  /** The class of this name in this year. Its id tells the year in which it was made, and that may have been changed. */
+  named(naming: Naming): Classyear | undefined {
+    const id = classIdOf(naming)
+    const isIt = (of: Classyear | undefined) => !!of && isSameId(classIdOf(of), id)
+    if (isIt(this.get(id))) return this.get(id)
+    const { schoolID, year, class1 } = naming
+    const kept = this.store.find(Classes, { schoolID, year, class1: { $alike: class1 } })
+    return [...kept.map(of => this.get(of._id)), ...this.#drafts.values()].find(isIt)
+  }
+
+  /** A new class, which is active unless it says otherwise. */
+  create(given: Details & { schoolID: string }): Classyear {
+    const problem = newClassProblem(given)
+    if (problem) throw wrong(problem)
+    if (this.named(given)) throw wrong('ID already exists!')
+    let _id = classIdOf(given)
+    // Where it is taken none the less, that class was made for this year and belongs to another now.
+    for (let count = 2; this.get(_id); count++) _id = `${classIdOf(given)}-${count}`
+    if (!isId(_id)) throw wrong("This can't be the code of a class.")
+    const made = { status: true, class1: '', ...defined(given), _id, studentList: [], classTeacher: [] }
+    this.#drafts.set(_id, made)
+    return made
+  }
+
+  /** Anything but the members: `{ status: false }` closes the class. What is given as undefined is removed. */
+  change(classId: string, details: Details) {
+    Object.assign(this.#draft(classId), details)
+  }
+
+  remove(classId: string) {
+    this.#draft(classId)
+    const before = this.store.get(Classes, classId)
+    if (before) this.store.remove(Classes, classId)
+    this.#drafts.delete(classId)
+    this.classChanged(undefined, before)
+  }
+
+  /**
+   * Puts a student on the roll. One who is on it keeps what `place` doesn't say, and loses what it says is `null`. One who had
+   * left begins anew, unless `place` says when. Answers whether the student wasn't a member before.
+   */
+  join(classId: string, student: Student, place: StudentPlace = {}) {
+    const draft = this.#draft(classId, student)
+    this.#note(student._id, classId)
+    const loc = isRoute(draft) ? homeOf(student) : undefined
+    const given = { loc, ...place, ...namesOfStudent(student) }
+    return enter(draft.studentList, given, (line, known) => entered(this.store.by, line, known, draft))
+  }
+
+  /** The school makes its own what a teacher has entered. */
+  confirm(classId: string, studentId: string) {
+    const { studentList } = this.#draft(classId)
+    const place = studentList.findIndex(each => each._id === studentId && each.enteredBy && !hasLeft(each))
+    if (place >= 0) studentList[place] = defined({ ...studentList[place], enteredBy: undefined })
+  }
+
+  /** Puts an employee on the staff, as `join` does a student. */
+  employ(classId: string, employee: Teacher, place: StaffPlace = {}) {
+    const draft = this.#draft(classId, employee)
+    this.#note(employee._id, classId)
+    return enter(draft.classTeacher, { ...place, ...namesOfEmployee(employee) })
+  }
+
+  /** An employee drives the route, beside those who do already. */
+  drive(classId: string, { teacherID }: Teacher) {
+    const draft = this.#draft(classId)
+    draft.busDriver = [...new Set([...(draft.busDriver ?? []), teacherID])]
+  }
+
+  /** A student leaves; the roll keeps the name for the days before. Answers whether the student was a member. */
+  leave(classId: string, studentId: string, on: AnyDay = today()) {
+    return end(this.#draft(classId).studentList, studentId, on)
+  }
+
+  /** A student who has joined the next class leaves this one for it. */
+  moveOn(classId: string, student: Student, movedTo: string, on: AnyDay = today()) {
+    const { studentList } = this.#draft(classId)
+    const { doj } = studentList.find(line => line._id === student._id) ?? {}
+    if (doj && dayOf(on) <= dayOf(doj)) {
+      // Without a day in this class, the student goes there straight from the one before.
+      revise(studentList, student._id, undone)
+      this.#relink(student, { classId, day: doj }, stay => ({ ...stay, movedTo }))
+    } else if (end(studentList, student._id, on)) revise(studentList, student._id, line => ({ ...line, movedTo }))
+  }
+
+  /** The same for an employee, who also ceases to drive the route. */
+  release(classId: string, employeeId: string, on: AnyDay = today()) {
+    const draft = this.#draft(classId)
+    if (hasLeft({ dol: on })) this.#stopDriving(draft, employeeId)
+    return end(draft.classTeacher, employeeId, on)
+  }
+
+  /** Takes back a leaving that was noted for later. */
+  keepStudent(classId: string, studentId: string) {
+    keep(this.#draft(classId).studentList, studentId)
+  }
+
+  keepEmployee(classId: string, employeeId: string) {
+    keep(this.#draft(classId).classTeacher, employeeId)
+  }
+
+  /** The line of a student or an employee is again what it was. */
+  putBack(classId: string, line: StObj | clTObj) {
+    const { studentList, classTeacher } = this.#draft(classId)
+    if ('teacherID' in line) restore(classTeacher, line)
+    else restore(studentList, line)
+  }
+
+  /**
+   * A student is removed, which ends the stay today. One that was a slip leaves nothing, however long ago it was entered: who was
+   * never there owes nothing for it and has no absences there. Answers whether there was anything to remove.
+   */
+  takeOff(classId: string, studentId: string, meant: Meant = 'change') {
+    return revise(this.#draft(classId).studentList, studentId, meant === 'slip' ? undone : takenOff)
+  }
+
+  /** Notes beside a student's place what is no part of the stay. */
+  annotate(classId: string, studentId: string, notes: Pick<StObj, 'pick' | 'drop' | 'pickDropType' | 'loc'>) {
+    revise(this.#draft(classId).studentList, studentId, line => defined({ ...line, ...notes }))
+  }
+
+  /** For a record that is deleted: the line goes, as if it had never been there. */
+  strikeStudent(classId: string, studentId: string) {
+    return strike(this.#draft(classId).studentList, studentId)
+  }
+
+  strikeEmployee(classId: string, employeeId: string) {
+    const draft = this.#draft(classId)
+    this.#stopDriving(draft, employeeId)
+    return strike(draft.classTeacher, employeeId)
+  }
+
+  /** For a student who leaves the school, or whose last day is `corrected`: what ended on that day follows it. */
+  leaveAll(student: Student, on: AnyDay = today(), corrected?: AnyDay) {
+    for (const classId of this.#classesOf(student)) endBy(this.#draft(classId).studentList, student._id, on, corrected)
+  }
+
+  /** The same for an employee. */
+  releaseAll(employee: Teacher, on: AnyDay = today(), corrected?: AnyDay) {
+    const driven = this.store.find(Classes, { schoolID: employee.schoolID, busDriver: employee.teacherID })
+    for (const classId of [...driven.map(of => of._id), ...this.#classesOf(employee)]) {
+      endBy(this.#draft(classId).classTeacher, employee._id, on, corrected)
+      this.release(classId, employee._id, on)
+    }
+  }
+
+  /** After a student's record was made or changed: name, admission number and picture reach the lists. */
+  studentChanged(student: Student) {
+    this.#concerned.schools.add(student.schoolID)
+    this.#concerned.students.add(student._id)
+  }
+
+  employeeChanged(employee: Teacher) {
+    this.#concerned.schools.add(employee.schoolID!)
+    this.#concerned.employees.add(employee._id)
+  }
+
+  /** After a class was written by other means, as forms do. */
+  classChanged(after: Classyear | undefined, before: Classyear | undefined) {
+    const of = after ?? before
+    if (!of) return
+    const { schools, students, employees, classes } = this.#concerned
+    const isForAll = !after || !before || mirrored.some(field => after[field] !== before[field])
+    const differing = <T>(now: T[] = [], then: T[] = []) => {
+      const [isNow, wasThen] = [new Set(now), new Set(then)]
+      return [...now, ...then].filter(each => isForAll || !(isNow.has(each) && wasThen.has(each)))
+    }
+    schools.add(of.schoolID!)
+    if (isForAll) classes.add(of._id)
+    for (const { _id = '' } of differing(after?.studentList, before?.studentList)) {
+      students.add(_id)
+      const lineIn = (one: Classyear | undefined) => one?.studentList?.find(line => line._id === _id)
+      this.#followMoves(of._id, lineIn(before), lineIn(after))
+    }
+    for (const { _id } of differing(after?.classTeacher, before?.classTeacher)) employees.add(_id!)
+    for (const teacherID of differing(after?.busDriver, before?.busDriver)) employees.add(`${of.schoolID}-${teacherID}`)
+  }
+
+  settle() {
+    for (const draft of this.#drafts.values()) {
+      // What follows from a class may change it once more, and makes a new draft for that.
+      this.#drafts.delete(draft._id)
+      const before = this.store.get(Classes, draft._id)
+      const after = defined({ ...draft, currFilledSeat: seatsFilled(draft), closedOn: closedOn(draft, before) })
+      if (isDeepStrictEqual(after, before)) continue
+      this.store.put(Classes, after)
+      this.classChanged(after, before)
+    }
+    mirrorClasses(this.store, this.#concerned)
+  }
+
+  #draft(classId: string, member?: { schoolID?: string }): Draft {
+    const of = this.get(classId)
+    if (!of || (member && member.schoolID !== of.schoolID)) throw wrong(`There is no class or group ${classId}.`)
+    if (!this.#drafts.has(classId))
+      this.#drafts.set(classId, {
+        ...of,
+        studentList: [...(of.studentList ?? [])],
+        classTeacher: [...(of.classTeacher ?? [])],
+      })
+    return this.#drafts.get(classId)!
+  }
+
+  /**
+   * Who moves leaves one class on the day of joining the next, and what becomes of that place holds for the one before, whichever
+   * way it was corrected. But whoever leaves the school isn't kept in the class before, nor who left on the day of the move.
+   */
+  #followMoves(classId: string, before: StObj | undefined, after: StObj | undefined) {
+    const [known, now] = [before, after].map(line => (line ? staysOf(line) : []))
+    const isIn = (stays: StObj[], { doj }: StObj) => stays.some(stay => isSameDay(stay.doj, doj))
+    const gone = known!.filter(stay => stay.doj && !isOverBy(stay, stay.doj) && !isIn(now!, stay))
+    const student = gone.length ? this.store.get(Students, before!._id) : undefined
+    if (!student?.status) return
+    const corrected = now!.find(stay => !isIn(known!, stay))
+    for (const stay of gone) this.#relink(student, { classId, day: stay.doj! }, left => endedFor(left, stay, corrected))
+  }
+
+  /** Changes the stays that ended on that day for a move to this class. */
+  #relink(student: Student, { classId, day }: { classId: string; day: AnyDay }, change: (stay: StObj) => StObj) {
+    const isMeant = (stay: StObj) => stay.movedTo === classId && isSameDay(stay.dol, day)
+    const changed = (stay: StObj) => (isMeant(stay) ? change(stay) : stay)
+    for (const id of this.#classesOf(student)) {
+      const line = this.get(id)!.studentList?.find(each => each._id === student._id)
+      if (line && staysOf(line).some(isMeant))
+        revise(this.#draft(id).studentList, student._id, () =>
+          united({ ...changed(line), earlier: line.earlier?.map(changed) }, id),
+        )
+    }
+  }
+
+  /** Where somebody may be a member. The rolls are gone through once, however many leave. */
+  #classesOf({ _id, schoolID = '' }: Student | Teacher) {
+    if (!this.#searched.has(schoolID))
+      for (const of of this.store.find(Classes, { schoolID }))
+        for (const line of [...(of.studentList ?? []), ...(of.classTeacher ?? [])]) this.#note(line._id!, of._id)
+    this.#searched.add(schoolID)
+    return (this.#listed.get(_id) ?? []).filter(classId => this.get(classId))
+  }
+
+  #note(member: string, classId: string) {
+    this.#listed.set(member, [...(this.#listed.get(member) ?? []), classId])
+  }
+
+  #stopDriving(draft: Draft, employeeId: string) {
+    const others = draft.busDriver?.filter(teacherID => `${draft.schoolID}-${teacherID}` !== employeeId)
+    if (others) draft.busDriver = others
+  }
+}
+
+/** What the members' own records and role lists say of a class. */
+const mirrored = ['class1', 'section', 'year', 'status', 'typeOfClass', 'classDescription', 'hideClass'] as const

@@ -1,0 +1,106 @@
+import { beforeAll, expect, test } from 'vitest'
+import { SheetRows } from '../../client/kit/sheet/rows.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
+import { type Cache, collections } from '../../contract/collections.ts'
+import { addDays } from '../../contract/days.ts'
+import type { Cell, LoadOutcome } from '../../contract/sheets/load.ts'
+import { classSheets, namingIn, routeSheets, sheetKeys, sheetOf } from '../../contract/sheets/sheets.ts'
+import { sampleSchool } from '../testing.ts'
+
+/** What clerks do with every sheet, by the sheet that they see and the service that takes it. */
+
+const { store, as, classNamed } = sampleSchool()
+let office: Awaited<ReturnType<typeof as>>
+beforeAll(async () => {
+  office = await as('principal')
+})
+
+function desk(dtype: string) {
+  const { columns } = sheetOf(dtype)!
+  const naming = namingIn(sheetOf(dtype)!)
+  const route = store.find(Classes, { typeOfClass: 'BusRoute' }).find(of => of.busStop?.length)!._id
+  const cls = classSheets.includes(dtype) ? classNamed('5')._id : routeSheets[dtype] ? route : undefined
+  const isBook = dtype === 'book'
+  return {
+    naming,
+    columns: Object.values(columns),
+    open: () => new SheetRows(Object.values(columns), [], naming),
+    held: async (): Promise<Cell[][]> =>
+      isBook
+        ? office.call('returnLibBook', { schl: 'GRN' })
+        : (await office.call('returnData', { schl: 'GRN', dtype, cls })).alist,
+    async send(sheet: SheetRows): Promise<number> {
+      const rows = sheet.said().flatMap((row, at) => (row.length ? at : []))
+      if (!rows.length) return 0
+      const batch = { schl: 'GRN', data: rows.map(at => sheet.said()[at]!), was: rows.map(at => sheet.was[at]!) }
+      // Where no row can be loaded, the service says why.
+      const answer = isBook
+        ? office.call('loadLibBook', { ...batch, dtype: 'book' })
+        : office.call('load', { ...batch, dtype, cls })
+      const outcome: LoadOutcome | string | undefined = await answer.catch(() => undefined)
+      return typeof outcome === 'string' ? rows.length : (outcome?.loaded ?? 0)
+    },
+  }
+}
+
+const texts = (rows: readonly (readonly unknown[])[]) => rows.map(row => row.map(String))
+const inOrder = (rows: readonly (readonly unknown[])[]) => rows.map(row => row.join('|')).sort()
+const counts = () => (Object.keys(collections) as Cache[]).map(cache => [cache, store.count(cache)])
+
+/** The same, a little otherwise, as a correction has it. */
+function another(text: string) {
+  if (/^\d{4}-\d\d-\d\d$/.test(text)) return addDays(text, 1)
+  if (/^\d\d:\d\d$/.test(text)) return '05:55'
+  return /^\d+$/.test(text) ? `${Number(text) + 700}` : `${text}Q`
+}
+
+test.each(sheetKeys)(
+  'sheet %s is brought, sorted, pasted over in part, loaded twice and corrected in its keys',
+  async dtype => {
+    const { naming, columns, open, held, send } = desk(dtype)
+    const before = await held()
+    expect(before.length).toBeGreaterThan(0)
+    const [check, actions] = columns[0]!
+    const marked = (row: string[]) =>
+      check === 'Check' ? row.with(0, (actions as string[]).find(each => /^[IU]/.test(each))!) : row
+
+    // Part of a list from elsewhere, in its own order and with nothing but what the rows are about.
+    const sheet = open()
+    sheet.load(before, before)
+    sheet.sort(2, true)
+    const part = texts(before).slice(0, 7).reverse()
+    const { key: keys } = naming
+    const named = part.map(row => row.map((text, at) => (keys.includes(at) ? text : '')))
+    sheet.paste({ row: 0, column: 0 }, named)
+    if (naming.person !== undefined)
+      sheet.paste(
+        { row: Math.min(2, before.length - 1), column: naming.person },
+        part.map(row => [row[naming.person!]!]),
+      )
+    expect(await send(sheet)).toBe(0)
+
+    const load = async () => {
+      const copy = open()
+      copy.paste({ row: 0, column: 0 }, texts(before).map(marked))
+      expect(await send(copy)).toBeGreaterThan(0)
+      expect(inOrder(await held())).toEqual(inOrder(before))
+      return counts()
+    }
+    const stored = await load()
+    expect(await load()).toEqual(stored)
+
+    for (const column of keys) {
+      const [now, corrected] = [await held(), open()]
+      const row = now.findIndex(cells => cells[column] !== '')
+      if (row < 0) continue
+      corrected.load(now, now)
+      corrected.type({ row, column }, another(String(now[row]![column])))
+      if (check === 'Check') corrected.type({ row, column: 0 }, marked([''])[0]!)
+      const isLoaded = (await send(corrected)) > 0
+      const after = inOrder(await held())
+      const isChanged = inOrder(now).some(each => !after.includes(each))
+      expect([after.length, isChanged]).toEqual([now.length, isLoaded])
+    }
+    expect(counts()).toEqual(stored)
+  },
+)

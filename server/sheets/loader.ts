@@ -1,0 +1,124 @@
+import { dayOf } from '../../contract/days.ts'
+import { isSameId, plainId } from '../../contract/ids.ts'
+import { titleOf } from '../../contract/sheets/columns.ts'
+import type { Cell, HeldRows, LoadOutcome } from '../../contract/sheets/load.ts'
+import { type Given, keyIn, readSheet } from '../../contract/sheets/reading.ts'
+import { classSheets, type SheetLayout, sheetOf } from '../../contract/sheets/sheets.ts'
+import { changeMembership } from '../classes/members/membership.ts'
+import type { Rolls } from '../classes/members/rolls.ts'
+import { type Failure, inHalves } from '../core/records/inHalves.ts'
+import type { Records } from '../core/records/store.ts'
+import { type Context, Refused, staff, wrong } from '../core/rights/access.ts'
+import { byName, type Offer } from '../core/wire/service.ts'
+import { broughtUpToDate, type Sent } from './meanwhile.ts'
+import type { Held, Sheet } from './sheets.ts'
+
+interface Query {
+  dtype: string
+  cls?: string | undefined
+}
+/** Hands each sheet to the feature that answers its kind. Throws when two claim one. */
+export function loaderFor(offers: readonly Offer[]): Offer {
+  const sheets = byName(offers.map(offer => offer.sheets as Record<string, Sheet> | undefined))
+
+  function open(context: Context, { dtype, cls }: Query) {
+    const layout = sheetOf(dtype)
+    const sheet = layout && sheets.get(layout.name)
+    if (!context.is(sheet?.who ?? ['admin'])) throw new Refused()
+    if (!layout || !sheet) throw wrong('This kind of sheet can’t be loaded here.')
+    const of = classSheets.includes(dtype) ? context.classOf(cls, 'staff') : sheet.classOf?.(context, cls)
+    return { layout, sheet, classId: of?._id ?? '' }
+  }
+
+  const load = staff((context, batch: Query & Sent) => loadSheet(context, open(context, batch), batch))
+  const returnData = staff((context, query: Query): HeldRows => ({ alist: heldRows(context, open(context, query)) }))
+
+  return {
+    methods: {
+      load,
+      loadmarks: load,
+      loadmedi: load,
+      loadevents: load,
+      loadBus: load,
+      returnData,
+      returnDataBus: returnData,
+      returnData1: returnData,
+    },
+  }
+}
+
+/** A sheet that the asker may load. */
+interface Opened {
+  layout: SheetLayout
+  sheet: Sheet
+  classId: string
+}
+
+export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOutcome {
+  const { layout, sheet, classId } = opened
+  const { currYear } = context.school()
+  const keyOf = (given: Given) => {
+    // A row that names no year is about the running one.
+    const row = 'year' in layout.columns ? { ...given, year: given.year ?? currYear } : given
+    const isWhole = layout.needs.every(name => row[name])
+    return plainId(sheet.key && isWhole ? sheet.key(row, context) : keyIn(layout, row))
+  }
+  const { data, refused: overtaken, held } = broughtUpToDate(layout, sent, () => heldRows(context, opened), keyOf)
+  const read = readSheet(layout, data, keyOf)
+  const { sound, passed, repeated } = read
+  if (!sound.length && !read.refused.length && !overtaken.length)
+    throw wrong(passed.length ? 'No row has an action in its "Check" cell.' : 'The sheet is empty.')
+  const rows = sound.map(({ given }) => given)
+  const load = ({ row, given }: (typeof sound)[number], rolls: Rolls) => {
+    const was = held.get(row)
+    if (was) assertStillAbout(opened, given, was)
+    sheet.load(context, given, { rolls, classId, rows, was, meant: sent.meant ?? 'change' })
+  }
+  const refused = sound.length ? loadTogether(context.store, sound, load) : []
+  return {
+    loaded: sound.length - refused.length,
+    passed: passed.length,
+    refused: [...overtaken, ...read.refused, ...refused].sort((one, other) => one.row - other.row),
+    ...(repeated.length && { repeated: repeated.length }),
+  }
+}
+
+/** A row that was brought corrects its record. Where a record can't become another one, the row says so. */
+function assertStillAbout({ layout, sheet }: Opened, given: Given, was: Given) {
+  const changed = layout.key.filter(name => given[name] !== undefined && !isSameId(given[name] ?? '', was[name] ?? ''))
+  const fixed = changed.find(name => !sheet.corrects?.includes(name))
+  if (fixed)
+    throw wrong(
+      `${titleOf(layout.columns[fixed]!)}: ${was[fixed] || 'an empty cell'} can’t become ${given[fixed] || 'empty'} in a row that was loaded. Use a new row for that. What is stored stays until somebody deletes it.`,
+    )
+}
+
+type Refusals = LoadOutcome['refused']
+
+/** Loads the rows in one change of the classes, which are written once. What is refused only then names no row by itself. */
+function loadTogether<T extends { row: number }>(
+  store: Records,
+  rows: readonly T[],
+  load: (row: T, rolls: Rolls) => void,
+): Refusals {
+  const refused: Failure<T>[] = []
+  const late = inHalves(store, rows, some => {
+    refused.push(
+      ...changeMembership(store, rolls => some.flatMap(row => inHalves(store, [row], () => load(row, rolls)))),
+    )
+  })
+  return [...refused, ...late].map(({ one, error }) => {
+    if (!(error instanceof Refused)) throw error
+    return { row: one.row, text: error.message }
+  })
+}
+
+export function heldRows(context: Context, { layout, sheet, classId }: Opened) {
+  const names = Object.keys(layout.columns)
+  return sheet.rows(context, classId).map(row => names.map(name => cellOf(row[name])))
+}
+
+function cellOf(value: Held<Given>[string]): Cell {
+  if (typeof value === 'object' && value) return dayOf(value)
+  return typeof value === 'boolean' ? String(value) : (value ?? '')
+}
