@@ -55,7 +55,7 @@ test('the last administrator leaves on the noted day and keeps the account, and 
 })
 
 test('a driver who is to leave only the route keeps it until that day', async () => {
-  const route = store.find(Classes, { typeOfClass: 'BusRoute', status: true }).find(of => of.busDriver?.length)!
+  const route = store.find(Classes, { typeOfClass: 'BusRoute', status: true }).find(aClass => aClass.busDriver?.length)!
   const [teacherID] = route.busDriver!
   const lastDay = addDays(today(), 1)
   const classTeacher = route.classTeacher!.map(line =>

@@ -102,29 +102,29 @@ function employeeChanged(context: Context, employee: Teacher | undefined, before
 }
 
 /** Also when somebody joins or leaves it: the class keeps the list of its members. */
-function classChanged(context: Context, of: Classyear | undefined, before: Classyear | undefined) {
+function classChanged(context: Context, aClass: Classyear | undefined, before: Classyear | undefined) {
   const { everything: store } = context
-  if (of) {
+  if (aClass) {
     // A request for leave goes to the class in which the child now is.
-    passOnRequests(store, of, before)
-    keepToOneYear(store, of)
+    passOnRequests(store, aClass, before)
+    keepToOneYear(store, aClass)
   }
-  if (before) assertNotNeeded(store, of, before)
-  if (before && of) {
+  if (before) assertNotNeeded(store, aClass, before)
+  if (before && aClass) {
     // What has been charged so far stays as it was, and only the office may correct it.
-    keepTerms(store, of, before, { isSlip: context.isSlip && mayCorrect(context, of) })
-    assertMayCorrect(context, of, before)
+    keepTerms(store, aClass, before, { isSlip: context.isSlip && mayCorrect(context, aClass) })
+    assertMayCorrect(context, aClass, before)
     // Ranks and averages are those of the members.
-    if (differ(of, before, reckoned)) consolidate(context, of)
+    if (differ(aClass, before, reckoned)) consolidate(context, aClass)
   }
-  if (before && !of) {
+  if (before && !aClass) {
     assertUnused(store, before)
     forgetTerms(store, before)
     forgetClass(store, before)
   }
   // Students, employees and accounts repeat what the class says of them.
-  changeMembership(store, rolls => rolls.classChanged(of, before))
-  followDrivers(store, of, before)
+  changeMembership(store, rolls => rolls.classChanged(aClass, before))
+  followDrivers(store, aClass, before)
 }
 
 function schoolChanged(context: Context, school: School | undefined, before: School | undefined) {

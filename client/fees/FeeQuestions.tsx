@@ -25,8 +25,8 @@ function isRepriced({ set = {} }: Change<Classyear>, { feeTemplate = [], busStop
   )
 }
 
-async function mayChargeTwice(codes: string[], of: Classyear) {
-  const dearer = await call('feesDearer', of._id, codes)
+async function mayChargeTwice(codes: string[], aClass: Classyear) {
+  const dearer = await call('feesDearer', aClass._id, codes)
   if (!dearer.length) return true
   const text = (
     <>
@@ -45,12 +45,12 @@ async function mayChargeTwice(codes: string[], of: Classyear) {
 }
 
 /** Answers "unasked" where nothing hangs on it, and nothing where the change isn't to be made. */
-export async function askFees(change: Change<Classyear>, of: Classyear): Promise<Meant | 'unasked' | undefined> {
+export async function askFees(change: Change<Classyear>, aClass: Classyear): Promise<Meant | 'unasked' | undefined> {
   const codes = change.set?.feeTemplate
-  if (!presentIn(of).length) return 'unasked'
-  if (codes && !isSame(codes, of.feeTemplate) && !(await mayChargeTwice(codes, of))) return undefined
-  if (!isRepriced(change, of)) return 'unasked'
-  return asking.meant(`The fees of ${className(of)}`, {
+  if (!presentIn(aClass).length) return 'unasked'
+  if (codes && !isSame(codes, aClass.feeTemplate) && !(await mayChargeTwice(codes, aClass))) return undefined
+  if (!isRepriced(change, aClass)) return 'unasked'
+  return asking.meant(`The fees of ${className(aClass)}`, {
     change: 'They change now. Periods that are over keep what they cost.',
     slip: 'They were entered wrongly. What is over is charged anew as well.',
   })()

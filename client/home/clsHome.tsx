@@ -51,16 +51,16 @@ export default function ClsHome() {
   useSubscription('sklwebmini', state.school)
   useSubscription('schools')
   const asked = useSubscription('classesone', state.class)
-  const of = Classyear.findOne(state.class)
+  const aClass = Classyear.findOne(state.class)
   return (
     <div class="home-content">
       <h1 class="font-semibold text-lg">Menu</h1>
-      {of ? <ClassCard of={of} /> : <Arrived of={asked} />}
-      <Tiles of={forEverybody(of)} />
-      {of && isStaff() && (
+      {aClass ? <ClassCard of={aClass} /> : <Arrived of={asked} />}
+      <Tiles of={forEverybody(aClass)} />
+      {aClass && isStaff() && (
         <>
           <h2 class="home-heading">{_('clsHomeTile_24', 'Teacher Options')}</h2>
-          <Tiles of={forTeachers(of)} />
+          <Tiles of={forTeachers(aClass)} />
         </>
       )}
     </div>
@@ -91,8 +91,8 @@ function ClassCard({ of }: { of: ClassRecord }) {
   )
 }
 
-function forEverybody(of: ClassRecord | undefined): Tile[] {
-  const notBus = of?.typeOfClass !== 'BusRoute'
+function forEverybody(aClass: ClassRecord | undefined): Tile[] {
+  const notBus = aClass?.typeOfClass !== 'BusRoute'
   return [
     { icon: Info, lines: [_('clsHomeTile_31', 'Group'), _('clsHomeTile_1', 'Info')], href: '/clsInfo' },
     {
@@ -177,7 +177,7 @@ function forEverybody(of: ClassRecord | undefined): Tile[] {
       icon: Bus,
       lines: [_('schlHomeTile_21', 'Bus'), _('schlHomeTile_33', 'Tracking')],
       href: '/clsGPSshow',
-      when: shows('busTracking') && !!of?.status && !!of.busNo,
+      when: shows('busTracking') && !!aClass?.status && !!aClass.busNo,
     },
   ]
 }

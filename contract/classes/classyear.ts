@@ -246,7 +246,7 @@ export type Classyear = RecordOf<typeof AbtClass> &
   }
 export const Classes = kind('Classyear', {}, 'schoolID', shaped<Classyear>(AbtClass))
 
-export const isRoute = (of: Classyear) => of.typeOfClass === 'BusRoute'
+export const isRoute = (aClass: Classyear) => aClass.typeOfClass === 'BusRoute'
 
 export type Naming = Partial<Pick<Classyear, 'schoolID' | 'year' | 'class1' | 'section'>>
 
@@ -272,7 +272,7 @@ export const hasLeft = (stay: { dol?: AnyDay }) => isOverBy(stay, today())
 type Roll = Pick<Classyear, 'studentList'>
 
 /** A roll keeps those who have left, for the days before. These are in the class now. */
-export const presentIn = (of: Roll | undefined) => of?.studentList?.filter(each => !hasLeft(each)) ?? []
+export const presentIn = (aClass: Roll | undefined) => aClass?.studentList?.filter(each => !hasLeft(each)) ?? []
 
 /** Who was put on the roll today, or is yet to come, leaves no trace when taken off again: nothing hangs on it. */
 export const leavesNoTrace = ({ doj, enteredOn }: StObj) =>
@@ -284,16 +284,16 @@ export const staysOf = (line: StObj): StObj[] => [...(line.earlier ?? []), line]
 export const wasThereOn = (day: AnyDay, line: StObj) => staysOf(line).some(stay => belongsOn(day, stay))
 
 /** These were in the class on that day. */
-export const presentOn = (of: Roll | undefined, day: AnyDay) =>
-  of?.studentList?.filter(line => wasThereOn(day, line)) ?? []
+export const presentOn = (aClass: Roll | undefined, day: AnyDay) =>
+  aClass?.studentList?.filter(line => wasThereOn(day, line)) ?? []
 
 /** What the student had chosen on that day. */
 export const electivesOn = (day: AnyDay, { electives, formerElectives = [] }: StObj) =>
   formerElectives.find(({ until }) => dayOf(day) < dayOf(until))?.electives ?? electives
 
 /** The staff that is in the class now. */
-export const servingIn = (of: Pick<Classyear, 'classTeacher'> | undefined) =>
-  of?.classTeacher?.filter(each => !hasLeft(each)) ?? []
+export const servingIn = (aClass: Pick<Classyear, 'classTeacher'> | undefined) =>
+  aClass?.classTeacher?.filter(each => !hasLeft(each)) ?? []
 
 /** Of a class's students or staff, those who are there. A closed class is remembered with those who stayed to its end. */
 export function remainingIn<Line extends { dol?: AnyDay }>({ status, closedOn }: Classyear, lines: Line[] = []) {
@@ -305,13 +305,14 @@ export function remainingIn<Line extends { dol?: AnyDay }>({ status, closedOn }:
 }
 
 /** For a list of what was done in a class: who has left stands on it only with something to show. */
-export const presentOr = (of: Roll | undefined, hasPart: (student: StObj) => boolean) =>
-  of?.studentList?.filter(each => !hasLeft(each) || hasPart(each)) ?? []
+export const presentOr = (aClass: Roll | undefined, hasPart: (student: StObj) => boolean) =>
+  aClass?.studentList?.filter(each => !hasLeft(each) || hasPart(each)) ?? []
 
-export const seatsFilled = (of: Roll) => presentIn(of).length
+export const seatsFilled = (aClass: Roll) => presentIn(aClass).length
 
 /** By the student's id in the school. */
-export const isMember = (of: Roll, studentID: SchoolNumber) => presentIn(of).some(each => each.studentID === studentID)
+export const isMember = (aClass: Roll, studentID: SchoolNumber) =>
+  presentIn(aClass).some(each => each.studentID === studentID)
 
 /** Whether a class is open, and what it costs: of its staff, only who leads it says that. */
 export const leadFields = [

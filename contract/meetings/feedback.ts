@@ -43,8 +43,8 @@ export interface ClassFeedback extends Doc, RecordOf<typeof ClassFeedbackSchema>
 export const FeedbackRounds = kind('Classptm', { type: 'ptm' }, 'schoolId', shaped<ClassFeedback>(ClassFeedbackSchema))
 
 /** A campaign that is over has asked those who were in its class then. */
-export const studentsAsked = ({ endDate }: ClassFeedback, of: Classyear | undefined) =>
-  dayOf(endDate) < schoolDay() ? presentOn(of, endDate) : presentIn(of)
+export const studentsAsked = ({ endDate }: ClassFeedback, aClass: Classyear | undefined) =>
+  dayOf(endDate) < schoolDay() ? presentOn(aClass, endDate) : presentIn(aClass)
 
 /** Whether one kind of feedback has been given for one student. */
 interface FeedbackStatus extends Doc {

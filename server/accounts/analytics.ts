@@ -53,10 +53,10 @@ export const methods: Handlers = {
 
     const familyOf = familiesOf(members)
     const classes = classesOf(store, school)
-      .filter(of => of.typeOfClass === 'Main')
-      .map((of, _, all) => ({
-        name: withYear(className(of), of, all),
-        families: presentIn(of).map(each => familyOf(each.studentID)),
+      .filter(aClass => aClass.typeOfClass === 'Main')
+      .map((aClass, _, all) => ({
+        name: withYear(className(aClass), aClass, all),
+        families: presentIn(aClass).map(each => familyOf(each.studentID)),
       }))
     const byClass = (chartid: string, whose: string, idsOf: (family: Family) => Member[]): Frequency | undefined => {
       const count = (counts: (ids: Member[]) => unknown) =>

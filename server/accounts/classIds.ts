@@ -36,9 +36,9 @@ const loginIdOf = (member: Member): LoginId => ({
   student: !!member.role.student,
 })
 
-function idsOf(context: Context, of: Classyear): ClassIds {
+function idsOf(context: Context, aClass: Classyear): ClassIds {
   const familyOf = familiesOf(membersOf(context.store, context.school()._id))
-  const kept = presentIn(of).filter(each => keepsIdsOf(context, each._id!))
+  const kept = presentIn(aClass).filter(each => keepsIdsOf(context, each._id!))
   return Object.fromEntries(
     kept.map(({ _id, studentID }) => {
       const { students, parents } = familyOf(studentID)
@@ -47,8 +47,8 @@ function idsOf(context: Context, of: Classyear): ClassIds {
   )
 }
 
-const lacking = (context: Context, of: Classyear, holder: Holder) =>
-  Object.entries(idsOf(context, of))
+const lacking = (context: Context, aClass: Classyear, holder: Holder) =>
+  Object.entries(idsOf(context, aClass))
     .filter(([, ids]) => !ids.some(id => id.student === (holder === 'Student')))
     .flatMap(([studentId]) => context.store.get(Students, studentId) ?? [])
 
@@ -107,9 +107,9 @@ export const methods: Handlers = {
   addIdsForCls: keepers.prepared(async (before, classId, _school, holder) => {
     const passwords = await newPasswords(lacking(before, keptClass(before, classId), holder).length)
     return context => {
-      const of = keptClass(context, classId)
+      const aClass = keptClass(context, classId)
       // Asked anew: somebody else may have made some meanwhile.
-      const students = lacking(context, of, holder).slice(0, passwords.length)
+      const students = lacking(context, aClass, holder).slice(0, passwords.length)
       const made = students.map((student, place) => {
         const { password, hash } = passwords[place]!
         const username = freeName(context.everything, familyUsername(student._id, holder))
@@ -125,7 +125,7 @@ export const methods: Handlers = {
         ],
         'Nobody in this class lacks such an id. None was created.',
       )
-      return { res: idsOf(context, of), msg: markupOf(list) }
+      return { res: idsOf(context, aClass), msg: markupOf(list) }
     }
   }),
 }

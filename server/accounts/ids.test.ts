@@ -8,7 +8,7 @@ import { sampleSchool } from '../testing.ts'
 const { store, as } = sampleSchool()
 const refused = 'You are not authorised'
 const classId = (name: string) =>
-  store.find(Classes, { schoolID: 'GRN', status: true }).find(of => of._id.endsWith(`-${name}`))!._id
+  store.find(Classes, { schoolID: 'GRN', status: true }).find(aClass => aClass._id.endsWith(`-${name}`))!._id
 const secret: [string, string] = ['a secret', 'a secret']
 
 test('the ids that a class lacks are made once, and each opens its own child only', async () => {

@@ -43,9 +43,9 @@ function overview({ store }: Context, school: string) {
   const first = firstOfLately()
   const active = new Set(members.filter(each => daysUsed(each, first).length))
   const familyOf = familiesOf(members)
-  const classes = classesOf(store, school).map(of => ({
-    of,
-    families: presentIn(of).map(each => familyOf(each.studentID)),
+  const classes = classesOf(store, school).map(aClass => ({
+    of: aClass,
+    families: presentIn(aClass).map(each => familyOf(each.studentID)),
   }))
   const families = (title: string, counts: (family: Family) => unknown): Column<(typeof classes)[number]> => [
     title,
@@ -184,9 +184,9 @@ export const methods: Handlers = {
     const familyOf = familiesOf(membersOf(store, school))
     const classes = cls === 'ALL' ? classesOf(store, school) : [classOf(cls)]
     return markupOf(
-      classes.map(of => [
-        heading(`${of.classDescription || className(of)} (${of.year})`),
-        familyTable(presentIn(of), familyOf, 'No students'),
+      classes.map(aClass => [
+        heading(`${aClass.classDescription || className(aClass)} (${aClass.year})`),
+        familyTable(presentIn(aClass), familyOf, 'No students'),
       ]),
     )
   }),

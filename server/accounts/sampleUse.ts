@@ -15,7 +15,7 @@ export default function use(sample: Sample) {
   const familyOf = familiesOf(membersOf(store, 'GRN'))
   // The classes of the sample's own families are left for whoever tries making ids.
   const rolls = classesOf(store, 'GRN')
-    .filter(of => of.typeOfClass === 'Main')
+    .filter(aClass => aClass.typeOfClass === 'Main')
     .map(presentIn)
     .filter(roll => !roll.some(each => Object.values(familyOf(each.studentID)).some(ids => ids.length)))
   for (const roll of rolls.slice(0, 8)) {

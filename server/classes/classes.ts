@@ -35,13 +35,13 @@ const admin = only(['admin'])
 const teachers = only(teaching)
 
 /** A role in a class opens its students' records, so a teacher who merely teaches there gives none away. */
-export const leads = ({ is, asker }: Context, of: Classyear) =>
-  is(management) || leadsClass(of, asker.role?.alist?.addInfo?.empIdf)
+export const leads = ({ is, asker }: Context, aClass: Classyear) =>
+  is(management) || leadsClass(aClass, asker.role?.alist?.addInfo?.empIdf)
 
 function ledClass(context: Context, classId: string) {
-  const of = context.classOf(classId, 'staff')
-  if (!leads(context, of)) throw new Refused()
-  return of
+  const aClass = context.classOf(classId, 'staff')
+  if (!leads(context, aClass)) throw new Refused()
+  return aClass
 }
 
 function active<T extends { status: boolean }>(person: T | undefined, id: string): T {
@@ -60,13 +60,13 @@ type Deed = 'promoted' | 'moved'
 /** Where a student was to go until now: what is entered anew takes its place. A year has one main class. */
 function overtaken(store: Records, { _id, schoolID }: Student, from: Classyear, to: Classyear, deed: Deed) {
   const movedTo = deed === 'moved' ? presentIn(from).find(place => place._id === _id)?.movedTo : undefined
-  const isRival = (of: Classyear) =>
-    of._id === movedTo || (of.typeOfClass === 'Main' && to.typeOfClass === 'Main' && of.year === to.year)
+  const isRival = (aClass: Classyear) =>
+    aClass._id === movedTo || (aClass.typeOfClass === 'Main' && to.typeOfClass === 'Main' && aClass.year === to.year)
   return store
     .find(Classes, { schoolID, 'studentList._id': _id })
-    .filter(of => of._id !== from._id && of._id !== to._id && isRival(of))
-    .filter(of => presentIn(of).some(place => place._id === _id && isToCome(place)))
-    .map(of => of._id)
+    .filter(aClass => aClass._id !== from._id && aClass._id !== to._id && isRival(aClass))
+    .filter(aClass => presentIn(aClass).some(place => place._id === _id && isToCome(place)))
+    .map(aClass => aClass._id)
 }
 
 /** Puts the chosen students, as far as they are still there, into the other class. */
@@ -80,7 +80,7 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
     .filter(student => student.status)
   if (!students.length) throw wrong('None of these students is active in the class.')
   if (deed === 'moved' && move.joinDate) assertJoinedBy(from, students, move.joinDate)
-  const placesIn = (of: Classyear) => new Map(presentIn(of).map(place => [place._id, place]))
+  const placesIn = (aClass: Classyear) => new Map(presentIn(aClass).map(place => [place._id, place]))
   const [here, there] = [placesIn(from), placesIn(to)]
   const isSettled = (place: StObj | undefined) => !!place && !place.dol && !isToCome(place)
   const coming = students.filter(({ _id }) => !isSettled(there.get(_id)))
@@ -130,9 +130,9 @@ function putRight(context: Context, move: GroupMove) {
 }
 
 /** The day of a move ends their stay in the class. */
-function assertJoinedBy(of: Classyear, students: { _id: string }[], day: AnyDay) {
+function assertJoinedBy(aClass: Classyear, students: { _id: string }[], day: AnyDay) {
   const moving = new Set(students.map(student => student._id))
-  const late = presentIn(of).find(place => moving.has(place._id!) && !isWithin(day, place.doj, undefined))
+  const late = presentIn(aClass).find(place => moving.has(place._id!) && !isWithin(day, place.doj, undefined))
   if (late)
     throw wrong(`Start Date can’t be before ${formatDay(late.doj)}, when ${studentCalled(late)} joined this class.`)
 }
@@ -160,35 +160,35 @@ export const methods: Handlers = {
   ),
 
   insertStudentToClass: teachers((context, { class1, studentID: ids, doj }) => {
-    const of = context.classOf(class1, 'staff')
+    const aClass = context.classOf(class1, 'staff')
     // Who is chosen once more keeps the day of joining: attendance and fees go by it.
-    const there = new Set(presentIn(of).flatMap(line => (isOverBy(line, doj) || isToCome(line) ? [] : line._id)))
+    const there = new Set(presentIn(aClass).flatMap(line => (isOverBy(line, doj) || isToCome(line) ? [] : line._id)))
     changeMembership(context.store, rolls => {
       for (const id of ids)
         if (!there.has(id))
-          rolls.join(of._id, active(context.store.get(Students, id), id), { doj: doj ?? dateOf(today()) })
-        else if (context.is(management)) rolls.confirm(of._id, id)
+          rolls.join(aClass._id, active(context.store.get(Students, id), id), { doj: doj ?? dateOf(today()) })
+        else if (context.is(management)) rolls.confirm(aClass._id, id)
     })
   }),
 
   insertTeachersToClass: teachers((context, { class: classId, teacherID: id, doj, role }) => {
-    const of = ledClass(context, classId)
+    const aClass = ledClass(context, classId)
     const employee = active(context.store.get(Employees, id), id)
     changeMembership(context.store, rolls => {
-      rolls.employ(of._id, employee, { doj, headTeacher: role })
-      rolls.keepEmployee(of._id, employee._id)
+      rolls.employ(aClass._id, employee, { doj, headTeacher: role })
+      rolls.keepEmployee(aClass._id, employee._id)
     })
   }),
 
   removeStd: teachers((context, id, _studentID, classId, _action, _school, meant) => {
-    const of = context.classOf(classId, 'staff')
-    if (!changeMembership(context.store, rolls => rolls.takeOff(of._id, id, meant)))
+    const aClass = context.classOf(classId, 'staff')
+    if (!changeMembership(context.store, rolls => rolls.takeOff(aClass._id, id, meant)))
       throw wrong('This student is not in the class.')
   }),
 
   removeTeacher: teachers((context, teacherID, classId) => {
-    const of = ledClass(context, classId)
-    if (!changeMembership(context.store, rolls => rolls.strikeEmployee(of._id, `${of.schoolID}-${teacherID}`)))
+    const aClass = ledClass(context, classId)
+    if (!changeMembership(context.store, rolls => rolls.strikeEmployee(aClass._id, `${aClass.schoolID}-${teacherID}`)))
       throw wrong('This employee is not in the class.')
   }),
 }
@@ -212,16 +212,16 @@ function completed<T>(list: T[], before: T[] | undefined, key: keyof T, told: (e
   })
 }
 
-function listsOf(context: Context, of: Classyear, before: Classyear | undefined): Partial<Classyear> {
+function listsOf(context: Context, aClass: Classyear, before: Classyear | undefined): Partial<Classyear> {
   const { everything } = context
-  const { schoolID, studentList = [], classTeacher = [], subList = [], termList = [] } = of
+  const { schoolID, studentList = [], classTeacher = [], subList = [], termList = [] } = aClass
   const joined = ({ doj }: { doj?: unknown }) => !doj && { doj: dateOf(today()) }
   const students = () =>
     completed(studentList, before?.studentList, 'studentID', place => {
       const student = everything.get(Students, `${schoolID}-${place.studentID}`)
-      const stop = of.busStop?.find(({ code }) => code === place.bstop)
+      const stop = aClass.busStop?.find(({ code }) => code === place.bstop)
       const stopName = place.bstop ? (stop?.stopName ?? place.stopName) : undefined
-      const rides = isRoute(of) && { stopName, loc: homeOf(student) }
+      const rides = isRoute(aClass) && { stopName, loc: homeOf(student) }
       return student && { ...namesOfStudent(student), ...joined(place), ...rides }
     })
   const employees = () =>
@@ -239,10 +239,10 @@ function listsOf(context: Context, of: Classyear, before: Classyear | undefined)
       const term = everything.first(Terms, { schoolID, code })
       return term && { _id: term._id, desc: term.desc ?? code }
     })
-  const isNew = (list: keyof Classyear) => of[list] !== before?.[list]
-  const roll = isNew('studentList') && { studentList: rollAfter(context, of, students(), before?.studentList) }
+  const isNew = (list: keyof Classyear) => aClass[list] !== before?.[list]
+  const roll = isNew('studentList') && { studentList: rollAfter(context, aClass, students(), before?.studentList) }
   return {
-    closedOn: closedOn(of, before),
+    closedOn: closedOn(aClass, before),
     ...(roll && { ...roll, currFilledSeat: seatsFilled(roll) }),
     ...(isNew('classTeacher') && { classTeacher: employees() }),
     ...(isNew('subList') && { subList: subjects() }),
@@ -272,7 +272,7 @@ const taught = [
 
 export const rules = [
   rule(Classes, {
-    read: [{ who: ['gpsadmin'], if: (_, of) => of.typeOfClass === 'BusRoute' }],
+    read: [{ who: ['gpsadmin'], if: (_, aClass) => aClass.typeOfClass === 'BusRoute' }],
     update: [
       { who: ['admin'] },
       { who: teaching, if: ({ opensClass }, { _id }) => opensClass(_id, 'staff'), fields: taught },
@@ -280,10 +280,10 @@ export const rules = [
     ],
     remove: ['admin'],
     fixed: ['class1', 'section'],
-    check({ everything }, of, before) {
-      const { _id, schoolID, year, class1 } = of
+    check({ everything }, aClass, before) {
+      const { _id, schoolID, year, class1 } = aClass
       const others = () => everything.find(Classes, { schoolID, year, class1: { $alike: class1 }, _id: { $ne: _id } })
-      if (before && year !== before.year && others().some(other => isSameId(className(other), className(of))))
+      if (before && year !== before.year && others().some(other => isSameId(className(other), className(aClass))))
         throw wrong(`${year} has a class or group ${className(before)} already.`)
     },
     stamp: listsOf,
@@ -291,10 +291,10 @@ export const rules = [
 
   // The class teacher opens more than the rest of a class's staff.
   rule(Classes, {
-    check({ is, isEmployee }, of, before) {
+    check({ is, isEmployee }, aClass, before) {
       const roleIn = (one?: Classyear) =>
-        servingIn(one).find(each => isEmployee(`${of.schoolID}-${each.teacherID}`))?.headTeacher
-      if (!is(management) && roleIn(of) === 'Class-Teacher' && roleIn(before) !== 'Class-Teacher')
+        servingIn(one).find(each => isEmployee(`${aClass.schoolID}-${each.teacherID}`))?.headTeacher
+      if (!is(management) && roleIn(aClass) === 'Class-Teacher' && roleIn(before) !== 'Class-Teacher')
         throw wrong('Nobody raises their own role in a class. Please ask the office.')
     },
   }),

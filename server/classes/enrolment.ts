@@ -25,34 +25,36 @@ function candidate(context: Context, classId: string, studentID: string) {
   if (!is(['admin'])) assertOn(context, 'enrolment')
   const id = `${school()._id}-${studentID}`
   if (!is(staff) && !isOwnStudent(asker.role, id)) throw new Refused()
-  const of = store.get(Classes, classId)
+  const aClass = store.get(Classes, classId)
   const student = store.get(Students, id)
-  if (!of) throw wrong('This class or group no longer exists.')
+  if (!aClass) throw wrong('This class or group no longer exists.')
   if (!student?.status) throw wrong(`There is no active student ${studentID} in the school.`)
-  if (isMember(of, studentID)) throw wrong('Already enrolled in the class/group')
-  if (of.maxSeats && seatsFilled(of) >= of.maxSeats) throw wrong(`All ${of.maxSeats} seats are taken.`)
-  return { of, student }
+  if (isMember(aClass, studentID)) throw wrong('Already enrolled in the class/group')
+  if (aClass.maxSeats && seatsFilled(aClass) >= aClass.maxSeats) throw wrong(`All ${aClass.maxSeats} seats are taken.`)
+  return { of: aClass, student }
 }
 
-function assertOpen(of: Classyear) {
-  if (!isOffered(of)) throw wrong('This class or group is not open for enrollment.')
-  if (!isWithin(today(), of.enrollStDt, undefined)) throw wrong(`Enrollment opens on ${formatDay(of.enrollStDt)}.`)
-  if (!isWithin(today(), undefined, of.enrollEnDt)) throw wrong(`Enrollment closed on ${formatDay(of.enrollEnDt)}.`)
+function assertOpen(aClass: Classyear) {
+  if (!isOffered(aClass)) throw wrong('This class or group is not open for enrollment.')
+  if (!isWithin(today(), aClass.enrollStDt, undefined))
+    throw wrong(`Enrollment opens on ${formatDay(aClass.enrollStDt)}.`)
+  if (!isWithin(today(), undefined, aClass.enrollEnDt))
+    throw wrong(`Enrollment closed on ${formatDay(aClass.enrollEnDt)}.`)
 }
 
-function fileRequest(context: Context, of: Classyear, { _id, schoolID, studentID, studentName }: Student) {
+function fileRequest(context: Context, aClass: Classyear, { _id, schoolID, studentID, studentName }: Student) {
   const about = { schoolID, wrkType: 'Enroll' }
-  const same = { 'wrkOj.classId': of._id, 'wrkOj.studentId': studentID }
+  const same = { 'wrkOj.classId': aClass._id, 'wrkOj.studentId': studentID }
   if (context.store.first(OfficeRequests, { ...about, ...same, rst: { $ne: 'Completed' } }))
     throw wrong('A request for this enrollment is with the school already.')
-  const name = of.classDescription ?? className(of)
+  const name = aClass.classDescription ?? className(aClass)
   context.store.put(OfficeRequests, {
     ...about,
     ...raised(context),
     rdesc: `Enrolment in ${name}`,
     wrkOj: {
       desc: `${studentCalled({ studentName, studentID })} (${studentID}) would like to join ${name}.`,
-      classId: of._id,
+      classId: aClass._id,
       studentId: studentID,
       studentKey: _id,
       studentName,
@@ -113,10 +115,12 @@ const offer = [
 export const publications: Publishers = {
   enrollopt: signedIn(({ school }) => [records(Classes, { schoolID: school()._id, ...offered }, { fields: offer })]),
   enrolloptOne: signedIn(({ store }, _id) => {
-    const of = store.get(Classes, _id)
-    if (!of || !isOffered(of)) return []
-    return [records(Classes, { _id }), records(FeeTemplates, { code: { $in: of.feeTemplate ?? [] } })]
+    const aClass = store.get(Classes, _id)
+    if (!aClass || !isOffered(aClass)) return []
+    return [records(Classes, { _id }), records(FeeTemplates, { code: { $in: aClass.feeTemplate ?? [] } })]
   }),
 }
 
-export const rules = [rule(Classes, { read: [{ who: 'signedIn', if: (_, of) => isOffered(of), fields: offer }] })]
+export const rules = [
+  rule(Classes, { read: [{ who: 'signedIn', if: (_, aClass) => isOffered(aClass), fields: offer }] }),
+]

@@ -53,13 +53,13 @@ function badgeOf(store: Records, { schoolID, bid = ownWords.id, points }: Apprai
 
 /** What the class and the catalogue say about a new record. */
 export function completion(store: Records, given: Appraisal): Partial<Appraisal> {
-  const of = store.need(Classes, given.classId)
-  const member = presentIn(of).find(each => each._id === given.studentID)
+  const aClass = store.need(Classes, given.classId)
+  const member = presentIn(aClass).find(each => each._id === given.studentID)
   if (!member) throw wrong('This student is not in the class.')
   return {
     stdId: member.studentID,
     studentName: member.studentName,
-    ...(given.msgType === 'InternalDiary' && subjectOf(of, given.subId)),
+    ...(given.msgType === 'InternalDiary' && subjectOf(aClass, given.subId)),
     ...(given.msgType === 'Appreciation' ? badgeOf(store, given) : { points: undefined }),
   }
 }

@@ -53,12 +53,12 @@ export function recordStudentDay(store: Records, student: Student, sdate: Day, b
 }
 
 /** The days after leaving are the next class's. */
-const membersOn = (of: Classyear, sdate: Day) => presentOr(of, ({ dol }) => belongsOn(sdate, { dol }))
+const membersOn = (aClass: Classyear, sdate: Day) => presentOr(aClass, ({ dol }) => belongsOn(sdate, { dol }))
 
 /** Tells the class's day anew whose entries exist. */
-export function recordClassDay(store: Records, of: Classyear, sdate: Day, grids: Record<string, Blocks> = {}) {
-  const _id = dayId(of._id, sdate)
-  const alist = membersOn(of, sdate).map(({ _id: studentId, studentID = '', studentName = '' }) => {
+export function recordClassDay(store: Records, aClass: Classyear, sdate: Day, grids: Record<string, Blocks> = {}) {
+  const _id = dayId(aClass._id, sdate)
+  const alist = membersOn(aClass, sdate).map(({ _id: studentId, studentID = '', studentName = '' }) => {
     const { score: _, ...entered } = enteredIn(store.get(StudentDays, dayId(studentId, sdate)))
     return { studentID, studentName, ...entered }
   })
@@ -67,8 +67,8 @@ export function recordClassDay(store: Records, of: Classyear, sdate: Day, grids:
     ...grids,
     _id,
     sdate,
-    schoolId: of.schoolID!,
-    classId: of._id,
+    schoolId: aClass.schoolID!,
+    classId: aClass._id,
     alist,
   })
 }
@@ -86,11 +86,11 @@ function assertDay(sdate: string) {
 }
 
 /** What a student's other classes have entered under this name, the main one's first. */
-function othersEntries(store: Records, of: Classyear, student: Student, sdate: Day, name: string) {
+function othersEntries(store: Records, aClass: Classyear, student: Student, sdate: Day, name: string) {
   const { studentID, currClasses = [], oldClasses = [] } = student
   const isMain = ({ type }: studentClsSchema) => type === 'Main'
   return [...currClasses, ...oldClasses]
-    .filter(({ classId }) => classId !== of._id)
+    .filter(({ classId }) => classId !== aClass._id)
     .sort((one, other) => Number(isMain(other)) - Number(isMain(one)))
     .flatMap(each => {
       const entry = blocksIn(store.get(ClassDays, dayId(each.classId, sdate)), name)?.[studentID]
@@ -99,12 +99,12 @@ function othersEntries(store: Records, of: Classyear, student: Student, sdate: D
 }
 
 /** A student's day has one block of each name. Another class's entry stays there, unless a main class follows a group. */
-function isAnothers(store: Records, of: Classyear, student: Student, sdate: Day, name: string) {
+function isAnothers(store: Records, aClass: Classyear, student: Student, sdate: Day, name: string) {
   const shown = new Map(Object.entries(store.get(StudentDays, dayId(student._id, sdate)) ?? {})).get(name)
-  const others = othersEntries(store, of, student, sdate, name)
+  const others = othersEntries(store, aClass, student, sdate, name)
   return (
     !!shown &&
-    others.some(({ entry, isMain }) => (isMain || of.typeOfClass !== 'Main') && isDeepStrictEqual(entry, shown))
+    others.some(({ entry, isMain }) => (isMain || aClass.typeOfClass !== 'Main') && isDeepStrictEqual(entry, shown))
   )
 }
 
@@ -114,32 +114,32 @@ type Sent = [update: GridUpdate, was: Record<string, unknown> | undefined]
 function saveGrid(context: Context, [{ classId, sdate, arec = {} }, was]: Sent, name: string, schema: Schema) {
   const { store } = context
   assertOn(context, 'classDiary', classId)
-  const of = classTaught(context, classId)
+  const aClass = classTaught(context, classId)
   assertDay(sdate)
   if (!Object.keys(arec).length) throw wrong('There is no student to enter.')
-  const before = blocksIn(store.get(ClassDays, dayId(of._id, sdate)), name)
+  const before = blocksIn(store.get(ClassDays, dayId(aClass._id, sdate)), name)
   assertStill(context, { arec: Object.fromEntries(Object.keys(arec).map(id => [id, before?.[id]])) }, was)
-  const members = membersOn(of, sdate)
+  const members = membersOn(aClass, sdate)
   const grid = Object.entries(arec).map(([studentID, given]) => {
     const student = store.get(Students, members.find(each => each.studentID === studentID)?._id)
     if (!student) throw wrong(`Student ${studentID} is not in this class.`)
     const { value, problems } = checkRecord(schema, given)
     if (problems) throw wrong(`${studentCalled(student)}: ${problems.map(problem => problem.text).join('. ')}`)
     const block = { ...value, studentID }
-    if (!isAnothers(store, of, student, sdate, name)) recordStudentDay(store, student, sdate, { [name]: block })
+    if (!isAnothers(store, aClass, student, sdate, name)) recordStudentDay(store, student, sdate, { [name]: block })
     return [studentID, block]
   })
-  recordClassDay(store, of, sdate, { [name]: { ...before, ...Object.fromEntries(grid) } })
+  recordClassDay(store, aClass, sdate, { [name]: { ...before, ...Object.fromEntries(grid) } })
 }
 
 const without = <T extends object>(record: T, name: string) =>
   Object.fromEntries(Object.entries(record).filter(([field]) => field !== name)) as T
 
 /** Where another class has entered the same for the student, that shows in its place. */
-function removeEntry(store: Records, of: Classyear, student: Student, sdate: Day, name: string) {
+function removeEntry(store: Records, aClass: Classyear, student: Student, sdate: Day, name: string) {
   const diary = store.get(StudentDays, dayId(student._id, sdate))
-  if (!diary || isAnothers(store, of, student, sdate, name)) return
-  const [other] = othersEntries(store, of, student, sdate, name)
+  if (!diary || isAnothers(store, aClass, student, sdate, name)) return
+  const [other] = othersEntries(store, aClass, student, sdate, name)
   const left = other ? { ...diary, [name]: other.entry } : without(diary, name)
   if (Object.values(enteredIn(left)).some(Boolean)) store.put(StudentDays, left)
   else store.remove(StudentDays, diary._id)
@@ -149,16 +149,16 @@ function removeEntry(store: Records, of: Classyear, student: Student, sdate: Day
 function removeGrid(context: Context, classId: string, sdate: Day, name: string) {
   const { store } = context
   assertOn(context, 'classDiary', classId)
-  const of = classTaught(context, classId)
-  const day = store.get(ClassDays, dayId(of._id, sdate))
+  const aClass = classTaught(context, classId)
+  const day = store.get(ClassDays, dayId(aClass._id, sdate))
   const entries = isGrid(name) && blocksIn(day, name)
   if (!day || !entries) throw wrong('Nothing has been entered here.')
   for (const studentID of Object.keys(entries)) {
-    const student = store.get(Students, `${of.schoolID}-${studentID}`)
-    if (student) removeEntry(store, of, student, sdate, name)
+    const student = store.get(Students, `${aClass.schoolID}-${studentID}`)
+    if (student) removeEntry(store, aClass, student, sdate, name)
   }
   store.put(ClassDays, without(day, name))
-  recordClassDay(store, of, sdate)
+  recordClassDay(store, aClass, sdate)
   const { alist } = store.need(ClassDays, day._id)
   if (!isKeptByTeachers(without(day, name)) && !alist.some(each => Object.values(each).includes(true)))
     store.remove(ClassDays, day._id)
@@ -179,8 +179,8 @@ export const methods: Handlers = {
     if (!Object.keys(said).length && !enteredIn(before)[part]) throw wrong('Nothing has been entered.')
     recordStudentDay(store, student, sdate, { [part]: said })
     for (const { classId } of student.currClasses ?? []) {
-      const of = store.get(Classes, classId)
-      if (of && of.typeOfClass !== 'BusRoute') recordClassDay(store, of, sdate)
+      const aClass = store.get(Classes, classId)
+      if (aClass && aClass.typeOfClass !== 'BusRoute') recordClassDay(store, aClass, sdate)
     }
   }),
 
@@ -201,10 +201,10 @@ export const methods: Handlers = {
 
 export const publications: Publishers = {
   classdiary: staff((context, sdate, classId) => {
-    const of = classTaught(context, classId)
+    const aClass = classTaught(context, classId)
     return [
-      records(ClassDays, { _id: dayId(of._id, sdate) }),
-      records(StudentDays, { _id: { $in: membersOn(of, sdate).map(each => dayId(each._id, sdate)) } }),
+      records(ClassDays, { _id: dayId(aClass._id, sdate) }),
+      records(StudentDays, { _id: { $in: membersOn(aClass, sdate).map(each => dayId(each._id, sdate)) } }),
     ]
   }),
   stddiary: signedIn((context, sdate, studentId) => [

@@ -22,12 +22,12 @@ import { classTaught } from './readers.ts'
 const saturday = 6
 const hasFamilyEntry = (diary: StudentDiary | undefined) => enteredIn(diary).parent || enteredIn(diary).student
 
-function lineOf(store: Records, of: Classyear, rDate: Day): DayLine {
-  const kept = store.get(ClassDays, dayId(of._id, rDate))
+function lineOf(store: Records, aClass: Classyear, rDate: Day): DayLine {
+  const kept = store.get(ClassDays, dayId(aClass._id, rDate))
   // Not every school teaches on Saturdays.
   const isDue = rDate <= today() && (weekdayOf(rDate) !== saturday || isKeptByTeachers(kept))
   const stateOf = (grid: string) => entryStates[isKeptByTeachers(kept, grid) ? 'made' : isDue ? 'missing' : 'notDue']
-  const members = presentOn(of, rDate)
+  const members = presentOn(aClass, rDate)
   const without = members.filter(each => !hasFamilyEntry(store.get(StudentDays, dayId(each._id, rDate))))
   const slist = isDue ? without.map(({ studentID = '', studentName = '' }) => ({ studentID, studentName })) : []
   return {
@@ -121,7 +121,7 @@ const turned = ({ chartid, chartdata }: Charts[number]) => ({
   chartdata: { ...chartdata, axis: { ...chartdata.axis, rotated: true } },
 })
 
-function chartsOf(store: Records, of: Classyear, days: Day[], type: ClsDiaryReports['typeOfReport']) {
+function chartsOf(store: Records, aClass: Classyear, days: Day[], type: ClsDiaryReports['typeOfReport']) {
   const diariesOf = (line: StObj) => {
     const absences = absencesOf(store, line._id!)
     return days
@@ -129,7 +129,7 @@ function chartsOf(store: Records, of: Classyear, days: Day[], type: ClsDiaryRepo
       .flatMap(day => store.get(StudentDays, dayId(line._id, day)) ?? [])
       .map(diary => (absences.get(diary.sdate) === 1 ? asAbsent(diary) : diary))
   }
-  const members = (of.studentList ?? []).filter(line => days.some(day => wasThereOn(day, line)))
+  const members = (aClass.studentList ?? []).filter(line => days.some(day => wasThereOn(day, line)))
   const students: Groups = new Map(members.map(each => [`${each.studentID}-${studentCalled(each)}`, diariesOf(each)]))
   const diaries = [...students.values()].flat().sort((one, other) => one.sdate.localeCompare(other.sdate))
   if (!diaries.length) return { chart: [], chart2: [] }
@@ -146,7 +146,7 @@ function chartsOf(store: Records, of: Classyear, days: Day[], type: ClsDiaryRepo
 
 export const methods: Handlers = {
   dairyClsReport: staff((context, { classId, typeOfReport, ...period }) => {
-    const of = classTaught(context, classId)
+    const aClass = classTaught(context, classId)
     const fromDate = dayOf(period.fromDate ?? addDays(today(), -30))
     const toDate = dayOf(period.toDate ?? today())
     if (fromDate > toDate) throw wrong('The From Date lies after the To Date.')
@@ -154,8 +154,8 @@ export const methods: Handlers = {
     const days = eachDay(fromDate, toDate)
     return {
       opt: { classId, typeOfReport, fromDate, toDate },
-      results: days.map(day => lineOf(context.store, of, day)),
-      ...chartsOf(context.store, of, days, typeOfReport),
+      results: days.map(day => lineOf(context.store, aClass, day)),
+      ...chartsOf(context.store, aClass, days, typeOfReport),
     }
   }),
 }

@@ -12,24 +12,24 @@ const kept = { '5-A': 30, '2-A': 4, '8-A': 4 }
 /** Some weeks of diaries. Today's has a subject and some of the families' entries; the rest is left to try. */
 export default function diaries(sample: Sample) {
   for (const [name, days] of Object.entries(kept)) {
-    const of = sample.get(Classes, `GRN-${sample.year}-${name}`)
+    const aClass = sample.get(Classes, `GRN-${sample.year}-${name}`)
     for (let offset = -days; offset <= 0; offset++) {
       const day = addDays(sample.today, offset)
-      if (!offset || ![0, 6].includes(weekdayOf(day))) fill(sample, of, day)
+      if (!offset || ![0, 6].includes(weekdayOf(day))) fill(sample, aClass, day)
     }
   }
 }
 
-function fill(sample: Sample, of: Classyear, day: Day) {
+function fill(sample: Sample, aClass: Classyear, day: Day) {
   const { store, chance, pick, some, get, today } = sample
   const isOver = day < today
   const blocks = {
     ...(isOver && { teacher: teacherSays }),
     ...(isOver && chance() < 0.7 && { score: () => ({ Gkscore: pick(['5', '6', '7', '8', '8', '9', '10']) }) }),
-    ...Object.fromEntries(some(of.subList ?? [], isOver ? 2 : 1).map(({ subject }) => [subject, lesson])),
+    ...Object.fromEntries(some(aClass.subList ?? [], isOver ? 2 : 1).map(({ subject }) => [subject, lesson])),
   }
   const grids: Record<string, Blocks> = {}
-  for (const { _id = '', studentID = '' } of of.studentList ?? []) {
+  for (const { _id = '', studentID = '' } of aClass.studentList ?? []) {
     const own = Object.entries(blocks).map(([name, made]) => [name, { ...made(sample), studentID }] as const)
     for (const [name, block] of own) grids[name] = Object.assign(grids[name] ?? {}, { [studentID]: block })
     const eager = isOver ? 0.75 : 0.4
@@ -41,7 +41,7 @@ function fill(sample: Sample, of: Classyear, day: Day) {
       }),
     })
   }
-  recordClassDay(store, of, day, grids)
+  recordClassDay(store, aClass, day, grids)
 }
 
 /** The first nearly always. */

@@ -20,23 +20,23 @@ import { codesIn } from './templates.ts'
 
 /** What the fees have to say when a class or a student changes: nothing may take away the reason for what is owed. */
 
-function assertCodes(store: Records, of: Classyear, before: Classyear | undefined) {
+function assertCodes(store: Records, aClass: Classyear, before: Classyear | undefined) {
   const known = new Set(before && codesIn(before))
-  const templates = store.find(FeeTemplates, { schoolID: of.schoolID })
-  const unknown = codesIn(of).find(code => !known.has(code) && !templates.some(each => isNamed(each, [code])))
+  const templates = store.find(FeeTemplates, { schoolID: aClass.schoolID })
+  const unknown = codesIn(aClass).find(code => !known.has(code) && !templates.some(each => isNamed(each, [code])))
   if (unknown) throw wrong(`There is no fee template ${unknown}.`)
 }
 
 /** Closing the class today leaves the charges that have begun, and none for places that were only entered today. */
-const endedToday = (of: Classyear) => ({ ...of, closedOn: of.closedOn ?? dateOf(today()) })
+const endedToday = (aClass: Classyear) => ({ ...aClass, closedOn: aClass.closedOn ?? dateOf(today()) })
 
 /** Those of these students whose charges up to today would change if the class became the `other`, or were deleted. */
 function repriced(store: Records, one: Classyear, other: Classyear | undefined, lines: readonly StObj[]) {
   const { _id, schoolID = '', year } = one
   if (!year || !lines.length) return []
   const rest = store.find(Classes, { schoolID, year, _id: { $ne: _id } })
-  const [now, then] = [one, other].map(of => {
-    const classes = of?.year === year ? [...rest, of] : rest
+  const [now, then] = [one, other].map(aClass => {
+    const classes = aClass?.year === year ? [...rest, aClass] : rest
     return feesOf(store, schoolID, year, classes.map(endedToday)).chargesOf
   })
   const amounts = (items: readonly Item[]) =>
@@ -50,37 +50,38 @@ function repriced(store: Records, one: Classyear, other: Classyear | undefined, 
 }
 
 /** A class that is deleted, or becomes one of another year or type, would take its charges from under the accounts. */
-export function assertNotNeeded(store: Records, of: Classyear | undefined, before: Classyear) {
+export function assertNotNeeded(store: Records, aClass: Classyear | undefined, before: Classyear) {
   const { _id, schoolID, year, typeOfClass, studentList = [] } = before
-  const staysInYear = !!of && of.year === year
-  if (staysInYear && of.typeOfClass === typeOfClass) return
+  const staysInYear = !!aClass && aClass.year === year
+  if (staysInYear && aClass.typeOfClass === typeOfClass) return
   const payers = staysInYear ? [] : store.find(StudentFees, { schoolID, year, 'feePaid.classId': _id })
-  const { size } = new Set([...repriced(store, before, of, studentList), ...payers].map(each => each.studentID))
+  const { size } = new Set([...repriced(store, before, aClass, studentList), ...payers].map(each => each.studentID))
   if (!size) return
   const needed = `The ${year} fees of ${counted(size, 'student')} rest on ${className(before)}`
   throw wrong(
-    of
+    aClass
       ? `${needed}, so its year and type stay. Add a new one, and promote or move the students.`
       : `${needed}, so it can't be deleted. Set it inactive instead.`,
   )
 }
 
 /** Whether the asker keeps what the class or route has charged until now. */
-export const mayCorrect = ({ is }: Context, of: Classyear) => is(management) || (isRoute(of) && is(transportOffice))
+export const mayCorrect = ({ is }: Context, aClass: Classyear) =>
+  is(management) || (isRoute(aClass) && is(transportOffice))
 
 /** Teachers keep their rolls, but the correction of what is owed already is the office's. */
-export function assertMayCorrect(context: Context, of: Classyear, before: Classyear) {
-  if (mayCorrect(context, of)) return
+export function assertMayCorrect(context: Context, aClass: Classyear, before: Classyear) {
+  if (mayCorrect(context, aClass)) return
   const { everything } = context
   const said = ({ doj, dol, feeId }: StObj = {}) => JSON.stringify([doj, dol, feeId])
   const known = new Map(before.studentList?.map(line => [line._id, line]))
-  const changed = (of.studentList ?? []).filter(line => said(line) !== said(known.get(line._id)))
-  const kept = new Set(of.studentList?.map(line => line._id))
+  const changed = (aClass.studentList ?? []).filter(line => said(line) !== said(known.get(line._id)))
+  const kept = new Set(aClass.studentList?.map(line => line._id))
   const struck = before.studentList?.filter(line => !kept.has(line._id)) ?? []
   // Entered today, they would pass for slips.
   const enteredOn = dateOf(addDays(today(), -1))
-  const after = { ...of, studentList: changed.map(line => ({ ...line, enteredOn })) }
-  const [line] = repriced(everything, { ...of, studentList: before.studentList }, after, [...changed, ...struck])
+  const after = { ...aClass, studentList: changed.map(line => ({ ...line, enteredOn })) }
+  const [line] = repriced(everything, { ...aClass, studentList: before.studentList }, after, [...changed, ...struck])
   if (line) throw wrong(`This would change fees that ${studentCalled(line)} owes already. Please ask the office.`)
 }
 
@@ -92,7 +93,7 @@ export function closeAccounts(store: Records, student: Student) {
   const { _id: studentKey, schoolID, studentName = student.studentID } = student
   const classes = store.find(Classes, { schoolID, 'studentList._id': studentKey }).map(endedToday)
   for (const year of yearsOf([...classes, ...store.find(StudentFees, { studentKey })])) {
-    const ofYear = classes.filter(of => of.year === year)
+    const ofYear = classes.filter(aClass => aClass.year === year)
     const fees = feesOf(store, schoolID, year, ofYear)
     const account = fees.isBilled(student) && fees.accountOf(student)
     if (!account) continue
@@ -106,6 +107,6 @@ export function closeAccounts(store: Records, student: Student) {
 
 export const rules = [
   rule(Classes, {
-    check: ({ everything }, of, before) => assertCodes(everything, of, before),
+    check: ({ everything }, aClass, before) => assertCodes(everything, aClass, before),
   }),
 ]

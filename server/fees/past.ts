@@ -19,24 +19,32 @@ interface Revision {
 }
 
 /** After a class has changed, or the rates of the school's stops. */
-export function keepTerms(store: Records, of: Classyear, before: Classyear, { formerRates, isSlip }: Revision = {}) {
-  const [past, until] = [renamed(pastOf(store, of), of, before), today()]
+export function keepTerms(
+  store: Records,
+  aClass: Classyear,
+  before: Classyear,
+  { formerRates, isSlip }: Revision = {},
+) {
+  const [past, until] = [renamed(pastOf(store, aClass), aClass, before), today()]
   const codes = before.feeTemplate ?? []
   // Of several changes on a day, the first says what held.
-  const isRepriced = !isDeepStrictEqual(codes, of.feeTemplate ?? []) && past.templates.at(-1)?.until !== until
-  const closedOn = before.closedOn && !of.closedOn ? dayOf(before.closedOn) : until
+  const isRepriced = !isDeepStrictEqual(codes, aClass.feeTemplate ?? []) && past.templates.at(-1)?.until !== until
+  const closedOn = before.closedOn && !aClass.closedOn ? dayOf(before.closedOn) : until
   const next = { ...past }
   if (closedOn < until) next.closings = [...past.closings, { from: closedOn, until }]
   if (isRepriced && !isSlip) next.templates = [...past.templates, { until, codes }]
-  if (isRoute(of) && !isSlip) {
-    const rates = ratesIn(store, of.schoolID)
-    next.rates = [...(past.rates ?? []), ...formerFares({ of, rates }, { of: before, rates: formerRates ?? rates })]
-    next.stops = [...(past.stops ?? []), ...formerStops(of, before)]
+  if (isRoute(aClass) && !isSlip) {
+    const rates = ratesIn(store, aClass.schoolID)
+    next.rates = [
+      ...(past.rates ?? []),
+      ...formerFares({ of: aClass, rates }, { of: before, rates: formerRates ?? rates }),
+    ]
+    next.stops = [...(past.stops ?? []), ...formerStops(aClass, before)]
   }
-  if (!isDeepStrictEqual(next, pastOf(store, of))) store.put(Pasts, next)
+  if (!isDeepStrictEqual(next, pastOf(store, aClass))) store.put(Pasts, next)
 }
 
-export const forgetTerms = (store: Records, of: Classyear) => store.remove(Pasts, pastOf(store, of)._id)
+export const forgetTerms = (store: Records, aClass: Classyear) => store.remove(Pasts, pastOf(store, aClass)._id)
 
 interface Priced {
   of: Classyear
@@ -57,9 +65,9 @@ function formerFares(now: Priced, then: Priced) {
 }
 
 /** Of the passengers who get on elsewhere now. Who was entered today never did so before. */
-function formerStops(of: Classyear, before: Classyear) {
-  const lines = new Map(of.studentList?.map(line => [line.studentID, line]))
-  const codes = newCodes(of, before)
+function formerStops(aClass: Classyear, before: Classyear) {
+  const lines = new Map(aClass.studentList?.map(line => [line.studentID, line]))
+  const codes = newCodes(aClass, before)
   return (before.studentList ?? []).flatMap(line =>
     staysOf(line).flatMap(stay => {
       const { from, until } = daysOf(stay)
@@ -83,8 +91,8 @@ const newCodes = (
     }),
   )
 
-function renamed(past: FormerTerms, of: Classyear, before: Classyear): FormerTerms {
-  const codes = newCodes(of, before)
+function renamed(past: FormerTerms, aClass: Classyear, before: Classyear): FormerTerms {
+  const codes = newCodes(aClass, before)
   if (!codes.size) return past
   const inNewWords = <T extends { stop?: string }>(notes: T[] = []) =>
     notes.map(note => ({ ...note, ...(codes.has(note.stop) && { stop: codes.get(note.stop) }) }))

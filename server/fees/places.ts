@@ -22,11 +22,11 @@ export interface Place {
 
 export const [always, never] = ['0001-01-01', '9999-01-01']
 
-export const isMain = (of: Classyear) => of.typeOfClass === 'Main'
-export const isGroup = (of: Classyear) => !isMain(of) && !isRoute(of)
+export const isMain = (aClass: Classyear) => aClass.typeOfClass === 'Main'
+export const isGroup = (aClass: Classyear) => !isMain(aClass) && !isRoute(aClass)
 
 /** Main classes take each other's place, and so do routes. A group stands for itself. */
-export const seriesOf = (of: Classyear) => (isGroup(of) ? of._id : of.typeOfClass!)
+export const seriesOf = (aClass: Classyear) => (isGroup(aClass) ? aClass._id : aClass.typeOfClass!)
 
 export function pastOf(store: Records, { _id: classId, schoolID = '' }: Classyear): FormerTerms {
   const _id = `${classId}-formerTerms`
@@ -41,22 +41,22 @@ function activeTimes({ closedOn }: Classyear, { closings }: FormerTerms) {
 }
 
 /** A place that ends on the day on which it begins, or was entered, is none. */
-function placesOn(of: Classyear, past: FormerTerms): Place[] {
-  const times = activeTimes(of, past)
-  return (of.studentList ?? []).flatMap(line =>
+function placesOn(aClass: Classyear, past: FormerTerms): Place[] {
+  const times = activeTimes(aClass, past)
+  return (aClass.studentList ?? []).flatMap(line =>
     staysOf(line).flatMap(stay => {
       const days = daysOf(stay)
       return times
         .map(time => ({ from: latest(days.from, time.from), until: earliest(days.until, time.until) }))
         .filter(({ from, until }) => from < until && !isEnteredOn(until, stay))
-        .map(time => ({ of, past, studentID: line.studentID!, stay, ...time }))
+        .map(time => ({ of: aClass, past, studentID: line.studentID!, stay, ...time }))
     }),
   )
 }
 
 /** By the student's number, in the order in which they began, and on one day in that in which they were entered. */
 export function placesIn(store: Records, classes: readonly Classyear[]) {
-  const all = classes.flatMap(of => placesOn(of, pastOf(store, of)))
+  const all = classes.flatMap(aClass => placesOn(aClass, pastOf(store, aClass)))
   const entered = ({ stay }: Place) => stay.enteredOn?.getTime() ?? 0
   all.sort(
     (one, other) => Number(one.from > other.from) - Number(one.from < other.from) || entered(one) - entered(other),

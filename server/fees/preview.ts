@@ -24,11 +24,11 @@ function chargesTwice(store: Records, { schoolID, year = '' }: Classyear, codes:
  * What students would owe more for the year if the class charged by these templates, where two of them ask for the same months.
  * The change is made, looked at and undone.
  */
-function dearerBy(store: Records, of: Classyear, feeTemplate: string[]): Owing[] {
-  const { schoolID = '', year = '' } = of
-  const isNew = (code: string) => !of.feeTemplate?.includes(code)
-  if (!feeTemplate.some(isNew) || !chargesTwice(store, of, feeTemplate)) return []
-  const students = presentIn(of)
+function dearerBy(store: Records, aClass: Classyear, feeTemplate: string[]): Owing[] {
+  const { schoolID = '', year = '' } = aClass
+  const isNew = (code: string) => !aClass.feeTemplate?.includes(code)
+  if (!feeTemplate.some(isNew) || !chargesTwice(store, aClass, feeTemplate)) return []
+  const students = presentIn(aClass)
   const owed = () => {
     const { chargesOf } = feesOf(store, schoolID, year)
     return students.map(({ studentID = '' }) => total(chargesOf(studentID), item => item.payIn))
@@ -37,9 +37,9 @@ function dearerBy(store: Records, of: Classyear, feeTemplate: string[]): Owing[]
   let next = now
   try {
     store.attempt(() => {
-      const other = { ...of, feeTemplate }
+      const other = { ...aClass, feeTemplate }
       store.withoutRules.put(Classes, other)
-      keepTerms(store.withoutRules, other, of)
+      keepTerms(store.withoutRules, other, aClass)
       next = owed()
       throw onlyLooked
     })
@@ -59,11 +59,11 @@ function dearerBy(store: Records, of: Classyear, feeTemplate: string[]): Owing[]
 }
 
 /** A sheet can't ask. */
-export function assertNotDearer(store: Records, of: Classyear, codes: string[]) {
-  const count = sum(dearerBy(store, of, codes), each => each.students.length)
+export function assertNotDearer(store: Records, aClass: Classyear, codes: string[]) {
+  const count = sum(dearerBy(store, aClass, codes), each => each.students.length)
   if (count)
     throw wrong(
-      `${codes.join(' and ')} charge the same months, so ${counted(count, 'student')} of ${className(of)} would owe both. If that is meant, change the templates on the page of the class.`,
+      `${codes.join(' and ')} charge the same months, so ${counted(count, 'student')} of ${className(aClass)} would owe both. If that is meant, change the templates on the page of the class.`,
     )
 }
 

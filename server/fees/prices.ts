@@ -34,8 +34,10 @@ export type Rates = ReadonlyMap<string | undefined, string | undefined>
 export const ratesIn = (store: Records, schoolID: string | undefined): Rates =>
   new Map(store.find(BusStops, { schoolID }).map(stop => [stop.code, stop.rates]))
 
-export const presentFare = (of: Classyear, { bstop }: StObj, rates: Rates) =>
-  isRoute(of) && bstop ? fareOf(of.busStop?.find(stop => stop.code === bstop)?.chrg, rates.get(bstop)) : undefined
+export const presentFare = (aClass: Classyear, { bstop }: StObj, rates: Rates) =>
+  isRoute(aClass) && bstop
+    ? fareOf(aClass.busStop?.find(stop => stop.code === bstop)?.chrg, rates.get(bstop))
+    : undefined
 
 /** What these add to the dues before them: nothing that was over by that day, and no month or extra for a second time. */
 export function following(dues: readonly Due[], before: readonly Due[], since: Day): Due[] {

@@ -23,8 +23,8 @@ export function feesOf(
   classes = store.find(Classes, { schoolID, year }),
 ) {
   const [places, prices] = [placesIn(store, classes), new Prices(store, schoolID)]
-  const series = new Map(classes.map(of => [of._id, seriesOf(of)]))
-  const isRunning = classes.some(of => of.status)
+  const series = new Map(classes.map(aClass => [aClass._id, seriesOf(aClass)]))
+  const isRunning = classes.some(aClass => aClass.status)
   const chargesOf = (studentID: string) => charges(places.get(studentID) ?? [], prices)
   return {
     chargesOf,

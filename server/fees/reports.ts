@@ -83,8 +83,11 @@ function classwise(year: string, accounts: Account[]) {
   )
 }
 
-const ofClass = (store: Records, of: Classyear) =>
-  studentwise(`Fee Report ${className(of)} ${of.year}`, accountsOf(store, of.schoolID!, of.year!, [of._id]))
+const ofClass = (store: Records, aClass: Classyear) =>
+  studentwise(
+    `Fee Report ${className(aClass)} ${aClass.year}`,
+    accountsOf(store, aClass.schoolID!, aClass.year!, [aClass._id]),
+  )
 
 type Happening = Pick<StudentFee, 'studentID' | 'studentName'> & { at: Date; amount: number }
 

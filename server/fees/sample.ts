@@ -63,9 +63,9 @@ function templates({ store, as, add, at, year, yearStart }: Sample) {
         validEn: date(3 * quarter - 2, 0),
       })),
     })
-  for (const of of store.find(Classes, { schoolID: 'GRN', year, typeOfClass: { $in: ['Main', 'BusRoute'] } })) {
-    const code = of.typeOfClass === 'BusRoute' ? 'BUS' : Number(of.class1) < 6 ? 'JUNIOR' : 'SENIOR'
-    store.update(Classes, of._id, { set: { feeTemplate: [code] } })
+  for (const aClass of store.find(Classes, { schoolID: 'GRN', year, typeOfClass: { $in: ['Main', 'BusRoute'] } })) {
+    const code = aClass.typeOfClass === 'BusRoute' ? 'BUS' : Number(aClass.class1) < 6 ? 'JUNIOR' : 'SENIOR'
+    store.update(Classes, aClass._id, { set: { feeTemplate: [code] } })
   }
 }
 

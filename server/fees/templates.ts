@@ -22,14 +22,16 @@ export const codesIn = ({ feeTemplate = [], studentList = [] }: Classyear) => [
 const classesUsing = (store: Records, template: FeeTemplate) =>
   store
     .find(Classes, { schoolID: template.schoolID })
-    .filter(of => isNamed(template, [...codesIn(of), ...pastOf(store, of).templates.flatMap(each => each.codes)]))
+    .filter(aClass =>
+      isNamed(template, [...codesIn(aClass), ...pastOf(store, aClass).templates.flatMap(each => each.codes)]),
+    )
 
 const yearsUsing = (store: Records, template: FeeTemplate) => [...yearsOf(classesUsing(store, template))]
 
 /** When a class of a second year names a template, the items stay one year's: the other waits for its own dates. */
-export function keepToOneYear(store: Records, of: Classyear) {
-  const codes = codesIn(of)
-  for (const template of store.find(FeeTemplates, { schoolID: of.schoolID })) {
+export function keepToOneYear(store: Records, aClass: Classyear) {
+  const codes = codesIn(aClass)
+  for (const template of store.find(FeeTemplates, { schoolID: aClass.schoolID })) {
     const years = !template.byYear && isNamed(template, codes) ? yearsUsing(store, template) : []
     if (years.length > 1) store.withoutRules.put(FeeTemplates, { ...template, byYear: firstYear(template, years) })
   }

@@ -16,9 +16,9 @@ import { type Context, type Handlers, managers, signedIn, staff } from '../core/
 import { type Publishers, records } from '../core/wire/live.ts'
 
 /** Leave that runs today, and leave that was asked for today. */
-const leaveToday = (context: Context, of: Classyear): ClassDay['lv'] =>
-  leavesIn(context.store, of, today())
-    .filter(leave => isToldOf(context, of, leave))
+const leaveToday = (context: Context, aClass: Classyear): ClassDay['lv'] =>
+  leavesIn(context.store, aClass, today())
+    .filter(leave => isToldOf(context, aClass, leave))
     .sort(byFields({ creationDate: 1 }))
     .filter(
       ({ creationDate, leaveStartDate: from, leaveEndDate: to }) =>
@@ -44,10 +44,10 @@ const updatesToday = (store: Records, msgClass: string): ClassDay['msg'] =>
       updates[msgType] ? { subject: [updates[msgType], msgSubject].filter(Boolean).join(': '), creationBy } : [],
     )
 
-function attendanceToday(store: Records, of: Classyear): ClassDay['att'] {
+function attendanceToday(store: Records, aClass: Classyear): ClassDay['att'] {
   const nameOf = lessonNames(store)
-  return store.find(AttendanceDays, { classId: of._id, createdDt: dateOf(today()) }).map(({ subject, marks }) => ({
-    subject: nameOf(subject, of),
+  return store.find(AttendanceDays, { classId: aClass._id, createdDt: dateOf(today()) }).map(({ subject, marks }) => ({
+    subject: nameOf(subject, aClass),
     total: marks.length,
     absence: marks.filter(mark => !mark.checked).length,
   }))
@@ -55,8 +55,8 @@ function attendanceToday(store: Records, of: Classyear): ClassDay['att'] {
 
 export const methods: Handlers = {
   getGenderRatio: signedIn(({ store, classOf }, classId) => {
-    const of = classOf(classId)
-    const students = remainingIn(of, of.studentList).flatMap(each => store.get(Students, each._id) ?? [])
+    const aClass = classOf(classId)
+    const students = remainingIn(aClass, aClass.studentList).flatMap(each => store.get(Students, each._id) ?? [])
     const counted = (gender: Gender) => students.filter(each => genderOf(each) === gender).length
     const [male, female, other] = [counted('male'), counted('female'), counted('other')]
     return {
@@ -68,8 +68,12 @@ export const methods: Handlers = {
 
   clsDash1: staff((context, classId) => {
     const { store } = context
-    const of = context.classOf(classId, 'staff')
-    return { lv: leaveToday(context, of), msg: updatesToday(store, of._id), att: attendanceToday(store, of) }
+    const aClass = context.classOf(classId, 'staff')
+    return {
+      lv: leaveToday(context, aClass),
+      msg: updatesToday(store, aClass._id),
+      att: attendanceToday(store, aClass),
+    }
   }),
 }
 

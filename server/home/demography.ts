@@ -42,13 +42,13 @@ function areaOf({ store, classOf }: Context, id: string): Area {
       employees: store.find(Employees, here).map(each => each._id),
     }
   }
-  const of = classOf(id)
+  const aClass = classOf(id)
   return {
-    school: store.need(Schools, of.schoolID),
-    name: className(of),
-    classes: [of],
-    students: remainingIn(of, of.studentList).flatMap(each => store.get(Students, each._id) ?? []),
-    employees: remainingIn(of, of.classTeacher).flatMap(each => each._id ?? []),
+    school: store.need(Schools, aClass.schoolID),
+    name: className(aClass),
+    classes: [aClass],
+    students: remainingIn(aClass, aClass.studentList).flatMap(each => store.get(Students, each._id) ?? []),
+    employees: remainingIn(aClass, aClass.classTeacher).flatMap(each => each._id ?? []),
   }
 }
 
@@ -66,16 +66,16 @@ function homesOfEmployees({ store, is }: Context, { school, employees }: Area): 
   })
 }
 
-function blockOf(of: Classyear): ClassBlock {
+function blockOf(aClass: Classyear): ClassBlock {
   const named = ({ teacherName, teacherID }: clTObj) => ({ teacherName, teacherID })
-  const staff = remainingIn(of, of.classTeacher)
+  const staff = remainingIn(aClass, aClass.classTeacher)
   const leads = (each: clTObj) => each.headTeacher === 'Class-Teacher'
   return {
-    classID: of._id,
-    classD: of.classDescription ?? '',
+    classID: aClass._id,
+    classD: aClass.classDescription ?? '',
     classT: staff.filter(leads).map(named),
     otherT: staff.filter(each => !leads(each)).map(named),
-    student: remainingIn(of, of.studentList).map(({ studentName, studentID }) => ({ studentName, studentID })),
+    student: remainingIn(aClass, aClass.studentList).map(({ studentName, studentID }) => ({ studentName, studentID })),
   }
 }
 

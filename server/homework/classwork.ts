@@ -71,12 +71,12 @@ const mayRead = (context: Context, work: Classwork, post: Classwork) =>
   takesPart(context, work) && (post.noComments || isOwnStudent(context.asker.role, post.studentID))
 
 /** What every piece of work begins with. */
-export const begun = (acting: Acting, of: Classyear, at = new Date()) => ({
+export const begun = (acting: Acting, aClass: Classyear, at = new Date()) => ({
   ...created(acting, at),
   createdUserName: writerOf(acting).user.username,
-  schoolID: of.schoolID!,
-  classID: of._id,
-  classYear: of.year,
+  schoolID: aClass.schoolID!,
+  classID: aClass._id,
+  classYear: aClass.year,
   status: draft,
   active: true,
   evaluated: false,
@@ -128,8 +128,8 @@ export const rules = [
     ],
     stamp(context, work, before) {
       if (work.parentId) return { ratedEarlier: undefined }
-      const of = context.classOf(work.classID)
-      return { subject: subjectIn(of, work, before), ...(!before && begun(context, of)) }
+      const aClass = context.classOf(work.classID)
+      return { subject: subjectIn(aClass, work, before), ...(!before && begun(context, aClass)) }
     },
     follow({ store }, work, before) {
       if (work) return
@@ -145,11 +145,11 @@ export function managedWork(context: Context, id: string) {
 }
 
 /** As whom somebody writes in a class: for the child that is named, else as staff, else for the own child. */
-function signature(context: Context, of: Classyear, studentId: string | undefined) {
+function signature(context: Context, aClass: Classyear, studentId: string | undefined) {
   const { employee } = writerOf(context)
-  if (!studentId && context.opensClass(of._id, 'staff'))
+  if (!studentId && context.opensClass(aClass._id, 'staff'))
     return { employeeId: employee?.key, teacherName: employee?.name }
-  const child = presentIn(of).find(({ _id }) => isOwnStudent(context.asker.role, _id) && _id === (studentId ?? _id))
+  const child = presentIn(aClass).find(({ _id }) => isOwnStudent(context.asker.role, _id) && _id === (studentId ?? _id))
   if (!child) throw new Refused('Not able to find id of student')
   return { studentID: child._id, studentName: child.studentName }
 }

@@ -37,26 +37,26 @@ interface Subject {
 }
 
 /** The name of the chosen subject. One that the class has dropped since stays with its items. */
-export function subjectIn(of: Classyear, { subId }: Subject, before?: Subject) {
+export function subjectIn(aClass: Classyear, { subId }: Subject, before?: Subject) {
   if (!subId) return undefined
-  const known = of.subList?.find(each => each.subId === subId)
+  const known = aClass.subList?.find(each => each.subId === subId)
   if (known) return subjectCalled(known)
   if (subId !== before?.subId) throw wrong('The class has no such subject.')
   return before.subject
 }
 
 /** The place of a student in a class: for the family while the student is in it, and for the staff of the class. */
-export function placeIn({ asker, opensClass }: Context, of: Classyear, studentId: string): StObj {
-  const place = of.studentList?.find(each => each._id === studentId)
-  if (!place || !((isOwnStudent(asker.role, studentId) && !hasLeft(place)) || opensClass(of._id, 'staff')))
+export function placeIn({ asker, opensClass }: Context, aClass: Classyear, studentId: string): StObj {
+  const place = aClass.studentList?.find(each => each._id === studentId)
+  if (!place || !((isOwnStudent(asker.role, studentId) && !hasLeft(place)) || opensClass(aClass._id, 'staff')))
     throw new Refused()
   return place
 }
 
 /** For whom a view of a class is made: one student or all, and whether it holds what students don't see. */
 export function audienceOf(context: Context, classId: string, student: string) {
-  const of = context.classOf(classId)
-  if (student !== wholeClass) return { only: { studentId: placeIn(context, of, student)._id! }, seesAll: false }
+  const aClass = context.classOf(classId)
+  if (student !== wholeClass) return { only: { studentId: placeIn(context, aClass, student)._id! }, seesAll: false }
   const seesAll = context.opensClass(classId, 'staff')
   // Of the class as a whole, a family learns what there is to do and not who has done it.
   return { only: seesAll ? {} : { studentId: wholeClass }, seesAll }

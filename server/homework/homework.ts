@@ -81,10 +81,10 @@ export const rules = [
       if (problem) throw wrong(problem)
     },
     stamp(context, item, before) {
-      const of = context.classOf(item.classId)
+      const aClass = context.classOf(item.classId)
       return {
-        subject: subjectIn(of, item, before),
-        ...(!before && { ...authored(context), schoolID: of.schoolID, show: false, closed: false }),
+        subject: subjectIn(aClass, item, before),
+        ...(!before && { ...authored(context), schoolID: aClass.schoolID, show: false, closed: false }),
       }
     },
   }),

@@ -69,9 +69,9 @@ const tasks: Task[] = [
   },
 ]
 
-function contentOf(of: Classyear, { about: [subId, lesson, shortDesc], text, solution, marks, picture }: Task) {
+function contentOf(aClass: Classyear, { about: [subId, lesson, shortDesc], text, solution, marks, picture }: Task) {
   return {
-    ...topicIn(of, subId, lesson),
+    ...topicIn(aClass, subId, lesson),
     shortDesc,
     docType: marks ? 'Assignment' : 'Practice',
     longDesc: `<p>${text}</p>`,
@@ -105,14 +105,14 @@ export default function homework(sample: Sample) {
     for (const [place, work] of works.entries()) classwork(sample, one, `${one.of._id}-work-${place}`, work)
   }
 
-  for (const of of oneOfEachGrade(sample))
+  for (const aClass of oneOfEachGrade(sample))
     for (const [place, task] of tasks.entries()) {
       const author = sample.as(place % 2 ? 'principal' : 'teacher')
       sample.add(RepositoryHomeWorks, {
-        _id: `${of._id}-kept-homework-${place}`,
-        ...contentOf(of, task),
+        _id: `${aClass._id}-kept-homework-${place}`,
+        ...contentOf(aClass, task),
         ...authored(author, sample.at(-30 - Math.floor(sample.chance() * 150))),
-        sourceId: `${of._id}-homework-${place}`,
+        sourceId: `${aClass._id}-homework-${place}`,
         keptBy: author.asker.userId!,
       })
     }

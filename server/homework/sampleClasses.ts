@@ -20,10 +20,10 @@ export interface SampleClass {
 export function sampleClasses(sample: Sample): SampleClass[] {
   const signedUp = new Set(sample.all(RoleRecords).flatMap(role => role.alist?.addInfo?.stdlistKey ?? []))
   return Object.entries(taughtBy).map(([name, username]) => {
-    const of = sample.get(Classes, `GRN-${sample.year}-${name}`)
-    const students = of.studentList ?? []
+    const aClass = sample.get(Classes, `GRN-${sample.year}-${name}`)
+    const students = aClass.studentList ?? []
     return {
-      of,
+      of: aClass,
       teacher: sample.as(username),
       known: students.filter(each => signedUp.has(each._id!)),
       others: students.filter(each => !signedUp.has(each._id!)).slice(0, name === '5-A' ? 16 : 6),
@@ -31,11 +31,11 @@ export function sampleClasses(sample: Sample): SampleClass[] {
   })
 }
 
-export const topicIn = (of: Classyear, subId: string, lesson: string) => ({
-  schoolID: of.schoolID!,
-  gradeId: `Grade${of.class1}`,
+export const topicIn = (aClass: Classyear, subId: string, lesson: string) => ({
+  schoolID: aClass.schoolID!,
+  gradeId: `Grade${aClass.class1}`,
   subId,
-  subject: of.subList!.find(each => each.subId === subId)!.subject,
+  subject: aClass.subList!.find(each => each.subId === subId)!.subject,
   lesson,
 })
 

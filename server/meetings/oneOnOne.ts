@@ -37,9 +37,9 @@ import { type Publishers, records } from '../core/wire/live.ts'
 import { studentKnown, teachesStudent } from '../diary/readers.ts'
 
 /** What the server says about a new meeting with a student of a class. */
-export function withStudent(acting: Acting, of: Classyear, studentIdKey: string) {
-  const { class1, section, year } = of
-  const student = presentIn(of).find(each => each._id === studentIdKey)
+export function withStudent(acting: Acting, aClass: Classyear, studentIdKey: string) {
+  const { class1, section, year } = aClass
+  const student = presentIn(aClass).find(each => each._id === studentIdKey)
   if (!student) throw wrong('This student is not in the class.')
   const { employee } = writerOf(acting)
   return {

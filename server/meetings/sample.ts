@@ -32,19 +32,19 @@ const campaigns = [
   { code: 'YEAREND', desc: 'Looking back on the year', from: 40, answered: 0 },
 ]
 
-function feedback({ store, day, at, some, pick }: Sample, of: Classyear) {
+function feedback({ store, day, at, some, pick }: Sample, aClass: Classyear) {
   const flags = { sklParent: true, teachParent: true, sklStudent: true, stdSelf: true, stdTeacher: true }
   const forms = Object.entries(launchForms).filter(([, { flag }]) => flag! in flags)
   // Whoever tries the sample sign-ins has yet to answer.
-  const students = of.studentList!.filter(each => !['Ishaan Krishnan', 'Kabir Anand'].includes(each.studentName!))
+  const students = aClass.studentList!.filter(each => !['Ishaan Krishnan', 'Kabir Anand'].includes(each.studentName!))
   for (const [place, { code, desc, from, answered }] of campaigns.entries()) {
     const round = store.put(FeedbackRounds, {
       _id: `GRN-feedback-${place + 1}`,
       schoolId: 'GRN',
       code,
       desc,
-      classId: of._id,
-      ...classFacts(of),
+      classId: aClass._id,
+      ...classFacts(aClass),
       startDate: day(from),
       endDate: day(from + 11),
       launch: from < 0,
@@ -58,7 +58,7 @@ function feedback({ store, day, at, some, pick }: Sample, of: Classyear) {
           _id: `${round._id}-${studentID}-${form}`,
           schoolID: 'GRN',
           feedbackRef: round._id,
-          classId: of._id,
+          classId: aClass._id,
           form,
           subType,
           studentId: studentID,
@@ -140,16 +140,16 @@ const studentNotes = [
   'Has settled in well, and would like to take part in the science fair.',
 ]
 
-function withStudents(sample: Sample, of: Classyear) {
+function withStudents(sample: Sample, aClass: Classyear) {
   const meet = (studentIdKey: string, inDays: number, more: { notes?: string; meetingURL?: string } = {}) =>
     sample.add(StudentMeetings, {
       _id: `${studentIdKey}-meeting${inDays}`,
-      classId: of._id,
+      classId: aClass._id,
       studentIdKey,
       ...more,
       meetInfo: more.meetingURL ? 'By video.' : 'In the class room, after school.',
       ...appointment(sample, inDays, 10, more.notes),
-      ...withStudent(sample.as('teacher'), of, studentIdKey),
+      ...withStudent(sample.as('teacher'), aClass, studentIdKey),
       ...stampsAt(sample, inDays),
     })
   const named = (name: string) => sample.student(name)._id
@@ -158,7 +158,7 @@ function withStudents(sample: Sample, of: Classyear) {
   meet(ishaan, 1)
   meet(kabir, -21, { notes: studentNotes[2] })
   meet(kabir, 3, { meetingURL: 'https://meet.example/kabir' })
-  const others = of.studentList!.map(each => each._id!).filter(id => id !== ishaan && id !== kabir)
+  const others = aClass.studentList!.map(each => each._id!).filter(id => id !== ishaan && id !== kabir)
   for (const [place, id] of sample.some(others, 14).entries())
     meet(id, -3 - 7 * place, place % 4 === 1 ? {} : { notes: sample.pick(studentNotes) })
 }

@@ -38,11 +38,11 @@ const startOf = (day: AnyDay | undefined, unknown: number) => (day ? momentOn(da
 function leftByChildren(store: Records, role: UsrRole): Former[] {
   return childrenIn(store, role).flatMap(({ _id, status, dol, oldClasses = [] }) => {
     const classes = oldClasses.flatMap(({ classId = '', showHide }) => {
-      const of = store.get(Classes, classId)
-      const line = of?.studentList?.find(each => each._id === _id)
+      const aClass = store.get(Classes, classId)
+      const line = aClass?.studentList?.find(each => each._id === _id)
       // A line that has gone without a trace was a mistake; a class that is deleted gets no more messages.
-      const until = of && !line ? 0 : startOf(line?.dol, Infinity)
-      return (of ? of.hideClass : showHide) ? [] : { of: classId, until }
+      const until = aClass && !line ? 0 : startOf(line?.dol, Infinity)
+      return (aClass ? aClass.hideClass : showHide) ? [] : { of: classId, until }
     })
     const school = status ? [] : [{ of: role.schoolId, until: startOf(dol, 0) }]
     return [...classes, ...school].map(each => ({ ...each, as: 'Students' as const }))
@@ -52,9 +52,10 @@ function leftByChildren(store: Records, role: UsrRole): Former[] {
 function leftAsStaff(store: Records, { alist }: UsrRole): Former[] {
   const { empIdf, classtlistKey = [] } = alist?.addInfo ?? {}
   if (!empIdf) return []
-  return store
-    .find(Classes, { 'classTeacher._id': empIdf, _id: { $nin: classtlistKey } })
-    .map(of => ({ of: of._id, until: startOf(of.classTeacher!.find(each => each._id === empIdf)!.dol, Infinity) }))
+  return store.find(Classes, { 'classTeacher._id': empIdf, _id: { $nin: classtlistKey } }).map(aClass => ({
+    of: aClass._id,
+    until: startOf(aClass.classTeacher!.find(each => each._id === empIdf)!.dol, Infinity),
+  }))
 }
 
 const formerOf = (store: Records, role: UsrRole) => [...leftByChildren(store, role), ...leftAsStaff(store, role)]

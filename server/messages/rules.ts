@@ -70,13 +70,13 @@ function mayWrite({ asker: { role }, store }: Context, message: Message) {
   if (approvalKey(msgFor, role.schoolId) === role.schoolId)
     return appr === role.schoolId && (msgRole !== 'SchoolAdmin' || acts.SchoolAdmin!(role, ''))
 
-  const of = store.get(Classes, appr)
+  const aClass = store.get(Classes, appr)
   return (
-    !!of &&
-    acts[msgRole]!(role, of._id) &&
-    msgClass.every(id => id === of._id) &&
-    msgStudent.every(id => isMember(of, id)) &&
-    msgTeacher.every(id => servingIn(of).some(each => each.teacherID === id))
+    !!aClass &&
+    acts[msgRole]!(role, aClass._id) &&
+    msgClass.every(id => id === aClass._id) &&
+    msgStudent.every(id => isMember(aClass, id)) &&
+    msgTeacher.every(id => servingIn(aClass).some(each => each.teacherID === id))
   )
 }
 

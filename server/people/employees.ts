@@ -112,9 +112,9 @@ export const methods: Handlers = {
     if (!employee.status) throw wrong(`${employee.teacherName} has left the school.`)
     const classes = groupsName.map(id => classOf(id))
     changeMembership(store, rolls => {
-      for (const of of classes) {
-        rolls.employ(of._id, employee, { doj: joinDate, headTeacher: classTeacher })
-        rolls.keepEmployee(of._id, employee._id)
+      for (const aClass of classes) {
+        rolls.employ(aClass._id, employee, { doj: joinDate, headTeacher: classTeacher })
+        rolls.keepEmployee(aClass._id, employee._id)
       }
     })
     return `${employee.teacherName} has been added to ${classes.map(className).join(', ')}.`
@@ -171,10 +171,10 @@ export const publications: Publishers = {
 export function forgetEmployee(store: Records, { _id, schoolID, teacherID }: Teacher) {
   for (const posting of store.find(Postings, { id: _id })) store.remove(Postings, posting._id)
   changeMembership(store, rolls => {
-    for (const of of store.find(Classes, { schoolID })) {
-      rolls.strikeEmployee(of._id, _id)
-      const subList = of.subList?.map(each => (each.teacherId === teacherID ? { ...each, teacherId: '' } : each))
-      rolls.change(of._id, { subList })
+    for (const aClass of store.find(Classes, { schoolID })) {
+      rolls.strikeEmployee(aClass._id, _id)
+      const subList = aClass.subList?.map(each => (each.teacherId === teacherID ? { ...each, teacherId: '' } : each))
+      rolls.change(aClass._id, { subList })
     }
   })
   endEmployment(store, schoolID!, teacherID)

@@ -55,16 +55,16 @@ export const methods: Handlers = {
   excelLoadData: managers(({ store }) => store.find(Students).map(student => flat(whole(student)))),
 
   excelLoadDataClsStd: managers(({ store }, { all }) =>
-    store.find(Classes).flatMap(of =>
-      (of.studentList ?? []).flatMap<Record<string, string>>(place => {
+    store.find(Classes).flatMap(aClass =>
+      (aClass.studentList ?? []).flatMap<Record<string, string>>(place => {
         const student = store.get(Students, place._id)
-        const isActive = of.status && student?.status && !hasLeft(place)
+        const isActive = aClass.status && student?.status && !hasLeft(place)
         if (!student || !(all || isActive)) return []
         return flat({
-          Class: of.class1,
-          Section: of.section,
-          Year: of.year,
-          Type: of.typeOfClass,
+          Class: aClass.class1,
+          Section: aClass.section,
+          Year: aClass.year,
+          Type: aClass.typeOfClass,
           'Roll No': place.rollNo,
           ...named(student),
           Status: activity(isActive),

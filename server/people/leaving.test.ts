@@ -30,7 +30,7 @@ test.each([
   })
   async function leave(day: number) {
     await office.call(method, { idSelected, lastDate: days(day) })
-    return store.find(Classes, { class1: kind }, { sort: { _id: 1 } }).map(of => of[list]![0]!.dol)
+    return store.find(Classes, { class1: kind }, { sort: { _id: 1 } }).map(aClass => aClass[list]![0]!.dol)
   }
   expect(await leave(-10)).toEqual([days(-9), days(-20), days(-60)])
   expect(await leave(-5)).toEqual([days(-4), days(-20), days(-60)])
@@ -69,7 +69,7 @@ test('a student whom somebody else has taken out of the class meanwhile is not s
 const rollsWith = (id: string) =>
   store
     .find(Classes, { status: true, 'studentList._id': id })
-    .flatMap(of => (presentIn(of).some(line => line._id === id) ? of._id : []))
+    .flatMap(aClass => (presentIn(aClass).some(line => line._id === id) ? aClass._id : []))
 
 test.each([
   ['the emptied last day', { lastDate: undefined }],

@@ -54,7 +54,7 @@ function held(store: Records, person: Person, away: Day): Person['leaving'] {
     lines.flatMap(line => (line._id === _id && !isOverBy(line, away) ? { classId, line } : [])),
   )
   if (isStudent(person)) return { places }
-  return { places, routes: store.find(Classes, { schoolID, busDriver: person.teacherID }).map(of => of._id) }
+  return { places, routes: store.find(Classes, { schoolID, busDriver: person.teacherID }).map(aClass => aClass._id) }
 }
 
 /** Notes or corrects the last day; an empty one takes the leaving back. Answers what came of it. */

@@ -14,7 +14,7 @@ export default function people(sample: Sample) {
   employees(sample)
   students(sample)
   for (const school of ['MINI', 'OWN', 'SHUT']) smallSchool(sample, school)
-  for (const of of sample.all(Classes)) of.currFilledSeat = of.studentList!.length
+  for (const aClass of sample.all(Classes)) aClass.currFilledSeat = aClass.studentList!.length
 }
 
 const phone = ({ chance }: Sample) => `55500${String(Math.floor(chance() * 100_000)).padStart(5, '0')}`
@@ -124,9 +124,9 @@ function employees(sample: Sample) {
 
   // Those who teach a subject share its classes, each taking neighbouring ones.
   const main = mainClasses.map(parts => get(Classes, `GRN-${year}-${parts.join('-')}`))
-  for (const subId of new Set(main.flatMap(of => of.subList!.map(each => each.subId)))) {
+  for (const subId of new Set(main.flatMap(aClass => aClass.subList!.map(each => each.subId)))) {
     const teachers = all(Employees).filter((_, index) => staff[index]?.[2] === subId)
-    const taking = main.filter(of => of.subList!.some(each => each.subId === subId))
+    const taking = main.filter(aClass => aClass.subList!.some(each => each.subId === subId))
     for (const [index, of] of taking.entries()) {
       const teacher = teachers[Math.floor((index * teachers.length) / taking.length)]!
       const isOwn = [of.class1, of.section].join('-') === staff[all(Employees).indexOf(teacher)]![3]
@@ -152,13 +152,13 @@ function employees(sample: Sample) {
   }
 }
 
-function employ(teacher: Teacher, of: Classyear, headTeacher: string, doj: CalendarDate) {
+function employ(teacher: Teacher, aClass: Classyear, headTeacher: string, doj: CalendarDate) {
   const { _id, teacherID, teacherName } = teacher
-  of.classTeacher!.push({ _id, teacherID, teacherName, doj, headTeacher })
+  aClass.classTeacher!.push({ _id, teacherID, teacherName, doj, headTeacher })
   teacher.clsList!.push({
-    cls: nameOf(of),
-    year: of.year!,
-    type: of.typeOfClass!,
+    cls: nameOf(aClass),
+    year: aClass.year!,
+    type: aClass.typeOfClass!,
     role: headTeacher,
     status: true,
   })
@@ -197,7 +197,7 @@ function students(sample: Sample) {
   for (const [index, [name, cls, mother, father]] of known.entries()) {
     const family = knownFamilies.get(mother) ?? newFamily(sample, { surname: name.split(' ')[1]!, mother, father })
     knownFamilies.set(mother, family)
-    addStudent(sample, main.find(of => nameOf(of) === cls)!, index, name, family)
+    addStudent(sample, main.find(aClass => nameOf(aClass) === cls)!, index, name, family)
   }
 
   const families: Family[] = []
@@ -226,7 +226,7 @@ function students(sample: Sample) {
         .map(each => `${each.studentName}, ${each.currClasses?.[0]?.cls ?? 'left'}`)
         .join('\n')
     }
-  for (const of of main) callTheRoll(of)
+  for (const aClass of main) callTheRoll(aClass)
   fillGroupsAndBuses(sample)
 }
 
@@ -269,17 +269,17 @@ const houses = [
 
 const yearsBefore = (day: AnyDay, count: number) => dateOf(addMonths(day, -12 * count))
 
-function addStudent(sample: Sample, of: Classyear, index: number, studentName: string, family: Family) {
+function addStudent(sample: Sample, aClass: Classyear, index: number, studentName: string, family: Family) {
   const { add, chance, pick, yearStart, day } = sample
-  const grade = Number(of.class1)
+  const grade = Number(aClass.class1)
   const doj = yearsBefore(yearStart, Math.floor(chance() * grade))
   const hasLeft = index >= known.length && chance() < 0.02
   const special = chance() < 0.04
   const isColleague = staff.some(([name]) => name === family.mother)
   const studentID = `S${1001 + index}`
   const student = add(Students, {
-    _id: `${of.schoolID}-${studentID}`,
-    schoolID: of.schoolID!,
+    _id: `${aClass.schoolID}-${studentID}`,
+    schoolID: aClass.schoolID!,
     studentID,
     admissionNo: `${formatDay(doj, 'YYYY')}/${String(index + 1).padStart(4, '0')}`,
     studentName,
@@ -308,36 +308,36 @@ function addStudent(sample: Sample, of: Classyear, index: number, studentName: s
     points: 0,
     currClasses: [],
     oldClasses: [],
-    ...(of.schoolID === 'GRN' && { house: pick(houses) }),
+    ...(aClass.schoolID === 'GRN' && { house: pick(houses) }),
     ...(special && { allergies: pick(['Peanuts', 'Wears glasses, sits in front', 'Asthma, carries an inhaler']) }),
     ...(hasLeft && { dol: day(-10 - Math.floor(chance() * 160)) }),
     ...(chance() < 0.1 && { picture: '/std.png' }),
   })
   family.children.push(student)
-  if (hasLeft) student.oldClasses!.push({ ...membership(of), status: false })
-  else enter(student, of, { doj: yearStart })
+  if (hasLeft) student.oldClasses!.push({ ...membership(aClass), status: false })
+  else enter(student, aClass, { doj: yearStart })
 }
 
-function enter(student: Student, of: Classyear, as: StObj) {
+function enter(student: Student, aClass: Classyear, as: StObj) {
   const { _id, studentID, studentName, admissionNo } = student
-  of.studentList!.push({ _id, studentID, studentName, admissionNo, ...as })
-  student.currClasses!.push(membership(of))
+  aClass.studentList!.push({ _id, studentID, studentName, admissionNo, ...as })
+  student.currClasses!.push(membership(aClass))
 }
 
-function callTheRoll(of: Classyear) {
-  of.studentList!.sort((a, b) => a.studentName!.localeCompare(b.studentName!))
-  for (const [index, student] of of.studentList!.entries()) student.rollNo = String(index + 1)
+function callTheRoll(aClass: Classyear) {
+  aClass.studentList!.sort((a, b) => a.studentName!.localeCompare(b.studentName!))
+  for (const [index, student] of aClass.studentList!.entries()) student.rollNo = String(index + 1)
 }
 
 function fillGroupsAndBuses(sample: Sample) {
   const { all, some, pick, size, yearStart } = sample
   const active = all(Students).filter(student => student.status)
-  const of = (...kinds: string[]) => all(Classes).filter(each => kinds.includes(each.typeOfClass!))
-  for (const group of of('Extra', 'Sport', 'Other')) {
+  const aClass = (...kinds: string[]) => all(Classes).filter(each => kinds.includes(each.typeOfClass!))
+  for (const group of aClass('Extra', 'Sport', 'Other')) {
     for (const student of some(active, size / 18)) enter(student, group, { doj: yearStart })
     callTheRoll(group)
   }
-  const routes = of('BusRoute')
+  const routes = aClass('BusRoute')
   // Of the children whose families can sign in, only Diya rides, and on the first bus.
   const diya = active.find(each => each.studentName === 'Diya Krishnan')!
   for (const [index, student] of [diya, ...some(active.slice(known.length), size / 5)].entries()) {
@@ -353,7 +353,7 @@ function fillGroupsAndBuses(sample: Sample) {
 
 function smallSchool(sample: Sample, school: string) {
   const { add, get, year, yearStart } = sample
-  const of = get(Classes, `${school}-${year}-1-A`)
+  const aClass = get(Classes, `${school}-${year}-1-A`)
   for (const [index, designation] of ['Principal', 'Teacher'].entries()) {
     const family = newFamily(sample)
     const teacherID = `E${101 + index}`
@@ -370,11 +370,11 @@ function smallSchool(sample: Sample, school: string) {
       phoneNo: family.phones[0],
       clsList: [],
     })
-    if (index) employ(teacher, of, 'Class-Teacher', yearStart)
+    if (index) employ(teacher, aClass, 'Class-Teacher', yearStart)
   }
   for (let index = 0; index < 5; index++) {
     const family = newFamily(sample)
-    addStudent(sample, of, index, `${firstName(sample, family)} ${family.surname}`, family)
+    addStudent(sample, aClass, index, `${firstName(sample, family)} ${family.surname}`, family)
   }
-  callTheRoll(of)
+  callTheRoll(aClass)
 }

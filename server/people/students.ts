@@ -57,13 +57,13 @@ const mainsBeside = (store: Records, id: string, { _id, typeOfClass, year }: Cla
       each => typeOfClass === 'Main' && each.type === 'Main' && each.year === year && each.classId !== _id,
     ) ?? []
 
-function takeOff(store: Records, { _id, studentName }: Student, of: Classyear, meant: Meant | undefined) {
+function takeOff(store: Records, { _id, studentName }: Student, aClass: Classyear, meant: Meant | undefined) {
   const name = studentCalled({ studentName })
-  if (!changeMembership(store, rolls => rolls.takeOff(of._id, _id, meant)))
-    throw wrong(`${name} is not in ${className(of)}.`)
-  const [other] = mainsBeside(store, _id, of)
-  const where = of.typeOfClass === 'Main' ? `, and is in ${other?.cls ?? 'no class'} now` : ''
-  return `${name} has been removed from ${className(of)}${where}.`
+  if (!changeMembership(store, rolls => rolls.takeOff(aClass._id, _id, meant)))
+    throw wrong(`${name} is not in ${className(aClass)}.`)
+  const [other] = mainsBeside(store, _id, aClass)
+  const where = aClass.typeOfClass === 'Main' ? `, and is in ${other?.cls ?? 'no class'} now` : ''
+  return `${name} has been removed from ${className(aClass)}${where}.`
 }
 
 export const methods: Handlers = {
@@ -81,25 +81,25 @@ export const methods: Handlers = {
   stdAddGroup: managers(({ store, studentOf, classOf }, { idSelected, groupsName, rollNo, joinDate, feeTemplate }) => {
     const student = studentOf(idSelected)
     if (!groupsName) throw wrong('Select a group or class.')
-    const of = classOf(groupsName)
+    const aClass = classOf(groupsName)
     if (!student.status) throw wrong(`${studentCalled(student)} has left the school.`)
-    if (feeTemplate && !of.feeTemplate?.includes(feeTemplate))
-      throw wrong(`${className(of)} has no fee ${feeTemplate}.`)
+    if (feeTemplate && !aClass.feeTemplate?.includes(feeTemplate))
+      throw wrong(`${className(aClass)} has no fee ${feeTemplate}.`)
     if (
       !changeMembership(store, rolls =>
-        rolls.join(of._id, student, { rollNo, doj: joinDate ?? dateOf(today()), feeId: feeTemplate }),
+        rolls.join(aClass._id, student, { rollNo, doj: joinDate ?? dateOf(today()), feeId: feeTemplate }),
       )
     )
-      throw wrong(`${studentCalled(student)} is in ${className(of)} already.`)
-    const [other] = mainsBeside(store, student._id, of)
-    return `${studentCalled(student)} has been added to ${className(of)}${other ? `, and is in ${other.cls} as well` : ''}.`
+      throw wrong(`${studentCalled(student)} is in ${className(aClass)} already.`)
+    const [other] = mainsBeside(store, student._id, aClass)
+    return `${studentCalled(student)} has been added to ${className(aClass)}${other ? `, and is in ${other.cls} as well` : ''}.`
   }),
 
   stdRemoveGroup: managers(({ store, studentOf, classOf }, { idSelected, groupsName }, meant) => {
     const student = studentOf(idSelected)
     if (!groupsName) throw wrong('Select a group or class.')
-    const of = classOf(groupsName)
-    return takeOff(store, student, of, meant)
+    const aClass = classOf(groupsName)
+    return takeOff(store, student, aClass, meant)
   }),
 
   changeStd: only(teaching)(({ store, studentOf, classOf }, id, _studentID, classId, _school, action, _now, meant) => {
@@ -109,10 +109,10 @@ export const methods: Handlers = {
   }),
 
   stdBadge: signedIn((context, _school, classId) => {
-    const of = context.classOf(classId)
+    const aClass = context.classOf(classId)
     if (!finds(context, 'studentLeaderboard')) return []
     // The best of the class, and of these whom the asker may see.
-    const best = topFive(context.store.find(Students, { 'currClasses.classId': of._id }))
+    const best = topFive(context.store.find(Students, { 'currClasses.classId': aClass._id }))
     const shown = best.flatMap(student => seen(context, 'Student', student) ?? [])
     return shown.map(({ studentID, points, studentName = '' }) => ({
       studentId: studentID,
@@ -185,7 +185,7 @@ export function forgetStudent(store: Records, student: Student) {
   for (const sibling of store.find(Students, { schoolID, siblingIds: studentID }))
     store.update(Students, sibling._id, { set: { siblingIds: others(sibling.siblingIds) } })
   changeMembership(store, rolls => {
-    for (const of of store.find(Classes, { schoolID, 'studentList._id': _id })) rolls.strikeStudent(of._id, _id)
+    for (const aClass of store.find(Classes, { schoolID, 'studentList._id': _id })) rolls.strikeStudent(aClass._id, _id)
   })
   for (const role of store.find(RoleRecords, { schoolId: schoolID, 'alist.addInfo.stdlistKey': _id }))
     rebuildRoleList(store, role)

@@ -72,10 +72,10 @@ describe('a timetable', () => {
 })
 
 test('a teacher who has left a class is given no more of its lessons', async () => {
-  const of = classNamed('7')
-  const { _id, teacherID } = of.classTeacher!.at(-1)!
-  await store.change(() => changeMembership(store, rolls => rolls.release(of._id, _id!)))
-  const period = { eventFor: of._id, eventStart: day(0), eventEnd: day(9), eMonday: 'Chess', mTeacher: teacherID }
+  const aClass = classNamed('7')
+  const { _id, teacherID } = aClass.classTeacher!.at(-1)!
+  await store.change(() => changeMembership(store, rolls => rolls.release(aClass._id, _id!)))
+  const period = { eventFor: aClass._id, eventStart: day(0), eventEnd: day(9), eMonday: 'Chess', mTeacher: teacherID }
   await expect(
     (await as('principal')).insert(TimetablePeriods, { ...period, eventStartTime: '15:00', eventEndTime: '15:40' }),
   ).rejects.toThrow(/no teacher of 7-A/)

@@ -54,14 +54,14 @@ export const rules = [
 ]
 
 /** What the service says of a new plan. */
-export function drafted(acting: Acting, of: Classyear, at = new Date()) {
+export function drafted(acting: Acting, aClass: Classyear, at = new Date()) {
   const { user, employee } = writerOf(acting)
   if (!employee) throw wrong('Only an employee can write a plan.')
   return {
     teacherId: employee.key,
     teacherName: employee.name,
-    classIdClass: of.class1,
-    classIdSection: of.section,
+    classIdClass: aClass.class1,
+    classIdSection: aClass.section,
     status: 'notStarted',
     share: undefined,
     progress: undefined,

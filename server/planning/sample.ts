@@ -36,12 +36,12 @@ function timetables({ store, all, yearStart }: Sample) {
   const validity = [yearStart, dateOf(addDays(addMonths(yearStart, 12), -1))] as const
   const taught = new Map<string, number>()
   const rows = new Map<string, TimetablePeriod>()
-  for (const of of classes)
+  for (const aClass of classes)
     for (const { number, start, end } of periods)
-      rows.set(`${of._id} ${number}`, {
-        _id: `${of._id}-period-${number}`,
+      rows.set(`${aClass._id} ${number}`, {
+        _id: `${aClass._id}-period-${number}`,
         eventSchool: 'GRN',
-        eventFor: of._id,
+        eventFor: aClass._id,
         eventStart: validity[0],
         eventEnd: validity[1],
         eventStartTime: start,
@@ -53,17 +53,17 @@ function timetables({ store, all, yearStart }: Sample) {
   for (const { day, subject: subjectOn, teacher: teacherOn } of schoolDays)
     for (const { number } of periods) {
       const busy = new Set<string>()
-      for (const of of classes) {
-        const row = rows.get(`${of._id} ${number}`)!
-        const share = ({ subId = '' }) => (taught.get(`${of._id} ${subId}`) ?? 0) / (weights[subId] ?? 1)
-        const free = of.subList!.filter(each => !busy.has(each.teacherId!)).sort((a, b) => share(a) - share(b))
+      for (const aClass of classes) {
+        const row = rows.get(`${aClass._id} ${number}`)!
+        const share = ({ subId = '' }) => (taught.get(`${aClass._id} ${subId}`) ?? 0) / (weights[subId] ?? 1)
+        const free = aClass.subList!.filter(each => !busy.has(each.teacherId!)).sort((a, b) => share(a) - share(b))
         // On Saturdays the lessons end before the long break.
         const [lesson] = day === saturday && number > 4 ? [] : free
         row[subjectOn] = lesson?.subject ?? 'NA'
         row[teacherOn] = lesson?.teacherId ?? 'NA'
         if (!lesson) continue
         busy.add(lesson.teacherId!)
-        taught.set(`${of._id} ${lesson.subId}`, (taught.get(`${of._id} ${lesson.subId}`) ?? 0) + 1)
+        taught.set(`${aClass._id} ${lesson.subId}`, (taught.get(`${aClass._id} ${lesson.subId}`) ?? 0) + 1)
       }
     }
   for (const row of rows.values()) store.put(TimetablePeriods, row)

@@ -25,7 +25,7 @@ const written: Written[] = [
 export function plans({ add, get, as, at, today, year }: Sample) {
   const teacher = as('teacher')
   for (const [place, [cls, subject, away, texts, more]] of written.entries()) {
-    const of = get(Classes, `GRN-${year}-${cls}`)
+    const aClass = get(Classes, `GRN-${year}-${cls}`)
     const period: Pick<Plan, 'planType'> & Partial<Plan> =
       typeof texts === 'string'
         ? { planType: 'Monthly', startMonth: dateOf(addMonths(monthOf(today), away)), monthPlan: `<p>${texts}</p>` }
@@ -37,9 +37,9 @@ export function plans({ add, get, as, at, today, year }: Sample) {
     add(Plans, {
       _id: `GRN-plan-${place + 1}`,
       schoolId: 'GRN',
-      classId: of._id,
+      classId: aClass._id,
       subject,
-      ...drafted(teacher, of, at(place - 20)),
+      ...drafted(teacher, aClass, at(place - 20)),
       ...period,
       ...more,
     })

@@ -12,11 +12,13 @@ import { called, found, type Row, type Sheets, save } from '../sheets/sheets.ts'
 
 const plain = (name: string) => plainId(name.replaceAll('-', ''))
 
-const runningClasses = once(({ store }) => groupBy(store.find(Classes, { status: true }), of => plain(className(of))))
+const runningClasses = once(({ store }) =>
+  groupBy(store.find(Classes, { status: true }), aClass => plain(className(aClass))),
+)
 
 /** The ids of the classes that a cell may name: by id, or as "5-A" or "5 A". */
 const classesNamed = (context: Context, cell: string) =>
-  context.store.get(Classes, cell) ? [cell] : (runningClasses(context).get(plain(cell)) ?? []).map(of => of._id)
+  context.store.get(Classes, cell) ? [cell] : (runningClasses(context).get(plain(cell)) ?? []).map(aClass => aClass._id)
 
 function classIn(context: Context, cell: string) {
   const [id, another] = classesNamed(context, cell)

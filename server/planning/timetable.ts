@@ -23,11 +23,11 @@ export const rules = [
     fixed: ['eventFor', 'creationId', 'creationBy', 'creationDate'],
     check({ classOf }, period, before) {
       refuseFor(periodProblem(period))
-      const of = classOf(period.eventFor)
+      const aClass = classOf(period.eventFor)
       for (const { teacher } of periodDays) {
         const id = period[teacher]
-        if (isGiven(id) && id !== before?.[teacher] && !servingIn(of).some(each => each.teacherID === id))
-          throw wrong(`${id} is no teacher of ${className(of)}.`)
+        if (isGiven(id) && id !== before?.[teacher] && !servingIn(aClass).some(each => each.teacherID === id))
+          throw wrong(`${id} is no teacher of ${className(aClass)}.`)
       }
     },
     stamp: (context, period, before) => ({

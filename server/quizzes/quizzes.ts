@@ -82,10 +82,10 @@ export const rules = [
     update: [{ who: staffRoles, if: teaches }],
     fixed: ['classId'],
     stamp(context, quiz, before) {
-      const of = context.classOf(quiz.classId)
+      const aClass = context.classOf(quiz.classId)
       return {
-        subject: subjectIn(of, quiz, before),
-        ...(!before && { ...authored(context), schoolID: of.schoolID, qlist: [], qno: 0 }),
+        subject: subjectIn(aClass, quiz, before),
+        ...(!before && { ...authored(context), schoolID: aClass.schoolID, qlist: [], qno: 0 }),
       }
     },
   }),

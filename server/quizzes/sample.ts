@@ -73,8 +73,8 @@ const papers: Paper[] = [
   },
 ]
 
-const contentOf = (of: Classyear, { about: [subId, lesson, shortDesc] }: Paper) => ({
-  ...topicIn(of, subId, lesson),
+const contentOf = (aClass: Classyear, { about: [subId, lesson, shortDesc] }: Paper) => ({
+  ...topicIn(aClass, subId, lesson),
   shortDesc,
   longDesc: '<p>Read each question with care. You can change your answers until the last day.</p>',
 })
@@ -111,14 +111,14 @@ export default function quizzes(sample: Sample) {
     }
 
   const author = sample.as('teacher')
-  for (const of of oneOfEachGrade(sample))
+  for (const aClass of oneOfEachGrade(sample))
     for (const [place, paper] of papers.entries()) {
       const kept = add(RepositoryQuizzes, {
-        _id: `${of._id}-kept-quiz-${place}`,
-        ...contentOf(of, paper),
+        _id: `${aClass._id}-kept-quiz-${place}`,
+        ...contentOf(aClass, paper),
         ...authored(author, sample.at(-30 - Math.floor(sample.chance() * 150))),
         docType: 'Assessment',
-        sourceId: `${of._id}-quiz-${place}`,
+        sourceId: `${aClass._id}-quiz-${place}`,
         keptBy: author.asker.userId!,
       })
       for (const entry of entriesOf(kept, paper)) add(RepositoryEntries, entry)

@@ -29,13 +29,13 @@ function eachClass({ is, store, classOf }: Context, cls: string, title: string, 
   if (cls === allClasses && !is(management)) throw new Refused()
   const classes = cls === allClasses ? active(classesIn(store)) : [classOf(cls, 'staff')]
   if (!classes.length) return markupOf(paragraph('The school has no active class or group.'))
-  return markupOf(classes.map(of => [heading(`${title}: ${titleOf(of)}`), report(of)]))
+  return markupOf(classes.map(aClass => [heading(`${title}: ${titleOf(aClass)}`), report(aClass)]))
 }
 
 type Member = Student & { rollNo?: string }
 
-const membersOf = (store: Records, of: Classyear): Member[] =>
-  remainingIn(of, of.studentList).flatMap(({ _id, rollNo }) => {
+const membersOf = (store: Records, aClass: Classyear): Member[] =>
+  remainingIn(aClass, aClass.studentList).flatMap(({ _id, rollNo }) => {
     const student = store.get(Students, _id)
     return student ? { ...student, rollNo } : []
   })
@@ -77,13 +77,13 @@ export const methods: Handlers = {
       ['Contact', ofContacts(each => unbroken(each.name))],
       ['Mobile No', ofContacts(each => each.mobileNo)],
     ]
-    return eachClass(context, cls, 'Students', of => table(membersOf(context.store, of), columns, nobody))
+    return eachClass(context, cls, 'Students', aClass => table(membersOf(context.store, aClass), columns, nobody))
   }),
 
   clsTeacherlist: staff((context, { cls }) =>
-    eachClass(context, cls, 'Teachers', of =>
+    eachClass(context, cls, 'Teachers', aClass =>
       table(
-        remainingIn(of, of.classTeacher).map(place => ({
+        remainingIn(aClass, aClass.classTeacher).map(place => ({
           ...place,
           employee: context.store.get(Employees, place._id),
         })),
@@ -92,7 +92,7 @@ export const methods: Handlers = {
           ['Employee Id', each => each.teacherID],
           ['Employee Name', each => each.teacherName],
           ['Role', each => each.headTeacher],
-          ['Subjects', each => lines(subjectsOf(of, each.teacherID))],
+          ['Subjects', each => lines(subjectsOf(aClass, each.teacherID))],
           ['Mobile No', each => each.employee?.mobileNo],
           ['Mail Id', each => each.employee?.mailID],
         ],
@@ -120,6 +120,6 @@ export const methods: Handlers = {
       observed('Dental', each => each.dental),
       observed("Doctor's note", each => each.drnote),
     ]
-    return eachClass(context, cls, 'Health', of => table(membersOf(context.store, of), columns, nobody))
+    return eachClass(context, cls, 'Health', aClass => table(membersOf(context.store, aClass), columns, nobody))
   }),
 }

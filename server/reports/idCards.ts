@@ -61,7 +61,7 @@ export const methods: Handlers = {
   getDataId: managers(({ store }, school) => ({
     clsList: {
       [allClasses]: allClasses,
-      ...Object.fromEntries(active(classesIn(store)).map(of => [of._id, labelOf(of)])),
+      ...Object.fromEntries(active(classesIn(store)).map(aClass => [aClass._id, labelOf(aClass)])),
     },
     stdList: cardsOf(store, school),
     timestamp: new Date(),

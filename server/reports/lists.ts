@@ -88,10 +88,10 @@ export const methods: Handlers = {
   })),
 
   repTabularClassStdData: managers(({ store }) => ({
-    rlist: classesIn(store).map(of => ({
-      ...picked(of, classFields),
+    rlist: classesIn(store).map(aClass => ({
+      ...picked(aClass, classFields),
       studentList: markupOf(
-        remainingIn(of, of.studentList)
+        remainingIn(aClass, aClass.studentList)
           .map(each => `${each.studentName ?? ''} (${each.studentID})`)
           .join(', '),
       ),
@@ -99,12 +99,12 @@ export const methods: Handlers = {
   })),
 
   repTabularClassTeachData: managers(({ store }) => ({
-    rlist: classesIn(store).map(of => ({
-      ...picked(of, classFields),
-      termList: cell(of.termList?.map(each => `${each.desc || each.termId} (${each.contribution}%)`)),
-      subList: cell(subjectsOf(of)),
+    rlist: classesIn(store).map(aClass => ({
+      ...picked(aClass, classFields),
+      termList: cell(aClass.termList?.map(each => `${each.desc || each.termId} (${each.contribution}%)`)),
+      subList: cell(subjectsOf(aClass)),
       classTeacher: cell(
-        remainingIn(of, of.classTeacher).map(each => `${each.teacherName} (${each.headTeacher ?? 'Teacher'})`),
+        remainingIn(aClass, aClass.classTeacher).map(each => `${each.teacherName} (${each.headTeacher ?? 'Teacher'})`),
       ),
     })),
   })),

@@ -41,19 +41,20 @@ const ofStudent: Needs<Student> = {
   'Contact Mobile No': each => each.contact?.[0]?.mobileNo,
 }
 
-const ifMain = (need: (of: Classyear) => unknown) => (of: Classyear) => of.typeOfClass !== 'Main' || need(of)
+const ifMain = (need: (of: Classyear) => unknown) => (aClass: Classyear) =>
+  aClass.typeOfClass !== 'Main' || need(aClass)
 
 const ofClass: Needs<Classyear> = {
-  Type: of => of.typeOfClass,
-  Description: of => of.classDescription,
-  Students: of => presentIn(of).length,
-  Staff: of => servingIn(of).length || of.busDriver?.length,
-  'Class Teacher': ifMain(of => servingIn(of).some(each => each.headTeacher === 'Class-Teacher')),
-  'Roll Numbers': ifMain(of => presentIn(of).every(each => each.rollNo)),
-  Subjects: ifMain(of => of.subList?.length),
-  'Subject Teachers': of => (of.subList ?? []).every(each => each.teacherId),
-  Terms: ifMain(of => of.termList?.length),
-  'Bus Stops': of => of.typeOfClass !== 'BusRoute' || of.busStop?.length,
+  Type: aClass => aClass.typeOfClass,
+  Description: aClass => aClass.classDescription,
+  Students: aClass => presentIn(aClass).length,
+  Staff: aClass => servingIn(aClass).length || aClass.busDriver?.length,
+  'Class Teacher': ifMain(aClass => servingIn(aClass).some(each => each.headTeacher === 'Class-Teacher')),
+  'Roll Numbers': ifMain(aClass => presentIn(aClass).every(each => each.rollNo)),
+  Subjects: ifMain(aClass => aClass.subList?.length),
+  'Subject Teachers': aClass => (aClass.subList ?? []).every(each => each.teacherId),
+  Terms: ifMain(aClass => aClass.termList?.length),
+  'Bus Stops': aClass => aClass.typeOfClass !== 'BusRoute' || aClass.busStop?.length,
 }
 
 function audit<T>(title: string, records: T[], naming: Column<T>[], needs: Needs<T>) {

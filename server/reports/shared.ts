@@ -25,12 +25,13 @@ export const employeesIn = (store: Records) => orderedBy(store.find(Employees), 
 
 /** The running year first, then the latest; and in each the main classes before the groups. */
 export function classesIn(store: Records) {
-  const kindAndName = (of: Classyear) => `${of.typeOfClass === 'Main' ? '' : of.typeOfClass} ${className(of)}`
+  const kindAndName = (aClass: Classyear) =>
+    `${aClass.typeOfClass === 'Main' ? '' : aClass.typeOfClass} ${className(aClass)}`
   const all = orderedBy(store.find(Classes), kindAndName).sort((a, b) => compare(b.year ?? '', a.year ?? ''))
   return runningFirst(all, store.get(Schools, all[0]?.schoolID)?.currYear)
 }
 
-export const titleOf = (of: Classyear) => `${className(of)} (${of.year})`
+export const titleOf = (aClass: Classyear) => `${className(aClass)} (${aClass.year})`
 
 /** The names of a student's main classes, bus routes and other groups: with their years where two overlap `among` these. */
 export function classNamesOf({ currClasses = [] }: Student, among: readonly { year?: string }[] = currClasses) {
@@ -45,7 +46,7 @@ export function classNamesOf({ currClasses = [] }: Student, among: readonly { ye
 
 /** The years that have active classes. */
 export const yearsIn = (store: Records) =>
-  [...new Set(store.find(Classes, { status: true }).map(of => of.year))].map(year => ({ year }))
+  [...new Set(store.find(Classes, { status: true }).map(aClass => aClass.year))].map(year => ({ year }))
 
 export const serial: Column<unknown> = ['S.No', (_, index) => index + 1]
 
@@ -65,7 +66,7 @@ export const employeeColumns: Column<Teacher>[] = [
 ]
 
 export const classColumns: Column<Classyear>[] = [
-  ['Class/Group', of => unbroken(className(of))],
-  ['Year', of => of.year],
-  ['Type', of => of.typeOfClass],
+  ['Class/Group', aClass => unbroken(className(aClass))],
+  ['Year', aClass => aClass.year],
+  ['Type', aClass => aClass.typeOfClass],
 ]

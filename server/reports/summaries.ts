@@ -56,7 +56,7 @@ export const methods: Handlers = {
   empsumm: managers(({ store }) => {
     const all = employeesIn(store)
     const posts = groupBy(
-      active(classesIn(store)).flatMap(of => servingIn(of).map(place => ({ of, place }))),
+      active(classesIn(store)).flatMap(aClass => servingIn(aClass).map(place => ({ of: aClass, place }))),
       ({ place }) => place._id,
     )
     const postsOf = (id: string) =>
@@ -77,13 +77,13 @@ export const methods: Handlers = {
 
   clssumm: managers(({ store }, { all }) => {
     const classes = all ? classesIn(store) : active(classesIn(store))
-    const students = (of: Classyear) => remainingIn(of, of.studentList).map(each => each._id)
-    const staff = (of: Classyear) => remainingIn(of, of.classTeacher)
-    const leaders = (of: Classyear) => staff(of).filter(each => each.headTeacher === 'Class-Teacher')
+    const students = (aClass: Classyear) => remainingIn(aClass, aClass.studentList).map(each => each._id)
+    const staff = (aClass: Classyear) => remainingIn(aClass, aClass.classTeacher)
+    const leaders = (aClass: Classyear) => staff(aClass).filter(each => each.headTeacher === 'Class-Teacher')
     return markupOf(
       heading(`Class/Group Summary (${all ? 'All' : 'Active'})`),
       table(
-        [...groupBy(classes, of => of.typeOfClass ?? 'Not given')],
+        [...groupBy(classes, aClass => aClass.typeOfClass ?? 'Not given')],
         [
           ['Type', ([type]) => type, { foot: 'Total' }],
           ['Classes/Groups', ([, own]) => own.length, { foot: classes.length }],
@@ -94,12 +94,12 @@ export const methods: Handlers = {
       subheading('Classes and groups'),
       table(classes, [
         ...classColumns,
-        ['Description', of => of.classDescription],
+        ['Description', aClass => aClass.classDescription],
         ['Status', each => activity(each.status)],
-        ['Seats', of => of.maxSeats],
-        ['Students', of => students(of).length],
-        ['Teachers', of => staff(of).length],
-        ['Class Teacher', of => lines(leaders(of).map(each => each.teacherName))],
+        ['Seats', aClass => aClass.maxSeats],
+        ['Students', aClass => students(aClass).length],
+        ['Teachers', aClass => staff(aClass).length],
+        ['Class Teacher', aClass => lines(leaders(aClass).map(each => each.teacherName))],
       ]),
     )
   }),

@@ -23,17 +23,17 @@ interface Mark extends Score {
   reference: string
 }
 
-const labelOf = (of: Classyear) => `${className(of)} (${of.year})`
+const labelOf = (aClass: Classyear) => `${className(aClass)} (${aClass.year})`
 
-function marksOf(store: Records, of: Classyear): Mark[] {
-  const [class1, roll] = [labelOf(of), rollOf(store, of)]
-  const tested = scoresIn(of, coursesOf(store, of)).map(score => {
+function marksOf(store: Records, aClass: Classyear): Mark[] {
+  const [class1, roll] = [labelOf(aClass), rollOf(store, aClass)]
+  const tested = scoresIn(aClass, coursesOf(store, aClass)).map(score => {
     const [{ currYear, termDesc, description: reference }] = score.tests
-    const term = of.termList?.find(each => each.termId === score.termId)?.desc || termDesc
+    const term = aClass.termList?.find(each => each.termId === score.termId)?.desc || termDesc
     return Object.assign(score, { roll, class1, currYear, term, reference })
   })
   // The term grids of the students' sheets say again what the tests say.
-  const loaded = store.find(ResultSheets, { classId: of._id }).flatMap(sheet => {
+  const loaded = store.find(ResultSheets, { classId: aClass._id }).flatMap(sheet => {
     const { currYear, reference, resType: term = reference } = sheet
     return categoryScores(sheet).map(score => ({ roll, class1, currYear, term, reference, ...score }))
   })
@@ -124,7 +124,7 @@ export const methods: Handlers = {
     const open =
       route === 'classanalyticssingle'
         ? [classOf(classId, 'staff')]
-        : store.find(Classes).filter(of => opensClass(of._id, 'staff'))
+        : store.find(Classes).filter(aClass => opensClass(aClass._id, 'staff'))
     const marked = open.map(of => ({ of, marks: marksOf(store, of) })).filter(each => each.marks.length)
     const marks = marked.flatMap(each => each.marks)
     const choices = (field: (typeof narrowing)[number]) =>
@@ -146,6 +146,6 @@ export const methods: Handlers = {
     const classes = [...new Set(request.class1)].map(id => classOf(id, 'staff'))
     // A sheet keeps the name that it was entered with, and the office may have corrected that.
     const nameOf = (student: string) => store.get(Students, `${classes[0]!.schoolID}-${student}`)?.studentName
-    return analyse(classes.flatMap(of => marksOf(store, of)).filter(isChosen(request)), nameOf)
+    return analyse(classes.flatMap(aClass => marksOf(store, aClass)).filter(isChosen(request)), nameOf)
   }),
 }

@@ -19,5 +19,5 @@ export function removeResults(acting: Acting, { _id, schoolID: schoolId, student
       classes.add(sheet.classId)
     }
   }
-  for (const of of store.find(Classes, { _id: { $in: [...classes] } })) consolidate(acting, of)
+  for (const aClass of store.find(Classes, { _id: { $in: [...classes] } })) consolidate(acting, aClass)
 }

@@ -44,8 +44,8 @@ export interface Course {
 }
 
 /** The students of a class, and those who took one of these tests before they left it. */
-export const examined = (of: Classyear, courses: Course[]) =>
-  presentOr(of, ({ studentID = '' }) => courses.some(course => course.outcomes.has(studentID)))
+export const examined = (aClass: Classyear, courses: Course[]) =>
+  presentOr(aClass, ({ studentID = '' }) => courses.some(course => course.outcomes.has(studentID)))
 
 /** What stands for an outcome that has no figure. */
 export const inWords = (outcome: Outcome | undefined) => (outcome ? (outcome.grade ?? exempted) : noMark)
@@ -95,15 +95,15 @@ function bystanders({ subList = [], studentList = [] }: Classyear, subId: string
 }
 
 /** All that is final in a class. Summaries, reports and analyses are made from this. */
-export function coursesOf(store: Records, of: Classyear): Course[] {
-  const placeOf = ({ subId }: ClassResults) => of.subList?.findIndex(each => each.subId === subId) ?? 0
+export function coursesOf(store: Records, aClass: Classyear): Course[] {
+  const placeOf = ({ subId }: ClassResults) => aClass.subList?.findIndex(each => each.subId === subId) ?? 0
   const finals = store
-    .find(MarkSheets, { classId: of._id, status: 'Final' })
+    .find(MarkSheets, { classId: aClass._id, status: 'Final' })
     .sort((one, other) => placeOf(one) - placeOf(other) || one.observationDate.localeCompare(other.observationDate))
-  const names = subjectNames(of.subList)
+  const names = subjectNames(aClass.subList)
   return [...groupBy(finals, test => JSON.stringify([test.termId, test.subId])).values()].map(tests => {
     const { termId, subId } = tests[0]!
-    const isBystander = bystanders(of, subId)
+    const isBystander = bystanders(aClass, subId)
     const taken = tests.flatMap(test => test.stdMarks.map(row => ({ test, row }))).filter(each => !isBystander(each))
     const byStudent = [...groupBy(taken, each => each.row.stdId)]
     const subject = names.get(subId) || tests.at(-1)!.subject
@@ -122,14 +122,14 @@ export const assessed = ({ termList = [], subList = [] }: Classyear, courses: re
 })
 
 /** The fields that say which class a sheet is of, and who has made it when. */
-export function headOf(acting: Acting, of: Classyear, at: Date) {
+export function headOf(acting: Acting, aClass: Classyear, at: Date) {
   const { user, name, employee } = writerOf(acting)
   return {
-    schoolId: of.schoolID!,
-    classId: of._id,
-    class1: of.class1,
-    ...(of.section && { section: of.section }),
-    currYear: of.year ?? of._id.split('-')[1]!,
+    schoolId: aClass.schoolID!,
+    classId: aClass._id,
+    class1: aClass.class1,
+    ...(aClass.section && { section: aClass.section }),
+    currYear: aClass.year ?? aClass._id.split('-')[1]!,
     ...(employee && { teacherId: employee.key }),
     teacherName: employee?.name || name,
     creationId: user._id,

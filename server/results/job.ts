@@ -51,10 +51,10 @@ function named<T>(list: string | undefined, entries: readonly T[], codeOf: (entr
   return found.length ? found : undefined
 }
 
-function planOf(section: ReportSection, of: Classyear, courses: Course[]): Plan {
-  const all = assessed(of, courses)
-  const terms = named(section.termOrder, of.termList ?? [], term => term.termId, 'term') ?? all.terms
-  const subjects = named(section.subjectOrder, of.subList ?? [], each => each.subId, 'subject') ?? all.subjects
+function planOf(section: ReportSection, aClass: Classyear, courses: Course[]): Plan {
+  const all = assessed(aClass, courses)
+  const terms = named(section.termOrder, aClass.termList ?? [], term => term.termId, 'term') ?? all.terms
+  const subjects = named(section.subjectOrder, aClass.subList ?? [], each => each.subId, 'subject') ?? all.subjects
   if (new Set(subjects).size < subjects.length) throw wrong('A section names a subject twice.')
   const headings = partsOf(section.termDesc)
   if (headings.length > terms.length && headings.at(-1))
@@ -114,12 +114,12 @@ function gridOf(stdId: string, { title, columns, subjects }: Plan, courses: Cour
 }
 
 /** For a job that names none. Only the first section is totalled, and one grade among its marks would leave it without. */
-function usualSections(of: Classyear, courses: Course[]): ReportSection[] {
+function usualSections(aClass: Classyear, courses: Course[]): ReportSection[] {
   const isMarked = (course: Course) => course.tests.some(test => test.typeOfMark !== 'Grade')
   const marked = new Set(courses.filter(isMarked).map(course => course.subId))
   const parts = groupBy(courses, course => marked.has(course.subId), [true])
   return [...parts].flatMap(([inMarks, own]) => {
-    const { terms, subjects } = assessed(of, own)
+    const { terms, subjects } = assessed(aClass, own)
     if (!subjects.length) return []
     const [termOrder, subjectOrder] = [terms.map(each => each.termId).join(), subjects.map(each => each.subId).join()]
     return { desc: inMarks ? '' : 'Grades', termOrder, subjectOrder }
@@ -129,38 +129,40 @@ function usualSections(of: Classyear, courses: Course[]): ReportSection[] {
 /** Makes the report that a job orders. What a section leaves open is taken from the class: all that has final marks. */
 export function prepareReport(
   acting: Acting,
-  of: Classyear,
+  aClass: Classyear,
   job: Omit<ResultJob, 'ctype' | 'cclass'>,
   at = new Date(),
 ) {
   const { store } = acting
-  const courses = coursesOf(store, of)
-  const scope = assessed(of, courses)
+  const courses = coursesOf(store, aClass)
+  const scope = assessed(aClass, courses)
   if (!scope.terms.length || !scope.subjects.length) throw wrong('No marks of this class are final yet.')
-  const plans = (job.c1section?.length ? job.c1section : usualSections(of, courses)).map(section =>
-    planOf(section, of, courses),
+  const plans = (job.c1section?.length ? job.c1section : usualSections(aClass, courses)).map(section =>
+    planOf(section, aClass, courses),
   )
   const terms = [...new Set(plans.flatMap(plan => plan.columns.map(column => column.term)))]
   const subjects = [...new Set(plans.flatMap(plan => plan.subjects))]
   const reported = courses.filter(course => terms.some(term => term.termId === course.termId))
-  const known = { classId: of._id, status: 'PrepLoad', description: job.c1desc } as const
+  const known = { classId: aClass._id, status: 'PrepLoad', description: job.c1desc } as const
   const content = spanning({ terms, subjects })
   // Schools call every term's report “Report Card”. Only one on the same terms is that report anew.
   const before = store.find(MarkSheets, known).find(each => isOn(each.termIdA, content.termIdA))
   return store.put(MarkSheets, {
     _id: before?._id,
-    ...headOf(acting, of, at),
+    ...headOf(acting, aClass, at),
     ...content,
     ...known,
     descriptionLong: job.c1desc,
     observationDate: dayAt(at),
     ...(job.c1pdf && { pdfreference: job.c1pdf }),
-    loadMarks: examined(of, reported).map(({ studentID = '', studentName = '', admissionNo = '', rollNo = '' }) => ({
-      studentID,
-      stdName: studentName,
-      stdANo: admissionNo,
-      stdRNo: rollNo,
-      resultData: plans.map(plan => gridOf(studentID, plan, courses)),
-    })),
+    loadMarks: examined(aClass, reported).map(
+      ({ studentID = '', studentName = '', admissionNo = '', rollNo = '' }) => ({
+        studentID,
+        stdName: studentName,
+        stdANo: admissionNo,
+        stdRNo: rollNo,
+        resultData: plans.map(plan => gridOf(studentID, plan, courses)),
+      }),
+    ),
   })
 }

@@ -24,12 +24,12 @@ function classNamed({ store, school }: Context, { studentID, class1, section, ye
   const known = store.find(Classes, { year }).find(each => isSameId(className(each), name))
   if (year !== school().currYear && !known?.studentList?.length)
     return known ?? { _id: `${school()._id}-${year}-${name}`, class1, section }
-  const of = found(known, `class ${name} in ${year}`)
+  const aClass = found(known, `class ${name} in ${year}`)
   found(
-    of.studentList?.find(each => isSameId(each.studentID, studentID)),
+    aClass.studentList?.find(each => isSameId(each.studentID, studentID)),
     `student ${studentID} in class ${name}`,
   )
-  return of
+  return aClass
 }
 
 /** Two subjects may have one name, and are then told apart by their codes. */
@@ -66,8 +66,8 @@ export const sheets: Sheets = {
     load(context, row) {
       const { year: currYear, reference, resultType: resType, pdfRef } = row
       const { _id: studentID, schoolID: schoolId = '' } = studentNumbered(context, row.studentID)
-      const of = classNamed(context, row)
-      const whose = { studentID, classId: of._id }
+      const aClass = classNamed(context, row)
+      const whose = { studentID, classId: aClass._id }
       const before = context.store
         .find(ResultSheets, whose)
         .find(each => each.resDetail && isSameId(each.reference, reference) && isSameId(each.resType, resType))
@@ -75,8 +75,8 @@ export const sheets: Sheets = {
       const sheet = {
         reference,
         resType,
-        class1: of.class1,
-        ...(of.section && { section: of.section }),
+        class1: aClass.class1,
+        ...(aClass.section && { section: aClass.section }),
         ...before,
         ...whose,
         schoolId,

@@ -46,20 +46,26 @@ function checkedRows(
   })
 }
 
-export function enterMarks(acting: Acting, of: Classyear, entered: Omit<NewMarkSheet, 'classId'>, at = new Date()) {
+export function enterMarks(acting: Acting, aClass: Classyear, entered: Omit<NewMarkSheet, 'classId'>, at = new Date()) {
   const { termId, subId, description, descriptionLong, observationDate, typeOfMark, markRange, maxMarks } = entered
-  const term = of.termList?.find(each => each.termId === termId)
+  const term = aClass.termList?.find(each => each.termId === termId)
   if (!term) throw wrong(`The class has no term ${termId}.`)
-  const taught = of.subList?.find(each => each.subId === subId)
+  const taught = aClass.subList?.find(each => each.subId === subId)
   if (!taught) throw wrong(`The class has no subject ${subId}.`)
   if (!isDay(observationDate)) throw wrong('Date is incorrect')
   // A test that was saved twice would count twice.
   if (
-    acting.store.count(MarkSheets, { classId: of._id, termId, subId, description, status: { $in: ['Draft', 'Final'] } })
+    acting.store.count(MarkSheets, {
+      classId: aClass._id,
+      termId,
+      subId,
+      description,
+      status: { $in: ['Draft', 'Final'] },
+    })
   )
     throw wrong(`${subjectCalled(taught)} has a test ${description} in ${term.desc} already.`)
   return acting.store.put(MarkSheets, {
-    ...headOf(acting, of, at),
+    ...headOf(acting, aClass, at),
     termId,
     subId,
     description,
@@ -72,15 +78,15 @@ export function enterMarks(acting: Acting, of: Classyear, entered: Omit<NewMarkS
     termDesc: term.desc,
     subject: taught.subject,
     subjectCategory: taught.subjectCategory,
-    stdMarks: checkedRows(entered, of),
+    stdMarks: checkedRows(entered, aClass),
   })
 }
 
 /** A sheet of a class that the asker works with. */
 export function sheetOf({ store, classOf }: Context, { classId, id }: { classId: string; id: string }) {
-  const of = classOf(classId, 'staff')
+  const aClass = classOf(classId, 'staff')
   const sheet = store.need(MarkSheets, id)
-  if (sheet.classId !== of._id) throw new Refused()
+  if (sheet.classId !== aClass._id) throw new Refused()
   return sheet
 }
 
@@ -141,10 +147,10 @@ export const methods: Handlers = {
   // The teachers were told by the removal itself, which still knew the class and can't be left out by a client.
   intResNotify: staff(() => undefined),
   intResJob2: staff((context, job) => {
-    const of = context.classOf(job.cclass, 'staff')
+    const aClass = context.classOf(job.cclass, 'staff')
     // A summary that was deleted comes back by this.
-    consolidate(context, of)
-    prepareReport(context, of, job)
+    consolidate(context, aClass)
+    prepareReport(context, aClass, job)
   }),
 }
 

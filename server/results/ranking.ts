@@ -25,8 +25,8 @@ export interface Score {
 }
 
 /** Every mark that counts, in the terms and subjects that the class has. */
-export function scoresIn(of: Classyear, courses: readonly Course[]) {
-  const { terms, subjects } = assessed(of, courses)
+export function scoresIn(aClass: Classyear, courses: readonly Course[]) {
+  const { terms, subjects } = assessed(aClass, courses)
   return courses.flatMap(({ termId, subId, subject, outcomes }) => {
     const term = terms.find(each => each.termId === termId)
     if (!term || !subjects.some(each => each.subId === subId)) return []
@@ -88,11 +88,11 @@ const isFinished = (store: Records, { status, validEnDt, year, schoolID }: Class
   !status || !isWithin(today(), undefined, validEnDt) || Number(year) < Number(store.get(Schools, schoolID)?.currYear)
 
 /** While a year runs, who has left by the day is out. Once it is finished everybody moves on, and that costs no rank. */
-export function rollOf(store: Records, of: Classyear | undefined, day = today()): Roll {
-  const runs = of && !isFinished(store, of)
+export function rollOf(store: Records, aClass: Classyear | undefined, day = today()): Roll {
+  const runs = aClass && !isFinished(store, aClass)
   const daysOf = ({ doj, dol }: StObj) => ({ from: doj && dayOf(doj), to: dol && dayOf(dol) })
   return new Map(
-    of?.studentList?.map(line => [line.studentID, runs && isOverBy(line, day) ? [] : staysOf(line).map(daysOf)]),
+    aClass?.studentList?.map(line => [line.studentID, runs && isOverBy(line, day) ? [] : staysOf(line).map(daysOf)]),
   )
 }
 

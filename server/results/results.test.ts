@@ -17,7 +17,8 @@ const { store, as } = sampleSchool()
 type Person = Awaited<ReturnType<typeof as>>
 let principal: Person
 const classNamed = (class1: string) => store.first(Classes, { schoolID: 'GRN', class1, section: 'A' })!
-const sheetsOf = (of: Classyear, status: ClassResults['status']) => store.find(MarkSheets, { classId: of._id, status })
+const sheetsOf = (aClass: Classyear, status: ClassResults['status']) =>
+  store.find(MarkSheets, { classId: aClass._id, status })
 const notYours = 'You are not authorised'
 
 beforeAll(async () => {
@@ -26,15 +27,22 @@ beforeAll(async () => {
 
 type Given = number | 'Exclude' | 'NotConducted' | 'A'
 
-function testOf(of: Classyear, termId: string, subId: string, description: string, maxMarks: number, marks: Given[]) {
+function testOf(
+  aClass: Classyear,
+  termId: string,
+  subId: string,
+  description: string,
+  maxMarks: number,
+  marks: Given[],
+) {
   const stdMarks = marks.map((given, place): StudentMarks => {
-    const { studentID: stdId = '', studentName: stdName = '' } = of.studentList![place]!
+    const { studentID: stdId = '', studentName: stdName = '' } = aClass.studentList![place]!
     const row = { stdId, stdName, mark: 0, mark100: 0 }
     if (typeof given === 'number') return { ...row, mark: given }
     return given === 'A' ? { ...row, markGrade: given } : { ...row, stdInEx: given }
   })
   return {
-    classId: of._id,
+    classId: aClass._id,
     termId,
     subId,
     description,
@@ -66,37 +74,37 @@ test.each([
 
 // The unit test weighs 10 and the half-yearly examination 30.
 describe('a class of four, reckoned by hand', () => {
-  let of: Classyear
+  let aClass: Classyear
   let four: StObj[]
   const ranking = () =>
-    sheetsOf(of, 'FinalSummary')[0]!.othMarks!.m2.map(each => [each.studentID, each.final, each.rank])
+    sheetsOf(aClass, 'FinalSummary')[0]!.othMarks!.m2.map(each => [each.studentID, each.final, each.rank])
   const prepare = async (...c1section: ReportSection[]) => {
     await store.change(() => {
-      for (const { _id } of sheetsOf(of, 'PrepLoad')) store.remove(MarkSheets, _id)
-      for (const { _id } of store.find(ResultSheets, { classId: of._id })) store.remove(ResultSheets, _id)
+      for (const { _id } of sheetsOf(aClass, 'PrepLoad')) store.remove(MarkSheets, _id)
+      for (const { _id } of store.find(ResultSheets, { classId: aClass._id })) store.remove(ResultSheets, _id)
     })
-    await principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', c1section, cclass: of._id })
-    return sheetsOf(of, 'PrepLoad')[0]!
+    await principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', c1section, cclass: aClass._id })
+    return sheetsOf(aClass, 'PrepLoad')[0]!
   }
 
   beforeAll(async () => {
     four = classNamed('3').studentList!.slice(0, 4)
-    of = await store.change(() => store.update(Classes, classNamed('3')._id, { set: { studentList: four } }))
+    aClass = await store.change(() => store.update(Classes, classNamed('3')._id, { set: { studentList: four } }))
     const tests = [
-      testOf(of, 'UT1', 'MAT', 'a', 20, [18, 10, 10, 4]),
-      testOf(of, 'UT1', 'MAT', 'b', 30, [27, 30, 30, 'Exclude']),
-      testOf(of, 'HALF', 'MAT', 'c', 80, [56, 64, 64, 32]),
-      testOf(of, 'HALF', 'ENG', 'd', 60, [57, 45, 45, 'NotConducted']),
-      testOf(of, 'HALF', 'ART', 'e', 10, ['A', 'A', 'A', 'A']),
+      testOf(aClass, 'UT1', 'MAT', 'a', 20, [18, 10, 10, 4]),
+      testOf(aClass, 'UT1', 'MAT', 'b', 30, [27, 30, 30, 'Exclude']),
+      testOf(aClass, 'HALF', 'MAT', 'c', 80, [56, 64, 64, 32]),
+      testOf(aClass, 'HALF', 'ENG', 'd', 60, [57, 45, 45, 'NotConducted']),
+      testOf(aClass, 'HALF', 'ART', 'e', 10, ['A', 'A', 'A', 'A']),
     ]
     for (const each of tests) await principal.call('internalR2', each)
-    expect(sheetsOf(of, 'Summary')).toEqual([])
-    for (const { _id } of sheetsOf(of, 'Draft'))
-      await principal.call('finalStdMarks', { classId: of._id, id: _id }, 'GRN')
+    expect(sheetsOf(aClass, 'Summary')).toEqual([])
+    for (const { _id } of sheetsOf(aClass, 'Draft'))
+      await principal.call('finalStdMarks', { classId: aClass._id, id: _id }, 'GRN')
   })
 
   test('a term adds up the tests that count', () => {
-    const { stdMarks, maxMarksA } = sheetsOf(of, 'Summary').find(each => each.termId === 'UT1')!
+    const { stdMarks, maxMarksA } = sheetsOf(aClass, 'Summary').find(each => each.termId === 'UT1')!
     expect(maxMarksA).toEqual([20, 30])
     expect(stdMarks.map(({ avg, final, grade, contribution }) => [avg, final, grade, contribution])).toEqual([
       [2, 90, 'A2', 9],
@@ -119,7 +127,7 @@ describe('a class of four, reckoned by hand', () => {
 
   test('a weight that comes by sheet counts at once', async () => {
     const weigh = (share: number) =>
-      principal.call('load', { schl: 'GRN', dtype: '24', cls: of._id, data: [['U', 'UT1', '', share]] })
+      principal.call('load', { schl: 'GRN', dtype: '24', cls: aClass._id, data: [['U', 'UT1', '', share]] })
     expect(await weigh(30)).toMatchObject({ loaded: 1 })
     // (90 + 70) / 2 in mathematics, 95 in English.
     expect(ranking()[0]![1]).toBe('87.5% (A2)')
@@ -151,15 +159,15 @@ describe('a class of four, reckoned by hand', () => {
 
   test('the standing and the toppers agree with the marks', async () => {
     const report = await prepare({ termOrder: 'HALF,HALF', typeOfMarks: 'A,C' })
-    await principal.call('loadStdMarks', { classId: of._id, id: report._id }, 'GRN')
-    const [half] = (await standingOf(four[0]!, of)).radar!
+    await principal.call('loadStdMarks', { classId: aClass._id, id: report._id }, 'GRN')
+    const [half] = (await standingOf(four[0]!, aClass)).radar!
     expect(half!.table1).toEqual([
       ['English', 95, 95, 75],
       ['Mathematics', 70, 80, 40],
     ])
     expect(half!.table.at(-1)).toEqual({ label: 'Rank', data: ['1 of 3', '3 of 4'] })
 
-    const { table, charts } = await principal.call('getRepAParmA', { class1: [of._id], subject: ['Mathematics'] })
+    const { table, charts } = await principal.call('getRepAParmA', { class1: [aClass._id], subject: ['Mathematics'] })
     const [a, b, c] = four.map(each => each.studentName)
     // As in the year's summary, where the last has 35.
     expect(table[0]!.data[0]).toEqual([`1. ${b} (80%)`, `1. ${c} (80%)`, `3. ${a} (75%)`])
@@ -168,8 +176,8 @@ describe('a class of four, reckoned by hand', () => {
 
   test('points are no per cent', async () => {
     const report = await prepare({ termOrder: 'HALF', typeOfMarks: 'C', subjectOrder: 'MAT' })
-    await principal.call('loadStdMarks', { classId: of._id, id: report._id }, 'GRN')
-    const [points] = (await standingOf(four[0]!, of)).radar!
+    await principal.call('loadStdMarks', { classId: aClass._id, id: report._id }, 'GRN')
+    const [points] = (await standingOf(four[0]!, aClass)).radar!
     expect([points!.label, points!.table1]).toEqual(['Half-Yearly Examination', [['Mathematics', 7, 8, 4]]])
   })
 
@@ -182,7 +190,7 @@ describe('a class of four, reckoned by hand', () => {
   })
 
   test('deleted summaries are made again by a job', async () => {
-    const summaries = () => [...sheetsOf(of, 'Summary'), ...sheetsOf(of, 'FinalSummary')]
+    const summaries = () => [...sheetsOf(aClass, 'Summary'), ...sheetsOf(aClass, 'FinalSummary')]
     const before = [summaries().length, ranking()]
     for (const { _id } of summaries()) await principal.call('delResult', { _id }, 'GRN')
     await prepare()
@@ -190,10 +198,10 @@ describe('a class of four, reckoned by hand', () => {
   })
 
   test('a deleted test leaves the summaries, and the teachers hear of it', async () => {
-    const english = sheetsOf(of, 'Final').find(each => each.subId === 'ENG')!
-    const teacher = store.first(RoleRecords, { 'alist.addInfo.classtlistKey': of._id })!
+    const english = sheetsOf(aClass, 'Final').find(each => each.subId === 'ENG')!
+    const teacher = store.first(RoleRecords, { 'alist.addInfo.classtlistKey': aClass._id })!
     await principal.remove(MarkSheets, english._id)
-    expect(sheetsOf(of, 'Summary').map(each => each.subId)).not.toContain('ENG')
+    expect(sheetsOf(aClass, 'Summary').map(each => each.subId)).not.toContain('ENG')
     expect(
       ranking()
         .map(([, final, rank]) => [final, rank])
@@ -210,12 +218,12 @@ describe('a class of four, reckoned by hand', () => {
     const [first, leaver] = four.slice(0, 2).map(each => each.studentID)
     const placeOf = (student: string | undefined) => ranking().find(([id]) => id === student)
     const finalised = async (description: string, days: number) => {
-      const entered = testOf(of, 'HALF', 'MAT', description, 10, [7])
+      const entered = testOf(aClass, 'HALF', 'MAT', description, 10, [7])
       await principal.call('internalR2', { ...entered, observationDate: addDays(today(), days) })
-      await principal.call('finalStdMarks', { classId: of._id, id: sheetsOf(of, 'Draft')[0]!._id }, 'GRN')
+      await principal.call('finalStdMarks', { classId: aClass._id, id: sheetsOf(aClass, 'Draft')[0]!._id }, 'GRN')
     }
     const set = { 'studentList.1.dol': dateOf(today()), validEnDt: dateOf(addDays(today(), -1)) }
-    await store.change(() => store.update(Classes, of._id, { set }))
+    await store.change(() => store.update(Classes, aClass._id, { set }))
     await finalised('f', 0)
     expect(placeOf(leaver)).toEqual([leaver, '80% (B1)', 1])
     await finalised('g', 1)
@@ -225,39 +233,39 @@ describe('a class of four, reckoned by hand', () => {
 })
 
 describe('a class whose students come and go', () => {
-  const of = () => classNamed('4')
+  const aClass = () => classNamed('4')
   const daysAgo = (days: number) => addDays(today(), -days)
   async function finalised(description: string, day: string, marks: Given[], markGrade?: string) {
-    const entered = testOf(of(), 'UT1', description.slice(0, 3), description, 10, marks)
+    const entered = testOf(aClass(), 'UT1', description.slice(0, 3), description, 10, marks)
     const stdMarks = entered.stdMarks.map(row => ({ ...row, markGrade }))
     await principal.call('internalR2', { ...entered, stdMarks, observationDate: day })
-    await principal.call('finalStdMarks', { classId: of()._id, id: sheetsOf(of(), 'Draft')[0]!._id }, 'GRN')
+    await principal.call('finalStdMarks', { classId: aClass()._id, id: sheetsOf(aClass(), 'Draft')[0]!._id }, 'GRN')
   }
   const ranked = () =>
-    sheetsOf(of(), 'FinalSummary')[0]!.othMarks!.m2.flatMap(each =>
+    sheetsOf(aClass(), 'FinalSummary')[0]!.othMarks!.m2.flatMap(each =>
       each.rank ? `${each.rank}. ${each.studentName} (${Number.parseFloat(each.final)}%)` : [],
     )
-  const toppers = async () => (await principal.call('getRepAParmA', { class1: [of()._id] })).table[0]!.data[0]
+  const toppers = async () => (await principal.call('getRepAParmA', { class1: [aClass()._id] })).table[0]!.data[0]
 
   test('ranks who was there for all its tests, alike in summary, toppers and standing', async () => {
-    const [first, second, late] = of().studentList as [StObj, StObj, StObj]
+    const [first, second, late] = aClass().studentList as [StObj, StObj, StObj]
     const since = (line: StObj, days: number) => ({ ...line, doj: dateOf(daysAgo(days)) })
     const studentList = [since(first, 30), since(second, 30), since(late, 5)]
-    await store.change(() => store.update(Classes, of()._id, { set: { studentList } }))
+    await store.change(() => store.update(Classes, aClass()._id, { set: { studentList } }))
     // The grid lists whoever is in the class on the day of entering, with 0 to begin with.
     await finalised('MAT hard', daysAgo(10), [4, 2, 0])
     await finalised('MAT easy', daysAgo(2), [10, 10, 9])
     const both = [`1. ${first.studentName} (70%)`, `2. ${second.studentName} (60%)`]
     expect([ranked(), await toppers()]).toEqual([both, both])
 
-    await principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', cclass: of()._id })
-    await principal.call('loadStdMarks', { classId: of()._id, id: sheetsOf(of(), 'PrepLoad')[0]!._id }, 'GRN')
-    const rankOf = async (line: StObj) => (await standingOf(line, of())).radar![0]!.table.at(-1)!.data
+    await principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', cclass: aClass()._id })
+    await principal.call('loadStdMarks', { classId: aClass()._id, id: sheetsOf(aClass(), 'PrepLoad')[0]!._id }, 'GRN')
+    const rankOf = async (line: StObj) => (await standingOf(line, aClass())).radar![0]!.table.at(-1)!.data
     expect([await rankOf(first), await rankOf(late)]).toEqual([['1 of 2'], ['Not ranked']])
 
     // The office learns only now that the first left before the second test.
     const row = ['U', first.studentID!, '', '', daysAgo(30), daysAgo(4)]
-    expect(await principal.call('load', { schl: 'GRN', dtype: '23', cls: of()._id, data: [row] })).toMatchObject({
+    expect(await principal.call('load', { schl: 'GRN', dtype: '23', cls: aClass()._id, data: [row] })).toMatchObject({
       loaded: 1,
     })
     const alone = [`1. ${second.studentName} (60%)`]
@@ -265,45 +273,45 @@ describe('a class whose students come and go', () => {
   })
 
   test('ranks a student under a corrected name', async () => {
-    await principal.update(Students, of().studentList![1]!._id!, { set: { studentName: 'Asha Corrected' } })
+    await principal.update(Students, aClass().studentList![1]!._id!, { set: { studentName: 'Asha Corrected' } })
     expect(ranked()).toEqual(['1. Asha Corrected (60%)'])
   })
 
   test('analyses a subject that was renamed as one, and still knows who came late', async () => {
-    const subList = of().subList!.map(each => (each.subId === 'MAT' ? { ...each, subject: 'Maths' } : each))
-    await store.change(() => store.update(Classes, of()._id, { set: { subList } }))
-    await principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', cclass: of()._id })
-    await principal.call('loadStdMarks', { classId: of()._id, id: sheetsOf(of(), 'PrepLoad')[0]!._id }, 'GRN')
+    const subList = aClass().subList!.map(each => (each.subId === 'MAT' ? { ...each, subject: 'Maths' } : each))
+    await store.change(() => store.update(Classes, aClass()._id, { set: { subList } }))
+    await principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', cclass: aClass()._id })
+    await principal.call('loadStdMarks', { classId: aClass()._id, id: sheetsOf(aClass(), 'PrepLoad')[0]!._id }, 'GRN')
     await finalised('MAT third', daysAgo(1), [5, 5, 5])
-    const { label } = await principal.call('getRepAParmA', { class1: [of()._id] })
-    const { table } = (await standingOf(of().studentList![2]!, of())).radar![0]!
+    const { label } = await principal.call('getRepAParmA', { class1: [aClass()._id] })
+    const { table } = (await standingOf(aClass().studentList![2]!, aClass())).radar![0]!
     expect([label, table.at(-1)!.data]).toEqual([['Overall', 'Maths'], ['Not ranked']])
   })
 
   test('names its toppers as the office has corrected them since', async () => {
-    await principal.update('Student', of().studentList![1]!._id!, { set: { studentName: 'Nila Iyer' } })
+    await principal.update('Student', aClass().studentList![1]!._id!, { set: { studentName: 'Nila Iyer' } })
     expect(await toppers()).toEqual([expect.stringContaining('1. Nila Iyer')])
   })
 
   test('keeps a typed grade for as long as it is that of all the tests', async () => {
-    const grade = () => sheetsOf(of(), 'Summary').find(each => each.subId === 'ENG')!.stdMarks[0]!.grade
+    const grade = () => sheetsOf(aClass(), 'Summary').find(each => each.subId === 'ENG')!.stdMarks[0]!.grade
     await finalised('ENG essay', daysAgo(10), [8], 'A+')
     await principal.call('intResJob2', {
       ctype: 'PrepLoad',
       c1desc: 'Report',
       c1section: [{ typeOfMarks: 'G' }],
-      cclass: of()._id,
+      cclass: aClass()._id,
     })
-    const printed = sheetsOf(of(), 'PrepLoad')[0]!.loadMarks![0]!.resultData[0]!.data[0]!.mark
+    const printed = sheetsOf(aClass(), 'PrepLoad')[0]!.loadMarks![0]!.resultData[0]!.data[0]!.mark
     expect([grade(), printed]).toEqual(['A+', ['English', 'A+']])
     await finalised('ENG letter', daysAgo(9), [2])
     expect(grade()).toBe('C2')
   })
 
   test('gets no empty report when its terms have been exchanged for others', async () => {
-    const termList = of().termList!.filter(term => term.termId !== 'UT1')
-    await store.change(() => store.update(Classes, of()._id, { set: { termList } }))
-    const job = principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', cclass: of()._id })
+    const termList = aClass().termList!.filter(term => term.termId !== 'UT1')
+    await store.change(() => store.update(Classes, aClass()._id, { set: { termList } }))
+    const job = principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', cclass: aClass()._id })
     await expect(job).rejects.toThrow('No marks of this class are final yet')
   })
 })

@@ -13,18 +13,18 @@ import { consolidate } from './summaries.ts'
 /** The classes of the sample's families, and one to compare with, halfway through their year. */
 export default function results(sample: Sample) {
   for (const name of ['5-A', '5-B', '2-A', '8-A']) {
-    const of = sample.get(Classes, `GRN-${sample.year}-${name}`)
-    if (!of.studentList!.length) continue
-    const gifts = new Map(of.studentList!.map(each => [each.studentID!, 0.5 + 0.43 * sample.chance()]))
-    const taught = of.subList!.filter(each => !each.elective)
+    const aClass = sample.get(Classes, `GRN-${sample.year}-${name}`)
+    if (!aClass.studentList!.length) continue
+    const gifts = new Map(aClass.studentList!.map(each => [each.studentID!, 0.5 + 0.43 * sample.chance()]))
+    const taught = aClass.subList!.filter(each => !each.elective)
     for (const test of name === '5-A' ? held : held.slice(1))
-      for (const subject of taught) finalTest(sample, of, subject, test, gifts)
-    consolidate(sample.as('principal'), of, sample.at(-18))
-    if (name !== '5-B') reports(sample, of)
+      for (const subject of taught) finalTest(sample, aClass, subject, test, gifts)
+    consolidate(sample.as('principal'), aClass, sample.at(-18))
+    if (name !== '5-B') reports(sample, aClass)
     if (name !== '5-A') continue
-    enter(sample, of, taught[0]!, spelling, gifts)
-    enter(sample, of, taught[2]!, tables, gifts)
-    olympiad(sample, of, gifts)
+    enter(sample, aClass, taught[0]!, spelling, gifts)
+    enter(sample, aClass, taught[2]!, tables, gifts)
+    olympiad(sample, aClass, gifts)
   }
 }
 
@@ -44,10 +44,10 @@ const remarksOn = (share: number) =>
     ? ['Careful and complete work.', 'Explains ideas clearly.', 'A pleasure to teach.']
     : ['Should revise a little every day.', 'Understands, but hurries.', 'Is making steady progress.']
 
-function enter(sample: Sample, of: Classyear, subject: subTObj, test: Test, gifts: Gifts) {
+function enter(sample: Sample, aClass: Classyear, subject: subTObj, test: Test, gifts: Gifts) {
   const [termId, description, descriptionLong, maxMarks, day] = test
   const isGraded = subject.assessmentType === 'sub'
-  const stdMarks = of.studentList!.map(({ studentID, studentName }): StudentMarks => {
+  const stdMarks = aClass.studentList!.map(({ studentID, studentName }): StudentMarks => {
     const share = Math.min(1, gifts.get(studentID!)! + 0.24 * (sample.chance() - 0.5))
     const row = { stdId: studentID!, stdName: studentName!, mark: 0, mark100: 0 }
     if (isGraded) return { ...row, markGrade: share > 0.7 ? 'A' : 'B' }
@@ -60,7 +60,7 @@ function enter(sample: Sample, of: Classyear, subject: subTObj, test: Test, gift
   const sheet = enterMarks(
     // The principal types for the teachers who have no sign-in.
     teacher.asker.role?.employeeId === subject.teacherId ? teacher : sample.as('principal'),
-    of,
+    aClass,
     {
       termId,
       subId: subject.subId,
@@ -89,20 +89,20 @@ const comments = [
 ]
 
 /** Two reports that the families have, and one that is still hidden from them. */
-function reports(sample: Sample, of: Classyear) {
+function reports(sample: Sample, aClass: Classyear) {
   const { store, at, pick } = sample
-  const acting = sample.as(of._id.endsWith('-5-A') ? 'teacher' : 'principal')
+  const acting = sample.as(aClass._id.endsWith('-5-A') ? 'teacher' : 'principal')
   const issue = (c1desc: string, typeOfMarks: string, day: number, termOrder?: string) => {
     const c1section = [
       { desc: 'Scholastic Areas', termOrder, typeOfMarks, subjectOrder: 'ENG,HIN,MAT,SCI,SOC,COM' },
       { desc: 'Activities', termOrder, typeOfMarks: 'G', subjectOrder: 'ART,PHY' },
     ]
-    return loadReport(acting, prepareReport(acting, of, { c1desc, c1section }, at(day)), at(day))
+    return loadReport(acting, prepareReport(acting, aClass, { c1desc, c1section }, at(day)), at(day))
   }
   const teacherCommentDt = at(-15)
   for (const sheet of issue('Half-Yearly Report', 'A', -16))
     store.put(ResultSheets, { ...sheet, status: true, teacherComment: pick(comments), teacherCommentDt })
-  if (!of._id.endsWith('-5-A')) return
+  if (!aClass._id.endsWith('-5-A')) return
   show(store, issue('Unit Test 1 Result', 'P', -64, 'UT1'))
   issue('Grades so far', 'G', -1)
 }

@@ -91,10 +91,10 @@ function briefly(tables: Compared[]) {
 
 /** Tells of the classmates only the highest, the lowest and the mean. */
 function standingOf(store: Records, own: StudentResultSheet[], others: StudentResultSheet[]): ClassStanding {
-  const of = store.get(Classes, own[0]!.classId)
-  const courses = of ? coursesOf(store, of) : []
+  const aClass = store.get(Classes, own[0]!.classId)
+  const courses = aClass ? coursesOf(store, aClass) : []
   // A card tells how things stood when it was made.
-  const roll = rollOf(store, of, dayAt(own[0]!.creationDate))
+  const roll = rollOf(store, aClass, dayAt(own[0]!.creationDate))
   const scoresOf = (sheet: StudentResultSheet) =>
     [...categoryScores(sheet), ...gridScores(sheet, courses)].map(score => ({
       ...score,

@@ -35,19 +35,22 @@ const says = (sheet: ClassResults, content: Content) => isDeepStrictEqual(sheet,
 export const reckoned = ['termList', 'subList', 'studentList', 'status', 'validEnDt', 'year'] as const
 
 /** Brings the summaries of a class up to date with its final sheets. Those that say the same as before stay untouched. */
-export function consolidate(acting: Acting, of: Classyear, at = new Date()) {
+export function consolidate(acting: Acting, aClass: Classyear, at = new Date()) {
   const { store } = acting
-  const courses = coursesOf(store, of)
+  const courses = coursesOf(store, aClass)
   const keyOf = ({ status, termId, subId }: Content) => (status === 'Summary' ? `${termId} ${subId}` : status)
-  const stored = store.find(MarkSheets, { classId: of._id, status: { $in: ['Summary', 'FinalSummary'] } })
+  const stored = store.find(MarkSheets, { classId: aClass._id, status: { $in: ['Summary', 'FinalSummary'] } })
   const outdated = new Map(stored.map(sheet => [keyOf(sheet), sheet]))
 
-  for (const content of [...courses.map(course => summaryOf(of, course)), ...finalSummaryOf(store, of, courses)]) {
+  for (const content of [
+    ...courses.map(course => summaryOf(aClass, course)),
+    ...finalSummaryOf(store, aClass, courses),
+  ]) {
     const before = outdated.get(keyOf(content))
     outdated.delete(keyOf(content))
     if (before && says(before, content)) continue
     // What is reckoned at night is signed by nobody, and goes on under the name that it has.
-    const head = acting.asker.userId ? headOf(acting, of, at) : sameHead(before ?? courses[0]!.tests.at(-1)!, at)
+    const head = acting.asker.userId ? headOf(acting, aClass, at) : sameHead(before ?? courses[0]!.tests.at(-1)!, at)
     store.put(MarkSheets, { _id: before?._id, ...head, observationDate: dayAt(at), ...content })
   }
   for (const { _id } of outdated.values()) store.remove(MarkSheets, _id)
@@ -56,9 +59,9 @@ export function consolidate(acting: Acting, of: Classyear, at = new Date()) {
 /** Days of leaving and the end of a year come without a change to the class, and its ranks follow them. */
 export function daily(store: Records) {
   eachForItself(store, store.find(MarkSheets, { status: 'FinalSummary' }), sheet => {
-    const of = store.get(Classes, sheet.classId)
-    if (!of?.status || !of.studentList?.some(hasLeft)) return
-    const [content] = finalSummaryOf(store, of, coursesOf(store, of))
+    const aClass = store.get(Classes, sheet.classId)
+    if (!aClass?.status || !aClass.studentList?.some(hasLeft)) return
+    const [content] = finalSummaryOf(store, aClass, coursesOf(store, aClass))
     if (content && !says(sheet, content)) store.put(MarkSheets, { ...sheet, ...content })
   })
 }
@@ -122,12 +125,12 @@ function linesOf(stdId: string, own: Score[], courses: Course[], { terms, subjec
   })
 }
 
-function finalSummaryOf(store: Records, of: Classyear, courses: Course[]): Content[] {
-  const scope = assessed(of, courses)
+function finalSummaryOf(store: Records, aClass: Classyear, courses: Course[]): Content[] {
+  const scope = assessed(aClass, courses)
   if (!scope.terms.length || !scope.subjects.length) return []
-  const scores = scoresIn(of, courses)
-  const [byStudent, figures] = [groupBy(scores, score => score.student), figuresOf(scores, rollOf(store, of))]
-  const years = examined(of, courses)
+  const scores = scoresIn(aClass, courses)
+  const [byStudent, figures] = [groupBy(scores, score => score.student), figuresOf(scores, rollOf(store, aClass))]
+  const years = examined(aClass, courses)
     .map(student => {
       const number = student.studentID!
       const own = byStudent.get(number) ?? []

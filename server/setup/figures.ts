@@ -31,7 +31,7 @@ export function figuresOf(store: Records, { _id: schoolID, currYear }: School, n
   const classes = store.find(Classes, { schoolID })
   const active = <T extends { status?: boolean }>(list: T[]) => list.filter(each => each.status)
   const members = (list: 'studentList' | 'classTeacher') =>
-    new Set(active(classes).flatMap(of => (of[list] ?? []).flatMap(place => (hasLeft(place) ? [] : place._id))))
+    new Set(active(classes).flatMap(aClass => (aClass[list] ?? []).flatMap(place => (hasLeft(place) ? [] : place._id))))
   const [inClass, atWork] = [members('studentList'), members('classTeacher')]
   const twice = taughtTwice(active(classes))
   const users = store.find(RoleRecords, { schoolId: schoolID })
@@ -76,8 +76,8 @@ export function figuresOf(store: Records, { _id: schoolID, currYear }: School, n
 /** Who stands in two main classes of a year, without a day noted on which one of them ends. */
 function taughtTwice(classes: readonly Classyear[]) {
   const places = classes
-    .filter(of => of.typeOfClass === 'Main')
-    .flatMap(of => of.studentList?.map(line => ({ of, line })) ?? [])
+    .filter(aClass => aClass.typeOfClass === 'Main')
+    .flatMap(aClass => aClass.studentList?.map(line => ({ of: aClass, line })) ?? [])
   const byStudent = groupBy(
     places.filter(({ line }) => !line.dol),
     ({ of, line }) => `${of.year} ${line._id}`,
@@ -93,25 +93,25 @@ const namedStudent = ({ studentID, studentName, admissionNo }: Student) => ({
 const namedEmployee = ({ teacherID, empID, teacherName }: Teacher) => ({ teacherID, empID, teacherName })
 
 const faults: Record<string, (of: Classyear) => boolean> = {
-  'no type': of => !of.typeOfClass,
-  'no students': of => !seatsFilled(of),
-  'more students than seats': of => seatsFilled(of) > (of.maxSeats || Infinity),
-  'no staff': of => !servingIn(of).length && !of.busDriver?.length,
-  'no class teacher': of =>
-    of.typeOfClass === 'Main' && !servingIn(of).some(each => each.headTeacher === 'Class-Teacher'),
+  'no type': aClass => !aClass.typeOfClass,
+  'no students': aClass => !seatsFilled(aClass),
+  'more students than seats': aClass => seatsFilled(aClass) > (aClass.maxSeats || Infinity),
+  'no staff': aClass => !servingIn(aClass).length && !aClass.busDriver?.length,
+  'no class teacher': aClass =>
+    aClass.typeOfClass === 'Main' && !servingIn(aClass).some(each => each.headTeacher === 'Class-Teacher'),
 }
 
 function soundness(classes: Classyear[]) {
   const lists: Pick<SchoolFigures, 'errorClass' | 'correctClass'> = { errorClass: [], correctClass: [] }
-  for (const of of classes) {
+  for (const aClass of classes) {
     const named = {
-      class1: withYear(className(of), of, classes),
-      typeOfClass: of.typeOfClass,
-      desc: of.classDescription,
+      class1: withYear(className(aClass), aClass, classes),
+      typeOfClass: aClass.typeOfClass,
+      desc: aClass.classDescription,
     }
-    const found = Object.keys(faults).filter(fault => faults[fault]!(of))
+    const found = Object.keys(faults).filter(fault => faults[fault]!(aClass))
     if (found.length) lists.errorClass.push({ ...named, desc: `${named.desc ?? named.class1}: ${found.join(', ')}` })
-    else lists.correctClass.push({ ...named, capacity: of.maxSeats, filled: seatsFilled(of) })
+    else lists.correctClass.push({ ...named, capacity: aClass.maxSeats, filled: seatsFilled(aClass) })
   }
   return lists
 }

@@ -52,12 +52,12 @@ const reachedByClass: Record<string, [Source, field: string][]> = {
   galleries: [[Galleries, 'imgid']],
 }
 
-export function assertUnused(store: Records, of: Classyear) {
+export function assertUnused(store: Records, aClass: Classyear) {
   const kept = Object.keys(reachedByClass).filter(name =>
-    reachedByClass[name]!.some(([source, field]) => store.first(source, { [field]: of._id })),
+    reachedByClass[name]!.some(([source, field]) => store.first(source, { [field]: aClass._id })),
   )
   if (kept.length)
-    throw wrong(`${className(of)} (${of.year}) still has ${kept.join('; ')}. Set it inactive: that keeps them.`)
+    throw wrong(`${className(aClass)} (${aClass.year}) still has ${kept.join('; ')}. Set it inactive: that keeps them.`)
 }
 
 /** A class of the same id may be made again. */

@@ -49,8 +49,8 @@ it.each([
 it('takes “5 a” in the sheet of classes and of their students for 5-A', async () => {
   const principal = await as('principal')
   const before = store.count(Classes)
-  const of = classNamed('5')
-  const rows = { '2': ['Insert', '5', 'a'], '3': ['I', '5', 'a', '', of.studentList![0]!.studentID!] }
+  const aClass = classNamed('5')
+  const rows = { '2': ['Insert', '5', 'a'], '3': ['I', '5', 'a', '', aClass.studentList![0]!.studentID!] }
   for (const [dtype, row] of Object.entries(rows))
     expect(await principal.call('load', { schl: schoolID, dtype, data: [row] })).toMatchObject({
       loaded: 1,
@@ -72,7 +72,7 @@ it('makes next year’s class although one that was made for it has been given t
     section: 'A',
     year: { $in: ['2036', '2037'] },
   })
-  expect(classes.map(of => of.year).sort()).toEqual(['2036', '2037'])
+  expect(classes.map(aClass => aClass.year).sort()).toEqual(['2036', '2037'])
   for (const year of ['2036', '2037']) await expect(make(year)).rejects.toThrow('exists')
 })
 

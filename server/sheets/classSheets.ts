@@ -118,47 +118,47 @@ export function assertNotLeft({ _id }: Student | Teacher, roll: StObj[] | undefi
     throw wrong(`${_id} left on ${formatDay(line.dol)}. Who comes back needs a later day of joining.`)
 }
 
-function employ(context: Context, rolls: Rolls, of: Classyear, { teacherID, name, doj, role }: Cells<'staff'>) {
-  const employee = member(employeeNumbered(context, teacherID, name), of.classTeacher)
-  const known = servingIn(of).find(each => each._id === employee._id)
-  if ((role !== undefined || doj !== undefined || !known) && !leads(context, of))
+function employ(context: Context, rolls: Rolls, aClass: Classyear, { teacherID, name, doj, role }: Cells<'staff'>) {
+  const employee = member(employeeNumbered(context, teacherID, name), aClass.classTeacher)
+  const known = servingIn(aClass).find(each => each._id === employee._id)
+  if ((role !== undefined || doj !== undefined || !known) && !leads(context, aClass))
     throw wrong('Only who is in charge of the class changes its staff.')
   const headTeacher = unemptied(role, 'Role') ?? known?.headTeacher ?? 'Teacher'
-  rolls.employ(of._id, employee, { doj: read(doj, dateOf), headTeacher })
+  rolls.employ(aClass._id, employee, { doj: read(doj, dateOf), headTeacher })
   return employee
 }
 
-function serve(context: Context, rolls: Rolls, of: Classyear, row: Cells<'staff'>) {
-  assertNotLeft(employeeNumbered(context, row.teacherID, row.name), of.classTeacher, row.doj)
-  employ(context, rolls, of, row)
+function serve(context: Context, rolls: Rolls, aClass: Classyear, row: Cells<'staff'>) {
+  assertNotLeft(employeeNumbered(context, row.teacherID, row.name), aClass.classTeacher, row.doj)
+  employ(context, rolls, aClass, row)
 }
 
-const inCharge = (of: Classyear) => servingIn(of).filter(each => each.headTeacher === 'Class-Teacher')
+const inCharge = (aClass: Classyear) => servingIn(aClass).filter(each => each.headTeacher === 'Class-Teacher')
 
 /** Takes the place of the class teacher whom the sheet shows, who stays on as a teacher. Nobody does where it is emptied. */
-function putInCharge({ store }: Context, rolls: Rolls, of: Classyear, teacher: Teacher | null) {
-  if (teacher && inCharge(of).some(each => each._id === teacher._id)) return
-  const former = store.get(Employees, inCharge(of)[0]?._id)
-  if (former) rolls.employ(of._id, former, { headTeacher: 'Teacher' })
-  if (teacher) rolls.employ(of._id, teacher, { headTeacher: 'Class-Teacher' })
+function putInCharge({ store }: Context, rolls: Rolls, aClass: Classyear, teacher: Teacher | null) {
+  if (teacher && inCharge(aClass).some(each => each._id === teacher._id)) return
+  const former = store.get(Employees, inCharge(aClass)[0]?._id)
+  if (former) rolls.employ(aClass._id, former, { headTeacher: 'Teacher' })
+  if (teacher) rolls.employ(aClass._id, teacher, { headTeacher: 'Class-Teacher' })
 }
 
 /** Nobody is taught in two classes at once. Who is to leave one on a day that is noted already may join another. */
 function assertTaughtHere(
   { store }: Context,
   rolls: Rolls,
-  of: Classyear,
+  aClass: Classyear,
   { _id, studentID }: Student,
   left?: Classyear,
 ) {
-  if (of.typeOfClass !== 'Main') return
+  if (aClass.typeOfClass !== 'Main') return
   const other = store
-    .find(Classes, { typeOfClass: 'Main', year: of.year, status: true })
-    .filter(each => each._id !== of._id && each._id !== left?._id)
+    .find(Classes, { typeOfClass: 'Main', year: aClass.year, status: true })
+    .filter(each => each._id !== aClass._id && each._id !== left?._id)
     .find(each => rolls.get(each._id)?.studentList?.some(line => line._id === _id && !line.dol))
   if (other)
     throw wrong(
-      `${studentID} is in ${className(other)}. “Move Students” there leads to ${className(of)}; who was never there is taken off first.`,
+      `${studentID} is in ${className(other)}. “Move Students” there leads to ${className(aClass)}; who was never there is taken off first.`,
     )
 }
 
@@ -179,8 +179,8 @@ export function placedIn<R>(
   classOf: (row: R) => Classyear,
   { row, rows, meant }: { row: R; rows: readonly R[]; meant: Meant },
 ): Placed<R> {
-  const of = classOf(row)
-  return { of, row, meant, isKept: isIt => rows.some(each => isIt(each) && classOf(each)._id === of._id) }
+  const aClass = classOf(row)
+  return { of: aClass, row, meant, isKept: isIt => rows.some(each => isIt(each) && classOf(each)._id === aClass._id) }
 }
 
 /**
@@ -188,25 +188,25 @@ export function placedIn<R>(
  * child or class, whoever stood there was never there, or goes today or on the new day of joining; but two may also have
  * changed places in the list.
  */
-export function enrol(context: Context, rolls: Rolls, of: Classyear, row: Cells<'roll'>, was?: Placed) {
+export function enrol(context: Context, rolls: Rolls, aClass: Classyear, row: Cells<'roll'>, was?: Placed) {
   const student = studentNumbered(context, row.studentID, row.name)
   const former = was && studentNumbered(context, was.row.studentID)
   const isOther = !!was && former!._id !== student._id
-  const isPutRight = !!was && (isOther || was.of._id !== of._id)
+  const isPutRight = !!was && (isOther || was.of._id !== aClass._id)
   const isSlip = isPutRight && was.meant === 'slip'
   const isGone = isPutRight && !(isOther && was.isKept(each => isSameId(each.studentID, former!.studentID)))
   if (isGone && isSlip) rolls.takeOff(was.of._id, former!._id, 'slip')
 
-  const { _id, busStop, studentList } = rolls.get(of._id)!
+  const { _id, busStop, studentList } = rolls.get(aClass._id)!
   const known = studentList?.find(line => line._id === student._id)
   const joins = !row.dol && (!known || hasLeft(known))
   // The day in the row is that of whoever stood there.
   const isOthersDay = isPutRight && !isSlip && !(row.doj && row.doj > (was.row.doj ?? ''))
   const day = isOthersDay ? undefined : row.doj
-  const doj = joins && !day ? firstDay(of) : read(day, dateOf)
+  const doj = joins && !day ? firstDay(aClass) : read(day, dateOf)
   const stop = read(row.stop, code => found(calledIn(busStop, 'code', code), `stop ${code} on this route`))
   if (row.dol === undefined) assertNotLeft(student, studentList, row.doj)
-  if (joins) assertTaughtHere(context, rolls, of, student, was?.of)
+  if (joins) assertTaughtHere(context, rolls, aClass, student, was?.of)
   assertWhole(row.rollNo, known?.rollNo)
   rolls.join(_id, row.dol ? student : member(student, studentList), {
     rollNo: row.rollNo,
@@ -225,16 +225,16 @@ export function enrol(context: Context, rolls: Rolls, of: Classyear, row: Cells<
 function teach(
   context: Context,
   rolls: Rolls,
-  of: Classyear,
+  aClass: Classyear,
   { teacherID, elective, ...row }: Cells<'taught'> & Pick<Cells<'allTaught'>, 'elective'>,
 ) {
   // A class keeps its subjects and terms when the school's list loses them.
-  const known = calledIn(of.subList, 'subId', row.subject)
+  const known = calledIn(aClass.subList, 'subId', row.subject)
   const course = found(called(context.store, Subjects, 'code', row.subject) ?? known, `subject ${row.subject}`)
   const subId = known?.subId ?? row.subject.toUpperCase()
   const teacherId = read(
     teacherID,
-    id => employ(context, rolls, of, { teacherID: id, name: row.teacherName }).teacherID,
+    id => employ(context, rolls, aClass, { teacherID: id, name: row.teacherName }).teacherID,
   )
   const { _id, subjectCategory = '', assessmentType = '' } = course
   const taught = {
@@ -242,27 +242,27 @@ function teach(
     teacherId: after(teacherId, known?.teacherId) ?? '',
   }
   const entry = { _id, subId, subject: subjectCalled(course), subjectCategory, assessmentType, ...taught }
-  rolls.change(of._id, { subList: including(of.subList ?? [], entry, each => each === known) })
+  rolls.change(aClass._id, { subList: including(aClass.subList ?? [], entry, each => each === known) })
 }
 
-const staffRows = (of: Classyear) =>
-  servingIn(of).map(each => ({ ...each, name: each.teacherName, role: each.headTeacher }))
+const staffRows = (aClass: Classyear) =>
+  servingIn(aClass).map(each => ({ ...each, name: each.teacherName, role: each.headTeacher }))
 
-const studentRows = (of: Classyear) =>
-  (of.studentList ?? []).map(each => ({
+const studentRows = (aClass: Classyear) =>
+  (aClass.studentList ?? []).map(each => ({
     ...each,
     name: each.studentName,
     stop: each.bstop,
     pickDrop: each.pickDropType,
   }))
 
-const subjectRows = (of: Classyear) =>
-  (of.subList ?? []).map(({ subId, subject, elective, teacherId }) => ({
+const subjectRows = (aClass: Classyear) =>
+  (aClass.subList ?? []).map(({ subId, subject, elective, teacherId }) => ({
     subject: subId,
     name: subject,
     elective: elective ? 'True' : 'False',
     teacherID: teacherId,
-    teacherName: of.classTeacher?.find(each => each.teacherID === teacherId)?.teacherName,
+    teacherName: aClass.classTeacher?.find(each => each.teacherID === teacherId)?.teacherName,
   }))
 
 /** The rows of all active classes, each led by its class. */
@@ -271,7 +271,9 @@ const ofAll =
   ({ store }: Context) =>
     store
       .find(Classes, { status: true })
-      .flatMap(of => rowsOf(of).map(row => ({ ...row, class1: of.class1, section: of.section, year: of.year })))
+      .flatMap(aClass =>
+        rowsOf(aClass).map(row => ({ ...row, class1: aClass.class1, section: aClass.section, year: aClass.year })),
+      )
 
 const ofOne =
   <R>(rowsOf: (of: Classyear) => R[]) =>
@@ -291,25 +293,25 @@ export const sheets: Sheets = {
       if (teacher !== undefined) putInCharge(context, rolls, rolls.get(_id)!, teacher)
     },
     rows: ({ store }) =>
-      store.find(Classes).map(of => {
-        const teacher = inCharge(of)[0]
+      store.find(Classes).map(aClass => {
+        const teacher = inCharge(aClass)[0]
         return {
-          class1: of.class1,
-          section: of.section,
-          year: of.year,
-          status: activity(of.status),
-          desc: of.classDescription,
-          longDesc: of.classDescriptionLong,
-          feeTemplate: of.feeTemplate?.join(', '),
-          enrol: of.enroll,
-          autoEnrol: of.enrollAuto,
-          enrolFrom: of.enrollStDt,
-          enrolTo: of.enrollEnDt,
+          class1: aClass.class1,
+          section: aClass.section,
+          year: aClass.year,
+          status: activity(aClass.status),
+          desc: aClass.classDescription,
+          longDesc: aClass.classDescriptionLong,
+          feeTemplate: aClass.feeTemplate?.join(', '),
+          enrol: aClass.enroll,
+          autoEnrol: aClass.enrollAuto,
+          enrolFrom: aClass.enrollStDt,
+          enrolTo: aClass.enrollEnDt,
           teacherID: teacher?.teacherID,
           teacherName: teacher?.teacherName,
-          maxSeats: of.maxSeats,
-          filledSeats: of.currFilledSeat,
-          typeOfClass: of.typeOfClass === 'Other' ? 'Others' : of.typeOfClass,
+          maxSeats: aClass.maxSeats,
+          filledSeats: aClass.currFilledSeat,
+          typeOfClass: aClass.typeOfClass === 'Other' ? 'Others' : aClass.typeOfClass,
         }
       }),
   },
@@ -320,7 +322,7 @@ export const sheets: Sheets = {
       const classOf = (each: Naming) => classNamed(context, rolls, each)
       enrol(context, rolls, classOf(row), row, was && placedIn(classOf, { row: was, rows, meant }))
     },
-    rows: ofAll(of => studentRows(of).filter(each => !hasLeft(each))),
+    rows: ofAll(aClass => studentRows(aClass).filter(each => !hasLeft(each))),
   },
 
   allStaff: {
@@ -349,8 +351,8 @@ export const sheets: Sheets = {
     who: teaching,
     corrects: ['studentID'],
     load(context, row, { rolls, rows, classId, was, meant }) {
-      const of = rolls.get(classId)!
-      enrol(context, rolls, of, row, was && placedIn(() => of, { row: was, rows, meant }))
+      const aClass = rolls.get(classId)!
+      enrol(context, rolls, aClass, row, was && placedIn(() => aClass, { row: was, rows, meant }))
     },
     rows: ofOne(studentRows),
   },
@@ -367,8 +369,8 @@ export const sheets: Sheets = {
       const entry = { _id, termId, desc, contribution }
       rolls.change(classId, { termList: including(termList, entry, each => each === known) })
     },
-    rows: ofOne(of =>
-      (of.termList ?? []).map(each => ({ term: each.termId, desc: each.desc, share: each.contribution })),
+    rows: ofOne(aClass =>
+      (aClass.termList ?? []).map(each => ({ term: each.termId, desc: each.desc, share: each.contribution })),
     ),
   },
 }

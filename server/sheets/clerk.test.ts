@@ -18,7 +18,7 @@ beforeAll(async () => {
 function desk(dtype: string) {
   const { columns } = sheetOf(dtype)!
   const naming = namingIn(sheetOf(dtype)!)
-  const route = store.find(Classes, { typeOfClass: 'BusRoute' }).find(of => of.busStop?.length)!._id
+  const route = store.find(Classes, { typeOfClass: 'BusRoute' }).find(aClass => aClass.busStop?.length)!._id
   const cls = classSheets.includes(dtype) ? classNamed('5')._id : routeSheets[dtype] ? route : undefined
   const isBook = dtype === 'book'
   return {

@@ -26,8 +26,8 @@ export function loaderFor(offers: readonly Offer[]): Offer {
     const sheet = layout && sheets.get(layout.name)
     if (!context.is(sheet?.who ?? ['admin'])) throw new Refused()
     if (!layout || !sheet) throw wrong('This kind of sheet can’t be loaded here.')
-    const of = classSheets.includes(dtype) ? context.classOf(cls, 'staff') : sheet.classOf?.(context, cls)
-    return { layout, sheet, classId: of?._id ?? '' }
+    const aClass = classSheets.includes(dtype) ? context.classOf(cls, 'staff') : sheet.classOf?.(context, cls)
+    return { layout, sheet, classId: aClass?._id ?? '' }
   }
 
   const load = staff((context, batch: Query & Sent) => loadSheet(context, open(context, batch), batch))

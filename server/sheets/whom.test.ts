@@ -331,7 +331,7 @@ test('who joins without a day of joining never joins before the class begins', a
 })
 
 test('a passenger who is taken off by “D” was never on the route, as the sheet says', async () => {
-  const route = store.find(Classes, { typeOfClass: 'BusRoute' }).find(of => presentIn(of).length)!
+  const route = store.find(Classes, { typeOfClass: 'BusRoute' }).find(aClass => presentIn(aClass).length)!
   const { studentID, _id } = presentIn(route)[0]!
   const row = { action: 'D', route: route.class1, year: route.year!, studentID: studentID! }
   expect(await sheet('19').load([row])).toMatchObject({ loaded: 1 })

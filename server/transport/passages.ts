@@ -102,10 +102,10 @@ export interface Pass extends HealthCheck {
   way: string
 }
 
-function infoOf(of: Classyear, { action, way, healthChk, comm }: Pass) {
+function infoOf(aClass: Classyear, { action, way, healthChk, comm }: Pass) {
   const said = {
-    pick: `Boarded ${titleOf(of)}`,
-    drop: `Left ${titleOf(of)}, picked up by ${way}`,
+    pick: `Boarded ${titleOf(aClass)}`,
+    drop: `Left ${titleOf(aClass)}, picked up by ${way}`,
     pick1: `Came to class: ${way}`,
     drop1: `Went home: ${way}`,
   }[action]
@@ -113,16 +113,16 @@ function infoOf(of: Classyear, { action, way, healthChk, comm }: Pass) {
 }
 
 /** A day may have several of a kind: a bus is boarded in the morning, and again after school. */
-export function passageOf({ asker }: Acting, of: Classyear, pass: Pass, at: Date) {
+export function passageOf({ asker }: Acting, aClass: Classyear, pass: Pass, at: Date) {
   const { action, way, ...told } = pass
   return {
     ...told,
     type: passageTypes[action],
-    schoolId: of.schoolID!,
-    classId: of._id,
+    schoolId: aClass.schoolID!,
+    classId: aClass._id,
     recordDt: dayAt(at),
     createdDt: at,
-    info: infoOf(of, pass),
+    info: infoOf(aClass, pass),
     creationId: asker.userId!,
   }
 }
@@ -141,15 +141,15 @@ function record(context: Context, classId: string | undefined, pass: Pass) {
   const { action, studentId, tempF } = pass
   const atBus = action === 'pick' || action === 'drop'
   if (atBus && !context.is(crew)) throw new Refused()
-  const of = atBus ? routeOf(context, classId, 'staff') : context.classOf(classId, 'staff')
+  const aClass = atBus ? routeOf(context, classId, 'staff') : context.classOf(classId, 'staff')
   const at = context.connection.pressedAt
-  const rider = presentOn(of, dayAt(at)).find(each => each._id === studentId)
+  const rider = presentOn(aClass, dayAt(at)).find(each => each._id === studentId)
   if (!rider) throw wrong(`This student is not ${atBus ? 'a passenger of the route' : 'in the class'}.`)
   if (tempF && !(Number(tempF) >= 85 && Number(tempF) <= 115))
     throw wrong(`${tempF} is no body temperature in degrees Fahrenheit.`)
   assertKnownWay(store, pass)
 
-  store.put(Passages, passageOf(context, of, pass, at))
+  store.put(Passages, passageOf(context, aClass, pass, at))
 }
 
 export const methods: Handlers = {
@@ -179,12 +179,12 @@ export const methods: Handlers = {
 
   insertTransToStudentInClass: staff((context, { class1, pickDropType, studentID: ids }, was) => {
     const { store, classOf } = context
-    const of = classOf(class1, 'staff')
-    const stranger = ids.find(id => !of.studentList?.some(each => each._id === id))
+    const aClass = classOf(class1, 'staff')
+    const stranger = ids.find(id => !aClass.studentList?.some(each => each._id === id))
     if (stranger) throw wrong(`${stranger} is not in the class.`)
-    assertStill(context, { ways: usualWaysOf(of, ids) }, was)
+    assertStill(context, { ways: usualWaysOf(aClass, ids) }, was)
     changeMembership(store, rolls => {
-      for (const id of ids) rolls.annotate(of._id, id, { pickDropType })
+      for (const id of ids) rolls.annotate(aClass._id, id, { pickDropType })
     })
   }),
 }

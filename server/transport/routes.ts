@@ -20,7 +20,7 @@ import { begunAt } from '../core/wire/press.ts'
 import { office, routeOf, titleOf } from './access.ts'
 import { busOf } from './fleet.ts'
 
-const onRoutes = { who: transportOffice, if: (_: Context, of: Classyear) => isRoute(of) }
+const onRoutes = { who: transportOffice, if: (_: Context, aClass: Classyear) => isRoute(aClass) }
 
 export const rules = [
   rule(Classes, { update: [{ ...onRoutes, fields: [...routeFields, ...routeLists] }], remove: [onRoutes] }),
@@ -62,8 +62,8 @@ function passengerStates(store: Records, route: Classyear, day: Day) {
   const classes = new Map<string, Map<string, boolean>>()
   return presentOn(route, day).map(({ _id: id = '' }): PassengerState => {
     const { classId, cls = '' } = mainAmong(store.get(Students, id)?.currClasses) ?? {}
-    const of = classes.has(classId!) ? undefined : store.get(Classes, classId)
-    if (of) classes.set(of._id, presentLast(store, of, day))
+    const aClass = classes.has(classId!) ? undefined : store.get(Classes, classId)
+    if (aClass) classes.set(aClass._id, presentLast(store, aClass, day))
     const isPresent = classes.get(classId!)?.get(id)
     return { id, class1: cls, present: isPresent === undefined ? '0' : isPresent ? '1' : '2' }
   })

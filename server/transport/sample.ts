@@ -73,8 +73,8 @@ function fleet({ add, store, day, at, year }: Sample) {
 
 const lastSchoolDays = ({ today }: Sample) => [-4, -3, -2, -1].filter(offset => weekdayOf(addDays(today, offset)) !== 0)
 
-function pass(sample: Sample, by: ReturnType<Sample['as']>, of: Classyear, what: Pass, at: Date) {
-  sample.add(Passages, { _id: `${what.studentId}-${what.action}-${at.getTime()}`, ...passageOf(by, of, what, at) })
+function pass(sample: Sample, by: ReturnType<Sample['as']>, aClass: Classyear, what: Pass, at: Date) {
+  sample.add(Passages, { _id: `${what.studentId}-${what.action}-${at.getTime()}`, ...passageOf(by, aClass, what, at) })
   return at
 }
 
@@ -113,18 +113,18 @@ const usualWays = [
 function register(sample: Sample) {
   const { store, at, year, get } = sample
   const teacher = sample.as('teacher')
-  const of = get(Classes, `GRN-${year}-5-A`)
+  const aClass = get(Classes, `GRN-${year}-5-A`)
   const yesterday = lastSchoolDays(sample).at(-1)!
-  const studentList = of.studentList!.map((each, place) => {
+  const studentList = aClass.studentList!.map((each, place) => {
     const studentId = each._id!
     if (get(Students, studentId).modeTransport === 'School Bus') return each
     const [pickDropType, way] = usualWays[place % usualWays.length]!
-    pass(sample, teacher, of, { action: 'pick1', studentId, way }, at(yesterday, '07:55'))
-    pass(sample, teacher, of, { action: 'drop1', studentId, way }, at(yesterday, '14:05'))
-    if (place % 2) pass(sample, teacher, of, { action: 'pick1', studentId, way }, at(0, '07:55'))
+    pass(sample, teacher, aClass, { action: 'pick1', studentId, way }, at(yesterday, '07:55'))
+    pass(sample, teacher, aClass, { action: 'drop1', studentId, way }, at(yesterday, '14:05'))
+    if (place % 2) pass(sample, teacher, aClass, { action: 'pick1', studentId, way }, at(0, '07:55'))
     return { ...each, pickDropType }
   })
-  store.put(Classes, { ...of, studentList })
+  store.put(Classes, { ...aClass, studentList })
 }
 
 const persons = [

@@ -98,8 +98,8 @@ const forOne = <R>(list: List<R>): Sheet<R> => ({
   classOf: routeOf,
   corrects: list.corrects,
   load(context, row, { rolls, rows, classId, was, meant }) {
-    const of = rolls.get(classId)!
-    list.put(context, rolls, of, row, was && placedIn(() => of, { row: was, rows, meant }))
+    const aClass = rolls.get(classId)!
+    list.put(context, rolls, aClass, row, was && placedIn(() => aClass, { row: was, rows, meant }))
   },
   rows: (context, classId) => list.rows(routeOf(context, classId)),
 })

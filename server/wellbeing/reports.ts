@@ -39,10 +39,10 @@ const madeIn = ({ studentList = [] }: Classyear, answersOf: (student: string) =>
   studentList.flatMap(line => answersOf(line._id!)?.filter(each => wasThereOn(each.regDate, line)) ?? [])
 
 /** Student by student, so that a teacher's look at a class doesn't make the whole school wait. */
-function recentIn(store: Records, of: Classyear) {
+function recentIn(store: Records, aClass: Classyear) {
   const days = new Set(lastDays(daysNeeded))
   const isRecent = (each: CheckInRecord) => each.recType === 'Student' && days.has(each.regDate)
-  return madeIn(of, feedbackForId => store.find(CheckIns, { feedbackForId }).filter(isRecent))
+  return madeIn(aClass, feedbackForId => store.find(CheckIns, { feedbackForId }).filter(isRecent))
 }
 
 const newestFirst = (answers: Answers) => answers.sort((a, b) => b.creationDate.getTime() - a.creationDate.getTime())
@@ -135,9 +135,9 @@ const ofClass = <R>(report: (answers: Answers, whose: string, context: Context) 
   only([...counsellors, 'teacher'])((context: Context, { classId }: { classId: string }) => {
     const { store, is, asker } = context
     if (!is(counsellors) && !servesClass(asker.role, classId)) throw new Refused()
-    const of = store.need(Classes, classId)
+    const aClass = store.need(Classes, classId)
     const isTold = (answer: CheckInRecord) => is(counsellors) || placesOf(context, answer.feedbackForId).length > 0
-    return report(recentIn(store, of).filter(isTold), className(of), context)
+    return report(recentIn(store, aClass).filter(isTold), className(aClass), context)
   })
 
 const ofSchool = <R>(report: (answers: Answers, whose: string) => R, days: number) =>
@@ -148,7 +148,9 @@ const ofSchool = <R>(report: (answers: Answers, whose: string) => R, days: numbe
 function classesCompared(store: Records) {
   const people = groupBy(ofType(recent(store, 30)), each => each.feedbackForId)
   const classes = store.find(Classes, { typeOfClass: 'Main', status: true }, { sort: { class1: 1, section: 1 } })
-  const groups = new Map(classes.map(of => [withYear(className(of), of, classes), madeIn(of, id => people.get(id))]))
+  const groups = new Map(
+    classes.map(aClass => [withYear(className(aClass), aClass, classes), madeIn(aClass, id => people.get(id))]),
+  )
   return [happinessByGroup(groups, 'Classes: % happy or excited'), moodsByGroup(groups, 'Classes: moods of 30 days')]
 }
 
@@ -185,8 +187,8 @@ export const methods: Handlers = {
 
   getgdfChartCls: counsellor(({ store }, _school, classIds) => {
     const classes = classIds.map(id => store.need(Classes, id))
-    const charts = classes.flatMap(of => {
-      const [answers, name] = [recentIn(store, of), withYear(className(of), of, classes)]
+    const charts = classes.flatMap(aClass => {
+      const [answers, name] = [recentIn(store, aClass), withYear(className(aClass), aClass, classes)]
       return [trend(answers, name), moodsByDay(answers, name)]
     })
     return listed('gdfClass', charts)

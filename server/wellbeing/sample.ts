@@ -53,14 +53,14 @@ const low: Mood[] = ['Ok', 'Ok', 'Ok', 'Sad', 'Sad', 'Angry', 'Scared']
 /** The school days of two months until yesterday, with a dip around the tests. A few of each class answer every day. */
 function checkIns(sample: Sample) {
   const { store, all, pick, some, at, today, year } = sample
-  const classes = store.find(Classes, { schoolID: 'GRN', year, typeOfClass: 'Main' }).map(of =>
-    (of.studentList ?? []).map(
+  const classes = store.find(Classes, { schoolID: 'GRN', year, typeOfClass: 'Main' }).map(aClass =>
+    (aClass.studentList ?? []).map(
       ({ _id = '', studentName = '' }): Person => ({
         recType: 'Student',
         recId: _id,
         name: studentName,
-        classes: [of._id],
-        classDetail: [className(of)],
+        classes: [aClass._id],
+        classDetail: [className(aClass)],
       }),
     ),
   )

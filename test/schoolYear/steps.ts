@@ -189,8 +189,11 @@ export async function letTimePass(school: School) {
   await school.kill()
   const store = new Store(school.data)
   await store.change(() => {
-    for (const of of store.find('Classyear', { schoolID: 'HILL' }))
-      store.put('Classyear', { ...of, studentList: of.studentList?.map(line => ({ ...line, enteredOn: line.doj })) })
+    for (const aClass of store.find('Classyear', { schoolID: 'HILL' }))
+      store.put('Classyear', {
+        ...aClass,
+        studentList: aClass.studentList?.map(line => ({ ...line, enteredOn: line.doj })),
+      })
   })
   await store.close()
   await school.start()

@@ -22,7 +22,10 @@ export default function Usrclsrep() {
   async function runForClass() {
     const choices = [
       { value: 'ALL', label: 'ALL' },
-      ...Classyear.find({ schoolID: state.school, status: true }).map(of => ({ value: of._id, label: classLabel(of) })),
+      ...Classyear.find({ schoolID: state.school, status: true }).map(aClass => ({
+        value: aClass._id,
+        label: classLabel(aClass),
+      })),
     ]
     const chosen = await asking.choice('select class', choices, { missing: 'You need to select class :)' })()
     if (chosen) await report.run(chosen)

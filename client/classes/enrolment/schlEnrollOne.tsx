@@ -13,36 +13,36 @@ import { Enrol } from './Enrol.tsx'
 /** One class that is open for enrolment, with what it costs. */
 export default function SchlEnrollOne() {
   const asked = useSubscription('enrolloptOne', state.record)
-  const of = Classyear.find({ _id: state.record ?? '', enroll: true })[0]
-  if (!of)
+  const aClass = Classyear.find({ _id: state.record ?? '', enroll: true })[0]
+  if (!aClass)
     return (
       <Page title="Details!" icon={ClipboardPen}>
         <Missing of={asked}>Select</Missing>
       </Page>
     )
-  const about = of.classDescriptionLong ?? of.classDescription
+  const about = aClass.classDescriptionLong ?? aClass.classDescription
   return (
     <Page title="Details!" icon={ClipboardPen}>
-      <Card title={headingOf(of)}>
+      <Card title={headingOf(aClass)}>
         <div class="grid gap-4">
           <Details
             of={[
-              ['ID: ', of._id],
-              ['Type: ', of.typeOfClass],
-              ['Class Summary: ', of.classDescription],
-              ['Year: ', of.year],
+              ['ID: ', aClass._id],
+              ['Type: ', aClass.typeOfClass],
+              ['Class Summary: ', aClass.classDescription],
+              ['Year: ', aClass.year],
             ]}
           />
           <Texts
             of={[
               ['Class Description:', about && <Html of={about} />],
-              ['Who should attend', of.whoShouldAttend && <Html of={of.whoShouldAttend} />],
+              ['Who should attend', aClass.whoShouldAttend && <Html of={aClass.whoShouldAttend} />],
             ]}
           />
-          <Enrol into={of} />
+          <Enrol into={aClass} />
         </div>
       </Card>
-      <ClassFees key={of._id} of={of} />
+      <ClassFees key={aClass._id} of={aClass} />
     </Page>
   )
 }

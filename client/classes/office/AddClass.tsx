@@ -37,7 +37,7 @@ function namingProblem(entered: Values) {
   const [year, class1, section] = ['year', 'class1', 'section'].map(field => String(entered[field] ?? '').trim())
   const naming = { schoolID: state.school, year, class1, section }
   const isTaken = () =>
-    Classyear.find({ schoolID: state.school, year }).some(of => isSameId(classIdOf(of), classIdOf(naming)))
+    Classyear.find({ schoolID: state.school, year }).some(aClass => isSameId(classIdOf(aClass), classIdOf(naming)))
   const problem = newClassProblem(naming) ?? (isTaken() && 'ID already exists!')
   if (!problem) return undefined
   return { [!year ? 'year' : problem.startsWith('Section') ? 'section' : 'class1']: problem }

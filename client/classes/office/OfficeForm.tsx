@@ -12,7 +12,7 @@ type Shape = Pick<ClassFormProps, 'fields' | 'looks'>
 
 const searched = { input: 'search' } as const
 
-const classShape = (of: ClassRecord): Shape => ({
+const classShape = (aClass: ClassRecord): Shape => ({
   fields: [
     'status',
     'hideClass',
@@ -23,7 +23,7 @@ const classShape = (of: ClassRecord): Shape => ({
     'maxSeats',
     'feeTemplate',
     'classTeacher',
-    ...studentFields(of),
+    ...studentFields(aClass),
   ],
   looks: {
     status: { label: 'Class Active', input: 'radio' },
@@ -86,8 +86,8 @@ const transportShape: Shape = {
   fields: routeShape.fields.filter(field => officeFields.includes(field.split('.')[0]!)),
 }
 
-function shapeFor(of: ClassRecord) {
-  if (!isRoute(of)) return classShape(of)
+function shapeFor(aClass: ClassRecord) {
+  if (!isRoute(aClass)) return classShape(aClass)
   return allowed(['admin']) ? routeShape : transportShape
 }
 

@@ -70,7 +70,7 @@ export function ClassPage({ title, named, back, wide, add, children }: Props) {
 }
 
 export const mayEdit = () => allowed(teaching)
-export const mayStaff = (of: ClassRecord) => allowed(management) || (mayEdit() && leadsClass(of, ownEmployee()))
+export const mayStaff = (aClass: ClassRecord) => allowed(management) || (mayEdit() && leadsClass(aClass, ownEmployee()))
 
 type Save = (change: Change<ClassRecord>, of: ClassRecord, meant: Meant | undefined) => unknown
 
@@ -79,22 +79,22 @@ const update: Save = (change, of, meant) => Classyear.update(of._id, change, of,
 type Answered = Meant | 'unasked' | undefined
 
 /** Taking a line out of a list is a removal, and is asked about as one. */
-async function askOfMembers({ set = {} }: Change<ClassRecord>, of: ClassRecord): Promise<Answered> {
+async function askOfMembers({ set = {} }: Change<ClassRecord>, aClass: ClassRecord): Promise<Answered> {
   const lacks = (sent: { _id?: string }[] | undefined) => (member: { _id?: string }) =>
     sent?.every(each => each._id !== member._id)
-  const students = presentIn(of).filter(lacks(set.studentList))
-  const staff = of.classTeacher?.filter(lacks(set.classTeacher)).map(each => each.teacherName) ?? []
+  const students = presentIn(aClass).filter(lacks(set.studentList))
+  const staff = aClass.classTeacher?.filter(lacks(set.classTeacher)).map(each => each.teacherName) ?? []
   const isSure = () => asking.toDelete(`This removes from the class: ${staff.join(', ')}`, 'Yes, remove!')()
   if (staff.length && !(await isSure())) return undefined
-  if (students.length) return askOffRoll(students, className(of))
-  const others = set.studentList?.filter(line => hasOtherElectives(line, of)) ?? []
+  if (students.length) return askOffRoll(students, className(aClass))
+  const others = set.studentList?.filter(line => hasOtherElectives(line, aClass)) ?? []
   return others.length ? askElectives(others.map(studentCalled).join(', ')) : 'unasked'
 }
 
 /** Without an answer nothing is saved. One save either corrects or changes. */
-async function askWhy(change: Change<ClassRecord>, of: ClassRecord): Promise<Meant | undefined> {
-  const members = await askOfMembers(change, of)
-  const fees = members && (await askFees(change, of))
+async function askWhy(change: Change<ClassRecord>, aClass: ClassRecord): Promise<Meant | undefined> {
+  const members = await askOfMembers(change, aClass)
+  const fees = members && (await askFees(change, aClass))
   if (!members || !fees) return undefined
   const [meant = 'change', other = meant] = [members, fees].filter(each => each !== 'unasked')
   if (meant === other) return meant

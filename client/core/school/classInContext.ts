@@ -6,11 +6,16 @@ import { Classyear } from '../service/caches.ts'
 import { useSubscription } from '../service/subscriptions.ts'
 
 /** "5 - A", as headings have it. */
-export const headingOf = (of: ClassRecord | undefined) => [of?.class1, of?.section].filter(Boolean).join(' - ')
+export const headingOf = (aClass: ClassRecord | undefined) =>
+  [aClass?.class1, aClass?.section].filter(Boolean).join(' - ')
 
 /** The class in context and its heading: empty until the record is here, and with its year unless that is the running one. */
 export function useClass() {
   const asked = useSubscription('classesone', state.class)
-  const of = Classyear.findOne(state.class)
-  return { asked, of, heading: of ? withYear(headingOf(of), of, [{ year: school()?.currYear }]) : '' }
+  const aClass = Classyear.findOne(state.class)
+  return {
+    asked,
+    of: aClass,
+    heading: aClass ? withYear(headingOf(aClass), aClass, [{ year: school()?.currYear }]) : '',
+  }
 }

@@ -38,13 +38,13 @@ export default function ClsDiary() {
     useSubscription('classdiary', day.value, state.class, state.school),
   ]
   const absences = useAnswer('absCheckToday', state.school, state.class, dateOf(day.value))
-  const of = Classyear.findOne(state.class)
+  const aClass = Classyear.findOne(state.class)
   const record = ClassOther.findOne({ type: 'diary', classId: state.class, sdate: day.value })
-  const members = presentIn(of).filter(each => chkdtgt(each.dol, each.doj))
+  const members = presentIn(aClass).filter(each => chkdtgt(each.dol, each.doj))
   const { alist = [], aids = [], hlist = [] } = absences.value ?? {}
   // Until attendance is taken, whoever has leave is expected to be away.
   const away = new Set(alist.length ? aids : hlist.map(leave => `${state.school}-${leave.sid}`))
-  const students = presentOn(of, day.value).filter(each => !away.has(each._id!))
+  const students = presentOn(aClass, day.value).filter(each => !away.has(each._id!))
   const sheet = { day: day.value, record, students }
 
   // No grid shows before its day is here: it would offer the starting values in place of what was entered.
@@ -59,7 +59,7 @@ export default function ClsDiary() {
   return (
     <Page title={_('clsDiary_1', 'Class Students Diary')} icon={BookOpen} about={formatcls(state.class)} wide>
       <DayStepper day={day} />
-      {of && of.typeOfClass !== 'Main' && (
+      {aClass && aClass.typeOfClass !== 'Main' && (
         <p class="text-base-content/70 text-sm">
           Where another class of a student has made the same kind of entry for this day, the family sees that one.
         </p>
@@ -67,7 +67,7 @@ export default function ClsDiary() {
       <Tabs
         tabs={[
           tab(_('clsDiary_3', 'Student/parent'), <Families {...sheet} students={members} />),
-          tab(_('clsDiary_4', 'Subject'), <Subjects {...sheet} taught={of?.subList ?? []} chosen={subject} />),
+          tab(_('clsDiary_4', 'Subject'), <Subjects {...sheet} taught={aClass?.subList ?? []} chosen={subject} />),
           tab(_('clsDiary_5', 'Teacher'), <Observations {...sheet} />),
           tab(_('clsDiary_6', 'GK Score'), <Scores {...sheet} />),
         ]}

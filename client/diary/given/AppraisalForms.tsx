@@ -20,8 +20,8 @@ export const citation = { label: 'Describe/Citation', input: 'lines', rows: 5 } 
 
 export function useClassInContext() {
   useSubscription('classesone', state.class)
-  const of = Classyear.findOne(state.class)
-  return { studentList: presentIn(of), subList: of?.subList ?? [] }
+  const aClass = Classyear.findOne(state.class)
+  return { studentList: presentIn(aClass), subList: aClass?.subList ?? [] }
 }
 
 /** A side panel that gives to one student of the class after the other. */

@@ -22,7 +22,7 @@ const askYear = (first: number) =>
   })()
 
 const classesOf = (year: string | undefined) =>
-  Classyear.find({ schoolID: state.school, year }).map(of => ({ value: of._id, label: classLabel(of) }))
+  Classyear.find({ schoolID: state.school, year }).map(aClass => ({ value: aClass._id, label: classLabel(aClass) }))
 
 /** Each asks what it needs, and answers how the report is fetched. */
 const reports: Record<string, (school: string) => Promise<(() => Promise<string>) | undefined>> = {

@@ -18,10 +18,10 @@ const said = { ...saving, done: ['success', 'Record has been posted'] as const }
 export function NewCheckUp() {
   const asked = useSubscription('classesone', state.class)
   const start = useMemo(() => ({ observationDate: dateOf(today()) }), [today()])
-  const of = Classyear.findOne(state.class)
-  if (!of) return <Missing of={asked}>No class is chosen.</Missing>
-  const students = presentIn(of).map(({ studentID, studentName, rollNo }) => ({
-    value: `${of.schoolID}-${studentID}`,
+  const aClass = Classyear.findOne(state.class)
+  if (!aClass) return <Missing of={asked}>No class is chosen.</Missing>
+  const students = presentIn(aClass).map(({ studentID, studentName, rollNo }) => ({
+    value: `${aClass.schoolID}-${studentID}`,
     label: `${studentCalled({ studentName, studentID })} Id:${studentID}${rollNo ? ` Roll No:${rollNo}` : ''}`,
   }))
   return (
@@ -30,9 +30,9 @@ export function NewCheckUp() {
         schema={CheckUpSchema}
         fields={['studentID', 'observationDate', ...findings]}
         looks={{ studentID: { choices: students } }}
-        about={[of._id]}
+        about={[aClass._id]}
         start={start}
-        stamp={() => ({ schoolID: of.schoolID, classId: of._id })}
+        stamp={() => ({ schoolID: aClass.schoolID, classId: aClass._id })}
         save={record => StudentOther.insert({ ...record, msgType: 'MedicalDiary' })}
         submit="Insert"
         {...said}

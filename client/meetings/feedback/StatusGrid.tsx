@@ -26,8 +26,8 @@ export function StatusGrid({ of: round }: { of: ClassFeedback }) {
   )
   const isDone = ({ studentID }: StObj) =>
     forms.some(form => statuses.get(`${studentID} ${gridForms[form].subType}`) === 'Done')
-  const of = Classyear.findOne(classId)
-  const students = studentsAsked(round, of)
+  const aClass = Classyear.findOne(classId)
+  const students = studentsAsked(round, aClass)
   const columns = forms.map((form): Column<StObj> => {
     const { column, subType, heading } = gridForms[form]
     return [
@@ -53,7 +53,7 @@ export function StatusGrid({ of: round }: { of: ClassFeedback }) {
   return (
     <Arrived of={asked}>
       <Table
-        rows={of?.studentList?.filter(each => students.includes(each) || isDone(each)) ?? []}
+        rows={aClass?.studentList?.filter(each => students.includes(each) || isDone(each)) ?? []}
         columns={[['Id - Student Name', each => `${each.studentID}-${studentCalled(each)}`], ...columns]}
       />
     </Arrived>

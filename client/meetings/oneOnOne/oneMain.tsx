@@ -22,8 +22,11 @@ import { colours, connectOf, standingOf } from './standing.ts'
 export default function OneMain() {
   const classId = state.class
   const asked = [useSubscription('classesone', classId), useSubscription('oneononecls', state.school, classId)]
-  const of = Classyear.findOne(classId)
-  const choices = presentIn(of).map(each => ({ value: each._id!, label: `${studentCalled(each)}(${each.studentID})` }))
+  const aClass = Classyear.findOne(classId)
+  const choices = presentIn(aClass).map(each => ({
+    value: each._id!,
+    label: `${studentCalled(each)}(${each.studentID})`,
+  }))
   return (
     <Page title={`${formatcls(classId)} - One on One Meetings`} icon={Handshake}>
       <FormButton
@@ -45,7 +48,7 @@ export default function OneMain() {
           </Dot>
         ))}
       </p>
-      <Arrived of={asked}>{of && <Students of={of} />}</Arrived>
+      <Arrived of={asked}>{aClass && <Students of={aClass} />}</Arrived>
     </Page>
   )
 }

@@ -19,16 +19,16 @@ import { asCards, CardsSwitch, People, PersonCard, PersonTile } from '../PersonC
 /** Those who work with the class in context. */
 export function ClassStaff() {
   const asked = [useSubscription('classesone', state.class), useSubscription('teachersCls', state.class)]
-  const of = Classyear.findOne(state.class)
+  const aClass = Classyear.findOne(state.class)
   const employees = [
-    ...new Set(servingIn(of).flatMap(each => Teacher.findOne(`${state.school}-${each.teacherID}`) ?? [])),
+    ...new Set(servingIn(aClass).flatMap(each => Teacher.findOne(`${state.school}-${each.teacherID}`) ?? [])),
   ]
   return (
     <>
       <div>
         <CardsSwitch />
       </div>
-      {of?.clsTeacherinfo && <Html of={of.clsTeacherinfo} class="card-box" />}
+      {aClass?.clsTeacherinfo && <Html of={aClass.clsTeacherinfo} class="card-box" />}
       {!employees.length && <Missing of={asked} />}
       <People>
         {employees.map(employee => (
@@ -40,8 +40,8 @@ export function ClassStaff() {
 }
 
 function mayRemove() {
-  const of = Classyear.findOne(state.class)
-  return allowed(management) || (!!of && leadsClass(of, ownEmployee()))
+  const aClass = Classyear.findOne(state.class)
+  return allowed(management) || (!!aClass && leadsClass(aClass, ownEmployee()))
 }
 
 function Colleague({ of }: { of: Employee }) {

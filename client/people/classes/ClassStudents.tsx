@@ -37,9 +37,9 @@ export function ClassStudents() {
   const asked = useSubscription('classesone', state.class)
   useSubscription('studentsbasic', state.class)
   const stars = useAnswer('stdBadge', state.school, state.class, null).value
-  const of = Classyear.findOne(state.class)
-  const places = of?.studentList?.filter(place => shownOf(idOf(place), viewer(), school()) !== 'nothing') ?? []
-  if (!of || !places.length) return <Missing of={asked} />
+  const aClass = Classyear.findOne(state.class)
+  const places = aClass?.studentList?.filter(place => shownOf(idOf(place), viewer(), school()) !== 'nothing') ?? []
+  if (!aClass || !places.length) return <Missing of={asked} />
   return (
     <>
       <div class="flex flex-wrap gap-2">
@@ -49,7 +49,7 @@ export function ClassStudents() {
       <SuperStars of={stars?.map(each => [each.studentId, each.noOfPoints, each.studentName])} names="Names" />
       <People>
         {places.map((place, line) => (
-          <Classmate key={line} place={place} within={of} />
+          <Classmate key={line} place={place} within={aClass} />
         ))}
       </People>
     </>

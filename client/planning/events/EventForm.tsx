@@ -32,9 +32,9 @@ function useForm(classes: Selector<Class>, wholeSchool: boolean) {
   const code = state.school!
   const choices = [
     ...(wholeSchool ? [{ value: code, label: school()?.schoolName ?? code }] : []),
-    ...Classyear.find({ schoolID: code, ...classes }).map(of => ({
-      value: of._id,
-      label: `${className(of)} ${of.classDescription ?? ''}(${of._id})`,
+    ...Classyear.find({ schoolID: code, ...classes }).map(aClass => ({
+      value: aClass._id,
+      label: `${className(aClass)} ${aClass.classDescription ?? ''}(${aClass._id})`,
     })),
   ]
   return { ...posting, schema: EventL, fields, looks: { eventFor: { choices } }, refuse: eventProblem }

@@ -65,7 +65,9 @@ function AddPlan() {
       stays
       schema={PlanSchema}
       looks={{
-        classId: { choices: classes.map(of => ({ value: of.id, label: withYear(of.desc, of, classes) })) },
+        classId: {
+          choices: classes.map(aClass => ({ value: aClass.id, label: withYear(aClass.desc, aClass, classes) })),
+        },
         startMonday: { input: 'select', choices: mondays() },
         startMonth: { input: 'select', choices: months() },
       }}

@@ -25,28 +25,28 @@ const chosen = perVisit<SheetFilter>({ ctype: all, cterm: all, csubject: all, ci
 /** The marks sheets of the class in context, and what is made of them. */
 export default function ClsResults() {
   const asked = [useSubscription('classesone', state.class), useSubscription('intResList', state.school, state.class)]
-  const of = Classyear.findOne(state.class)
+  const aClass = Classyear.findOne(state.class)
   const filter = chosen.value
-  const sheets = of ? ClassResults.find({ classId: of._id }, { sort: { lastUpdateDt: -1 } }) : []
+  const sheets = aClass ? ClassResults.find({ classId: aClass._id }, { sort: { lastUpdateDt: -1 } }) : []
   return (
     <Page
-      title={`${_('clsResults_1', 'Results Management')} ${headingOf(of)}`}
+      title={`${_('clsResults_1', 'Results Management')} ${headingOf(aClass)}`}
       about={formatcls(state.class)}
       classMenu
       wide
       actions={
-        of && (
+        aClass && (
           <a class="btn btn-primary" href="/intResultsAdd">
             <Plus size={18} /> New
           </a>
         )
       }
     >
-      {of ? (
+      {aClass ? (
         <>
           <div class="flex flex-wrap gap-2">
-            <ResultJob of={of} />
-            <ResultFilter of={of} filter={filter} />
+            <ResultJob of={aClass} />
+            <ResultFilter of={aClass} filter={filter} />
           </div>
           <Cards of={sheets.filter(sheet => passes(sheet, filter, account.value))} asked={asked}>
             {sheet => <SheetCard of={sheet} />}

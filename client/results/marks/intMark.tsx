@@ -22,10 +22,12 @@ const columns = gridColumns(['Include/Exclude\nNotConducted', participations])
 /** The marks of the class in context in a new test. */
 export default function IntMark() {
   const asked = useSubscription('classesone', state.class)
-  const of = Classyear.findOne(state.class)
+  const aClass = Classyear.findOne(state.class)
   return (
     <Page title="Class Results Entry" icon={PencilLine} about={formatcls(state.class)} wide>
-      <Arrived of={asked}>{of ? <Entry key={of._id} of={of} /> : <NoData>No class is chosen.</NoData>}</Arrived>
+      <Arrived of={asked}>
+        {aClass ? <Entry key={aClass._id} of={aClass} /> : <NoData>No class is chosen.</NoData>}
+      </Arrived>
     </Page>
   )
 }

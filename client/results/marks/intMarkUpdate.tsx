@@ -29,12 +29,12 @@ const columns = gridColumns(['Include/Exclude', ['Include', 'Exclude']])
 /** Corrects the draft in context. */
 export default function IntMarkUpdate() {
   const members = useSubscription('classesone', state.class)
-  const of = Classyear.findOne(state.class)
+  const aClass = Classyear.findOne(state.class)
   const { sheet, asked } = useOpenSheet()
-  const title = `${headingOf(of)} Class Results Entry - Update`
+  const title = `${headingOf(aClass)} Class Results Entry - Update`
   return (
     <Page title={title} icon={PencilLine} about={formatcls(state.class)} wide>
-      {sheet && members.ready ? <Update key={sheet._id} sheet={sheet} of={of} /> : <NoSheet of={asked} />}
+      {sheet && members.ready ? <Update key={sheet._id} sheet={sheet} of={aClass} /> : <NoSheet of={asked} />}
     </Page>
   )
 }

@@ -24,11 +24,11 @@ export default function Pickcls() {
     useSubscription('studentsbasic', state.class),
     useSubscription('clspickdrop', state.class, day),
   ]
-  const of = Classyear.findOne(state.class)
+  const aClass = Classyear.findOne(state.class)
   return (
     <Page title="Pick up and Drop Entry for the Class" icon={CarFront} about={formatcls(state.class)} wide>
       <Arrived of={asked}>
-        {of ? <Roll key={of._id} of={of} day={day} /> : <NoData>No class is chosen.</NoData>}
+        {aClass ? <Roll key={aClass._id} of={aClass} day={day} /> : <NoData>No class is chosen.</NoData>}
       </Arrived>
     </Page>
   )

@@ -76,8 +76,8 @@ const sheetsOn = (store: Records, { _id: classId }: Classyear, day: AnyDay) =>
   store.find(AttendanceDays, { classId }).filter(sheet => dayOf(sheet.createdDt) === dayOf(day))
 
 /** Those of a class who weren't there at all on that day. */
-export function absentOn(store: Records, of: Classyear, day: AnyDay): Set<string> {
-  const missed = absences(store, sheetsOn(store, of, day)).get(dayOf(day)) ?? []
+export function absentOn(store: Records, aClass: Classyear, day: AnyDay): Set<string> {
+  const missed = absences(store, sheetsOn(store, aClass, day)).get(dayOf(day)) ?? []
   return new Set([...missed].flatMap(([student, share]) => (share === 1 ? student : [])))
 }
 
@@ -85,7 +85,7 @@ export function absentOn(store: Records, of: Classyear, day: AnyDay): Set<string
 export const wasAway = (store: Records, student: string, day: AnyDay) =>
   store
     .find(Classes, { typeOfClass: 'Main', 'studentList._id': student })
-    .some(of => absentOn(store, of, day).has(student))
+    .some(aClass => absentOn(store, aClass, day).has(student))
 
 /** A student's days of absence. Who skips a club was at school. */
 export function absencesOf(store: Records, student: string): Map<Day, number> {
@@ -96,23 +96,23 @@ export function absencesOf(store: Records, student: string): Map<Day, number> {
 }
 
 /** Whether each student of a class came to the latest lesson of that day, whenever its attendance was recorded. */
-export function presentLast(store: Records, of: Classyear, day: AnyDay): Map<string, boolean> {
-  const hourOf = hoursOn(store, of, day)
-  const sheets = sheetsOn(store, of, day).map(sheet => ({ sheet, hour: hourOf(sheet) }))
+export function presentLast(store: Records, aClass: Classyear, day: AnyDay): Map<string, boolean> {
+  const hourOf = hoursOn(store, aClass, day)
+  const sheets = sheetsOn(store, aClass, day).map(sheet => ({ sheet, hour: hourOf(sheet) }))
   sheets.sort((one, other) => compare(one.hour, other.hour))
   return new Map(sheets.flatMap(({ sheet }) => sheet.marks.map(mark => [mark._id, mark.checked])))
 }
 
 /** When a lesson begins: by the timetable, or else when its attendance was taken at first. */
-function hoursOn(store: Records, of: Classyear, day: AnyDay) {
+function hoursOn(store: Records, aClass: Classyear, day: AnyDay) {
   const { subject } = periodDays.find(each => each.day === weekdayOf(day))!
   const periods = store
-    .find(TimetablePeriods, { eventFor: of._id }, { sort: { eventStartTime: 1 } })
+    .find(TimetablePeriods, { eventFor: aClass._id }, { sort: { eventStartTime: 1 } })
     .filter(period => isWithin(day, period.eventStart, period.eventEnd))
   const nameOf = lessonNames(store)
   return ({ subject: lesson, firstTakenAt, takenAt }: ClassAbsenceDay) => {
     if (lesson === 'Second Half') return '12:00'
-    const name = nameOf(lesson, of)
+    const name = nameOf(lesson, aClass)
     if (['All Day', 'First Half'].includes(name)) return '00:00'
     const period = periods.find(each => isSameId(each[subject], name))
     return period?.eventStartTime ?? dayjs(firstTakenAt ?? takenAt).format('HH:mm')

@@ -52,13 +52,13 @@ function entry(context: Context, day: ClassAbsenceDay): AttendanceEntry {
 export const methods: Handlers = {
   absCheckToday: signedIn((context, _school, classId, date) => {
     const { store, classOf } = context
-    const of = classOf(classId)
-    const { _id } = of
+    const aClass = classOf(classId)
+    const { _id } = aClass
     const days = taken(store, _id).filter(day => dayOf(day.createdDt) === dayOf(date))
     return {
       alist: days.map(day => entry(context, day)),
-      hlist: leavesOn(store, of, date)
-        .filter(leave => isToldOf(context, of, leave))
+      hlist: leavesOn(store, aClass, date)
+        .filter(leave => isToldOf(context, aClass, leave))
         .map(leave => ({
           sid: store.get(Students, leave.studentID)?.studentID ?? leave.studentID,
           sname: studentCalled(store.get(Students, leave.studentID) ?? {}),
@@ -66,7 +66,7 @@ export const methods: Handlers = {
           leaveStartDate: leave.leaveStartDate,
           leaveEndDate: leave.leaveEndDate,
         })),
-      aids: [...absentOn(store, of, date)].filter(id => mayKnow(context, _id, id)),
+      aids: [...absentOn(store, aClass, date)].filter(id => mayKnow(context, _id, id)),
     }
   }),
 

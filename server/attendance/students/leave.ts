@@ -15,21 +15,22 @@ import { classAtWork } from './sheets.ts'
 const isMain = (store: Records, classId: string) => store.get(Classes, classId)?.typeOfClass === 'Main'
 
 /** The requests of those who are in the class on that day. Leave from one main class holds in the next one too. */
-export function leavesIn(store: Records, of: Classyear, day: AnyDay) {
+export function leavesIn(store: Records, aClass: Classyear, day: AnyDay) {
   const concerns = ({ cls, selectClass }: StudentLeaveRequest) =>
-    cls === of._id || (isMain(store, of._id) && isMain(store, cls) && !selectClass.includes(of._id))
-  const students = presentOn(of, day).map(each => each._id!)
+    cls === aClass._id || (isMain(store, aClass._id) && isMain(store, cls) && !selectClass.includes(aClass._id))
+  const students = presentOn(aClass, day).map(each => each._id!)
   return store.find(StudentLeaves, { studentID: { $in: students } }).filter(concerns)
 }
 
 /** Why a child is away is for the family and the class; a teacher who has put the child there has to wait for the office. */
-export const isToldOf = ({ asker, is, opensClass }: Context, of: Classyear, { studentID }: StudentLeaveRequest) =>
+export const isToldOf = ({ asker, is, opensClass }: Context, aClass: Classyear, { studentID }: StudentLeaveRequest) =>
   isOwnStudent(asker.role, studentID) ||
-  (opensClass(of._id, 'staff') && (is(management) || !of.studentList?.find(line => line._id === studentID)?.enteredBy))
+  (opensClass(aClass._id, 'staff') &&
+    (is(management) || !aClass.studentList?.find(line => line._id === studentID)?.enteredBy))
 
 /** Who is on leave on a day, as far as the class was told. One date alone means that day. */
-export const leavesOn = (store: Records, of: Classyear, day: AnyDay) =>
-  leavesIn(store, of, day).flatMap(leave => {
+export const leavesOn = (store: Records, aClass: Classyear, day: AnyDay) =>
+  leavesIn(store, aClass, day).flatMap(leave => {
     const from = leave.leaveStartDate ?? leave.leaveEndDate
     const to = leave.leaveEndDate ?? from
     return from && to && isWithin(day, from, to) ? { ...leave, leaveStartDate: from, leaveEndDate: to } : []
@@ -44,9 +45,9 @@ export function passOnRequests(store: Records, { schoolID, studentList = [] }: C
     if (!isMain(store, cls) || !leaveEndDate || dayOf(leaveEndDate) < today()) continue
     const classes = store
       .find(Classes, { schoolID, typeOfClass: 'Main', status: true }, { sort: { year: 1 } })
-      .filter(of => presentIn(of).some(each => each._id === studentID))
+      .filter(aClass => presentIn(aClass).some(each => each._id === studentID))
     const next = classes[0]?._id
-    if (!next || classes.some(of => selectClass.includes(of._id))) continue
+    if (!next || classes.some(aClass => selectClass.includes(aClass._id))) continue
     const set = { cls: next, selectClass: selectClass.map(id => (id === cls ? next : id)) }
     store.update(StudentLeaves, leave._id, { set })
   }

@@ -42,14 +42,14 @@ const never: Day = '9999-12-31'
 /** Next year's classes are filled long before they meet. A year begins with its first sheet, or when the one before is closed. */
 function startsOf(sheets: Map<Classyear, ClassAbsenceDay[]>, ends: Map<string, Day>) {
   const classes = [...sheets.keys()]
-  const years = groupBy(classes, of => of.year ?? '')
+  const years = groupBy(classes, aClass => aClass.year ?? '')
   const starts = measure(years, own => {
-    const earlier = classes.filter(of => compare(of.year, own[0]!.year) < 0)
-    const closings = earlier.map(of => ends.get(of._id) ?? never)
-    const days = own.flatMap(of => sheets.get(of)!).map(sheet => dayOf(sheet.createdDt))
+    const earlier = classes.filter(aClass => compare(aClass.year, own[0]!.year) < 0)
+    const closings = earlier.map(aClass => ends.get(aClass._id) ?? never)
+    const days = own.flatMap(aClass => sheets.get(aClass)!).map(sheet => dayOf(sheet.createdDt))
     return [...days, closings.sort().at(-1) ?? ''].sort()[0]!
   })
-  return new Map(classes.map(of => [of._id, starts.get(of.year ?? '')!]))
+  return new Map(classes.map(aClass => [aClass._id, starts.get(aClass.year ?? '')!]))
 }
 
 /**
@@ -73,13 +73,13 @@ export class Register {
     const classes = classId ? [classAtWork(context, classId)] : mainClasses(context)
     const nameOf = lessonNames(store)
     this.period = periodOf(from, to)
-    const all = new Map(classes.map(of => [of, store.find(AttendanceDays, { classId: of._id })]))
+    const all = new Map(classes.map(aClass => [aClass, store.find(AttendanceDays, { classId: aClass._id })]))
     const ofPeriod = [...all.values()].flat().filter(sheet => isWithin(sheet.createdDt, from, to))
     this.sheets = counting(store, ofPeriod).sort((a, b) => a.createdDt.getTime() - b.createdDt.getTime())
     const taking = new Set(this.sheets.map(sheet => sheet.classId))
-    this.#ends = new Map(classes.filter(of => !of.status).map(of => [of._id, endOf(store, of)]))
+    this.#ends = new Map(classes.filter(aClass => !aClass.status).map(aClass => [aClass._id, endOf(store, aClass)]))
     this.#starts = startsOf(all, this.#ends)
-    this.classes = classes.filter(of => this.#isOpen(of, from, to) || taking.has(of._id))
+    this.classes = classes.filter(aClass => this.#isOpen(aClass, from, to) || taking.has(aClass._id))
     this.lessonOf = sheet => nameOf(sheet.subject, store.get(Classes, sheet.classId))
     this.#store = store
   }
@@ -90,19 +90,21 @@ export class Register {
   /** Only the classes that have taken any. */
   byClass() {
     const sheets = groupBy(this.sheets, sheet => sheet.classId)
-    return this.classes.filter(of => sheets.has(of._id)).map(of => [of, sheets.get(of._id)!] as const)
+    return this.classes
+      .filter(aClass => sheets.has(aClass._id))
+      .map(aClass => [aClass, sheets.get(aClass._id)!] as const)
   }
 
   /** Whether the class had anybody to take attendance of. */
-  isDue = (of: Classyear, day: Day) =>
-    this.#isOpen(of, day) && !!of.studentList?.some(student => wasThereOn(day, student))
+  isDue = (aClass: Classyear, day: Day) =>
+    this.#isOpen(aClass, day) && !!aClass.studentList?.some(student => wasThereOn(day, student))
 
-  #isOpen(of: Classyear, from: Day, to = from) {
-    return to >= this.#starts.get(of._id)! && (!!of.status || from < this.#ends.get(of._id)!)
+  #isOpen(aClass: Classyear, from: Day, to = from) {
+    return to >= this.#starts.get(aClass._id)! && (!!aClass.status || from < this.#ends.get(aClass._id)!)
   }
 
-  nameOf = (of: Classyear) => withYear(className(of), of, this.classes)
-  titleOf = (of: Classyear) => withYear(of.classDescription || className(of), of, this.classes)
+  nameOf = (aClass: Classyear) => withYear(className(aClass), aClass, this.classes)
+  titleOf = (aClass: Classyear) => withYear(aClass.classDescription || className(aClass), aClass, this.classes)
 
   /** All who are on any of these sheets, in the order of the latest. */
   studentsIn(sheets: ClassAbsenceDay[]) {
@@ -136,8 +138,8 @@ export class Register {
   }
 
   /** Of a class that hasn't taken attendance nobody is present, and nobody absent. */
-  rollOf(of: Classyear, day: Day): Headcount {
-    return { ...this.headcountOf([]), ...this.#tally(presentOn(of, dateOf(day))) }
+  rollOf(aClass: Classyear, day: Day): Headcount {
+    return { ...this.headcountOf([]), ...this.#tally(presentOn(aClass, dateOf(day))) }
   }
 
   #tally(students: { _id?: string }[]) {

@@ -61,8 +61,10 @@ export const methods: Handlers = {
       return {
         aDate: formatDay(day),
         presence: given.size > 0,
-        given: register.classes.filter(of => given.has(of._id)).map(register.nameOf),
-        missed: register.classes.filter(of => !given.has(of._id) && register.isDue(of, day)).map(register.nameOf),
+        given: register.classes.filter(aClass => given.has(aClass._id)).map(register.nameOf),
+        missed: register.classes
+          .filter(aClass => !given.has(aClass._id) && register.isDue(aClass, day))
+          .map(register.nameOf),
       }
     })
     return { clsMaster: register.classes.map(register.nameOf), rDet }
@@ -113,7 +115,7 @@ function byStudent(register: Register) {
 const totals = (register: Register) =>
   [...register.byDate()].map(([day, sheets]) => {
     const taking = new Set(sheets.map(sheet => sheet.classId))
-    const missing = register.classes.filter(of => !taking.has(of._id) && register.isDue(of, day))
+    const missing = register.classes.filter(aClass => !taking.has(aClass._id) && register.isDue(aClass, day))
     return {
       dt: formatDay(day),
       data: [...groupBy(sheets, register.lessonOf)].map(([lesson, own]) =>
@@ -130,12 +132,12 @@ function totalsOf(
   sheets: ClassAbsenceDay[],
   missing: Classyear[],
 ): TotalsBlock {
-  const datasub = register.classes.flatMap(of => {
-    const sheet = sheets.find(each => each.classId === of._id)
-    if (!sheet && !missing.includes(of)) return []
-    const headcount = sheet ? register.headcountOf(sheet.marks) : register.rollOf(of, day)
+  const datasub = register.classes.flatMap(aClass => {
+    const sheet = sheets.find(each => each.classId === aClass._id)
+    if (!sheet && !missing.includes(aClass)) return []
+    const headcount = sheet ? register.headcountOf(sheet.marks) : register.rollOf(aClass, day)
     return {
-      data: { ...headcount, className: register.titleOf(of), take: sheet ? 1 : 0 },
+      data: { ...headcount, className: register.titleOf(aClass), take: sheet ? 1 : 0 },
       subject,
       classType: chosen(sheet?.classType),
     }

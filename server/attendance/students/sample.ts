@@ -23,34 +23,34 @@ export default function studentAttendance(sample: Sample) {
         parentOf.concat(studentId).map(id => `${schoolId}-${id}`),
       ),
   )
-  for (const of of sample.all(Classes).filter(each => each.typeOfClass === 'Main' && each.status)) {
-    const ids = (of.studentList ?? []).map(student => student._id!)
+  for (const aClass of sample.all(Classes).filter(each => each.typeOfClass === 'Main' && each.status)) {
+    const ids = (aClass.studentList ?? []).map(student => student._id!)
     if (!ids.length) continue
     const others = ids.filter(id => !families.has(id))
     const onLeave = sample.some(others, 2)
-    for (const id of onLeave) askForToday(sample, of, id)
-    takeSixWeeks(sample, of, ids)
+    for (const id of onLeave) askForToday(sample, aClass, id)
+    takeSixWeeks(sample, aClass, ids)
     // The classes of those who sign in are left for them to try.
-    if (others.length === ids.length) take(sample, of, ids, 0, 'All Day', onLeave)
-    for (const id of ids.filter(id => families.has(id))) askBeforeAndAfter(sample, of, id)
+    if (others.length === ids.length) take(sample, aClass, ids, 0, 'All Day', onLeave)
+    for (const id of ids.filter(id => families.has(id))) askBeforeAndAfter(sample, aClass, id)
   }
 }
 
-function takeSixWeeks(sample: Sample, of: Classyear, students: string[]) {
+function takeSixWeeks(sample: Sample, aClass: Classyear, students: string[]) {
   const { day, chance } = sample
   for (let offset = -42; offset < 0; offset++) {
     const weekday = weekdayOf(day(offset))
     const isForgotten = chance() < 0.03
     if ([0, 6].includes(weekday) || isForgotten) continue
-    take(sample, of, students, offset, 'All Day')
+    take(sample, aClass, students, offset, 'All Day')
     // Some classes call the roll again after Wednesday's games.
-    if (weekday === 3 && of.section === 'B') take(sample, of, students, offset, 'Second Half')
+    if (weekday === 3 && aClass.section === 'B') take(sample, aClass, students, offset, 'Second Half')
   }
 }
 
 function take(
   sample: Sample,
-  of: Classyear,
+  aClass: Classyear,
   students: string[],
   offset: number,
   subject: string,
@@ -61,10 +61,10 @@ function take(
   // Mondays and Fridays are missed more often.
   const usual = [1, 5].includes(weekdayOf(date)) ? 0.09 : 0.05
   const taken: ClassAbsenceDay = {
-    _id: `${of._id}-${subject}-${dayOf(date)}`,
+    _id: `${aClass._id}-${subject}-${dayOf(date)}`,
     type: 'Absence',
-    schoolId: of.schoolID!,
-    classId: of._id,
+    schoolId: aClass.schoolID!,
+    classId: aClass._id,
     createdDt: date,
     takenAt: at(offset, '08:15'),
     subject,
@@ -83,23 +83,23 @@ function take(
 type Told = Pick<StudentLeaveRequest, 'leaveStartDate' | 'leaveEndDate' | 'leaveNote' | 'creationDate'> &
   Partial<StudentLeaveRequest>
 
-const ask = ({ add }: Sample, of: Classyear, student: string, when: string, told: Told) =>
+const ask = ({ add }: Sample, aClass: Classyear, student: string, when: string, told: Told) =>
   add(StudentLeaves, {
     _id: `${student}-leave-${when}`,
     type: 'studentLeave',
-    schoolID: of.schoolID!,
+    schoolID: aClass.schoolID!,
     studentID: student,
-    selectClass: [of._id],
-    cls: of._id,
+    selectClass: [aClass._id],
+    cls: aClass._id,
     leaveStatus: 'applied',
     ...told,
   })
 
 const acknowledged = { leaveStatus: 'approved', ackNote: 'Noted. Please catch up on the lessons.' } as const
 
-function askForToday(sample: Sample, of: Classyear, student: string) {
+function askForToday(sample: Sample, aClass: Classyear, student: string) {
   const { day, at, chance, pick } = sample
-  ask(sample, of, student, 'today', {
+  ask(sample, aClass, student, 'today', {
     leaveStartDate: day(0),
     leaveEndDate: day(Math.floor(chance() * 3)),
     leaveNote: pick(notes),
@@ -109,11 +109,11 @@ function askForToday(sample: Sample, of: Classyear, student: string) {
 }
 
 /** The families that sign in find one request that was approved, and one that waits. */
-function askBeforeAndAfter(sample: Sample, of: Classyear, student: string) {
+function askBeforeAndAfter(sample: Sample, aClass: Classyear, student: string) {
   const { day, at, get } = sample
   const commentedBy = get(Students, student).contact![1]!.name!
   const nextMorning = at(-24, '08:00')
-  ask(sample, of, student, 'before', {
+  ask(sample, aClass, student, 'before', {
     leaveStartDate: day(-24),
     leaveEndDate: day(-23),
     leaveNote: 'Fever',
@@ -121,7 +121,7 @@ function askBeforeAndAfter(sample: Sample, of: Classyear, student: string) {
     comment: [{ commentedBy, comment: 'The doctor says two days of rest.', commentDateTime: nextMorning }],
     ...acknowledged,
   })
-  ask(sample, of, student, 'after', {
+  ask(sample, aClass, student, 'after', {
     leaveStartDate: day(9),
     leaveEndDate: day(11),
     leaveNote: 'Family function',

@@ -17,15 +17,15 @@ export const classAtWork = ({ is, store, classOf }: Context, classId: string) =>
   (is(studentOffice) && store.get(Classes, classId)) || classOf(classId, 'staff')
 
 /** The students of the class on that day, in the order of the roll. */
-export const onRoll = (of: Classyear, day: AnyDay) =>
-  presentOn(of, day).sort((a, b) => Number(a.rollNo ?? 999) - Number(b.rollNo ?? 999))
+export const onRoll = (aClass: Classyear, day: AnyDay) =>
+  presentOn(aClass, day).sort((a, b) => Number(a.rollNo ?? 999) - Number(b.rollNo ?? 999))
 
 export const absentIn = (sheet: ClassAbsenceDay): Mark[] => sheet.marks.filter(mark => !mark.checked)
 
 /** The school's absences are those from its main classes: who skips a club was at school. */
 export function mainSheets(store: Records, schoolID: string) {
   const classes = store.find(Classes, { schoolID, typeOfClass: 'Main' })
-  return classes.flatMap(of => store.find(AttendanceDays, { classId: of._id }))
+  return classes.flatMap(aClass => store.find(AttendanceDays, { classId: aClass._id }))
 }
 
 /** "None" is what a sheet says where nothing was chosen. */
@@ -37,9 +37,9 @@ export const chosen = (choice = 'None') => (choice === 'None' ? '' : choice)
  */
 export function lessonNames(store: Records) {
   const subjects = new Map(store.find(Subjects).map(each => [`${each.code} ${subjectCalled(each)}`, each]))
-  return (choice: string, of: Classyear | undefined) => {
+  return (choice: string, aClass: Classyear | undefined) => {
     const subject = subjects.get(choice)
     if (!subject) return chosen(choice) || 'All Day'
-    return subjectNames(of?.subList).get(subject.code) ?? subjectCalled(subject)
+    return subjectNames(aClass?.subList).get(subject.code) ?? subjectCalled(subject)
   }
 }

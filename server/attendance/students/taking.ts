@@ -17,17 +17,17 @@ import { leavesOn } from './leave.ts'
 import { absentIn, chosen, classAtWork, lessonNames, onRoll } from './sheets.ts'
 
 /** A class has one sheet for a date and lesson. */
-function sheetOf(store: Records, of: Classyear, date: Day, subject: string) {
+function sheetOf(store: Records, aClass: Classyear, date: Day, subject: string) {
   const nameOf = lessonNames(store)
   return store
-    .find(AttendanceDays, { classId: of._id })
-    .find(sheet => dayOf(sheet.createdDt) === date && nameOf(sheet.subject, of) === nameOf(subject, of))
+    .find(AttendanceDays, { classId: aClass._id })
+    .find(sheet => dayOf(sheet.createdDt) === date && nameOf(sheet.subject, aClass) === nameOf(subject, aClass))
 }
 
 /** Who has changed the main class since may have been marked in the other one. */
-function marksElsewhere(store: Records, of: Classyear, date: Day, subject: string) {
-  if (of.typeOfClass !== 'Main') return []
-  const others = store.find(Classes, { schoolID: of.schoolID, typeOfClass: 'Main', _id: { $ne: of._id } })
+function marksElsewhere(store: Records, aClass: Classyear, date: Day, subject: string) {
+  if (aClass.typeOfClass !== 'Main') return []
+  const others = store.find(Classes, { schoolID: aClass.schoolID, typeOfClass: 'Main', _id: { $ne: aClass._id } })
   return others.flatMap(other => sheetOf(store, other, date, subject)?.marks ?? [])
 }
 
@@ -76,17 +76,17 @@ export const methods: Handlers = {
   absCheck: staff((context, _school, classId, date, subject) => {
     refuseFuture(date)
     const { store } = context
-    const of = classToTake(context, classId)
-    const before = sheetOf(store, of, date, subject)
+    const aClass = classToTake(context, classId)
+    const before = sheetOf(store, aClass, date, subject)
     const marks = new Map(
-      [...marksElsewhere(store, of, date, subject), ...(before?.marks ?? [])].map(mark => [mark._id, mark]),
+      [...marksElsewhere(store, aClass, date, subject), ...(before?.marks ?? [])].map(mark => [mark._id, mark]),
     )
-    const onLeave = new Set(leavesOn(store, of, date).map(leave => leave.studentID))
+    const onLeave = new Set(leavesOn(store, aClass, date).map(leave => leave.studentID))
     return {
       pCheck: !!before,
       record: before?._id,
       version: versionOf(before),
-      aList: onRoll(of, date).map(({ _id = '', studentID = '', studentName = '', rollNo }) => ({
+      aList: onRoll(aClass, date).map(({ _id = '', studentID = '', studentName = '', rollNo }) => ({
         _id,
         studentID,
         studentName,
@@ -100,17 +100,17 @@ export const methods: Handlers = {
   absRecord: staff((context, _school, classId, date, marks, subject, classType, version) => {
     refuseFuture(date)
     const { store } = context
-    const of = classToTake(context, classId)
-    const before = sheetOf(store, of, date, subject)
+    const aClass = classToTake(context, classId)
+    const before = sheetOf(store, aClass, date, subject)
     refuseOutdated(version, versionOf(before))
-    const roll = new Set(onRoll(of, date).map(student => student._id))
+    const roll = new Set(onRoll(aClass, date).map(student => student._id))
     const marked = new Set(marks.map(mark => mark._id))
     if (!marks.length || marked.size < marks.length || marks.some(mark => !roll.has(mark._id)))
       throw wrong('The students of the class have changed. Record the attendance again.')
     store.put(AttendanceDays, {
       _id: before?._id,
-      schoolId: of.schoolID!,
-      classId: of._id,
+      schoolId: aClass.schoolID!,
+      classId: aClass._id,
       createdDt: dateOf(date),
       takenAt: new Date(),
       ...(before && { firstTakenAt: before.firstTakenAt ?? before.takenAt }),

@@ -68,7 +68,7 @@ it('keeps the way of a child who joins, moves and comes back', async () => {
   const [a, b] = [await newGroup('WayA'), await newGroup('WayB')]
   const { _id } = store.need(Students, 'GRN-S1100')
   const diya = store.need(Students, _id)
-  const lines = () => [a, b].map(of => of.record().studentList!.find(line => line._id === _id))
+  const lines = () => [a, b].map(aClass => aClass.record().studentList!.find(line => line._id === _id))
   await change(rolls => rolls.join(a.id, diya, { doj: june }))
   await change(rolls => [rolls.join(b.id, diya, { doj: september }), rolls.leave(a.id, _id, september)])
   expect(lines()).toMatchObject([{ doj: june, dol: september }, { doj: september }])

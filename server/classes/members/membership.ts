@@ -60,19 +60,19 @@ export function eachForItself<T>(store: Records, all: readonly T[], work: (one: 
 
 /** Days of joining and leaving that were noted in advance come by themselves. */
 export function daily(store: Records) {
-  eachForItself(store, store.find(Classes, { status: true }), (of, rolls) => {
-    for (const line of of.studentList ?? []) {
+  eachForItself(store, store.find(Classes, { status: true }), (aClass, rolls) => {
+    for (const line of aClass.studentList ?? []) {
       const student = store.get(Students, line._id)
-      if (!student?.currClasses?.some(each => each.classId === of._id)) continue
-      if (!hasLeft(line) && !isOneOfTwo(of, student)) continue
+      if (!student?.currClasses?.some(each => each.classId === aClass._id)) continue
+      if (!hasLeft(line) && !isOneOfTwo(aClass, student)) continue
       rolls.studentChanged(student)
-      rolls.change(of._id, {})
+      rolls.change(aClass._id, {})
     }
-    for (const { _id = '', dol } of of.classTeacher?.filter(hasLeft) ?? []) {
-      const isNews = (each: EmployeeClass) => each.status && each.cls === className(of) && each.year === of.year
+    for (const { _id = '', dol } of aClass.classTeacher?.filter(hasLeft) ?? []) {
+      const isNews = (each: EmployeeClass) => each.status && each.cls === className(aClass) && each.year === aClass.year
       const employee = store.get(Employees, _id)
       if (!employee?.clsList?.some(isNews)) continue
-      rolls.release(of._id, _id, dol)
+      rolls.release(aClass._id, _id, dol)
       rolls.employeeChanged(employee)
     }
   })
@@ -89,6 +89,6 @@ const isOneOfTwo = ({ typeOfClass }: Classyear, { currClasses = [] }: Student) =
 /** Everybody's lists begin with the running year. */
 export function turnYear(store: Records, schoolID: string) {
   changeMembership(store, rolls => {
-    for (const of of store.find(Classes, { schoolID, status: true })) rolls.classChanged(of, undefined)
+    for (const aClass of store.find(Classes, { schoolID, status: true })) rolls.classChanged(aClass, undefined)
   })
 }

@@ -18,10 +18,10 @@ export type Concerned = Record<'schools' | 'students' | 'employees' | 'classes',
 /** What people are called is said by their own records. The lists of the classes only repeat it. */
 function renameMembers(store: Records, { schools, students, employees }: Concerned) {
   for (const schoolID of schools)
-    for (const of of store.find(Classes, { schoolID })) {
-      const studentList = renamed(of.studentList, students, id => store.get(Students, id), namesOfStudent)
-      const classTeacher = renamed(of.classTeacher, employees, id => store.get(Employees, id), namesOfEmployee)
-      if (studentList || classTeacher) store.put(Classes, { ...of, ...defined({ studentList, classTeacher }) })
+    for (const aClass of store.find(Classes, { schoolID })) {
+      const studentList = renamed(aClass.studentList, students, id => store.get(Students, id), namesOfStudent)
+      const classTeacher = renamed(aClass.classTeacher, employees, id => store.get(Employees, id), namesOfEmployee)
+      if (studentList || classTeacher) store.put(Classes, { ...aClass, ...defined({ studentList, classTeacher }) })
     }
 }
 
@@ -74,20 +74,20 @@ export function mirrorClasses(store: Records, concerned: Concerned) {
     }
 }
 
-const isMain = (of: Classyear) => of.typeOfClass === 'Main'
+const isMain = (aClass: Classyear) => aClass.typeOfClass === 'Main'
 
 function mirrorStudents(store: Records, classes: Classyear[], ids: Set<string>) {
   const current = new Map<string | undefined, studentClsSchema[]>([...ids].map(id => [id, []]))
   const places = classes
-    .filter(of => of.status)
-    .flatMap(of => (of.studentList ?? []).map(place => ({ of, place })))
+    .filter(aClass => aClass.status)
+    .flatMap(aClass => (aClass.studentList ?? []).map(place => ({ of: aClass, place })))
     .filter(({ place }) => current.has(place._id) && !hasLeft(place))
   // Where the student is today comes before what is only noted for later.
   places.sort(
     (a, b) => Number(isMain(b.of)) - Number(isMain(a.of)) || Number(isToCome(a.place)) - Number(isToCome(b.place)),
   )
   for (const { of, place } of places) current.get(place._id)!.push(membership(of, place))
-  const rolls = new Map(classes.map(of => [of._id, new Set(of.studentList?.map(line => line._id))]))
+  const rolls = new Map(classes.map(aClass => [aClass._id, new Set(aClass.studentList?.map(line => line._id))]))
   for (const [id, now] of current) {
     const student = store.get(Students, id)
     const year = store.get(Schools, student?.schoolID)?.currYear ?? ''
@@ -100,14 +100,14 @@ function mirrorStudents(store: Records, classes: Classyear[], ids: Set<string>) 
 
 function mirrorEmployees(store: Records, classes: Classyear[], ids: Set<string>) {
   const lists = new Map<string | undefined, EmployeeClass[]>([...ids].map(id => [id, []]))
-  for (const of of classes)
-    for (const place of of.classTeacher ?? [])
+  for (const aClass of classes)
+    for (const place of aClass.classTeacher ?? [])
       lists.get(place._id)?.push({
-        cls: className(of),
-        year: of.year ?? '',
-        type: of.typeOfClass ?? '',
+        cls: className(aClass),
+        year: aClass.year ?? '',
+        type: aClass.typeOfClass ?? '',
         role: place.headTeacher ?? '',
-        status: !!of.status && !hasLeft(place),
+        status: !!aClass.status && !hasLeft(place),
       })
   for (const [id, clsList] of lists) {
     const employee = store.get(Employees, id)
@@ -117,17 +117,17 @@ function mirrorEmployees(store: Records, classes: Classyear[], ids: Set<string>)
 }
 
 /** The place in a class as the student's own record has it. */
-export const membership = (of: Classyear, place?: StObj): studentClsSchema => ({
-  classId: of._id,
-  class1: of.class1,
-  cls: className(of),
-  type: of.typeOfClass,
+export const membership = (aClass: Classyear, place?: StObj): studentClsSchema => ({
+  classId: aClass._id,
+  class1: aClass.class1,
+  cls: className(aClass),
+  type: aClass.typeOfClass,
   status: true,
-  section: of.section,
-  year: of.year,
+  section: aClass.section,
+  year: aClass.year,
   feeId: place?.feeId,
-  classDescription: of.classDescription,
-  showHide: !!of.hideClass,
+  classDescription: aClass.classDescription,
+  showHide: !!aClass.hideClass,
   ...(place?.enteredBy && { enteredBy: place.enteredBy }),
 })
 

@@ -19,8 +19,8 @@ const classesOn = (child: string, offsets: number[]) =>
   offsets.map(offset =>
     store
       .find(Classes, { schoolID: 'GRN', typeOfClass: 'Main' }, { sort: { year: 1, class1: 1, section: 1 } })
-      .filter(of => presentOn(of, day(offset)).some(line => line._id === child))
-      .map(of => (of.year === year() ? className(of) : `next ${className(of)}`))
+      .filter(aClass => presentOn(aClass, day(offset)).some(line => line._id === child))
+      .map(aClass => (aClass.year === year() ? className(aClass) : `next ${className(aClass)}`))
       .join(' and '),
   )
 

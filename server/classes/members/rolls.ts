@@ -48,11 +48,11 @@ export class Rolls {
   /** The class of this name in this year. Its id tells the year in which it was made, and that may have been changed. */
   named(naming: Naming): Classyear | undefined {
     const id = classIdOf(naming)
-    const isIt = (of: Classyear | undefined) => !!of && isSameId(classIdOf(of), id)
+    const isIt = (aClass: Classyear | undefined) => !!aClass && isSameId(classIdOf(aClass), id)
     if (isIt(this.get(id))) return this.get(id)
     const { schoolID, year, class1 } = naming
     const kept = this.store.find(Classes, { schoolID, year, class1: { $alike: class1 } })
-    return [...kept.map(of => this.get(of._id)), ...this.#drafts.values()].find(isIt)
+    return [...kept.map(aClass => this.get(aClass._id)), ...this.#drafts.values()].find(isIt)
   }
 
   /** A new class, which is active unless it says otherwise. */
@@ -185,7 +185,7 @@ export class Rolls {
   /** The same for an employee. */
   releaseAll(employee: Teacher, on: AnyDay = today(), corrected?: AnyDay) {
     const driven = this.store.find(Classes, { schoolID: employee.schoolID, busDriver: employee.teacherID })
-    for (const classId of [...driven.map(of => of._id), ...this.#classesOf(employee)]) {
+    for (const classId of [...driven.map(aClass => aClass._id), ...this.#classesOf(employee)]) {
       endBy(this.#draft(classId).classTeacher, employee._id, on, corrected)
       this.release(classId, employee._id, on)
     }
@@ -204,23 +204,24 @@ export class Rolls {
 
   /** After a class was written by other means, as forms do. */
   classChanged(after: Classyear | undefined, before: Classyear | undefined) {
-    const of = after ?? before
-    if (!of) return
+    const aClass = after ?? before
+    if (!aClass) return
     const { schools, students, employees, classes } = this.#concerned
     const isForAll = !after || !before || mirrored.some(field => after[field] !== before[field])
     const differing = <T>(now: T[] = [], then: T[] = []) => {
       const [isNow, wasThen] = [new Set(now), new Set(then)]
       return [...now, ...then].filter(each => isForAll || !(isNow.has(each) && wasThen.has(each)))
     }
-    schools.add(of.schoolID!)
-    if (isForAll) classes.add(of._id)
+    schools.add(aClass.schoolID!)
+    if (isForAll) classes.add(aClass._id)
     for (const { _id = '' } of differing(after?.studentList, before?.studentList)) {
       students.add(_id)
       const lineIn = (one: Classyear | undefined) => one?.studentList?.find(line => line._id === _id)
-      this.#followMoves(of._id, lineIn(before), lineIn(after))
+      this.#followMoves(aClass._id, lineIn(before), lineIn(after))
     }
     for (const { _id } of differing(after?.classTeacher, before?.classTeacher)) employees.add(_id!)
-    for (const teacherID of differing(after?.busDriver, before?.busDriver)) employees.add(`${of.schoolID}-${teacherID}`)
+    for (const teacherID of differing(after?.busDriver, before?.busDriver))
+      employees.add(`${aClass.schoolID}-${teacherID}`)
   }
 
   settle() {
@@ -237,13 +238,14 @@ export class Rolls {
   }
 
   #draft(classId: string, member?: { schoolID?: string }): Draft {
-    const of = this.get(classId)
-    if (!of || (member && member.schoolID !== of.schoolID)) throw wrong(`There is no class or group ${classId}.`)
+    const aClass = this.get(classId)
+    if (!aClass || (member && member.schoolID !== aClass.schoolID))
+      throw wrong(`There is no class or group ${classId}.`)
     if (!this.#drafts.has(classId))
       this.#drafts.set(classId, {
-        ...of,
-        studentList: [...(of.studentList ?? [])],
-        classTeacher: [...(of.classTeacher ?? [])],
+        ...aClass,
+        studentList: [...(aClass.studentList ?? [])],
+        classTeacher: [...(aClass.classTeacher ?? [])],
       })
     return this.#drafts.get(classId)!
   }
@@ -278,8 +280,9 @@ export class Rolls {
   /** Where somebody may be a member. The rolls are gone through once, however many leave. */
   #classesOf({ _id, schoolID = '' }: Student | Teacher) {
     if (!this.#searched.has(schoolID))
-      for (const of of this.store.find(Classes, { schoolID }))
-        for (const line of [...(of.studentList ?? []), ...(of.classTeacher ?? [])]) this.#note(line._id!, of._id)
+      for (const aClass of this.store.find(Classes, { schoolID }))
+        for (const line of [...(aClass.studentList ?? []), ...(aClass.classTeacher ?? [])])
+          this.#note(line._id!, aClass._id)
     this.#searched.add(schoolID)
     return (this.#listed.get(_id) ?? []).filter(classId => this.get(classId))
   }

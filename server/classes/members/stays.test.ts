@@ -100,7 +100,7 @@ it('tells a family neither who entered its child nor when', async () => {
   await save('teacher', id, { studentID: 'S1001' })
   const parent = await as('parent')
   parent.subscribe('classesone', id)
-  const [line] = parent.holds('Classyear').find(of => of._id === id)!.studentList!
+  const [line] = parent.holds('Classyear').find(aClass => aClass._id === id)!.studentList!
   expect([line!.studentID, line!.enteredBy, line!.enteredOn]).toEqual(['S1001', undefined, undefined])
 })
 

@@ -27,8 +27,8 @@ export const isEnteredOn = (day: Day, { enteredOn }: StObj) => !!enteredOn && da
  * Who is noted beside a place as having made it: a teacher or a driver. The office isn't, since its places need no
  * confirming.
  */
-function enterer(context: Context | undefined, of: Classyear) {
-  if (!context?.is(staff) || context.is(isRoute(of) ? [...management, 'gpsadmin'] : management)) return undefined
+function enterer(context: Context | undefined, aClass: Classyear) {
+  if (!context?.is(staff) || context.is(isRoute(aClass) ? [...management, 'gpsadmin'] : management)) return undefined
   return context.asker.role?.alist?.addInfo?.empIdf ?? context.asker.userId
 }
 
@@ -60,8 +60,8 @@ const isBack = (line: StObj, known: StObj) =>
  * is entered again from February: the first stay then ends in February. The second counts as entered when the first was, for
  * taking it off today must not wipe out February and March.
  */
-export function entered(context: Context | undefined, line: StObj, known: StObj | undefined, of: Classyear): StObj {
-  const by = enterer(context, of)
+export function entered(context: Context | undefined, line: StObj, known: StObj | undefined, aClass: Classyear): StObj {
+  const by = enterer(context, aClass)
   if (known && isBack(line, known))
     return defined({
       ...line,
@@ -125,11 +125,11 @@ export function endedOn(line: StObj, day: AnyDay): StObj | undefined {
 }
 
 /** The roll after a form has sent it whole: who is missing from it is taken off, or was never there. */
-export function rollAfter(context: Context, of: Classyear, sent: StObj[], before: StObj[] = []) {
+export function rollAfter(context: Context, aClass: Classyear, sent: StObj[], before: StObj[] = []) {
   const known = new Map(before.map(line => [line._id, line]))
   const named = new Set(sent.map(line => line._id))
   return [
-    ...sent.map(line => entered(context, line, known.get(line._id), of)),
+    ...sent.map(line => entered(context, line, known.get(line._id), aClass)),
     ...before.flatMap(line => (named.has(line._id) ? [] : ((context.isSlip ? undone : takenOff)(line) ?? []))),
   ]
 }

@@ -262,15 +262,15 @@ test('a reminder passes over those who have responded', async () => {
 })
 
 test('a note goes to those who are in the class by then', async () => {
-  const of = classNamed('2')
-  const { principal, id } = await launched({ msgClass: [of._id] })
-  const studentList = of.studentList!.map(line => (line._id === sibling ? { ...line, dol: dateOf(today()) } : line))
-  const reminders = async (studentList: typeof of.studentList) => {
-    await principal.update('Classyear', of._id, { set: { studentList } })
+  const aClass = classNamed('2')
+  const { principal, id } = await launched({ msgClass: [aClass._id] })
+  const studentList = aClass.studentList!.map(line => (line._id === sibling ? { ...line, dol: dateOf(today()) } : line))
+  const reminders = async (studentList: typeof aClass.studentList) => {
+    await principal.update('Classyear', aClass._id, { set: { studentList } })
     await principal.call('campaignReminder', 'GRN', id, 'Remind').catch(() => {})
     return store.count(Notices, { userId: 'user-parent', 'data.post.msg': `Reminder: ${id}` })
   }
-  expect([await reminders(studentList), await reminders(of.studentList)]).toEqual([0, 1])
+  expect([await reminders(studentList), await reminders(aClass.studentList)]).toEqual([0, 1])
 })
 
 test('a family comes and goes with the classes, without anybody asking for it', async () => {
