@@ -1,7 +1,6 @@
 import type { Doc } from '../collections.ts'
 import type { CalendarDate } from '../days.ts'
-import { kind, type RecordOfKind, shaped } from '../kind.ts'
-import { ReviewSchema } from '../people/studentNotes.ts'
+import { kind, shaped } from '../kind.ts'
 import type { Mark } from './calls.ts'
 
 /** Attendance taken of a class on a date, for the day, half of it or one subject. */
@@ -21,6 +20,3 @@ export interface ClassAbsenceDay extends Doc {
   marks: Mark[]
 }
 export const AttendanceDays = kind('ClassOther', { type: 'Absence' }, 'schoolId', shaped<ClassAbsenceDay>())
-
-export const AbsenceNotes = kind('StudentOther', { msgType: 'Absent' }, 'schoolId', ReviewSchema)
-export type AbsenceNote = RecordOfKind<typeof AbsenceNotes>

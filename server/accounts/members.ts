@@ -7,7 +7,7 @@ import { studentCalled } from '../../contract/people/names.ts'
 import { compare } from '../../contract/query.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { familyOf, notify } from '../core/outgoing/notify.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { historyOf } from '../core/signIn/signIns.ts'
 
 /** An account of a school, with who it is there. */

@@ -1,7 +1,7 @@
 import { Accounts } from '../../contract/accounts/kinds.ts'
 import type { User } from '../../contract/accounts/user.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Handlers, superAdmin, wrong } from '../core/rights/access.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { accountProblem, addAccount, assignRoles, endSignIns, hashOfNew, setPassword } from './accounts.ts'

@@ -7,7 +7,7 @@ import { dayOf, todayAnywhere } from '../../contract/days.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import { admissionFields, allShown, classesOpenIn, takesApplications } from '../../contract/setup/switches.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 

@@ -6,7 +6,7 @@ import { type Party, pairsOf, type StepName, stageSteps } from '../../contract/a
 import { html, richText } from '../../contract/markup.ts'
 import { SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { anyone, type Context, type Handlers, Refused, wrong } from '../core/rights/access.ts'
 import { takeStep } from '../core/rights/steps.ts'
 import { writerOf } from '../core/rights/writer.ts'

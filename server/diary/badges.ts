@@ -3,7 +3,7 @@ import type { SchlBadge } from '../../contract/diary/badges.ts'
 import { Appraisals, Badges, EmployeeAwards } from '../../contract/diary/kinds.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { rule } from '../core/rights/rules.ts'
 import { called, offered, type Row, type Sheet, type Sheets, save } from '../sheets/sheets.ts'
 

@@ -1,7 +1,7 @@
 import { staff } from '../../contract/access.ts'
 import type { Appraisal } from '../../contract/diary/appraisals.ts'
 import { Appraisals, AwardNotes, ReviewNotes, ReviewYears } from '../../contract/diary/kinds.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import type { Context } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'

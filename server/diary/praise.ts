@@ -7,7 +7,7 @@ import type { Message } from '../../contract/messages/message.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { eachForItself } from '../classes/members/membership.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { rule } from '../core/rights/rules.ts'
 import { worn } from './points.ts'
 

@@ -20,7 +20,7 @@ import { type Due, following, type Prices } from './prices.ts'
  *
  * Who was where, and when, is in `places.ts`, and what a place would cost for the whole year in `prices.ts`. What classes
  * and templates asked before a change is kept by `past.ts` and `years.ts`. `recalculation.ts` brings the charges into the
- * accounts, and `guards.ts` refuses what would take away the reason for one.
+ * accounts, and only when the office recalculates them. `guards.ts` refuses what would take away the reason for one.
  */
 
 interface Charged extends Place {

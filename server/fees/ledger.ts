@@ -5,7 +5,7 @@ import type { SchemaPaid, SchemaPay, StudentFee } from '../../contract/fees/reco
 import { formatAmount, minus, plus, total } from '../../contract/money.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/refusals.ts'
 
 /** The keeping of an account. Items and payments are the facts; every other figure follows from them, in `balanced`. */

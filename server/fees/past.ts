@@ -5,7 +5,7 @@ import { Pasts } from '../../contract/fees/kinds.ts'
 import type { FormerTerms } from '../../contract/fees/past.ts'
 import { earliest } from '../../contract/fees/schedule.ts'
 import { isEnteredOn } from '../classes/members/stays.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { daysOf, pastOf } from './places.ts'
 import { presentFare, type Rates, ratesIn } from './prices.ts'
 

@@ -5,7 +5,7 @@ import type { FormerTerms } from '../../contract/fees/past.ts'
 import { earliest, latest } from '../../contract/fees/schedule.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { isEnteredOn } from '../classes/members/stays.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 
 /** Who was where, and when: what the rolls have to say to the fees. */
 

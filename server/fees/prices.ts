@@ -5,7 +5,7 @@ import type { FeeTemplate, SchemaFee1 } from '../../contract/fees/records.ts'
 import { fareOf, instalmentsAmong, itemsIn, monthsOf, type Span, sameDays } from '../../contract/fees/schedule.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
 import { isEnteredOn } from '../classes/members/stays.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { always, type Place } from './places.ts'
 
 /** What a place costs for a whole year, by the terms that held in each period. */

@@ -2,7 +2,7 @@ import { type Classyear, classLabel, staysOf } from '../../contract/classes/clas
 import { Classes } from '../../contract/classes/kinds.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { type FeeTemplate, idsRepeated, templateId } from '../../contract/fees/records.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { signedIn, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { created } from '../core/rights/writer.ts'

@@ -1,7 +1,7 @@
 import { hasLeft, wasThereOn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import type { AnyDay } from '../../contract/days.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'
 
 /** A student's line in the list of a class. Of one who has left, the class records only the days before. */

@@ -11,7 +11,7 @@ import { byFields } from '../../contract/query.ts'
 import { isToldOf, leavesIn } from '../attendance/students/leave.ts'
 import { lessonNames } from '../attendance/students/sheets.ts'
 import { columnPie } from '../core/outgoing/charts.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, signedIn, staff } from '../core/rights/access.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 

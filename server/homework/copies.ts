@@ -6,7 +6,7 @@ import type { HomeWork, RepositoryHomeWork } from '../../contract/homework/homew
 import { ClassworkItems, HomeWorks, RepositoryHomeWorks } from '../../contract/homework/kinds.ts'
 import { ofGrade } from '../../contract/search.ts'
 import { html, markupOf, paragraph, richText } from '../core/outgoing/markup.ts'
-import { newId } from '../core/records/store.ts'
+import { newId } from '../core/records/records.ts'
 import { type Context, type Handlers, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'

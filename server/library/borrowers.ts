@@ -1,6 +1,6 @@
 import { Books, Lendings } from '../../contract/library/kinds.ts'
 import type { PersonKind } from '../../contract/people/person.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { putOnShelf } from './shelf.ts'
 
 /** Only its borrower gives up a hold or a request, so they go with a deleted one. A loan stays until the book is back. */

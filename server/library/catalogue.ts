@@ -3,7 +3,7 @@ import { type Book, editedFields, idlibMainSchema, isInUse } from '../../contrac
 import { Books, Lendings } from '../../contract/library/kinds.ts'
 import { librarians } from '../../contract/library/roles.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
-import { newId } from '../core/records/store.ts'
+import { newId } from '../core/records/records.ts'
 import { type Context, type Handlers, only, signedIn, wrong } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'

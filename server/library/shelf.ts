@@ -5,7 +5,7 @@ import type { Teacher } from '../../contract/people/employee.ts'
 import { cacheOf } from '../../contract/people/person.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { familyOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'
 
 /** The only place in which a book's availability changes, so that it always agrees with its one loan or hold. */

@@ -14,7 +14,7 @@ import {
   questionnaires,
   type SubType,
 } from '../../contract/meetings/questionnaires.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule, type Terms } from '../core/rights/rules.ts'
 import { created } from '../core/rights/writer.ts'

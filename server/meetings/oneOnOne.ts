@@ -18,7 +18,7 @@ import { groupBy } from '../../contract/sums.ts'
 import { askersClock } from '../core/outgoing/clock.ts'
 import { html, markupOf, paragraph, richText, subheading } from '../core/outgoing/markup.ts'
 import { familyOf, notify, staffOf, usersOfEmployee } from '../core/outgoing/notify.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import {
   type Context,
   type Handlers,

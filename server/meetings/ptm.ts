@@ -6,7 +6,7 @@ import type { SchoolPtmAttendance, SchoolPtmMeeting } from '../../contract/meeti
 import { Students } from '../../contract/people/kinds.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
 import { mainAmong } from '../../contract/people/student.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, once, refuseFor, staff } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'

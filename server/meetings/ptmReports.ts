@@ -16,7 +16,7 @@ import { compare } from '../../contract/query.ts'
 import { countBy, groupBy, sum } from '../../contract/sums.ts'
 import { coloured, columnChart, columnPie } from '../core/outgoing/charts.ts'
 import { askersClock } from '../core/outgoing/clock.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, signedIn } from '../core/rights/access.ts'
 import { isOver } from './ptm.ts'
 

@@ -4,7 +4,7 @@ import { Notices, PublishedMessages, WaitingMessages } from '../../contract/mess
 import { reminderProblem } from '../../contract/messages/message.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { send } from '../core/outgoing/outbox.ts'
-import { newId } from '../core/records/store.ts'
+import { newId } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, Refused, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
 import { writerOf } from '../core/rights/writer.ts'
 import { mayAnswer, mayRead, owns } from './readers.ts'

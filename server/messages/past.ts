@@ -8,7 +8,7 @@ import type { Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { noticeId } from '../core/outgoing/notify.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { once } from '../core/rights/access.ts'
 
 /** Messages that came to somebody as a member of a class, or of the school, can still be read after leaving it. */

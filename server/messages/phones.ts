@@ -3,7 +3,7 @@ import type { Message } from '../../contract/messages/message.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { familyReach, numbersIn } from '../../contract/people/reach.ts'
 import { sendShort, sendsShort } from '../core/outgoing/shortMessages.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'
 import { wordsOf } from './wording.ts'
 

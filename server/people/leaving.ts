@@ -16,7 +16,7 @@ import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { resumeEmployment } from '../accounts/roles.ts'
 import { changeMembership, eachForItself } from '../classes/members/membership.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'
 
 /** Leaving the school, alike for students and employees: a status, and a last day. What follows is in `consequences.ts`. */

@@ -15,7 +15,7 @@ import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { StudentMarks } from '../../contract/results/records.ts'
 import { CheckIns, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { usersOfEmployee } from '../core/outgoing/notify.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 
 /** Beside the id of the student's record, these repeat the name. Some may be about an employee too, and `among` says which aren't. */
 const repeating: [Kind, id: string, name: string, among?: Selector][] = [

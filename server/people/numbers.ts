@@ -5,7 +5,7 @@ import { schoolOf } from '../../contract/kinds.ts'
 import { DeletedNumbers } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { isFrom } from '../../contract/sources.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { Refused, refuseFor, wrong } from '../core/rights/access.ts'
 
 /**

@@ -200,6 +200,7 @@ const inRepository = {
   stamp: (context: Context, _: Loaded, before: Loaded | undefined) => (before ? {} : loader(context)),
 } as const
 
+/** The management reads every field of a student. What it isn't to see is a kind of its own. */
 export const rules = [
   rule(Students, {
     read: [

@@ -17,7 +17,7 @@ import { Notices } from '../../contract/messages/kinds.ts'
 import { type CalendarEvent, weekdaysIn } from '../../contract/planning/events.ts'
 import { CalendarEvents } from '../../contract/planning/kinds.ts'
 import { eachForItself } from '../classes/members/membership.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 
 /** The days before an event on which it is among the things to come. */
 const ahead = 2

@@ -12,7 +12,7 @@ import {
   whyClosed,
 } from '../../contract/quizzes/quiz.ts'
 import { countBy } from '../../contract/sums.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'

@@ -10,7 +10,7 @@ import {
   worthOf,
 } from '../../contract/quizzes/quiz.ts'
 import { groupBy, rounded, sum } from '../../contract/sums.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 
 /** What follows from the entries and the answers of an assessment. */
 

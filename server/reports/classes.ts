@@ -18,7 +18,7 @@ import {
   table,
   unbroken,
 } from '../core/outgoing/markup.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, placesOf, Refused, staff } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { needsFor } from '../health/needs.ts'

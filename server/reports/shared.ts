@@ -7,7 +7,7 @@ import type { Student, studentClsSchema } from '../../contract/people/student.ts
 import { compare } from '../../contract/query.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { type Column, unbroken } from '../core/outgoing/markup.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 
 /** What the reports have in common: their order, and how they name people and classes. */
 

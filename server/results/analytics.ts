@@ -6,7 +6,7 @@ import type { AnalysisRequest, ClassAnalytics, NamedChart } from '../../contract
 import { ResultSheets } from '../../contract/results/kinds.ts'
 import { average, countBy, groupBy, measure } from '../../contract/sums.ts'
 import { datasetChart } from '../core/outgoing/charts.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, staff } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
 import { coursesOf } from './gradebook.ts'

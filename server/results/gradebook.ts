@@ -12,7 +12,7 @@ import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
 import { exempted, noMark } from '../../contract/results/resultSheets.ts'
 import { groupBy, share, sum } from '../../contract/sums.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 import { gradeOf } from './grades.ts'
 

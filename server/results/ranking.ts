@@ -3,7 +3,7 @@ import { type Day, dayOf, isWithin, today } from '../../contract/days.ts'
 import type { ClassResults } from '../../contract/results/records.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { average, groupBy, rounded, share, sum } from '../../contract/sums.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { assessed, type Course } from './gradebook.ts'
 
 /** Who is compared with whom, and by what figure: alike for the year's summary, the toppers and a student's standing. */

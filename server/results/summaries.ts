@@ -8,7 +8,7 @@ import type { ClassResults, StudentMarks } from '../../contract/results/records.
 import { noMark } from '../../contract/results/resultSheets.ts'
 import { groupBy, rounded, sum } from '../../contract/sums.ts'
 import { eachForItself } from '../classes/members/membership.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import type { Acting } from '../core/rights/writer.ts'
 import {
   assessed,

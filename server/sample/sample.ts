@@ -6,7 +6,7 @@ import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { cacheIn, type RecordFrom, type Source, type UnsavedFor } from '../../contract/sources.ts'
 import { withoutSending } from '../core/outgoing/outbox.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import type { Acting } from '../core/rights/writer.ts'
 import { sampleYear } from './year.ts'
 

@@ -3,7 +3,7 @@ import type { Cache, Doc } from '../../contract/collections.ts'
 import { type Selector, select } from '../../contract/query.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { cacheIn, type Source } from '../../contract/sources.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { figuresOf } from './figures.ts'
 
 test('the figures count this school, what waits in it, and each of the last days', () => {

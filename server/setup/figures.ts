@@ -18,7 +18,7 @@ import { countBy, groupBy, sum } from '../../contract/sums.ts'
 import { absences } from '../attendance/students/absence.ts'
 import { mainSheets } from '../attendance/students/sheets.ts'
 import { eachForItself } from '../classes/members/membership.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 
 /** Counts what the managements see at a glance. */
 export function daily(store: Records) {

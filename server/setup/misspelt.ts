@@ -9,7 +9,7 @@ import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { SchlTerm } from '../../contract/results/terms.ts'
 import type { SchlCourse } from '../../contract/setup/masters.ts'
 import { changeMembership } from '../classes/members/membership.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import type { Context } from '../core/rights/access.ts'
 
 /** A subject or a term whose name was never right: what has taken the name over since is corrected with it. */

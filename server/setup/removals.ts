@@ -15,7 +15,7 @@ import { Quizzes } from '../../contract/quizzes/kinds.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { Source } from '../../contract/sources.ts'
 import { PickUpPersons } from '../../contract/transport/kinds.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 

@@ -1,7 +1,7 @@
 import { keptSecret } from '../../contract/fields.ts'
 import { Schools, SmsGateways, SmsTemplates } from '../../contract/setup/kinds.ts'
 import type { GatewayTold, SchlSmsGateway, SmsSetUp } from '../../contract/setup/sms.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'

@@ -13,7 +13,7 @@ import { PublishedMessages } from '../../contract/messages/kinds.ts'
 import type { MessageUsage } from '../../contract/setup/figures.ts'
 import { Figures } from '../../contract/setup/kinds.ts'
 import { countBy, groupBy, sum } from '../../contract/sums.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Handlers, managers } from '../core/rights/access.ts'
 import { figuresOf } from './figures.ts'
 

@@ -7,7 +7,7 @@ import { classSheets, type SheetLayout, sheetOf } from '../../contract/sheets/sh
 import { changeMembership } from '../classes/members/membership.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
 import { type Failure, inHalves } from '../core/records/inHalves.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Context, Refused, staff, wrong } from '../core/rights/access.ts'
 import { byName, type Offer } from '../core/wire/service.ts'
 import { broughtUpToDate, type Sent } from './meanwhile.ts'

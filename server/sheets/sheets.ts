@@ -10,7 +10,7 @@ import type { Given } from '../../contract/sheets/reading.ts'
 import type { SheetName, sheetLayouts } from '../../contract/sheets/sheets.ts'
 import { droppedZeros, isOfAnother, plainName } from '../../contract/sheets/whom.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Context, once, wrong } from '../core/rights/access.ts'
 import { insert, update } from '../core/rights/writes.ts'
 

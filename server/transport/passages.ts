@@ -19,7 +19,7 @@ import {
 import { crew, transportOffice } from '../../contract/transport/roles.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { notify } from '../core/outgoing/notify.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, placesOf, Refused, signedIn, staff, wrong, wrote } from '../core/rights/access.ts'
 import { familyFinding, familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'

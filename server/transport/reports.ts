@@ -7,7 +7,7 @@ import { Passages, Trips } from '../../contract/transport/kinds.ts'
 import { isComing, type Passage, type SchoolRow } from '../../contract/transport/pickUps.ts'
 import { routeStaff } from '../../contract/transport/roles.ts'
 import type { TripTime } from '../../contract/transport/trips.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { assertPeriod, type Handlers, only } from '../core/rights/access.ts'
 import { office, routeOf, titleOf } from './access.ts'
 

@@ -6,7 +6,8 @@ import { positionOf } from '../../contract/transport/busStops.ts'
 import type { GpsDevice } from '../../contract/transport/fleet.ts'
 import { DeviceStates, PhoneTracks } from '../../contract/transport/kinds.ts'
 import { driversOf, headingFrom, type PhoneTrack, trackingImei } from '../../contract/transport/tracking.ts'
-import type { Records, Store } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
+import type { Store } from '../core/records/store.ts'
 import { settings } from '../settings.ts'
 
 /**

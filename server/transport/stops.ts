@@ -6,7 +6,7 @@ import { pointAt, positionOf, type SchlBusStop } from '../../contract/transport/
 import { BusStops } from '../../contract/transport/kinds.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
 import type { NearStop } from '../../contract/transport/routes.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { keepTerms } from '../fees/past.ts'

@@ -6,7 +6,7 @@ import type { MethodArguments } from '../../contract/index.ts'
 import { answerNames, type Place, personAt, places } from '../../contract/wellbeing/checkIn.ts'
 import { CheckIns, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { type CheckInRecord, type Feeling, StaffFeeling, StudentFeeling } from '../../contract/wellbeing/records.ts'
-import type { Records } from '../core/records/store.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
 
 export const methods: Handlers = {

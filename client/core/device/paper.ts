@@ -16,7 +16,7 @@ function layOut(paper: boolean) {
 /** In pixels. A table that can't be narrower is easier to read on paper that lies on its side. */
 const mostUpright = 750
 
-/** Says of each table how narrow it can be: main.css makes those smaller that are still too wide for the paper. */
+/** Says of each table how narrow it can be: paper.css makes those smaller that are still too wide for the paper. */
 function measureTables() {
   const inFront = [...document.querySelectorAll('.side-panel.in-view, dialog:modal')].at(-1) ?? document
   const tables = [...inFront.querySelectorAll('table')]

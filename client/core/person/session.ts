@@ -6,7 +6,7 @@ import { emptyCaches, School, Users, UsrRole } from '../service/caches.ts'
 import { account, call, hasEnded, leave } from '../service/connection.ts'
 import { groundLData } from '../service/deviceStore.ts'
 import { ServiceError } from '../service/press.ts'
-import { Subs, Subs1 } from '../service/subscriptions.ts'
+import { Subs } from '../service/subscriptions.ts'
 import { forgetEntries } from '../work/entry.ts'
 import { ask, questions, toast } from '../work/notices.ts'
 import { forgetChoices, ownSchool, personal, schoolIs, state } from './state.ts'
@@ -121,7 +121,6 @@ function forget() {
   entriesHere.value = false
   ownSchool.value = undefined
   Subs.clear()
-  Subs1.clear()
   emptyCaches()
   forgetChoices()
   void groundLData.clear()

@@ -76,13 +76,8 @@ export class SubscriptionManager {
 }
 
 export const Subs = new SubscriptionManager()
-/** For the few feeds that would push the others out. */
-export const Subs1 = new SubscriptionManager()
 
-setInterval(() => {
-  Subs.tidy()
-  Subs1.tidy()
-}, minutes)
+setInterval(() => Subs.tidy(), minutes)
 
 type Known<A extends unknown[]> = { [I in keyof A]: A[I] | undefined }
 

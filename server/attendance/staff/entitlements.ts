@@ -1,7 +1,7 @@
 import { EmployeeLeaves, Entitlements, LeaveTypes } from '../../../contract/attendance/kinds.ts'
 import { type EntitlementLine, otherLeave, type SchlLeaveType } from '../../../contract/attendance/staffLeave.ts'
 import { rounded, sum } from '../../../contract/sums.ts'
-import type { Records } from '../../core/records/store.ts'
+import type { Records } from '../../core/records/records.ts'
 import { wrong } from '../../core/rights/access.ts'
 
 /** Whose leave, and of which year. */

@@ -10,7 +10,7 @@ import { periodDays } from '../../../contract/planning/timetable.ts'
 import { compare } from '../../../contract/query.ts'
 import { groupBy, measure } from '../../../contract/sums.ts'
 import { isSameDay } from '../../classes/members/stays.ts'
-import type { Records } from '../../core/records/store.ts'
+import type { Records } from '../../core/records/records.ts'
 import { absentIn, lessonNames } from './sheets.ts'
 
 /**

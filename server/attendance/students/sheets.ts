@@ -7,7 +7,7 @@ import { Classes } from '../../../contract/classes/kinds.ts'
 import type { AnyDay } from '../../../contract/days.ts'
 import { subjectCalled } from '../../../contract/people/names.ts'
 import { Subjects } from '../../../contract/setup/kinds.ts'
-import type { Records } from '../../core/records/store.ts'
+import type { Records } from '../../core/records/records.ts'
 import type { Context } from '../../core/rights/access.ts'
 
 /** What taking attendance, its history and the reports all go by. A sheet is one attendance taken. */

@@ -5,7 +5,7 @@ import { Employees, Students } from '../../../contract/people/kinds.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { inHalves } from '../../core/records/inHalves.ts'
-import type { Records } from '../../core/records/store.ts'
+import type { Records } from '../../core/records/records.ts'
 import { Rolls } from './rolls.ts'
 
 /**

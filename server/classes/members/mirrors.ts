@@ -9,7 +9,7 @@ import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student, studentClsSchema } from '../../../contract/people/student.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { rebuildRoleList } from '../../accounts/accounts.ts'
-import type { Records } from '../../core/records/store.ts'
+import type { Records } from '../../core/records/records.ts'
 import { defined, isToCome } from './stays.ts'
 
 /** The ids of those whose lists may no longer agree with the classes. */

@@ -1,7 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { address, settings } from '../../settings.ts'
-import type { Records } from '../records/store.ts'
+import type { Records } from '../records/records.ts'
 import { attempt } from '../signIn/limits.ts'
 import type { Markup } from './markup.ts'
 

@@ -1,6 +1,6 @@
 import { SmsGateways, SmsTemplates, SmsUses } from '../../../contract/setup/kinds.ts'
 import { maskedRequest, type SchlSmsTemplate } from '../../../contract/setup/sms.ts'
-import type { Records } from '../records/store.ts'
+import type { Records } from '../records/records.ts'
 import { type Letter, recipientsOf, send } from './outbox.ts'
 
 const names = { sms: 'SMS', voice: 'VoiceSMS' } as const

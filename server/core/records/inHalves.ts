@@ -1,4 +1,4 @@
-import type { Records } from './store.ts'
+import type { Records } from './records.ts'
 
 /** For whom something was refused, and why. */
 export interface Failure<T> {

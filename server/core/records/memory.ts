@@ -1,7 +1,7 @@
 import type { Cache, Doc } from '../../../contract/collections.ts'
 import type { Selector } from '../../../contract/query.ts'
 import type { Context } from '../rights/access.ts'
-import { Records } from './store.ts'
+import { Records } from './records.ts'
 import { Table } from './table.ts'
 
 /** Records without a disk, for unit tests: they can be written at any time, and nothing is sent. */

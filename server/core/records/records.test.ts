@@ -7,7 +7,8 @@ import { Students } from '../../../contract/people/kinds.ts'
 import { Terms } from '../../../contract/results/kinds.ts'
 import { Subjects } from '../../../contract/setup/kinds.ts'
 import type { SchlCourse } from '../../../contract/setup/masters.ts'
-import { type Records, Store } from './store.ts'
+import type { Records } from './records.ts'
+import { Store } from './store.ts'
 
 async function filled() {
   const folder = mkdtempSync(join(tmpdir(), 'orbilane-'))

@@ -1,6 +1,7 @@
 import type { Cache, Doc } from '../../../contract/collections.ts'
 import { matcher, type Selector } from '../../../contract/query.ts'
-import { type ChangedIds, Records } from './store.ts'
+import { Records } from './records.ts'
+import type { ChangedIds } from './store.ts'
 
 interface Asked {
   ids: Set<string>

@@ -5,7 +5,7 @@ import { mainAmong } from '../../../contract/people/student.ts'
 import { type FeatureName, isOn } from '../../../contract/setup/features.ts'
 import { SchoolOptions, Schools } from '../../../contract/setup/kinds.ts'
 import { familyOf } from '../outgoing/notify.ts'
-import type { Records } from '../records/store.ts'
+import type { Records } from '../records/records.ts'
 import { type Context, once } from './access.ts'
 import { Refused } from './refusals.ts'
 

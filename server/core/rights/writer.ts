@@ -2,7 +2,7 @@ import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { User, UsrRole } from '../../../contract/accounts/user.ts'
 import { isSameId } from '../../../contract/ids.ts'
 import { Employees, Students } from '../../../contract/people/kinds.ts'
-import type { Records } from '../records/store.ts'
+import type { Records } from '../records/records.ts'
 import type { Asker } from './access.ts'
 
 /** Somebody signed in, at work on records: a handler's context, or `sample.as(…)`. */

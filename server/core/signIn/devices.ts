@@ -1,6 +1,6 @@
 import type { IncomingMessage } from 'node:http'
 import { Accounts } from '../../../contract/accounts/kinds.ts'
-import type { Records } from '../records/store.ts'
+import type { Records } from '../records/records.ts'
 import { hashToken, newToken, servicesOf } from './passwords.ts'
 
 /**

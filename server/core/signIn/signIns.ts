@@ -1,7 +1,7 @@
 import { Accounts } from '../../../contract/accounts/kinds.ts'
 import type { User } from '../../../contract/accounts/user.ts'
 import { today } from '../../../contract/days.ts'
-import type { Records } from '../records/store.ts'
+import type { Records } from '../records/records.ts'
 import { servicesOf } from './passwords.ts'
 
 /** A sign-in ends so many days after it was last used, and the history goes back so many days of use. */

@@ -3,7 +3,7 @@ import { addDays, today } from '../../../contract/days.ts'
 import { isSameId } from '../../../contract/ids.ts'
 import { IdTags } from '../../../contract/people/kinds.ts'
 import type { PersonKind } from '../../../contract/people/person.ts'
-import type { Records } from '../../core/records/store.ts'
+import type { Records } from '../../core/records/records.ts'
 import { assertPeriod, wrong } from '../../core/rights/access.ts'
 import {
   employeeNumbered,

@@ -14,7 +14,7 @@ import { Employees, IdTags, Students, SwipeDays } from '../../../contract/people
 import { cacheOf, type PersonKind } from '../../../contract/people/person.ts'
 import type { IdTag, Movement, SwipeDay, Swiped, SwipeReport } from '../../../contract/people/tags.ts'
 import { Locations } from '../../../contract/setup/kinds.ts'
-import type { Records } from '../../core/records/store.ts'
+import type { Records } from '../../core/records/records.ts'
 import { type Handlers, managers, wrong } from '../../core/rights/access.ts'
 
 const placeOf = (store: Records, schoolID: string, recvId: string) => store.first(Locations, { schoolID, recvId })?.desc

@@ -4,7 +4,7 @@ import { Employees, IdTags, Students, SwipeDays } from '../../../contract/people
 import { cacheOf, type PersonKind } from '../../../contract/people/person.ts'
 import type { IdTag } from '../../../contract/people/tags.ts'
 import { eachForItself } from '../../classes/members/membership.ts'
-import type { Records } from '../../core/records/store.ts'
+import type { Records } from '../../core/records/records.ts'
 import { type Handlers, managers, wrong } from '../../core/rights/access.ts'
 import { rule } from '../../core/rights/rules.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'

@@ -20,7 +20,7 @@ import {
 import { Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import { askedAs, ownTargets } from '../../../contract/wellbeing/targets.ts'
 import { familyOf, usersOfEmployee } from '../../core/outgoing/notify.ts'
-import type { Records } from '../../core/records/store.ts'
+import type { Records } from '../../core/records/records.ts'
 import { allResponses, ownResponses } from './responses.ts'
 
 /** Whom a campaign asks, and how they come to know of it. */

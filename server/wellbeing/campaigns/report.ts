@@ -5,7 +5,7 @@ import type { CampaignMain, CampaignTarget } from '../../../contract/wellbeing/c
 import { CampaignAnswers } from '../../../contract/wellbeing/kinds.ts'
 import { type CampaignQuestion, ticksOf } from '../../../contract/wellbeing/question.ts'
 import { facts, heading, markupOf, paragraph, richText, subheading, table } from '../../core/outgoing/markup.ts'
-import type { Records } from '../../core/records/store.ts'
+import type { Records } from '../../core/records/records.ts'
 import { signatureOf } from '../../core/rights/writer.ts'
 import { allResponses } from './responses.ts'
 import { questionsOf } from './rules.ts'

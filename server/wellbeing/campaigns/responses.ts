@@ -2,7 +2,7 @@ import type { RoleList } from '../../../contract/accounts/user.ts'
 import type { CampaignAnswer, CampaignMain, CampaignTarget } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers } from '../../../contract/wellbeing/kinds.ts'
 import { ownTargets } from '../../../contract/wellbeing/targets.ts'
-import type { Records } from '../../core/records/store.ts'
+import type { Records } from '../../core/records/records.ts'
 
 /**
  * Who has responded. While a campaign runs, that stands on the answers and is put into its list of targets on reading: the

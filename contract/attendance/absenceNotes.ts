@@ -1,5 +1,6 @@
 import { past } from '../days.ts'
 import { anything, day, files, list, moment, number, type RecordOf, record, required, text, yesNo } from '../fields.ts'
+import { kind, type RecordOfKind } from '../kind.ts'
 
 export const MarkSchema = record({
   cls: required(text('For Class')),
@@ -70,3 +71,6 @@ export const ReviewSchema = record({
   pickup: anything(),
   badge: anything(),
 })
+
+export const AbsenceNotes = kind('StudentOther', { msgType: 'Absent' }, 'schoolId', ReviewSchema)
+export type AbsenceNote = RecordOfKind<typeof AbsenceNotes>
