@@ -86,7 +86,7 @@ export const rules = [
     follow: ({ store }, campaign, before) => {
       if (!before) return
       if (!campaign)
-        for (const { _id } of store.find(CampaignAnswers, { parentId: before._id })) store.remove(CampaignAnswers, _id)
+        for (const { _id } of store.find('Campaign', { parentId: before._id })) store.remove('Campaign', _id)
       if ([campaign, before].some(each => each && each.status !== 'preparation')) listOnProfiles(store, before.schoolId)
     },
   }),
