@@ -3,7 +3,7 @@ import type { Cache, Doc } from '../../contract/collections.ts'
 import { type Selector, select } from '../../contract/query.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { cacheIn, type Source } from '../../contract/sources.ts'
-import type { Records } from '../core/records/records.ts'
+import { conditionsOf, type Records } from '../core/records/records.ts'
 import { figuresOf } from './figures.ts'
 
 test('the figures count this school, what waits in it, and each of the last days', () => {
@@ -40,7 +40,7 @@ test('the figures count this school, what waits in it, and each of the last days
   }
   const all = (cache: Cache) => (kept[cache] ?? []) as Doc[]
   const records = {
-    find: (source: Source, selector: Selector) => select(all(cacheIn(source)), selector),
+    find: (source: Source, selector: Selector) => select(all(cacheIn(source)), conditionsOf(source, selector)),
     get: (cache: Cache, id: string) => all(cache).find(each => each._id === id),
   } as unknown as Records
 
