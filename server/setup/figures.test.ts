@@ -41,7 +41,7 @@ test('the figures count this school, what waits in it, and each of the last days
   const all = (cache: Cache) => (kept[cache] ?? []) as Doc[]
   const records = {
     find: (source: Source, selector: Selector) => select(all(cacheIn(source)), conditionsOf(source, selector)),
-    get: (cache: Cache, id: string) => all(cache).find(each => each._id === id),
+    get: (source: Source, id: string) => all(cacheIn(source)).find(each => each._id === id),
   } as unknown as Records
 
   const { dash, ...figures } = figuresOf(records, { _id: 'GRN' } as School, new Date('2026-06-03T01:00Z'))
