@@ -2,7 +2,19 @@ import { isSameId } from '../ids.ts'
 import type { Student } from '../people/student.ts'
 import type { CheckUp } from './records.ts'
 
-const saysNone = (text: string) => /^(none|nil|no|n\.?\/?a|-+)\.?$/i.test(text)
+const nothing = /^(no|nil|none|not|nothing|na|nka|nkda|nad|normal|fit|healthy|well|fine|good|ok|okay)$/
+const nothingMore =
+  /^(and|or|any|known|such|other|drug|food|special|health|medical|abnormal|allerg(y|ies|ic)|conditions?|problems?|issues?|complaints?|needs?|found|noted|seen|detected|reported|far|so)$/
+
+/** Who fills in a column for everybody writes of most that there is nothing: "Nil", "No known allergies", "Fit, normal". */
+function saysNone(text: string) {
+  const [first = '', ...rest] =
+    text
+      .toLowerCase()
+      .replaceAll('n/a', 'na')
+      .match(/[\p{L}\p{N}]+/gu) ?? []
+  return !first || (nothing.test(first) && rest.every(word => nothing.test(word) || nothingMore.test(word)))
+}
 
 export interface Needs {
   any: boolean
@@ -11,16 +23,14 @@ export interface Needs {
 }
 
 /**
- * What is known of a student's special needs and allergies, however the school has come to know it: the student's record says
- * it, or a check-up found it, which holds until a later one says that there is none.
+ * What is known of a student's special needs and allergies, however the school has come to know it: by the student's record or
+ * a check-up. It holds until it is taken out there: another doctor, who looked for something else, may have found nothing.
  */
 export function needsOf({ splAbled, allergies = '' }: Pick<Student, 'splAbled' | 'allergies'>, checkUps: CheckUp[]) {
   const found = checkUps
     .toSorted((a, b) => b.observationDate.getTime() - a.observationDate.getTime())
-    .flatMap(({ aler }) => aler?.trim() || [])
-  const lastNone = found.findIndex(saysNone)
-  const holding = lastNone < 0 ? found : found.slice(0, lastNone)
-  const told = [allergies.trim(), ...holding].filter(text => text && !saysNone(text))
+    .map(({ aler = '' }) => aler)
+  const told = [allergies, ...found].map(text => text.trim()).filter(text => !saysNone(text))
   const once = told.filter((text, place) => told.findIndex(other => isSameId(other, text)) === place)
   return { any: !!splAbled || once.length > 0, details: once.join('; ') }
 }

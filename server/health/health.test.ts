@@ -248,7 +248,10 @@ test('an allergy that a check-up found is known wherever somebody asks, in the e
   ])
   await nurse.call('showMedicalRec', 'found', ...claimed, true)
   expect(told()).toEqual(['Allergy: Codeine', 'Allergy: Codeine'])
+  // Who looked for something else has found nothing, and that ends nothing.
   await nurse.update(CheckUps, 'weighed', { set: { aler: 'None' } })
+  expect([told()[0], await reports()]).toEqual(['Allergy: Codeine', [true, true]])
+  await nurse.update(CheckUps, 'found', { set: { aler: 'No known allergies' } })
   expect([told()[0], await reports()]).toEqual([undefined, [false, false]])
 })
 

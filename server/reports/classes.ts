@@ -2,11 +2,11 @@ import { management } from '../../contract/access.ts'
 import { type Classyear, remainingIn } from '../../contract/classes/classyear.ts'
 import { dayOf, formatDay } from '../../contract/days.ts'
 import { CheckUps } from '../../contract/health/kinds.ts'
-import type { CheckUp } from '../../contract/health/records.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
 import { allClasses } from '../../contract/reports/classChoice.ts'
+import { groupBy } from '../../contract/sums.ts'
 import { withheld } from '../../contract/words.ts'
 import {
   type Column,
@@ -51,17 +51,6 @@ const subjectsOf = ({ subList = [] }: Classyear, teacherID: string) =>
 
 const nobody = 'There are no students in it.'
 
-/** Of each student what the last day found. */
-function latestCheckUps(store: Records) {
-  const latest = new Map<string, CheckUp>()
-  for (const each of store.find(CheckUps, {}, { sort: { observationDate: 1, creationDate: 1 } })) {
-    const before = latest.get(each.studentID)
-    const isSameDay = before && dayOf(before.observationDate) === dayOf(each.observationDate)
-    latest.set(each.studentID, { ...(isSameDay && before), ...each })
-  }
-  return latest
-}
-
 export const methods: Handlers = {
   clsStudentlist: staff((context, { cls }) => {
     if (!finds(context, 'studentContacts')) throw new Refused()
@@ -102,23 +91,34 @@ export const methods: Handlers = {
   ),
 
   clsStudentHealth: managers((context, { cls }) => {
-    const latest = latestCheckUps(context.store)
-    const observed = (title: string, cell: (checkUp: CheckUp) => Content): Column<Member> => [
+    const latestFirst = { sort: { observationDate: -1, creationDate: -1 } } as const
+    const checkUps = groupBy(context.store.find(CheckUps, {}, latestFirst), each => each.studentID)
+    // Most check-ups look at one thing, and leave standing what earlier ones found of the rest.
+    const observed = (
+      title: string,
+      field: 'hgt' | 'wgt' | 'visionL' | 'visionR' | 'dental' | 'drnote',
+    ): Column<Member> => [
       title,
-      ({ _id }) => latest.has(_id) && cell(latest.get(_id)!),
+      ({ _id }) => {
+        const [last, ...earlier] = checkUps.get(_id) ?? []
+        const found = [last, ...earlier].find(each => each?.[field])
+        if (!last || !found) return
+        const since = dayOf(found.observationDate) !== dayOf(last.observationDate)
+        return since ? `${found[field]} (${formatDay(found.observationDate)})` : found[field]
+      },
     ]
     const columns: Column<Member>[] = [
       ...member,
       ['Blood Group', each => each.bg],
       ['Special Needs', each => needsFor(context, each).any && 'Yes'],
       ['Allergy/Condition', each => needsFor(context, each).details],
-      observed('Last Check-up', each => unbroken(formatDay(each.observationDate))),
-      observed('Height (cm)', each => each.hgt),
-      observed('Weight (kg)', each => each.wgt),
-      observed('Vision (L)', each => each.visionL),
-      observed('Vision (R)', each => each.visionR),
-      observed('Dental', each => each.dental),
-      observed("Doctor's note", each => each.drnote),
+      ['Last Check-up', ({ _id }) => unbroken(formatDay(checkUps.get(_id)?.[0]?.observationDate))],
+      observed('Height (cm)', 'hgt'),
+      observed('Weight (kg)', 'wgt'),
+      observed('Vision (L)', 'visionL'),
+      observed('Vision (R)', 'visionR'),
+      observed('Dental', 'dental'),
+      observed("Doctor's note", 'drnote'),
     ]
     return eachClass(context, cls, 'Health', aClass => table(membersOf(context.store, aClass), columns, nobody))
   }),

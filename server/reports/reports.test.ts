@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { presentIn, seatsFilled } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { addDays, dateOf, today } from '../../contract/days.ts'
+import { addDays, dateOf, formatDay, today } from '../../contract/days.ts'
 import { CheckUps } from '../../contract/health/kinds.ts'
 import { WaitingMessages } from '../../contract/messages/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -81,10 +81,18 @@ test('the health report has the latest check-up and the allergy noted before it,
   await store.change(() => {
     store.put(CheckUps, { ...checkUp, observationDate: dateOf(today()), hgt: 151, drnote: '<img src=x>' })
     store.put(CheckUps, { ...checkUp, observationDate: dateOf(today()), wgt: 41.5 })
-    store.put(CheckUps, { ...checkUp, observationDate: dateOf(addDays(today(), -1)), hgt: 99, aler: 'Peanuts' })
+    store.put(CheckUps, {
+      ...checkUp,
+      observationDate: dateOf(addDays(today(), -1)),
+      hgt: 99,
+      visionL: 0.8,
+      aler: 'Peanuts',
+    })
   })
   const row = rowWith(await (await as('principal')).call('clsStudentHealth', { school, cls }), 'S1001')
-  expect(row).toEqual(expect.arrayContaining(['151', '41.5', '&lt;img src=x&gt;', expect.stringContaining('Peanuts')]))
+  const seenBefore = `0.8 (${formatDay(addDays(today(), -1))})`
+  const told = ['151', '41.5', seenBefore, '&lt;img src=x&gt;', expect.stringContaining('Peanuts')]
+  expect(row).toEqual(expect.arrayContaining(told))
 })
 
 test('a published SMS goes to the phones of its readers, and is counted', async () => {

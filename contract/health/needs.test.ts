@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import { needsOf } from './needs.ts'
+
+test.each([
+  [
+    'none',
+    [
+      '',
+      ' ',
+      '-',
+      'None',
+      'nil.',
+      'N/A',
+      'Normal',
+      'Fit',
+      'No known allergies',
+      'No allergy',
+      'Nil known',
+      'Fit, normal',
+      'No issues found so far',
+    ],
+  ],
+  [
+    'some',
+    [
+      'Peanuts',
+      'No nuts',
+      'Not allowed to run',
+      'Allergy: Codeine',
+      'Normal, but no penicillin',
+      'Known epileptic',
+      'Wheelchair',
+    ],
+  ],
+])('words that tell of %s', (which, texts) => {
+  const wrong = texts.filter(allergies => needsOf({ allergies }, []).any !== (which === 'some'))
+  expect(wrong).toEqual([])
+})
