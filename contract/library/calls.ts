@@ -38,8 +38,10 @@ export const methods = {
   getLibBookReserveDetails: method([school, id], answers<Lending>()),
   /** Turns that hold into a loan, due on the day that begins at the given moment. */
   allocateResLibBook: method([school, moment, unheeded, object({ _id: id })]),
-  /** Takes a book back. Not to be confused with `returnLibBook`. */
-  returnlibBook: method(book),
+  /** Who has a book or holds it, and who waits for it. */
+  libBookOut: method([school, id], answers<{ out?: Lending; waiting: string[] }>()),
+  /** Takes a book back: from the loan or hold that the desk was shown. Not to be confused with `returnLibBook`. */
+  returnlibBook: method([...book, optional(id)]),
   delLibBook: method([school, id]),
 
   // For everybody. The last argument is a person's key.

@@ -136,11 +136,18 @@ export const methods: Handlers = {
     lendHeld(store, hold, dueOn(day))
   }),
 
-  returnlibBook: librarian(({ store }, _school, id) => {
+  libBookOut: librarian(({ store }, _school, id) => {
+    const lendings = lendingsOf(store, store.need(Books, id))
+    const waiting = lendings.filter(each => each.recType === 'Requested').map(each => each.loanerName)
+    return { out: lendings.find(each => each.recType !== 'Requested'), waiting }
+  }),
+
+  returnlibBook: librarian(({ store }, _school, id, _number, _now, meant) => {
     const book = store.need(Books, id)
     if (book.bookAvailable === 'Available') throw wrong('This book is in the library already.')
-    const hold = lendingsOf(store, book).find(each => each.recType === 'Reserved')
-    if (hold) release(store, hold)
+    const out = lendingsOf(store, book).find(each => each.recType !== 'Requested')
+    if (meant && meant !== out?._id) throw wrong(`Meanwhile ${out?.loanerName ?? 'somebody else'} has this book.`)
+    if (out?.recType === 'Reserved') release(store, out)
     else putOnShelf(store, book)
   }),
 

@@ -28,6 +28,20 @@ const issue = (by: Person, bookId: string, studentID?: string, days = 7) =>
   })
 
 describe('lending', () => {
+  test('the desk sees who has a copy, and takes back only what it has seen', async () => {
+    const [desk, parent] = [await as('librarian'), await as('parent')]
+    await reserve(parent, 'B1003', 'Diya Krishnan')
+    const { _id } = book('B1003')
+    const { out } = await desk.call('libBookOut', 'GRN', _id)
+    expect(out).toMatchObject({ recType: 'Reserved', loanerName: 'Diya Krishnan' })
+    const hold = await desk.call('getLibBookReserveDetails', 'GRN', _id)
+    await desk.call('allocateResLibBook', 'GRN', momentOn(today()), new Date(), hold)
+    const back = (meant?: string) => desk.call('returnlibBook', 'GRN', _id, 'B1003', new Date(), meant)
+    await expect(back(out!._id)).rejects.toThrow('Meanwhile Diya Krishnan has this book')
+    await back((await desk.call('libBookOut', 'GRN', _id)).out!._id)
+    expect(lendings('B1003')).toEqual([])
+  })
+
   test('a hold becomes a loan, and who asked meanwhile hears of the return', async () => {
     const [desk, parent, student] = [await as('librarian'), await as('parent'), await as('student')]
     const both = await Promise.allSettled([

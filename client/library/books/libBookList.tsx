@@ -72,17 +72,36 @@ const Corrections = ({ book }: { book: Book }) => (
   </div>
 )
 
+/** A title has several copies, and the slip of taking back another one shows by who has it. */
 function Return({ book: { _id, bookId, bookTitle, bookAvailable } }: { book: Book }) {
-  const check = `Returning Book ${bookTitle} with book id ${bookId}. Please make sure Book Id is correct${bookAvailable === 'Reserved' ? '. It is not lent but reserved, and this ends the reservation' : ''}`
   const objection = async () => void toast.error('Wrong key pressed')
+  async function check() {
+    const { out, waiting } = await call('libBookOut', state.school!, _id)
+    const from = out && (out.recType === 'Reserved' ? 'reserved for' : 'lent to')
+    const question = asking.sure(
+      <>
+        Returning Book {bookTitle} with book id {bookId}. Please make sure Book Id is correct
+        {out && (
+          <b class="block">
+            It is {from} {out.loanerName} ({out.loanerId}).
+          </b>
+        )}
+        {out?.recType === 'Reserved' && ' This ends the reservation.'}
+        {waiting.length > 0 && ` ${waiting.join(', ')} asked for it, and will be told.`}
+      </>,
+      'Return it!',
+      'Check and Confirm?',
+    )
+    return (await question()) && { meant: out?._id }
+  }
   return (
     <ActionButton
       label="Return"
       icon={BookDown}
       look="ghost"
       class="px-2"
-      ask={bookAvailable === 'Available' ? objection : asking.sure(check, 'Return it!', 'Check and Confirm?')}
-      run={() => call('returnlibBook', state.school!, _id, bookId, new Date())}
+      ask={bookAvailable === 'Available' ? objection : check}
+      run={({ meant }) => call('returnlibBook', state.school!, _id, bookId, new Date(), meant)}
       done={['Success', 'Updated Records!']}
       failed={oops}
     />
