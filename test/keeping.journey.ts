@@ -185,6 +185,40 @@ describe.each([phone, desk])('at $width pixels', viewport => {
   })
 })
 
+test('what a phone had dropped with its page comes back once, and not after it was sent', async () => {
+  const page = await visit('teacher', phone)
+  const subject = page.getByLabel('Subject')
+  await writeIn(page, 'Class 5 A')
+  await page.getByLabel('Message for').selectOption('Class')
+  await subject.fill('Crayons')
+  await page.getByRole('textbox', { name: 'Message' }).fill('Please bring some.')
+  const isKept = () =>
+    page.evaluate(async () => {
+      const names = (await indexedDB.databases()).map(each => each.name!)
+      const opened = (name: string) =>
+        new Promise<IDBDatabase>(resolve => {
+          const request = indexedDB.open(name)
+          request.onsuccess = () => resolve(request.result)
+        })
+      const all = (await Promise.all(names.map(opened))).flatMap(db =>
+        [...db.objectStoreNames].map(
+          store =>
+            new Promise<unknown[]>(resolve => {
+              const request = db.transaction(store).objectStore(store).getAll()
+              request.onsuccess = () => resolve(request.result)
+            }),
+        ),
+      )
+      return JSON.stringify(await Promise.all(all)).includes('Crayons')
+    })
+  await expect.poll(isKept).toBe(true)
+  await page.reload()
+  await expect.poll(() => subject.inputValue()).toBe('Crayons')
+  await button(page, 'Send').click()
+  await page.getByText('Message has been posted').waitFor()
+  await expect.poll(isKept).toBe(false)
+})
+
 test('Back closes what lies over the page, and only then leaves it', async () => {
   const page = await visit('parent', phone)
   await open(page, '/setlang')

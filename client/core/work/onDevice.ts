@@ -60,6 +60,8 @@ export async function bringEntries(person: string) {
   for (const { _id, dt, key, parts, sentAt, isAsSent, ...of } of all)
     if (dt < Date.now() - month) void device.remove(_id)
     else if (key && isFree(of) && !waiting.has(key)) waiting.set(key, { parts, sentAt, isAsSent })
+  // From now on they are this page's: once they are stored or discarded, they go from the device too.
+  await keepEntries()
   for (const { _id, presses, address, ...of } of all) {
     // Of its own presses a page has told what became of them.
     if (!presses || of.page === page || !isFree(of)) continue
