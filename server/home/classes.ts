@@ -8,6 +8,7 @@ import { type Gender, genderOf } from '../../contract/people/gender.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { byFields } from '../../contract/query.ts'
+import { counting } from '../attendance/students/absence.ts'
 import { isToldOf, leavesIn } from '../attendance/students/leave.ts'
 import { lessonNames } from '../attendance/students/sheets.ts'
 import { columnPie } from '../core/outgoing/charts.ts'
@@ -46,7 +47,8 @@ const updatesToday = (store: Records, msgClass: string): ClassDay['msg'] =>
 
 function attendanceToday(store: Records, aClass: Classyear): ClassDay['att'] {
   const nameOf = lessonNames(store)
-  return store.find(AttendanceDays, { classId: aClass._id, createdDt: dateOf(today()) }).map(({ subject, marks }) => ({
+  const sheets = store.find(AttendanceDays, { classId: aClass._id, createdDt: dateOf(today()) })
+  return counting(store, sheets).map(({ subject, marks }) => ({
     subject: nameOf(subject, aClass),
     total: marks.length,
     absence: marks.filter(mark => !mark.checked).length,

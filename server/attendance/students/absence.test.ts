@@ -69,6 +69,12 @@ describe('a day of absence is the same everywhere', () => {
     ['both halves are missed', { 'First Half': false, 'Second Half': false }, 1],
     ['half of it is missed', { 'First Half': false, 'Second Half': true }, 0.5],
     ['the child came at noon', { 'All Day': false, 'Second Half': true }, 0.5],
+    [
+      'both halves are attended, and one lesson is missed',
+      { 'First Half': true, 'Second Half': true, Hindi: false },
+      0,
+    ],
+    ['one lesson is missed, and the second half isn’t called', { 'First Half': true, Hindi: false }, 0],
   ])('where %s', async (_, lessons, days) => {
     await taken(lessons)
     expect(await told()).toEqual(all(days))
@@ -93,4 +99,6 @@ it('has nobody absent on a day after the last one, though it was entered late', 
   const { call } = await as('principal')
   expect(await call('stdAbs', absent)).toEqual([])
   expect((await call('schlAbs')).day1.at(-1)?.count).toBe(0)
+  for (const { alist } of [await call('absCheckToday', 'GRN', classId(), dateOf(day)), await call('clsAbs', classId())])
+    expect(alist[0]).toMatchObject({ total: 0, absence: 0 })
 })

@@ -11,7 +11,7 @@ import { compare } from '../../../contract/query.ts'
 import { groupBy, measure } from '../../../contract/sums.ts'
 import { isSameDay } from '../../classes/members/stays.ts'
 import type { Records } from '../../core/records/records.ts'
-import { absentIn, lessonNames } from './sheets.ts'
+import { absentIn, chosen, lessonNames } from './sheets.ts'
 
 /**
  * What a day of absence is, for reports, charts, diary and bus alike. Nobody is absent from a class on a day on which he
@@ -20,12 +20,15 @@ import { absentIn, lessonNames } from './sheets.ts'
 
 const halves = ['First Half', 'Second Half']
 
-/** Who came to one lesson was there on that day. Who came for a half of it missed the other. */
+/** Who came to one lesson was there on that day. Who came for a half of it, and wasn't there when the roll was called for the rest, missed the other. */
 function missedOf(sheets: ClassAbsenceDay[], student: string) {
-  const own = sheets.filter(sheet => sheet.marks.some(mark => mark._id === student))
-  const came = own.some(sheet => sheet.marks.some(mark => mark._id === student && mark.checked))
-  if (!came) return 1
-  return own.some(sheet => halves.includes(sheet.subject)) ? 0.5 : 0
+  const own = sheets.flatMap(({ subject, marks }) => {
+    const mark = marks.find(each => each._id === student)
+    return mark ? { lesson: chosen(subject) || 'All Day', came: mark.checked } : []
+  })
+  if (!own.some(({ came }) => came)) return 1
+  const rolls = own.filter(({ lesson }) => lesson === 'All Day' || halves.includes(lesson))
+  return rolls.some(({ lesson }) => halves.includes(lesson)) && rolls.some(({ came }) => !came) ? 0.5 : 0
 }
 
 /** Whether the class's marks of this day are the student's, whose line this is. */

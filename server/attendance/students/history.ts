@@ -19,13 +19,14 @@ import { columnChart } from '../../core/outgoing/charts.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, signedIn } from '../../core/rights/access.ts'
 import { studentFollowed } from '../rules.ts'
-import { absencesOf, absentOn, countsIn } from './absence.ts'
+import { absencesOf, absentOn, counting, countsIn } from './absence.ts'
 import { isToldOf, leavesOn } from './leave.ts'
 import { absentIn, chosen } from './sheets.ts'
 
 /** What a class and a family see of the attendance taken: today's, and what it comes to over time. */
 
-const taken = (store: Records, classId: string) => store.find(AttendanceDays, { classId }, { sort: { createdDt: -1 } })
+const taken = (store: Records, classId: string) =>
+  counting(store, store.find(AttendanceDays, { classId }, { sort: { createdDt: -1 } }))
 
 /** Who is away, and why, is for the family and those who work with the class. */
 const mayKnow = ({ asker, opensClass }: Context, classId: string, student: string | undefined) =>
