@@ -12,7 +12,7 @@ import { Cards, RecordCard } from '../kit/Cards.tsx'
 import { Details } from '../kit/Details.tsx'
 import type { Column } from '../kit/report/report.ts'
 import { Analysis, ContentList, Goto } from './content/ContentList.tsx'
-import { ownStudent } from './content/classes.ts'
+import { isForOwn, ownStudent } from './content/classes.ts'
 import { DueDot, dateLines, shownLine } from './content/Facts.tsx'
 import { marksOf } from './HomeWorkParts.tsx'
 
@@ -37,7 +37,7 @@ export function HomeWorkList({ teaching, actions }: { teaching?: boolean; action
   const items = ClassHomeWork.find(
     { classId: state.class, ...(!teaching && { show: true }) },
     { sort: { createdDt: -1 } },
-  )
+  ).filter(item => teaching || isForOwn(item, item.submitDt))
   const student = teaching ? undefined : ownStudent()?.studentId
   const open = (id: string) => go(linkTo(teaching ? '/clsHomeWorkDisp' : '/clsHomeWorkStdDisp', { record: id }))
   return (

@@ -10,7 +10,7 @@ export {
   ShowButton,
 } from './content/Buttons.tsx'
 export { Analysis, ContentList, Goto } from './content/ContentList.tsx'
-export { ownStudent, subjectLook } from './content/classes.ts'
+export { isForOwn, ownStudent, subjectLook } from './content/classes.ts'
 export { DueDot, dateLines, shownLine, Written } from './content/Facts.tsx'
 export { InView } from './content/InView.tsx'
 export { ItemPage } from './content/ItemPage.tsx'

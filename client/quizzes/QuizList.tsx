@@ -12,7 +12,7 @@ import { ClassQuizMain } from '../core/service/caches.ts'
 import { call } from '../core/service/connection.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
-import { Analysis, ContentList, DueDot, dateLines, Goto, ownStudent, shownLine } from '../homework/index.ts'
+import { Analysis, ContentList, DueDot, dateLines, Goto, isForOwn, ownStudent, shownLine } from '../homework/index.ts'
 import { Cards, RecordCard } from '../kit/Cards.tsx'
 import { Details } from '../kit/Details.tsx'
 import { Dot } from '../kit/Dot.tsx'
@@ -40,7 +40,7 @@ export function QuizList({ teaching, actions }: { teaching?: boolean; actions?: 
   const quizzes = ClassQuizMain.find(
     { classId: state.class, ...(!teaching && { show: true }) },
     { sort: { createdDt: -1 } },
-  )
+  ).filter(quiz => teaching || isForOwn(quiz, quiz.submitDt))
   const student = teaching ? undefined : ownStudent()?.studentId
   const open = (id: string) => go(linkTo(teaching ? '/quizMainClsListOne' : '/quizMainClsStdListOne', { record: id }))
   return (

@@ -287,10 +287,6 @@ export const wasThereOn = (day: AnyDay, line: StObj) => staysOf(line).some(stay 
 export const presentOn = (aClass: Roll | undefined, day: AnyDay) =>
   aClass?.studentList?.filter(line => wasThereOn(day, line)) ?? []
 
-/** What the student had chosen on that day. */
-export const electivesOn = (day: AnyDay, { electives, formerElectives = [] }: StObj) =>
-  formerElectives.find(({ until }) => dayOf(day) < dayOf(until))?.electives ?? electives
-
 /** The staff that is in the class now. */
 export const servingIn = (aClass: Pick<Classyear, 'classTeacher'> | undefined) =>
   aClass?.classTeacher?.filter(each => !hasLeft(each)) ?? []

@@ -25,6 +25,7 @@ export const attachment = (label: string, directive: Directive = 'otherLoad') =>
 /** Where an item stands in the syllabus. */
 export interface Topic extends Doc {
   shortDesc: string
+  subId?: string
   subject?: string
   lesson?: string
   subtopic?: string

@@ -3,14 +3,14 @@ import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
 import { dayAt, formatDay } from '../../contract/days.ts'
 import { active, type Classwork, closed, deleted, draft, wantsResponses } from '../../contract/homework/classwork.ts'
 import { ClassworkItems } from '../../contract/homework/kinds.ts'
-import { notifyFamilies, studentsIn } from '../core/outgoing/notify.ts'
+import { notifyFamilies } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong, wrote } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, created, writerOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { audienceOf, subjectIn } from './content.ts'
+import { audienceOf, subjectIn, takersIn } from './content.ts'
 import { viewsOf } from './views.ts'
 
 const edited = [
@@ -30,6 +30,7 @@ const edited = [
 const onCards = [
   'classID',
   'workTitle',
+  'subId',
   'subject',
   'lesson',
   'subtopic',
@@ -192,10 +193,11 @@ function posted(context: Context, is: 'comment' | 'response', id: string, text: 
 export const methods: Handlers = {
   getFlipRepo: signedIn((context, _school, classID, student) => {
     const { store } = context
-    const { only, seesAll } = audienceOf(context, classID, student)
+    const { only, seesAll, concerns } = audienceOf(context, classID, student)
     const works = store
       .find(ClassworkItems, { classID, parentId: null }, { sort: { creationDate: 1 } })
       .filter(work => (seesAll ? manages(context, work) && work.status !== deleted : isPublished(work)))
+      .filter(work => concerns(work, dayAt(work.submissionDate)))
     return viewsOf(
       works.map(work => ({ ...work, shortDesc: work.workTitle })),
       store.find(ClassworkItems, { classID, noResponse: true, ...(only.studentId && { studentID: only.studentId }) }),
@@ -224,7 +226,7 @@ export const methods: Handlers = {
     const work = isNext ? context.store.update(ClassworkItems, id, { set: { status } }) : known
     if (work.status !== status) throw wrong('The status of this work has changed meanwhile.')
     const due = formatDay(dayAt(work.submissionDate))
-    notifyFamilies(context.store, studentsIn(context.store, work.classID), {
+    notifyFamilies(context.store, takersIn(context.classOf(work.classID), work.subId), {
       schoolId: work.schoolID,
       from: writerOf(context).name,
       text:

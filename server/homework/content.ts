@@ -1,19 +1,24 @@
 import { isOwnStudent, management } from '../../contract/access.ts'
-import { type Classyear, hasLeft, type StObj, wasThereOn } from '../../contract/classes/classyear.ts'
-import { type CalendarDate, type Day, dayOf, formatDay } from '../../contract/days.ts'
+import { type Classyear, hasLeft, presentOn, type StObj, wasThereOn } from '../../contract/classes/classyear.ts'
+import { takersOf } from '../../contract/classes/electives.ts'
+import { type AnyDay, type CalendarDate, type Day, dayOf, formatDay, today } from '../../contract/days.ts'
 import type { ReportLine } from '../../contract/homework/calls.ts'
 import { type Assigned, type Authored, datesProblem, type Topic, wholeClass } from '../../contract/homework/content.ts'
 import type { Kind } from '../../contract/kind.ts'
 import type { NoticePage } from '../../contract/messages/notice.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import { counted } from '../../contract/words.ts'
-import { notifyFamilies, studentsIn } from '../core/outgoing/notify.ts'
+import { notifyFamilies } from '../core/outgoing/notify.ts'
 import { type Context, Refused, wrong } from '../core/rights/access.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 
 /** What homework and assessments do alike: who writes them and for whom, their dates, their notices and their reports. */
 
 type Item = Topic & Assigned & { schoolID: string; classId: string }
+
+/** The students to whom something in this subject is set today. */
+export const takersIn = (aClass: Classyear, subId: string | undefined) =>
+  presentOn(aClass, today()).flatMap(line => (line._id && takersOf(aClass, subId)(line, today()) ? line._id : []))
 
 export function authored(acting: Acting, at = new Date()): Authored {
   const { user, employee } = writerOf(acting)
@@ -56,10 +61,14 @@ export function placeIn({ asker, opensClass }: Context, aClass: Classyear, stude
 /** For whom a view of a class is made: one student or all, and whether it holds what students don't see. */
 export function audienceOf(context: Context, classId: string, student: string) {
   const aClass = context.classOf(classId)
-  if (student !== wholeClass) return { only: { studentId: placeIn(context, aClass, student)._id! }, seesAll: false }
+  if (student !== wholeClass) {
+    const place = placeIn(context, aClass, student)
+    const concerns = ({ subId }: Subject, day: AnyDay = today()) => takersOf(aClass, subId)(place, day)
+    return { only: { studentId: place._id! }, seesAll: false, concerns }
+  }
   const seesAll = context.opensClass(classId, 'staff')
   // Of the class as a whole, a family learns what there is to do and not who has done it.
-  return { only: seesAll ? {} : { studentId: wholeClass }, seesAll }
+  return { only: seesAll ? {} : { studentId: wholeClass }, seesAll, concerns: () => true }
 }
 
 export function dated(relDt: Day, submitDt: Day) {
@@ -88,14 +97,14 @@ interface Notice {
 
 /** Informs all families of the class, or reminds those whose child hasn't answered and still can. */
 export function notifyClass(context: Context, item: Item, { kind, page, what, type, answered, isShut, opens }: Notice) {
-  const [{ store }, of] = [context, context.classOf(item.classId)]
+  const of = context.classOf(item.classId)
   if (!item.show) throw wrong('First set Flag to show for Class before Notifying')
   if (type === '2' && (isShut || opens || !of.status))
     throw wrong('Students can’t answer it now, so nobody was reminded.')
   const done = new Set(answered)
-  const concerned = studentsIn(store, of._id).filter(id => type === '1' || !done.has(id))
+  const concerned = takersIn(of, item.subId).filter(id => type === '1' || !done.has(id))
   const due = `${opens ? `open from ${formatDay(opens)}, ` : ''}to be submitted by ${formatDay(item.submitDt)}`
-  const told = notifyFamilies(store, concerned, {
+  const told = notifyFamilies(context.store, concerned, {
     schoolId: item.schoolID,
     from: writerOf(context).name,
     text: `${type === '1' ? 'New' : 'Please complete the'} ${what} in ${subjectCalled(item)}: ${item.shortDesc}, ${due}`,
@@ -112,8 +121,11 @@ export function reportedOn(context: Context, whole: boolean, classId: string, st
   return [placeIn(context, context.classOf(classId), studentId)]
 }
 
-/** Nobody owes what fell due before coming to the class, or after leaving it. */
-export const owes = (student: StObj, { submitDt }: Assigned) => wasThereOn(submitDt!, student)
+/** Nobody owes what fell due before coming to the class or after leaving it, nor what is set in an elective of others. */
+export const owersOf = (aClass: Classyear, { subId, submitDt }: Item) => {
+  const takes = takersOf(aClass, subId)
+  return (student: StObj) => wasThereOn(submitDt!, student) && takes(student, submitDt!)
+}
 
 /** The items that a report is about, the latest first. */
 export const dueSince = <T extends Assigned>(items: T[], from: CalendarDate | undefined) =>

@@ -4,6 +4,7 @@ import { addDays, dateOf, today } from '../../contract/days.ts'
 import { ClassworkItems, HomeWorkAnswers, HomeWorks, RepositoryHomeWorks } from '../../contract/homework/kinds.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
+import { Quizzes } from '../../contract/quizzes/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, classNamed } = sampleSchool()
@@ -231,4 +232,48 @@ test('class work becomes active and its families are told by one request', async
   await teacher.call('clsWorkNotify', '2', _id)
   expect(store.need(ClassworkItems, _id).status).toBe('2')
   expect(notices()).toBeGreaterThan(0)
+})
+
+test('what is set in an elective is for those who take it, and for who has chosen nothing yet', async () => {
+  const [principal, { _id, studentList = [] }] = [await as('principal'), classNamed('8')]
+  const rohan = student('Rohan Krishnan')
+  const choose = (electives: string[]) => {
+    const lines = studentList.map(line => (line._id === rohan ? { ...line, electives } : line))
+    return principal.update(Classes, _id, { set: { studentList: lines } }, undefined, 'slip')
+  }
+  const set = { subId: 'FRE', gradeId: 'Grade8' }
+  const work = { workDesc: 'Read', workType: 'EvalY', submissionDate: new Date(), status: '1' } as const
+  await principal.insert(HomeWorks, { ...task, ...set, _id: 'verbs', classId: _id, shortDesc: 'Verbs' })
+  await principal.insert(Quizzes, { ...set, _id: 'nouns', classId: _id, shortDesc: 'Nouns', longDesc: 'Nouns' })
+  await principal.insert(ClassworkItems, { ...work, ...set, _id: 'poem', classID: _id, workTitle: 'Poem' })
+  await principal.call('chgdtclshomeworkid', 'verbs', ...days(0, 1))
+  await principal.call('showclshomeworkid', 'verbs')
+  await principal.call('chgdtquizmainid', 'nouns', ...days(0, 1))
+  await principal.call('showquizmain', 'nouns')
+  const reached = async () => {
+    await store.change(() => {
+      for (const notice of store.find(Notices)) store.remove(Notices, notice._id)
+    })
+    for (const type of ['1', '2'] as const) {
+      await principal.call('notifyclshomeworkid', { _id: 'verbs', type })
+      await principal.call('notifyclsquiz', { _id: 'nouns', type })
+    }
+    await principal.call('clsWorkNotify', '2', 'poem')
+    const views = await Promise.all(
+      (['getClslRepo', 'getClsQuiz', 'getFlipRepo'] as const).map(view => parent.call(view, 'GRN', _id, rohan, false)),
+    )
+    const reports = [
+      ...(await principal.call('reportstdansclshomework', true, _id, '')),
+      ...(await principal.call('reportstdansclsquiz', true, _id, '')),
+    ]
+    return {
+      notices: store.count(Notices, { userId: 'user-parent' }),
+      seen: JSON.stringify(views).match(/Verbs|Nouns|Poem/g)?.length ?? 0,
+      owed: reports.filter(line => ['verbs', 'nouns'].includes(line._id) && line.studentId === 'S1003').length,
+    }
+  }
+  await choose(['SAN-Sanskrit'])
+  expect(await reached()).toEqual({ notices: 0, seen: 0, owed: 0 })
+  await choose([])
+  expect(await reached()).toEqual({ notices: 5, seen: 6, owed: 2 })
 })

@@ -22,7 +22,7 @@ import {
   isFamily,
   lineOf,
   notifyClass,
-  owes,
+  owersOf,
   placeIn,
   reportedOn,
   showToggled,
@@ -35,6 +35,7 @@ import { viewsOf } from './views.ts'
 const onCards = [
   'classId',
   'shortDesc',
+  'subId',
   'subject',
   'lesson',
   'docType',
@@ -116,21 +117,22 @@ const answerTo = ({ store }: Context, parentId: string, studentId: string) =>
 export const methods: Handlers = {
   getClslRepo: signedIn((context, _school, classId, student) => {
     const { store } = context
-    const { only, seesAll } = audienceOf(context, classId, student)
+    const { only, seesAll, concerns } = audienceOf(context, classId, student)
     const items = store.find(HomeWorks, { classId }, { sort: { createdDt: 1 } })
     return viewsOf(
-      items.filter(item => seesAll || item.show),
+      items.filter(item => (seesAll || item.show) && concerns(item, item.submitDt)),
       store.find(HomeWorkAnswers, { classId, ...only }),
     )
   }),
 
   reportstdansclshomework: signedIn((context, whole, classId, studentId, from) => {
     const { store } = context
-    const students = reportedOn(context, whole, classId, studentId)
+    const [aClass, students] = [context.classOf(classId), reportedOn(context, whole, classId, studentId)]
     const items = store.find(HomeWorks, { classId }).filter(item => whole || item.show)
     return dueSince(items, from).flatMap(item => {
       const answers = new Map(store.find(HomeWorkAnswers, { parentId: item._id }).map(each => [each.studentId, each]))
-      const concerned = students.filter(each => answers.has(each._id!) || owes(each, item))
+      const owes = owersOf(aClass, item)
+      const concerned = students.filter(each => answers.has(each._id!) || owes(each))
       return concerned.map(student => {
         const stored = answers.get(student._id!)
         const answer = stored && seen(context, HomeWorkAnswers.cache, stored)

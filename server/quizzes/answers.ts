@@ -17,7 +17,7 @@ import { type Context, type Handlers, only, Refused, signedIn, staff, wrong } fr
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
-import { dueSince, isFamily, lineOf, owes, placeIn, reportedOn, teaches } from '../homework/content.ts'
+import { dueSince, isFamily, lineOf, owersOf, placeIn, reportedOn, teaches } from '../homework/content.ts'
 import { isGivenTo, taughtQuiz, under } from './quizzes.ts'
 import { markedByHand, questionsOf, score, worthOfAll } from './scores.ts'
 
@@ -123,7 +123,7 @@ export const methods: Handlers = {
 
   reportstdansclsquiz: signedIn((context, whole, classId, studentId, from) => {
     const { store } = context
-    const students = reportedOn(context, whole, classId, studentId)
+    const [aClass, students] = [context.classOf(classId), reportedOn(context, whole, classId, studentId)]
     const quizzes = store.find(Quizzes, { classId }).filter(quiz => whole || isReleased(quiz))
     return dueSince(quizzes, from).flatMap(quiz => {
       const ofQuiz = { parentId: quiz._id }
@@ -131,7 +131,8 @@ export const methods: Handlers = {
       const attempts = new Map(store.find(Attempts, ofQuiz).map(attempt => [attempt.studentId, attempt]))
       const given = store.find(QuizAnswers, ofQuiz).filter(answer => answer.ans)
       const answered = countBy(given, answer => answer.studentId)
-      const concerned = students.filter(each => attempts.has(each._id!) || owes(each, quiz))
+      const owes = owersOf(aClass, quiz)
+      const concerned = students.filter(each => attempts.has(each._id!) || owes(each))
       return concerned.map(student => {
         const stdId = student._id!
         const attempt = attempts.get(stdId)

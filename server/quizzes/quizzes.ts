@@ -51,6 +51,7 @@ const tidied = (entry: QuizEntry) =>
 const onCards = [
   'classId',
   'shortDesc',
+  'subId',
   'subject',
   'lesson',
   'creationBy',
@@ -130,10 +131,10 @@ export const taughtQuiz = (context: Context, id: string) => taught(context, cont
 export const methods: Handlers = {
   getClsQuiz: signedIn((context, _school, classId, student) => {
     const { store } = context
-    const { only, seesAll } = audienceOf(context, classId, student)
+    const { only, seesAll, concerns } = audienceOf(context, classId, student)
     const quizzes = store.find(Quizzes, { classId }, { sort: { createdDt: 1 } })
     return viewsOf(
-      quizzes.filter(quiz => seesAll || isReleased(quiz)),
+      quizzes.filter(quiz => (seesAll || isReleased(quiz)) && concerns(quiz, quiz.submitDt)),
       store.find(Attempts, { classId, ...only }),
     )
   }),

@@ -1,12 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
-import {
-  type Classyear,
-  electivesOn,
-  presentOr,
-  type StObj,
-  subjectNames,
-  wasThereOn,
-} from '../../contract/classes/classyear.ts'
+import { type Classyear, presentOr, subjectNames, wasThereOn } from '../../contract/classes/classyear.ts'
+import { takersOf } from '../../contract/classes/electives.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
@@ -74,22 +68,14 @@ function outcomeOf(taken: Taken[]): Outcome {
  * The grid lists the whole class, with 0 to begin with. That is no mark of somebody who had chosen other electives, or who
  * wasn't in the class, on the day of the test.
  */
-function bystanders({ subList = [], studentList = [] }: Classyear, subId: string) {
-  const elective = subList.find(each => each.subId === subId && each.elective)
-  // A choice is kept as code and name, and the name may have changed since.
-  const codes = subList.map(each => each.subId).sort((one, other) => other.length - one.length)
-  const isIt = (chosen: string) => codes.find(code => chosen === code || chosen.startsWith(`${code}-`)) === subId
-  const choseOthers = (line: StObj, day: string) => {
-    const electives = elective && electivesOn(day, line)
-    return !!electives?.length && !electives.some(isIt)
-  }
-  const lines = new Map(studentList.map(line => [line.studentID, line]))
+function bystanders(aClass: Classyear, subId: string) {
+  const takes = takersOf(aClass, subId)
+  const lines = new Map(aClass.studentList?.map(line => [line.studentID, line]))
   return (taken: Taken) => {
     const { test, row } = taken
     const line = row.mark || row.markGrade ? undefined : lines.get(row.stdId)
     return (
-      !!line &&
-      (choseOthers(line, test.observationDate) || (isIncluded(taken) && !wasThereOn(test.observationDate, line)))
+      !!line && (!takes(line, test.observationDate) || (isIncluded(taken) && !wasThereOn(test.observationDate, line)))
     )
   }
 }

@@ -1,5 +1,6 @@
 import { Presentation } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import { dayAt } from '../../../contract/days.ts'
 import { active, closed, draft, type Classwork as Work } from '../../../contract/homework/classwork.ts'
 import { go } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
@@ -11,7 +12,7 @@ import { Badge } from '../../kit/Badge.tsx'
 import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { ContentList, Goto } from '../content/ContentList.tsx'
-import { ownStudent } from '../content/classes.ts'
+import { isForOwn, ownStudent } from '../content/classes.ts'
 
 export function Status({ of: { status } }: { of: Work }) {
   if (status === draft) return <Badge tone="waiting">{_('clsWorklist_6', 'Status: Draft')}</Badge>
@@ -35,7 +36,7 @@ export function WorkCards({ teaching, pageOf }: Props) {
   const works = Classwork.find(
     { classID: state.class ?? '', parentId: null, ...(!teaching && { status: { $in: [active, closed] } }) },
     { sort: { creationDate: -1 } },
-  )
+  ).filter(work => teaching || isForOwn(work, dayAt(work.submissionDate)))
   return (
     <Cards of={works} asked={asked}>
       {work => (

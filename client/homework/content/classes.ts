@@ -1,3 +1,6 @@
+import { takersOf } from '../../../contract/classes/electives.ts'
+import { type AnyDay, today } from '../../../contract/days.ts'
+import type { Topic } from '../../../contract/homework/content.ts'
 import { labelOf } from '../../../contract/reports/classChoice.ts'
 import { acting } from '../../core/person/acting.ts'
 import { ownLists } from '../../core/person/own.ts'
@@ -10,6 +13,13 @@ import { Classyear } from '../../core/service/caches.ts'
 export function ownStudent() {
   const own = ownLists()?.classlist?.filter(each => each.id === state.class) ?? []
   return own.find(each => each.studentId === state.student) ?? (own.length === 1 ? own[0] : undefined)
+}
+
+/** Whether something in this subject is for the own child too: others may have chosen it in place of the child's elective. */
+export function isForOwn({ subId }: Pick<Topic, 'subId'>, day: AnyDay = today()) {
+  const aClass = Classyear.findOne(state.class)
+  const own = aClass?.studentList?.find(line => line._id === ownStudent()?.studentId)
+  return !aClass || !own || takersOf(aClass, subId)(own, day)
 }
 
 /** The class that a page is about, and for a parent the child: two may be in one class. */
