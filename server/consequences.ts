@@ -1,4 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
+import { RoleRecords } from '../contract/accounts/kinds.ts'
+import type { UsrRole } from '../contract/accounts/user.ts'
 import type { Classyear } from '../contract/classes/classyear.ts'
 import { Classes } from '../contract/classes/kinds.ts'
 import type { Teacher } from '../contract/people/employee.ts'
@@ -31,11 +33,13 @@ import { removeResults } from './results/deleted.ts'
 import { consolidate, daily as rankAnew, reckoned } from './results/summaries.ts'
 import { assertUnused, forgetClass, removeWithEmployee, removeWithStudent } from './setup/removals.ts'
 import { followDrivers } from './transport/drivers.ts'
+import { endPickUps } from './transport/pickUps.ts'
 import { showHome } from './transport/routes.ts'
 
 /**
- * What happens when a student, an employee, a class or a school changes, whoever changes it: a form, a sheet, a method or
- * the night. It belongs to the change and is done in this order. What throws refuses the change, and nothing has happened.
+ * What happens when a student, an employee, an account's role, a class or a school changes, whoever changes it: a form, a
+ * sheet, a method or the night. It belongs to the change and is done in this order. What throws refuses the change, and
+ * nothing has happened.
  */
 
 function studentChanged(context: Context, student: Student | undefined, before: Student | undefined) {
@@ -127,6 +131,11 @@ function classChanged(context: Context, aClass: Classyear | undefined, before: C
   followDrivers(store, aClass, before)
 }
 
+/** However somebody's access has ended: by the office, with the account, or for another school's. */
+function roleChanged(context: Context, role: UsrRole | undefined, before: UsrRole | undefined) {
+  if (before) endPickUps(context, role, before)
+}
+
 function schoolChanged(context: Context, school: School | undefined, before: School | undefined) {
   const { everything: store } = context
   if (!school || !before) return
@@ -145,5 +154,6 @@ export const rules = [
   rule(Students, { follow: studentChanged }),
   rule(Employees, { follow: employeeChanged }),
   rule(Classes, { follow: classChanged }),
+  rule(RoleRecords, { follow: roleChanged }),
   rule(Schools, { follow: schoolChanged }),
 ]

@@ -51,6 +51,10 @@ export interface PickUpPerson extends Doc {
   creationId: string
   creationBy: string
   creationDate: Date
+  /** Who has last switched it on or off. */
+  modiId?: string
+  modiBy?: string
+  modiDate?: Date
   pickup: Omit<RecordOf<typeof PickR>, 'schoolId' | 'studentId' | 'creationDate' | 'oDate'> & { status: boolean }
 }
 export const PickUpPersons = kind('StudentOther', { msgType: 'PickInfo' }, 'schoolId', shaped<PickUpPerson>())

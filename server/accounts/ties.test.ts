@@ -55,7 +55,7 @@ test('a mother who stood in a stranger’s record too loses that child when the 
   await expect(mother.remove(OfficeRequests, question!._id)).rejects.toThrow()
   await expect(mother.call('endTie', question!._id)).rejects.toThrow('not authorised')
   await office.call('endTie', question!._id)
-  expect(store.need(OfficeRequests, question!._id).rcom).toContain('Uncle')
+  expect(sentTo('user-principal')[0]!.body).toContain('No longer allowed to collect')
   expect(roleOf('mother')!.parentOf).toEqual(['S1020'])
   expect(store.first(PickUpPersons, { studentID: strangers, 'pickup.pickPersonName': 'Uncle' })!.pickup.status).toBe(
     false,

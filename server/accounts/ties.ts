@@ -6,7 +6,6 @@ import type { Teacher } from '../../contract/people/employee.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { reachOf } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { PickUpPersons } from '../../contract/transport/kinds.ts'
 import { markupOf } from '../core/outgoing/markup.ts'
 import { familyOf, holdersOf, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
@@ -117,13 +116,6 @@ export function employeesContactsChanged(context: Context, employee: Teacher, be
     follow(context, role, { as: 'employee', id }, teacherName, contacts)
 }
 
-/** Whom it had named to collect the child goes along. */
-function endPickUps(store: Records, userId: string, studentID: string) {
-  const named = store.find(PickUpPersons, { studentID, creationId: userId, 'pickup.status': true })
-  for (const { _id } of named) store.update(PickUpPersons, _id, { set: { 'pickup.status': false } })
-  return named.map(each => each.pickup.pickPersonName)
-}
-
 /** Who the account still is for the school. */
 function without({ student: _, studentId: __, ...role }: UsrRole, { as, id }: Tie) {
   const { userId, schoolId, ties, parent, parentOf = [] } = role
@@ -139,18 +131,15 @@ export const methods: Handlers = {
     const { userId = '', tie } = request?.wrkOj ?? {}
     if (!request || !tie) throw wrong('This request no longer exists.')
     const [role, user] = [store.first(RoleRecords, { userId }), store.get(Accounts, userId)]
-    const said = ['The account no longer has this access.']
     if (role && user && holds(role, tie)) {
       if (userId === asker.userId || role.admin)
         throw wrong('This is an administrator’s account. Please change its roles under “Manage UserIds”.')
       const left = without(role, tie)
       if (rolesOf(left).length) assignRoles(everything, left)
       else withdrawRoles(everything, user)
-      const named = tie.as === 'parent' ? endPickUps(store, userId, `${role.schoolId}-${tie.id}`) : []
-      if (named.length) said.push(`No longer allowed to collect the child: ${named.join(', ')}.`)
     }
     const { modiId: rid, modiBy: rby, modiDate: rdt } = modified(context)
-    const rcom = markupOf([said.join(' ')])
+    const rcom = markupOf(['The account no longer has this access.'])
     store.withoutRules.update(OfficeRequests, id, { set: { rst: 'Completed', rcom, rid, rby, rdt } })
   }),
 }

@@ -1,5 +1,6 @@
 import * as fleet from './fleet.ts'
 import * as passages from './passages.ts'
+import * as pickUps from './pickUps.ts'
 import * as reports from './reports.ts'
 import * as routes from './routes.ts'
 import * as sheets from './sheets.ts'
@@ -7,4 +8,4 @@ import * as standIn from './standIn.ts'
 import * as stops from './stops.ts'
 import * as tracking from './tracking.ts'
 
-export default [fleet, passages, reports, routes, sheets, standIn, stops, tracking]
+export default [fleet, passages, pickUps, reports, routes, sheets, standIn, stops, tracking]

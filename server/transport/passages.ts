@@ -2,8 +2,6 @@ import { staff as staffRoles } from '../../contract/access.ts'
 import { type Classyear, presentOn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dayAt } from '../../contract/days.ts'
-import { Students } from '../../contract/people/kinds.ts'
-import { studentCalled } from '../../contract/people/names.ts'
 import { Passages, PickUpPersons } from '../../contract/transport/kinds.ts'
 import {
   activeNames,
@@ -18,28 +16,16 @@ import {
 } from '../../contract/transport/pickUps.ts'
 import { crew, transportOffice } from '../../contract/transport/roles.ts'
 import { changeMembership } from '../classes/members/membership.ts'
-import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, placesOf, Refused, signedIn, staff, wrong, wrote } from '../core/rights/access.ts'
-import { familyFinding, familyFinds } from '../core/rights/features.ts'
+import { type Context, type Handlers, Refused, signedIn, staff, wrong, wrote } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
-import { type Acting, created } from '../core/rights/writer.ts'
+import type { Acting } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { routeOf, titleOf } from './access.ts'
+import { assertConcerned, changePerson, concernedWith } from './pickUps.ts'
 
-/** How students come and go, and who may collect them. */
-
-/** The family, and whoever hands the child over: in a class, or at a bus. */
-function concernedWith(context: Context, studentId: string) {
-  const rides = () => context.store.get(Students, studentId)?.currClasses?.some(each => each.type === 'BusRoute')
-  return (
-    familyFinds(context, 'pickUps', studentId) ||
-    context.opensStudent(studentId, 'staff') ||
-    placesOf(context, studentId).length > 0 ||
-    (context.is(['gpsadmin']) && rides())
-  )
-}
+/** How students come and go. */
 
 const onRoll = { BusPickup: 'pick', BusDrop: 'drop', OthPick: undefined, OthDrop: undefined } as const
 
@@ -55,9 +41,6 @@ function follow({ store }: Context, passage: Passage | undefined, before: Passag
 }
 
 export const rules = [
-  rule(PickUpPersons, {
-    read: [{ who: 'signedIn', if: (context, person) => concernedWith(context, person.studentID) }],
-  }),
   rule(Passages, {
     read: [
       { who: 'signedIn', if: (context, passage) => concernedWith(context, passage.studentId) },
@@ -68,32 +51,6 @@ export const rules = [
     follow,
   }),
 ]
-
-// Pick-up persons
-
-/** The student, for those who say who may collect the child. The child is not among them. */
-function wardOf(context: Context, studentId: string) {
-  const { is, studentOf } = context
-  if (!is(['admin']) && !(is(['parent']) && familyFinds(context, 'pickUps', studentId))) throw new Refused()
-  return studentOf(studentId)
-}
-
-function changePerson(
-  context: Context,
-  id: string,
-  studentId: string,
-  action: 'change' | 'delete',
-  wasActive?: boolean,
-) {
-  const { store } = context
-  const ward = wardOf(context, studentId)
-  const { pickup, studentID } = store.need(PickUpPersons, id)
-  if (studentID !== ward._id) throw new Refused()
-  if (action === 'delete') store.remove(PickUpPersons, id)
-  else store.update(PickUpPersons, id, { set: { pickup: { ...pickup, status: !(wasActive ?? pickup.status) } } })
-}
-
-// Coming and going
 
 export interface Pass extends HealthCheck {
   action: Passing
@@ -159,24 +116,6 @@ export const methods: Handlers = {
     record(context, typeof classId === 'string' ? classId : undefined, { ...told, action, studentId, way })
   }),
 
-  pickR1: signedIn((context, { _id, schoolId, studentId, creationDate, oDate, ...person }) => {
-    const { store, asker } = context
-    const ward = wardOf(context, studentId)
-    const entered = created(context)
-    store.put(PickUpPersons, {
-      schoolId: ward.schoolID!,
-      studentID: ward._id,
-      pickup: { ...person, status: true },
-      ...entered,
-    })
-    const others = familyFinding(store, 'pickUps', ward.schoolID!, ward._id).filter(id => id !== asker.userId)
-    notify(store, others, {
-      schoolId: ward.schoolID!,
-      text: `${person.pickPersonName} may collect ${studentCalled(ward)} from now on. Entered by ${entered.creationBy}.`,
-      opens: { page: 'pickUps', student: ward._id },
-    })
-  }),
-
   insertTransToStudentInClass: staff((context, { class1, pickDropType, studentID: ids }, was) => {
     const { store, classOf } = context
     const aClass = classOf(class1, 'staff')
@@ -189,15 +128,7 @@ export const methods: Handlers = {
   }),
 }
 
-function assertConcerned(context: Context, studentId: string) {
-  if (!concernedWith(context, studentId)) throw new Refused()
-}
-
 export const publications: Publishers = {
-  studentotherP: signedIn((context, studentID) => {
-    assertConcerned(context, studentID)
-    return [records(PickUpPersons, { studentID })]
-  }),
   pickcsr: signedIn((context, studentId) => {
     assertConcerned(context, studentId)
     return [records(Passages, { studentId })]

@@ -1,0 +1,113 @@
+import type { UsrRole } from '../../contract/accounts/user.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { studentCalled } from '../../contract/people/names.ts'
+import type { Student } from '../../contract/people/student.ts'
+import { PickUpPersons } from '../../contract/transport/kinds.ts'
+import { accountCalled } from '../accounts/members.ts'
+import { holdersOf, notify } from '../core/outgoing/notify.ts'
+import { type Context, type Handlers, placesOf, Refused, signedIn } from '../core/rights/access.ts'
+import { familyFinding, familyFinds } from '../core/rights/features.ts'
+import { rule } from '../core/rights/rules.ts'
+import { created, modified } from '../core/rights/writer.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
+
+/** Who may collect a child. */
+
+/** The family, and whoever hands the child over: in a class, or at a bus. */
+export function concernedWith(context: Context, studentId: string) {
+  const rides = () => context.store.get(Students, studentId)?.currClasses?.some(each => each.type === 'BusRoute')
+  return (
+    familyFinds(context, 'pickUps', studentId) ||
+    context.opensStudent(studentId, 'staff') ||
+    placesOf(context, studentId).length > 0 ||
+    (context.is(['gpsadmin']) && rides())
+  )
+}
+
+export function assertConcerned(context: Context, studentId: string) {
+  if (!concernedWith(context, studentId)) throw new Refused()
+}
+
+export const rules = [
+  rule(PickUpPersons, {
+    read: [{ who: 'signedIn', if: (context, person) => concernedWith(context, person.studentID) }],
+  }),
+]
+
+/** The student, for those who say who may collect the child. The child is not among them. */
+function wardOf(context: Context, studentId: string) {
+  const { is, studentOf } = context
+  if (!is(['admin']) && !(is(['parent']) && familyFinds(context, 'pickUps', studentId))) throw new Refused()
+  return studentOf(studentId)
+}
+
+/** The school hands the child over by this list, so the family hears of each change, and whoever else has to know. */
+function tellFamily({ everything: store, asker }: Context, ward: Student, text: string, besides: string[] = []) {
+  const family = familyFinding(store, 'pickUps', ward.schoolID, ward._id).filter(id => id !== asker.userId)
+  const opens = { page: 'pickUps', student: ward._id } as const
+  notify(store, [...family, ...besides], { schoolId: ward.schoolID, text, opens })
+}
+
+export function changePerson(
+  context: Context,
+  id: string,
+  studentId: string,
+  action: 'change' | 'delete',
+  wasActive?: boolean,
+) {
+  const { store, asker } = context
+  const ward = wardOf(context, studentId)
+  const { pickup, studentID, modiId } = store.need(PickUpPersons, id)
+  if (studentID !== ward._id) throw new Refused()
+  const status = action === 'change' && !(wasActive ?? pickup.status)
+  const changed = modified(context)
+  if (action === 'delete') store.remove(PickUpPersons, id)
+  else store.update(PickUpPersons, id, { set: { 'pickup.status': status, ...changed } })
+  if (status === pickup.status) return
+  const says = status ? `may collect ${studentCalled(ward)} again` : `may no longer collect ${studentCalled(ward)}`
+  // Also whoever had decided otherwise, who may be the office.
+  const decided = modiId && modiId !== asker.userId ? [modiId] : []
+  tellFamily(context, ward, `${pickup.pickPersonName} ${says}. Changed by ${changed.modiBy}.`, decided)
+}
+
+const childrenOf = ({ schoolId, parent, parentOf = [] }: Partial<UsrRole> = {}) =>
+  parent ? parentOf.map(id => `${schoolId}-${id}`) : []
+
+/** Whom a parent has named goes with the access to the child, whichever way that ends. */
+export function endPickUps(context: Context, role: UsrRole | undefined, before: UsrRole) {
+  const { everything: store } = context
+  const { userId, schoolId } = before
+  const kept = childrenOf(role)
+  for (const studentID of childrenOf(before).filter(id => !kept.includes(id))) {
+    const ward = store.get(Students, studentID)
+    const named = store.find(PickUpPersons, { studentID, creationId: userId, 'pickup.status': true })
+    if (!ward || !named.length) continue
+    for (const { _id } of named) store.update(PickUpPersons, _id, { set: { 'pickup.status': false } })
+    const names = named.map(each => each.pickup.pickPersonName).join(', ')
+    const why = `${accountCalled(store, userId)}, who had entered this, has no access to the child any more.`
+    const text = `No longer allowed to collect ${studentCalled(ward)}: ${names}. ${why}`
+    tellFamily(context, ward, text, holdersOf(store, schoolId, ['admin']))
+  }
+}
+
+export const methods: Handlers = {
+  pickR1: signedIn((context, { _id, schoolId, studentId, creationDate, oDate, ...person }) => {
+    const ward = wardOf(context, studentId)
+    const entered = created(context)
+    context.store.put(PickUpPersons, {
+      schoolId: ward.schoolID,
+      studentID: ward._id,
+      pickup: { ...person, status: true },
+      ...entered,
+    })
+    const says = `${person.pickPersonName} may collect ${studentCalled(ward)} from now on.`
+    tellFamily(context, ward, `${says} Entered by ${entered.creationBy}.`)
+  }),
+}
+
+export const publications: Publishers = {
+  studentotherP: signedIn((context, studentID) => {
+    assertConcerned(context, studentID)
+    return [records(PickUpPersons, { studentID })]
+  }),
+}
