@@ -6,3 +6,27 @@ import { oneOf } from './args.ts'
  */
 export type Meant = 'slip' | 'change'
 export const meant = oneOf('slip', 'change')
+
+/** What the two mean where a form and a sheet alter the same. */
+export const meanings = {
+  subject: {
+    change: 'It has a new name from now on. Classes take it over when their subjects are next saved.',
+    slip: 'It was misspelt. Classes, their work and marks are corrected too.',
+  },
+  term: {
+    change: 'It has a new name from now on. Classes take it over when their terms are next saved.',
+    slip: 'It was misspelt. Classes and marks are corrected too.',
+  },
+  badge: {
+    change: 'It is another badge from now on. What was given stays as it is.',
+    slip: 'It was entered wrongly. What was given is corrected, and the points with it.',
+  },
+  charge: {
+    change: 'It changes now. Earlier months keep the old charge.',
+    slip: 'It was entered wrongly. Earlier months are charged anew.',
+  },
+  return: {
+    change: 'Comes back now, and is in no class or group yet.',
+    slip: 'Never left: is back in all classes and groups.',
+  },
+} satisfies Record<string, Record<Meant, string>>

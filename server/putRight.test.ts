@@ -23,6 +23,7 @@ import { Passages } from '../contract/transport/kinds.ts'
 import { NewsItems } from '../contract/website/kinds.ts'
 import { Campaigns, HelpNotes, HelpRequests } from '../contract/wellbeing/kinds.ts'
 import { features } from './features.ts'
+import { type Cells, sheetFor } from './sheets/testing.ts'
 import { sampleSchool } from './testing.ts'
 
 /**
@@ -530,6 +531,12 @@ const slips: Slip[] = [
     who => who.update('Student', ishaan, { set: { status: true } }, undefined, 'slip'),
   ],
   [
+    'a student who is inactive in the sheet',
+    () => sheetFor(by('principal'), '1').correct(row => row.studentID === 'S1001', { status: 'Inactive' }),
+    office,
+    who => sheetFor(who, '1').correct(row => row.studentID === 'S1001', { status: 'Active' }),
+  ],
+  [
     'the next school year, a month early',
     () => by('principal').update('School', 'GRN', { set: { currYear: '2027' } }),
     office,
@@ -565,16 +572,16 @@ async function teachEnglish() {
   await by('teacher').call('dairyUpdateSubject', { ...grid, subject })
 }
 
-type Mistyped = [what: string, kind: Kind, code: string, set: Record<string, unknown>, use: () => Promise<unknown>]
+type Mistyped = [what: string, kind: Kind, dtype: string, code: string, set: Cells, use: () => Promise<unknown>]
 const mistyped: Mistyped[] = [
-  ['badge', Badges, 'STAR', { points: 2000, desc: 'Sttar' }, () => give({ msgType: 'Appreciation', bid: 'STAR' })],
-  ['subject', Subjects, 'ENG', { subject: 'Englsh' }, teachEnglish],
-  ['term', Terms, 'UT1', { desc: 'Unti Tset' }, async () => {}],
+  ['badge', Badges, '8', 'STAR', { points: 2000, desc: 'Sttar' }, () => give({ msgType: 'Appreciation', bid: 'STAR' })],
+  ['subject', Subjects, '6', 'ENG', { subject: 'Englsh' }, teachEnglish],
+  ['term', Terms, '7', 'UT1', { desc: 'Unti Tset' }, async () => {}],
 ]
 
-test.each(mistyped)(
-  'a mistyped %s, corrected as a slip, is right wherever it was used',
-  async (_, kind, code, set, use) => {
+test.each(mistyped.flatMap(([what, ...rest]) => ['form', 'sheet'].map(where => [what, where, ...rest] as const)))(
+  'a mistyped %s, corrected as a slip in its %s, is right wherever it was used',
+  async (_, where, kind, dtype, code, set, use) => {
     const useIt = async () => {
       // A class takes over the names of its subjects and terms when its lists are saved.
       const { _id, subList = [], termList = [] } = classNamed('5')
@@ -595,7 +602,8 @@ test.each(mistyped)(
     await useIt()
     expect(left().length).toBeGreaterThan(Object.keys(set).length)
     const correction = Object.fromEntries(Object.keys(set).map(field => [field, master.get(field)]))
-    await by('principal').update<Kind>(kind, id, { set: correction }, undefined, 'slip')
+    if (where === 'form') await by('principal').update<Kind>(kind, id, { set: correction }, undefined, 'slip')
+    else await sheetFor(by('principal'), dtype).correct(row => row.code === code, correction as Cells)
     expect(left()).toEqual([])
   },
 )

@@ -312,3 +312,22 @@ test('a charge that is corrected in the list of stops asks what is meant', async
   expect((await held()).find(row => row[1] === code)![4]).toBe(`${charge}0`)
   office.close()
 })
+
+test('a status that slipped makes nobody leave unasked, and is put right as what never was', async () => {
+  const page = await visit('principal', desk, '/inputdata/1')
+  const say = async (status: string) => {
+    await press(page, 'Load Application Data')
+    await page.getByRole('cell', { name: 'S1040', exact: true }).waitFor()
+    await pasteRows(page, `I|S1040||||||${status}`)
+    await press(page, 'Update Application')
+  }
+  const loaded = page.getByText('1 row was loaded.').first()
+  await say('Inactive')
+  await press(page.getByRole('dialog', { name: '1 person will be inactive' }), 'Yes, they have left!')
+  await loaded.waitFor()
+  await say('Active')
+  const question = page.getByRole('dialog', { name: 'Active again in 1 row' })
+  await question.getByRole('radio', { name: /^Never left/ }).check()
+  await press(question, 'OK')
+  await loaded.waitFor()
+})

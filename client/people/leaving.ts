@@ -1,6 +1,6 @@
 import { leavesNoTrace, type StObj } from '../../contract/classes/classyear.ts'
 import { formatDay } from '../../contract/days.ts'
-import type { Meant } from '../../contract/meant.ts'
+import { type Meant, meanings } from '../../contract/meant.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
@@ -44,8 +44,5 @@ export async function askActive(
   if (set?.status === undefined || set.status === status) return 'change'
   if (!set.status) return (await askLeft()) && 'change'
   if (!leaving) return 'change'
-  return asking.meant(`Left on ${formatDay(dol)}`, {
-    change: 'Comes back now, and is in no class or group yet.',
-    slip: 'Never left: is back in all classes and groups.',
-  })()
+  return asking.meant(`Left on ${formatDay(dol)}`, meanings.return)()
 }

@@ -1,3 +1,4 @@
+import { meanings } from '../../contract/meant.ts'
 import { type SchlTerm, Terms } from '../../contract/results/terms.ts'
 import { Details } from '../kit/Details.tsx'
 import { master } from '../kit/masters/master.ts'
@@ -5,11 +6,7 @@ import { master } from '../kit/masters/master.ts'
 export const terms = master(Terms, {
   create: { title: 'Create Assessment/Term' },
   update: {
-    copied: {
-      fields: ['desc'],
-      change: 'It has a new name from now on. Classes take it over when their terms are next saved.',
-      slip: 'It was misspelt. Classes and marks are corrected too.',
-    },
+    copied: { fields: ['desc'], ...meanings.term },
   },
   deleted: 'Term has been deleted.',
 })

@@ -1,4 +1,5 @@
 import { BookOpen } from 'lucide-preact'
+import { meanings } from '../../contract/meant.ts'
 import { SchlCourse, Subjects } from '../../contract/setup/masters.ts'
 import { MasterList } from '../kit/masters/MasterList.tsx'
 import { master } from '../kit/masters/master.ts'
@@ -8,11 +9,7 @@ const subjects = master(Subjects, {
   create: { title: 'Create Course/Subject', wide: true },
   update: {
     wide: true,
-    copied: {
-      fields: ['subject'],
-      change: 'It has a new name from now on. Classes take it over when their subjects are next saved.',
-      slip: 'It was misspelt. Classes, their work and marks are corrected too.',
-    },
+    copied: { fields: ['subject'], ...meanings.subject },
   },
   deleted: 'Subject/Course has been deleted.',
 })

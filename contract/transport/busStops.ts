@@ -16,12 +16,6 @@ export const SchlBusStop = record({
 export const BusStops = kind('SchoolOther', { type: 'map' }, 'schoolID', SchlBusStop)
 export type SchlBusStop = RecordOfKind<typeof BusStops>
 
-/** For the question why a stop has another charge: what its passengers owe for past months hangs on that. */
-export const whyRepriced = {
-  change: 'It changes now. Earlier months keep the old charge.',
-  slip: 'It was entered wrongly. Earlier months are charged anew.',
-}
-
 /** Points have the longitude first. */
 export const positionOf = ([longitude, latitude]: readonly number[] = []): Position | undefined =>
   latitude === undefined ? undefined : [latitude, longitude!]

@@ -5,10 +5,10 @@ import { addDays, dateOf, dayOf, today } from '../../contract/days.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import type { Cell, LoadOutcome } from '../../contract/sheets/load.ts'
-import { sheetLayouts, sheetOf } from '../../contract/sheets/sheets.ts'
+import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import { figuresOf } from '../setup/figures.ts'
 import { sampleSchool } from '../testing.ts'
+import { type Cells, sheetFor } from './testing.ts'
 
 /** A row is about whom its key and its name say, and one that was brought stays that of its record. */
 
@@ -19,34 +19,8 @@ beforeAll(async () => {
   office = await as('principal')
   year = store.need(Schools, 'GRN').currYear!
 })
-/** Stands for the running year where that isn't known yet. */
-const running = 'running'
 
-type Cells = Record<string, string | number | null>
-
-function sheet(dtype: string, cls?: string) {
-  const { columns } = sheetOf(dtype)!
-  const names = Object.keys(columns)
-  const actions = (columns.action?.[1] ?? []) as string[]
-  const action = actions.find(each => /^I/.test(each)) ?? 'U'
-  const cellsOf = (row: Cells) =>
-    names.map(name => (row[name] === running ? year : name in row ? row[name]! : name === 'action' ? action : ''))
-  const load = async (rows: Cells[], was?: Cells[], meant?: Meant): Promise<LoadOutcome> =>
-    office.call('load', { schl: 'GRN', dtype, cls, data: rows.map(cellsOf), was: was?.map(cellsOf) as Cell[][], meant })
-  const held = async (): Promise<Cells[]> =>
-    (await office.call('returnData', { schl: 'GRN', dtype, cls })).alist.map(cells =>
-      Object.fromEntries(names.map((name, column) => [name, cells[column]!])),
-    )
-  return {
-    load,
-    held,
-    /** Brings a row, and sends it with other cells. Answers what was said against it. */
-    async correct(isIt: (row: Cells) => boolean, cells: Cells, meant: Meant = 'slip') {
-      const { action: _, ...row } = (await held()).find(isIt)!
-      return (await load([{ ...row, ...cells }], [row], meant)).refused.map(each => each.text)
-    },
-  }
-}
+const sheet = (dtype: string, cls?: string) => sheetFor(office, dtype, cls)
 
 const enter = async (dtype: string, ...rows: Cells[]) =>
   expect(await sheet(dtype).load(rows)).toMatchObject({ refused: [] })
@@ -55,14 +29,14 @@ test.each<[string, string, Cells, (row: Cells) => boolean, Cells]>([
   [
     'a fine’s last day',
     '11',
-    { year: running, studentID: 'S1010', desc: 'Atlas', payBy: '2031-01-20', amount: '99.5' },
+    { studentID: 'S1010', desc: 'Atlas', payBy: '2031-01-20', amount: '99.5' },
     row => row.desc === 'Atlas',
     { payBy: '2031-01-25' },
   ],
   [
     'its description and amount',
     '11',
-    { year: running, studentID: 'S1011', desc: 'Windw', payBy: '2031-01-20', amount: '99.5' },
+    { studentID: 'S1011', desc: 'Windw', payBy: '2031-01-20', amount: '99.5' },
     row => row.desc === 'Windw',
     { desc: 'Window', amount: '90' },
   ],
@@ -98,7 +72,7 @@ test.each<[string, string, Cells, (row: Cells) => boolean, Cells]>([
     { id: 'T1' },
   ],
 ])('%s that is corrected in a brought row corrects that record', async (_, dtype, row, isIt, corrected) => {
-  await enter(dtype, row)
+  await enter(dtype, { year, ...row })
   const { held, correct } = sheet(dtype)
   const before = await held()
   expect(await correct(isIt, corrected)).toEqual([])
@@ -322,7 +296,7 @@ test.each([
 
 test('who joins without a day of joining never joins before the class begins', async () => {
   const begins = addDays(today(), 9)
-  await enter('2', { class1: '11', section: 'N', year: running })
+  await enter('2', { class1: '11', section: 'N' })
   const { _id } = store.first(Classes, { class1: '11', section: 'N' })!
   await office.update('Classyear', _id, { set: { validStDt: dateOf(begins) } })
   await enter('1', { studentID: 'J1', name: 'Jaya Rao' })

@@ -177,8 +177,7 @@ export const sheets: Sheets = {
 
   busStops: {
     who,
-    load(context, { action, code, name, position, charge }, { meant }) {
-      context.isSlip = meant === 'slip'
+    load(context, { action, code, name, position, charge }) {
       const known = called(context.store, BusStops, 'code', code)
       if (action === 'D') return remove(context, BusStops, found(known, `stop ${code}`)._id)
       if (!after(position, known?.location)) throw wrong('Map Coordinates is mandatory')

@@ -1,4 +1,5 @@
 import { Badges, type SchlBadge } from '../../../contract/diary/badges.ts'
+import { meanings } from '../../../contract/meant.ts'
 import { Details } from '../../kit/Details.tsx'
 import { master } from '../../kit/masters/master.ts'
 import { BadgePicture } from '../given/GivenParts.tsx'
@@ -6,11 +7,7 @@ import { BadgePicture } from '../given/GivenParts.tsx'
 export const badges = master(Badges, {
   create: { title: 'Create Badge' },
   update: {
-    copied: {
-      fields: ['desc', 'points', 'badgeUrl', 'tempUrl'],
-      change: 'It is another badge from now on. What was given stays as it is.',
-      slip: 'It was entered wrongly. What was given is corrected, and the points with it.',
-    },
+    copied: { fields: ['desc', 'points', 'badgeUrl', 'tempUrl'], ...meanings.badge },
   },
   deleted: 'Badge has been deleted.',
 })

@@ -3,17 +3,14 @@ import type { ComponentChildren } from 'preact'
 import type { Cell, LoadBatch, LoadOutcome } from '../../../contract/sheets/load.ts'
 import { readSheet } from '../../../contract/sheets/reading.ts'
 import { namingIn, type SheetShape } from '../../../contract/sheets/sheets.ts'
-import { likeness } from '../../../contract/sheets/whom.ts'
-import { whyRepriced } from '../../../contract/transport/busStops.ts'
-import { counted } from '../../../contract/words.ts'
 import { state } from '../../core/person/state.ts'
 import { groundLData } from '../../core/service/deviceStore.ts'
-import { asking } from '../../core/work/actions.ts'
 import { textOf, toast } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../Button.tsx'
 import { mayDiscard } from '../discarding.ts'
 import { isOutcome, Outcome, summaryOf, type Told } from './Outcome.tsx'
+import { askBefore } from './questions.ts'
 import { Sheet } from './Sheet.tsx'
 import { useSheet } from './useSheet.ts'
 import { loaded } from './words.ts'
@@ -40,28 +37,6 @@ interface Props {
   children?: ComponentChildren
 }
 
-/** What goes from the records is asked for once, and by its number: nobody sees it all in a long sheet. */
-const mayEmpty = (count: number) =>
-  !count || asking.toDelete(`${counted(count, 'stored value')} will be emptied.`, 'Yes, empty them!')()
-
-/** Only the office knows whether a child has changed places, or was never in the one that stands there. */
-const askPlaces = (count: number) =>
-  asking.meant(`Another child or class in ${counted(count, 'row')}`, {
-    change: 'Changes today, or on the new day of joining. Fees and attendance until then stay.',
-    slip: 'Was entered wrongly. Fees and absences of the former place go too.',
-  })()
-
-const askCharges = (count: number) => asking.meant(`Another charge in ${counted(count, 'row')}`, whyRepriced)()
-
-/** A list that is pasted over the people of a school may be another class that is numbered alike. */
-const mayRename = (count: number) =>
-  !count ||
-  asking.sure(
-    'They stay the same people, with their accounts, marks and fees. Somebody new needs a new row and an id of their own.',
-    'Yes, correct the names!',
-    `${counted(count, 'person', 'people')} will get a wholly different name`,
-  )()
-
 const nothing: LoadOutcome = { loaded: 0, passed: 0, refused: [] }
 const isFilled = (row: readonly unknown[]) => row.some(cell => cell !== '')
 
@@ -70,12 +45,8 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
   const sheet = useSheet([dtype, ...about], Object.values(of.columns), undefined, namingIn(of))
   const batch = <T,>(data: T) => ({ type: 'inputdata' as const, schl: state.school!, dtype, data })
   const copy = { dtype, schl: state.school }
-  const columnsNamed = (name: string) => Object.keys(of.columns).flatMap((each, at) => (each === name ? at : []))
   /** The children of a class or a route are those who may have a fee of their own there. */
   const isRoll = 'feeId' in of.columns
-  const [asked, askWhy] = isRoll ? [sheet.naming.key, askPlaces] : [columnsNamed('charge'), askCharges]
-  /** The sheets of the people themselves. In others a name is only compared. */
-  const names = 'altId' in of.columns ? columnsNamed('name') : []
   const store = () => groundLData.replace(copy, { ...batch(sheet.rows.map(row => row.cells)), was: sheet.was })
   const outcome = useSignal<Told | undefined>(undefined)
 
@@ -111,11 +82,8 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
       toast.info('No row has been changed.', 'Note')
       return false
     }
-    if (!(await mayEmpty(said.flat().filter(cell => cell === null).length))) return false
-    if (!(await mayRename(sheet.changedIn(names, (now, held) => likeness(now, held) === 0)))) return false
-    const replaced = sheet.changedIn(asked)
-    const meant = replaced ? await askWhy(replaced) : undefined
-    if (replaced && !meant) return false
+    const answers = await askBefore(sheet, said, of, dtype)
+    if (!answers) return false
     toast.info('Please note a copy of data is stored locally', 'Information')
     await store()
     try {
@@ -126,7 +94,7 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
       const loadable = sound.filter(({ row }) => !left.has(row)).length
       const numbers = said.flatMap((row, at) => (row.length && !left.has(at + 1) ? at + 1 : []))
       const ofThese = <T,>(rows: readonly T[]) => numbers.map(row => rows[row - 1]!)
-      const sent = { ...batch(ofThese(said)), was: ofThese(sheet.was), ...(meant && { meant }) }
+      const sent = { ...batch(ofThese(said)), was: ofThese(sheet.was), ...answers }
       const answer = loadable || !left.size ? await send(sent, numbers) : nothing
       const told = isOutcome(answer) ? answer : { ...nothing, loaded: loadable, passed: passed.length }
       for (const { row, text } of told.refused) left.set(numbers[row - 1]!, text)

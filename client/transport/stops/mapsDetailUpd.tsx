@@ -1,6 +1,7 @@
 import { useMemo } from 'preact/hooks'
 import type { Change } from '../../../contract/change.ts'
-import { type SchlBusStop, whyRepriced } from '../../../contract/transport/busStops.ts'
+import { meanings } from '../../../contract/meant.ts'
+import type { SchlBusStop } from '../../../contract/transport/busStops.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { SchoolOther } from '../../core/service/caches.ts'
 import { asking } from '../../core/work/actions.ts'
@@ -12,7 +13,7 @@ import { backToStops, stopForm, useStops } from './stop.ts'
 async function save(change: Change<SchlBusStop>, stop: SchlBusStop) {
   const { rates } = { ...stop, ...change.set }
   const isRepriced = !!stop.rates && (rates !== stop.rates || change.unset?.includes('rates'))
-  const why = isRepriced ? await asking.meant(`The charge was ${stop.rates}`, whyRepriced)() : undefined
+  const why = isRepriced ? await asking.meant(`The charge was ${stop.rates}`, meanings.charge)() : undefined
   if (isRepriced && !why) return false
   await SchoolOther.update(stop._id, change, stop, why).then(outdatePickLists)
 }

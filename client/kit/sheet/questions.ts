@@ -1,0 +1,89 @@
+import { type Meant, meanings } from '../../../contract/meant.ts'
+import type { GivenCell } from '../../../contract/sheets/load.ts'
+import { type SheetName, type SheetShape, sheetLayouts, sheetOf } from '../../../contract/sheets/sheets.ts'
+import { likeness } from '../../../contract/sheets/whom.ts'
+import { counted } from '../../../contract/words.ts'
+import { asking } from '../../core/work/actions.ts'
+import type { SheetRows } from './rows.ts'
+
+/** What is asked before rows go to the service: once, and by its number, for nobody sees it all in a long sheet. */
+
+const mayEmpty = (count: number) =>
+  !count || asking.toDelete(`${counted(count, 'stored value')} will be emptied.`, 'Yes, empty them!')()
+
+/** A list that is pasted over the people of a school may be another class that is numbered alike. */
+const mayRename = (count: number) =>
+  !count ||
+  asking.sure(
+    'They stay the same people, with their accounts, marks and fees. Somebody new needs a new row and an id of their own.',
+    'Yes, correct the names!',
+    `${counted(count, 'person', 'people')} will get a wholly different name`,
+  )()
+
+/** A column of statuses easily slips by a row. */
+const mayLeave = (count: number) =>
+  !count ||
+  asking.toDelete(
+    'Only who has left the school is inactive: out of all classes and groups, and an employee’s sign-in without its roles.',
+    'Yes, they have left!',
+    `${counted(count, 'person', 'people')} will be inactive`,
+  )()
+
+/** Of rows that the service holds, only the sender knows whether they were never right or change now. */
+interface Question {
+  /** Those columns whose change raises it. */
+  columns: readonly string[]
+  /** What a cell has to say for that. */
+  now?: string
+  title: string
+  means: Record<Meant, string>
+}
+
+const placesIn = (name: SheetName): Question => ({
+  columns: sheetLayouts[name].key,
+  title: 'Another child or class',
+  means: {
+    change: 'Changes today, or on the new day of joining. Fees and attendance until then stay.',
+    slip: 'Was entered wrongly. Fees and absences of the former place go too.',
+  },
+})
+const returns: Question = { columns: ['status'], now: 'Active', title: 'Active again', means: meanings.return }
+const badges: Question = { columns: ['desc', 'image', 'points'], title: 'Another badge', means: meanings.badge }
+
+const questions: Partial<Record<SheetName, Question>> = {
+  employees: returns,
+  students: returns,
+  subjects: { columns: ['subject'], title: 'Another name', means: meanings.subject },
+  terms: { columns: ['desc'], title: 'Another name', means: meanings.term },
+  badges,
+  feeDetails: badges,
+  busStops: { columns: ['charge'], title: 'Another charge', means: meanings.charge },
+  roll: placesIn('roll'),
+  allRolls: placesIn('allRolls'),
+  passengers: placesIn('passengers'),
+  allPassengers: placesIn('allPassengers'),
+}
+
+/** Answers what the batch says of that beside its rows, or nothing where the sender has thought better of it. */
+export async function askBefore(
+  sheet: SheetRows,
+  said: readonly (readonly GivenCell[])[],
+  { columns }: SheetShape,
+  dtype: string,
+): Promise<{ meant?: Meant } | undefined> {
+  const placeOf = (name: string) => Object.keys(columns).indexOf(name)
+  if (!(await mayEmpty(said.flat().filter(cell => cell === null).length))) return
+  // The sheets of the people themselves. In others a name is only compared.
+  if ('altId' in columns) {
+    if (!(await mayRename(sheet.changedIn([placeOf('name')], (now, held) => likeness(now, held) === 0)))) return
+    const status = placeOf('status')
+    const leave = (row: readonly GivenCell[], at: number) =>
+      row[status] === 'Inactive' && sheet.was[at]![status] !== 'Inactive'
+    if (!(await mayLeave(said.filter(leave).length))) return
+  }
+  const question = questions[sheetOf(dtype)?.name as SheetName]
+  const count = question && sheet.changedIn(question.columns.map(placeOf), now => now === (question.now ?? now))
+  if (!count) return {}
+  const meant = await asking.meant(`${question.title} in ${counted(count, 'row')}`, question.means)()
+  return meant && { meant }
+}
