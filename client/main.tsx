@@ -89,6 +89,11 @@ whileSignedIn(
   ({ watchNotices }, since) => watchNotices(since),
 )
 void groundLData.open()
+if (inPhone)
+  whileSignedIn(
+    () => import('./home/reminders.ts'),
+    ({ watchReminders }) => watchReminders(),
+  )
 if (inPhone) void import('./core/device/phone.ts').then(({ startPhone }) => startPhone())
 else if (import.meta.env.PROD)
   navigator.serviceWorker

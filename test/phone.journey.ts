@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { addDays, today } from '../contract/days.ts'
+import { button } from './hands.ts'
 import { journey, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -8,13 +10,21 @@ const bridge = `{
   const answers = {
     'App.getInfo': { id: 'com.orbilane.own' },
     'PushNotifications.requestPermissions': { receive: 'granted' },
-    'LocalNotifications.getPending': { notifications: [] },
+    'LocalNotifications.requestPermissions': { display: 'granted' },
     'Filesystem.requestPermissions': { publicStorage: 'denied' },
     'Filesystem.readdir': { files: [{ name: 'term_plan.pdf' }] },
   }
   const phone = window.phone = { answers, asked: [], listeners: {} }
+  const planned = () => JSON.parse(localStorage.planned || '[]')
+  const plan = (these, added = []) => {
+    const others = planned().filter(({ id }) => !these.some(each => each.id === id))
+    localStorage.planned = JSON.stringify([...others, ...added])
+  }
   const nativePromise = async (plugin, method, options) => {
     phone.asked.push(plugin + '.' + method)
+    if (method === 'getPending') return { notifications: planned() }
+    if (method === 'schedule') plan(options.notifications, options.notifications)
+    if (method === 'cancel') plan(options.notifications)
     if (method === 'getUri') return { uri: 'file:///phone/' + options.path }
     return answers[plugin + '.' + method] ?? {}
   }
@@ -75,13 +85,35 @@ test("a file goes into the phone's downloads once that is allowed", async () => 
   expect(await page.evaluate('phone.asked')).toContain('FileTransfer.downloadFile')
 })
 
-test('signing in on a phone leads to the dashboard', async () => {
+test('a phone reminds whoever is signed in, and of nothing else', async () => {
   const page = await visit(undefined, phone)
   await page.addInitScript(bridge)
   await page.goto(school.address)
-  await page.getByRole('navigation', { name: 'Shortcuts' }).getByRole('link', { name: 'Login' }).click()
-  await page.getByLabel('Username or email').fill('parent')
-  await page.getByLabel('Password', { exact: true }).fill('orbilane')
-  await page.getByRole('button', { name: 'Sign In' }).click()
-  await page.locator('[data-screen=dash1]').waitFor()
+  const planned = (title: string) => page.evaluate(title => (localStorage.planned ?? '').split(title).length - 1, title)
+  const signIn = async () => {
+    await page.getByRole('navigation', { name: 'Shortcuts' }).getByRole('link', { name: 'Login' }).click()
+    await page.getByLabel('Username or email').fill('parent')
+    await page.getByLabel('Password', { exact: true }).fill('orbilane')
+    await page.getByRole('button', { name: 'Sign In' }).click()
+    await page.locator('[data-screen=dash1]').waitFor()
+  }
+  await signIn()
+  await expect.poll(() => planned('Reminder for')).toBeGreaterThan(0)
+
+  await page.getByRole('link', { name: 'Click for all Msgs' }).click()
+  await button(page, /Remind/)
+    .first()
+    .click()
+  const dialog = page.getByRole('dialog', { name: 'Set Notification' })
+  await dialog.getByLabel('Reminder Title').fill('My own')
+  await dialog.getByLabel('Reminder Date').fill(`${addDays(today(), 1)}T10:00`)
+  await button(dialog, 'Set Reminder').click()
+  await expect.poll(() => planned('My own')).toBe(3)
+
+  await button(page, 'Menu').click()
+  await button(page.getByRole('dialog'), 'Logout').click()
+  await expect.poll(() => planned('"id"')).toBe(0)
+  await page.goto(school.address)
+  await signIn()
+  await expect.poll(() => planned('My own')).toBe(3)
 })

@@ -1,10 +1,12 @@
+import { effect } from '@preact/signals'
 import dayjs from 'dayjs'
 import { useEffect } from 'preact/hooks'
 import type { Change } from '../../contract/change.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { type Alert, keepOnly, schedule } from '../core/device/alerts.ts'
-import { inPhone } from '../core/device/index.ts'
+import { personKnown } from '../core/person/session.ts'
 import { personal } from '../core/person/state.ts'
+import { Notifications } from '../core/service/caches.ts'
 import { tell } from '../core/work/notices.ts'
 import { unreadMessages } from './counts.ts'
 
@@ -64,17 +66,13 @@ export function summaryOf(notices: readonly Notice[], now = new Date()): string 
 /** When the person was last told what waits. */
 const told = personal<Date | undefined>(undefined)
 
-/**
- * Has the phone remind its user, and says now and then what waits. For the school home; `notices` are undefined until they
- * have arrived.
- */
+/** Says now and then what waits. For the school home; `notices` are undefined until they have arrived. */
 export function useReminders(
   notices: readonly Notice[] | undefined,
   update: (id: string, change: Change<InAppNotice>) => Promise<unknown>,
 ) {
   useEffect(() => {
     if (!notices) return
-    if (inPhone) void planAlerts(notices, update)
     const now = new Date()
     if (told.value && dayjs(now).diff(told.value, 'hour') < 3) return
     told.value = now
@@ -85,10 +83,27 @@ export function useReminders(
   }, [JSON.stringify(notices)])
 }
 
-async function planAlerts(notices: readonly Notice[], update: Parameters<typeof useReminders>[1]) {
-  await keepOnly(new Set(notices.flatMap(notice => alertsOf(notice)).map(alert => alert.id)))
-  for (const notice of notices.filter(each => !each.media?.onsite?.sent)) {
-    const alerts = alertsOf(notice)
-    if (alerts.length && (await schedule(alerts))) await update(notice._id, { set: { 'media.onsite.sent': true } })
+/** Has the phone remind its user, wherever in the application that person is, until the sign-out. */
+export function watchReminders() {
+  const stop = effect(() => {
+    if (personKnown.value) void planAlerts(Notifications.find())
+  })
+  return () => {
+    stop()
+    void keepOnly(new Set())
+  }
+}
+
+const key = 'Reminders planned'
+
+/** One phone plans a reminder, and the others leave it to that one, which plans it again for whoever comes back to it. */
+async function planAlerts(notices: readonly Notice[]) {
+  const planned = await keepOnly(new Set(notices.flatMap(notice => alertsOf(notice)).map(alert => alert.id)))
+  const here = new Set<string>(JSON.parse(localStorage.getItem(key) ?? '[]'))
+  for (const notice of notices) {
+    const lacking = alertsOf(notice).filter(({ id }) => !planned.has(id))
+    if (!lacking.length || (notice.media?.onsite?.sent && !here.has(notice._id)) || !(await schedule(lacking))) continue
+    localStorage.setItem(key, JSON.stringify([...here.add(notice._id)].slice(-1000)))
+    if (!notice.media?.onsite?.sent) await Notifications.update(notice._id, { set: { 'media.onsite.sent': true } })
   }
 }

@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { momentOn } from '../../contract/days.ts'
+import { plainText } from '../../contract/markup.ts'
 import { type Message, NotifySchema, reminderProblem } from '../../contract/messages/message.ts'
 import { inPhone } from '../core/device/index.ts'
 import { state } from '../core/person/state.ts'
@@ -21,10 +22,10 @@ function startOf({ msgType = '', msgSubject, sms, message = '', targetDate }: Me
     const text = plain(sms)
     return { title: text, message: text, dt: new Date() }
   }
-  return { title: msgSubject, message: plain(message), dt: targetDate && momentOn(targetDate) }
+  return { title: msgSubject, message: plain(message), dt: targetDate && momentOn(targetDate, '08:00') }
 }
 
-const plain = (markup = '') => new DOMParser().parseFromString(markup, 'text/html').body.textContent.trim()
+const plain = (markup = '') => plainText(markup).replace(/\s+/g, ' ').trim()
 
 /** Makes a message into a reminder of one's own. */
 export default function Reminder({ of: message, onClose }: { of: Message; onClose: () => void }) {

@@ -25,10 +25,14 @@ export async function schedule(alerts: readonly Alert[]): Promise<boolean> {
   return true
 }
 
-/** Takes back what the phone has still to show of things to come, but for these numbers: it was moved or called off. */
+/**
+ * Takes back what the phone has still to show of things to come, but for these numbers: it was moved or called off, or is
+ * somebody else's. Answers the numbers that it has.
+ */
 export async function keepOnly(ids: ReadonlySet<number>) {
   const { LocalNotifications } = await import('@capacitor/local-notifications')
   const { notifications } = await LocalNotifications.getPending()
   const others = notifications.filter(({ id, extra }) => extra?.begins > Date.now() && !ids.has(id))
   if (others.length) await LocalNotifications.cancel({ notifications: others.map(({ id }) => ({ id })) })
+  return new Set(notifications.map(({ id }) => id))
 }
