@@ -2,7 +2,7 @@ import { choice, hidden, list, type RecordOf, record, required, text } from '../
 
 const preparing = { when: { ctype: 'PrepLoad' } }
 
-const ReportSection = record({
+export const ReportSection = record({
   desc: text('Section Description'),
   termOrder: text('Terms to included(in Order separated by comma)'),
   termDesc: text('Terms/Column description for terms selected earlier(separated by comma)'),

@@ -1,6 +1,7 @@
 import { soon } from '../days.ts'
 import { anything, choice, list, moment, most, number, type RecordOf, record, required, text } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
+import { ReportSection } from './job.ts'
 import type { TermGrid } from './resultSheets.ts'
 
 const byPlace = { repeats: true } as const
@@ -123,6 +124,8 @@ export const SchemasClassResults = record({
   maxMarksA: list(whole()),
   othMarks: anything<{ m1: { header: string[]; data: (string | number)[][] }; m2: FinalResult[] }>(),
   loadMarks: list(anything<PreparedResult>()),
+  /** Of which sections the report was ordered. */
+  c1section: list(ReportSection),
 })
 
 /**

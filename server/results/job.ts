@@ -1,9 +1,11 @@
 import type { Classyear, subTObj, termTObj } from '../../contract/classes/classyear.ts'
 import { dayAt } from '../../contract/days.ts'
 import type { ReportSection, ResultJob } from '../../contract/results/job.ts'
-import { MarkSheets } from '../../contract/results/kinds.ts'
+import { MarkSheets, ResultSheets } from '../../contract/results/kinds.ts'
+import type { ClassResults } from '../../contract/results/records.ts'
 import { type GridRow, maximaAt, type Remark, type TermGrid } from '../../contract/results/resultSheets.ts'
 import { groupBy, rounded } from '../../contract/sums.ts'
+import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'
 import type { Acting } from '../core/rights/writer.ts'
 import {
@@ -126,43 +128,67 @@ function usualSections(aClass: Classyear, courses: Course[]): ReportSection[] {
   })
 }
 
-/** Makes the report that a job orders. What a section leaves open is taken from the class: all that has final marks. */
-export function prepareReport(
-  acting: Acting,
-  aClass: Classyear,
-  job: Omit<ResultJob, 'ctype' | 'cclass'>,
-  at = new Date(),
-) {
-  const { store } = acting
-  const courses = coursesOf(store, aClass)
-  const scope = assessed(aClass, courses)
+type Job = Omit<ResultJob, 'ctype' | 'cclass'>
+
+/** What a job orders, of the marks as they are. What a section leaves open is taken from the class: all that has final marks. */
+function contentOf(aClass: Classyear, { c1desc, c1pdf, c1section = [] }: Job, all: Course[]) {
+  const scope = assessed(aClass, all)
   if (!scope.terms.length || !scope.subjects.length) throw wrong('No marks of this class are final yet.')
-  const plans = (job.c1section?.length ? job.c1section : usualSections(aClass, courses)).map(section =>
-    planOf(section, aClass, courses),
-  )
+  const plans = (c1section.length ? c1section : usualSections(aClass, all)).map(section => planOf(section, aClass, all))
   const terms = [...new Set(plans.flatMap(plan => plan.columns.map(column => column.term)))]
   const subjects = [...new Set(plans.flatMap(plan => plan.subjects))]
-  const reported = courses.filter(course => terms.some(term => term.termId === course.termId))
-  const known = { classId: aClass._id, status: 'PrepLoad', description: job.c1desc } as const
-  const content = spanning({ terms, subjects })
-  // Schools call every term's report “Report Card”. Only one on the same terms is that report anew.
-  const before = store.find(MarkSheets, known).find(each => isOn(each.termIdA, content.termIdA))
-  return store.put(MarkSheets, {
-    _id: before?._id,
-    ...headOf(acting, aClass, at),
-    ...content,
-    ...known,
-    descriptionLong: job.c1desc,
-    observationDate: dayAt(at),
-    ...(job.c1pdf && { pdfreference: job.c1pdf }),
+  const reported = all.filter(course => terms.some(term => term.termId === course.termId))
+  return {
+    ...spanning({ terms, subjects }),
+    status: 'PrepLoad',
+    description: c1desc,
+    descriptionLong: c1desc,
+    c1section,
+    ...(c1pdf && { pdfreference: c1pdf }),
     loadMarks: examined(aClass, reported).map(
       ({ studentID = '', studentName = '', admissionNo = '', rollNo = '' }) => ({
         studentID,
         stdName: studentName,
         stdANo: admissionNo,
         stdRNo: rollNo,
-        resultData: plans.map(plan => gridOf(studentID, plan, courses)),
+        resultData: plans.map(plan => gridOf(studentID, plan, all)),
       }),
     ),
+  } as const
+}
+
+export function prepareReport(acting: Acting, aClass: Classyear, job: Job, at = new Date()) {
+  const { store } = acting
+  const content = contentOf(aClass, job, coursesOf(store, aClass))
+  const known = { classId: aClass._id, status: 'PrepLoad', description: job.c1desc } as const
+  // Schools call every term's report “Report Card”. Only one on the same terms is that report anew.
+  const before = store.find(MarkSheets, known).find(each => isOn(each.termIdA, content.termIdA))
+  return store.put(MarkSheets, {
+    _id: before?._id,
+    ...headOf(acting, aClass, at),
+    observationDate: dayAt(at),
+    ...content,
   })
 }
+
+/** The same report of the marks as they are now: some may have been corrected, or become final, since it was prepared. */
+export function renewed(store: Records, aClass: Classyear, report: ClassResults, at = new Date()) {
+  const { description: c1desc, pdfreference: c1pdf, c1section, termIdA = [] } = report
+  // An old one doesn't say what it was made of.
+  if (!c1section) return report
+  const courses = coursesOf(store, aClass).filter(course => termIdA.includes(course.termId))
+  const content = contentOf(aClass, { c1desc, c1pdf, c1section }, courses)
+  if (!isOn(content.termIdA, termIdA)) throw wrong('A term of this report has no final marks any more.')
+  return store.put(MarkSheets, { ...report, ...content, lastUpdateDt: at })
+}
+
+/** The students' sheets know the report that they came from by its description and terms. */
+export const loadedFrom = (store: Records, { classId, description, termIdA }: ClassResults) =>
+  store.find(ResultSheets, { classId, resType: description }).filter(
+    ({ loadMarks }) =>
+      loadMarks &&
+      isOn(
+        loadMarks.flatMap(grid => grid.term ?? []),
+        termIdA,
+      ),
+  )

@@ -5,14 +5,16 @@ import { subjectCalled } from '../../contract/people/names.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import { marksProblem, outOf100 } from '../../contract/results/marks.ts'
 import type { ClassResults, NewMarkSheet, StudentMarks } from '../../contract/results/records.ts'
+import { counted } from '../../contract/words.ts'
 import { notify, staffOf } from '../core/outgoing/notify.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, staff, wrong, wrote } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 import { remove, update } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { headOf } from './gradebook.ts'
-import { prepareReport } from './job.ts'
+import { loadedFrom, prepareReport } from './job.ts'
 import { consolidate } from './summaries.ts'
 
 /** The lines as they are kept: who somebody is comes from the class, or from the sheet for one who has left it since. */
@@ -100,6 +102,15 @@ function mayDelete(context: Context, sheet: ClassResults) {
   return classTeacher?.some(each => each.headTeacher === 'Class-Teacher' && context.isEmployee(each._id))
 }
 
+/** Without its report, nobody could take the cards of a class back. */
+function assertNotLoaded(store: Records, sheet: ClassResults) {
+  const loaded = sheet.status === 'PrepLoad' ? loadedFrom(store, sheet).length : 0
+  if (loaded)
+    throw wrong(
+      `${counted(loaded, 'student')} would keep this report. Take it back first: “Delete Loaded Student Marks”.`,
+    )
+}
+
 function tellOfDeletion(context: Context, { schoolId, classId, subject, description, termDesc, ...of }: ClassResults) {
   const { name } = writerOf(context)
   const text = `The final marks of ${className(of)} in ${subject} (${termDesc}, ${description}) were deleted by ${name}. Please check the summaries and reports.`
@@ -128,8 +139,9 @@ export const rules = [
     },
     stamp: ({ classOf }, sheet, before) => ({ stdMarks: checkedRows(sheet, classOf(sheet.classId), before?.stdMarks) }),
     follow(context, sheet, before) {
-      const touched = sheet ?? before
-      if (touched?.status !== 'Final') return
+      const touched = (sheet ?? before)!
+      if (!sheet) assertNotLoaded(context.store, touched)
+      if (touched.status !== 'Final') return
       consolidate(context, context.classOf(touched.classId))
       if (!sheet) tellOfDeletion(context, touched)
     },

@@ -9,7 +9,7 @@ import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
-import { isOn } from './gradebook.ts'
+import { loadedFrom, renewed } from './job.ts'
 import { sheetOf } from './markSheets.ts'
 
 /** Results may be loaded for a class of a year that the school has no record of. */
@@ -44,17 +44,6 @@ export function handOut(acting: Acting, sheet: Loaded, before: StudentResultShee
     creationDate: at,
   })
 }
-
-/** The students' sheets know the report that they came from by its description and terms. */
-const loadedFrom = (store: Records, { classId, description, termIdA }: ClassResults) =>
-  store.find(ResultSheets, { classId, resType: description }).filter(
-    ({ loadMarks }) =>
-      loadMarks &&
-      isOn(
-        loadMarks.flatMap(grid => grid.term ?? []),
-        termIdA,
-      ),
-  )
 
 export function loadReport(acting: Acting, report: ClassResults, at = new Date()) {
   const { schoolId, classId, class1, section, currYear, description, pdfreference, loadMarks = [] } = report
@@ -101,7 +90,10 @@ function keptSheet(context: Context, id: string) {
 const teachers = only(['admin', 'teacher'])
 
 export const methods: Handlers = {
-  loadStdMarks: staff((context, named) => void loadReport(context, reportOf(context, named))),
+  loadStdMarks: staff((context, named) => {
+    const report = reportOf(context, named)
+    loadReport(context, renewed(context.store, context.classOf(report.classId), report))
+  }),
   statusStdMarks: staff((context, named) => show(context.store, loadedOf(context, named))),
   delStdMarks: staff((context, named) => withdraw(context.store, loadedOf(context, named))),
 

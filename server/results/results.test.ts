@@ -80,8 +80,8 @@ describe('a class of four, reckoned by hand', () => {
     sheetsOf(aClass, 'FinalSummary')[0]!.othMarks!.m2.map(each => [each.studentID, each.final, each.rank])
   const prepare = async (...c1section: ReportSection[]) => {
     await store.change(() => {
-      for (const { _id } of sheetsOf(aClass, 'PrepLoad')) store.remove(MarkSheets, _id)
       for (const { _id } of store.find(ResultSheets, { classId: aClass._id })) store.remove(ResultSheets, _id)
+      for (const { _id } of sheetsOf(aClass, 'PrepLoad')) store.remove(MarkSheets, _id)
     })
     await principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', c1section, cclass: aClass._id })
     return sheetsOf(aClass, 'PrepLoad')[0]!
@@ -385,6 +385,32 @@ describe('a result sheet', () => {
     expect(store.count(ResultSheets, { classId, reference: 'Half-Yearly Report' })).toBe(0)
     expect(sheet('GRN-S1001', 'Unit Test 1 Result')).toBeDefined()
     await expect(principal.call('statusStdMarks', named, 'GRN')).rejects.toThrow('not loaded')
+  })
+
+  test('has the marks as they are when it is loaded, and its report stays for as long as a student has it', async () => {
+    const { _id: classId, studentList = [] } = classNamed('6')
+    const finalised = async (subId: string, mark: number) => {
+      await principal.call('internalR2', testOf(classNamed('6'), 'HALF', subId, 'Final exam', 80, [mark]))
+      const [{ _id }] = sheetsOf(classNamed('6'), 'Draft') as [ClassResults]
+      await principal.call('finalStdMarks', { classId, id: _id }, 'GRN')
+      return _id
+    }
+    const slip = await finalised('MAT', 30)
+    await principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Half-yearly', cclass: classId })
+    await principal.remove(MarkSheets, slip)
+    await finalised('MAT', 78)
+    await finalised('ENG', 60)
+    const named = { classId, id: sheetsOf(classNamed('6'), 'PrepLoad')[0]!._id }
+    await principal.call('loadStdMarks', named, 'GRN')
+    const marks = sheet(studentList[0]!._id!, 'Half-yearly').loadMarks![0]!.data.map(row => row.mark)
+    expect(marks).toEqual([
+      ['English', 60],
+      ['Mathematics', 78],
+    ])
+    await expect(principal.call('delResult', { _id: named.id }, 'GRN')).rejects.toThrow('students would keep')
+    await principal.call('delStdMarks', named, 'GRN')
+    await principal.call('delResult', { _id: named.id }, 'GRN')
+    expect(sheetsOf(classNamed('6'), 'PrepLoad')).toEqual([])
   })
 
   test('of the same name on other terms is another report, and takes no family’s card away', async () => {
