@@ -25,6 +25,8 @@ export const noticePages = {
   approval: '/approveMsg',
   student: '/stdInfo',
   request: '/reqaccessOne/:record',
+  attendance: '/stdAttendence',
+  staffLeave: '/staffLeaveRequetMain',
 } as const
 
 /** One of these pages, and what it has to know: ids of records. */
@@ -32,6 +34,7 @@ export interface NoticePage {
   page: keyof typeof noticePages
   class?: string
   student?: string
+  employee?: string
   record?: string
 }
 

@@ -1,5 +1,5 @@
 import type { ReportPeriod } from '../../contract/attendance/reports.ts'
-import { type Day, formatDay, todayAnywhere } from '../../contract/days.ts'
+import { type AnyDay, type Day, dayOf, formatDay, todayAnywhere } from '../../contract/days.ts'
 import { assertPeriod, wrong } from '../core/rights/access.ts'
 import { Overtaken } from '../core/rights/refusals.ts'
 
@@ -17,4 +17,11 @@ export function refuseOutdated(known: string | undefined, version: string) {
 export function periodOf(from: Day, to: Day): ReportPeriod {
   assertPeriod(from, to)
   return { sDate: formatDay(from), eDate: formatDay(to) }
+}
+
+/** "on 05-Jan-27", "from 05-Jan-27 to 08-Jan-27"; nothing without a date. */
+export function daysOfLeave({ leaveStartDate, leaveEndDate }: { leaveStartDate?: AnyDay; leaveEndDate?: AnyDay }) {
+  const [from, to] = [leaveStartDate ?? leaveEndDate, leaveEndDate ?? leaveStartDate]
+  if (!from || !to) return ''
+  return dayOf(from) === dayOf(to) ? `on ${formatDay(from)}` : `from ${formatDay(from)} to ${formatDay(to)}`
 }

@@ -6,7 +6,7 @@ import { Schools } from '../../../contract/setup/kinds.ts'
 import { figuresOf } from '../../setup/figures.ts'
 import { sampleSchool } from '../../testing.ts'
 
-const { store, as, listsOf } = sampleSchool()
+const { store, as, sentTo, listsOf } = sampleSchool()
 
 const leaveYear = thisYear()
 const employee = (username: string) => listsOf(username).empIdf!
@@ -21,7 +21,7 @@ async function apply(username: string, _id: string, more: Partial<TeacherLeaveRe
     teacherId: employee(username),
     leaveType: 'CL',
     leaveYear,
-    effDays: 1.5,
+    effDays: 1,
     leaveStartDate: today(),
     ...more,
   }
@@ -30,7 +30,8 @@ async function apply(username: string, _id: string, more: Partial<TeacherLeaveRe
 
 test('approval counts the days once, loading again keeps them and the adjustments, cancelling gives them back', async () => {
   const [office, principal, teacher] = [await as('leaves'), await as('principal'), await as('teacher')]
-  await apply('teacher', 'soon', { status: 'approved', leaveStartDate: addDays(today(), 2) })
+  const days = { leaveStartDate: addDays(today(), 2), leaveEndDate: addDays(today(), 3), endHalf: true, effDays: 1.5 }
+  await apply('teacher', 'soon', { status: 'approved', ...days })
   expect(store.need(EmployeeLeaves, 'soon')).toMatchObject({ status: 'applied', teacher: 'Asha Sundaram' })
   await office.call('rejectLeave', 'soon')
   await office.call('approveLeave', 'soon')
@@ -57,13 +58,15 @@ test('leave that has begun is given back only by an approver', async () => {
 })
 
 test.each([
-  ['of today', { leaveStartDate: today() }],
-  ['without dates', {}],
-])('so is approved leave %s', async (name, dates) => {
-  const id = name.replace(' ', '-')
-  await apply('teacher', id, dates)
-  await (await as('leaves')).call('approveLeave', id)
+  ['of today', []],
+  ['without dates', ['leaveStartDate'] as const],
+])('so is approved leave %s', async (name, unset) => {
+  const [id, office] = [name.replace(' ', '-'), await as('leaves')]
+  await apply('teacher', id)
+  await store.change(() => store.update(EmployeeLeaves, id, { unset: [...unset] }))
+  await office.call('approveLeave', id)
   await expect((await as('teacher')).call('cancelLeave', id)).rejects.toThrow('has begun')
+  await office.call('cancelLeave', id)
 })
 
 test('employees see and file their own, and nobody decides on his own', async () => {
@@ -86,17 +89,38 @@ test('employees see and file their own, and nobody decides on his own', async ()
 test.each<[Partial<TeacherLeaveRequest>, string]>([
   [{ effDays: -3 }, 'more than 0'],
   [{ effDays: 20, leaveStartDate: '2026-03-02', leaveEndDate: '2026-03-03' }, 'more than 2 days'],
+  [{ effDays: 3 }, 'needs a Leave End Date'],
   [{ leaveType: 'XX' }, 'no such type'],
   [{ leaveStartDate: '2026-02-31' }, 'Date is incorrect'],
   [{ leaveStartDate: '2026-03-02', leaveEndDate: '2026-03-01' }, 'end before it starts'],
 ])('a request with %j is refused', (wrong, text) => expect(apply('teacher', 'wrong', wrong)).rejects.toThrow(text))
+
+test('no day of leave counts twice, and who asked hears what became of it', async () => {
+  const [office, nurse] = [await as('leaves'), await as('nurse')]
+  const day = (offset: number) => addDays(today(), 30 + offset)
+  const days = (from: number, to: number) => ({ leaveStartDate: day(from), leaveEndDate: day(to) })
+  await apply('nurse', 'first', { ...days(0, 2), endHalf: true, effDays: 2.5 })
+  await expect(apply('nurse', 'again', days(2, 4))).rejects.toThrow('has been asked for already')
+  await office.call('rejectLeave', 'first')
+  await apply('nurse', 'instead', days(1, 1))
+  await office.call('approveLeave', 'instead')
+  await expect(office.call('approveLeave', 'first')).rejects.toThrow('has been approved already')
+  await nurse.call('cancelLeave', 'instead')
+  await office.call('approveLeave', 'first')
+  await apply('nurse', 'after', { ...days(2, 3), startHalf: true, effDays: 1.5 })
+  expect(sentTo('user-nurse').map(each => each.body.match(/has been \w+/)?.[0])).toEqual([
+    'has been approved',
+    'has been approved',
+    'has been rejected',
+  ])
+})
 
 test('the report finds a leave by any of its days, and the dashboard counts those that wait', async () => {
   const { call } = await as('leaves')
   const waiting = () => figuresOf(store, store.need(Schools, 'GRN')).dash!.eleaveAppr!
   const before = waiting()
   const far = addDays(today(), 300)
-  await apply('teacher', 'far', { leaveStartDate: far, leaveEndDate: addDays(far, 2) })
+  await apply('teacher', 'far', { leaveStartDate: far, leaveEndDate: addDays(far, 2), effDays: 1.5 })
   expect(waiting()).toBe(before + 1)
   const on = async (day: string, aa3: boolean) =>
     (await call('getleaveApplicationsRep', 'GRN', { aa1: day, aa2: day, aa3, aa4: !aa3, aa5: false, aa6: false })).rlist

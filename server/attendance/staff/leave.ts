@@ -15,12 +15,13 @@ import { type Day, dayAt, dayOf, daysBetween, isDay, today } from '../../../cont
 import { Employees } from '../../../contract/people/kinds.ts'
 import { compare } from '../../../contract/query.ts'
 import { counted } from '../../../contract/words.ts'
+import { notify, usersOfEmployee } from '../../core/outgoing/notify.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, only, refuseFor, staff, wrong } from '../../core/rights/access.ts'
 import { assertOn } from '../../core/rights/features.ts'
 import { takeStep } from '../../core/rights/steps.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
-import { periodOf } from '../days.ts'
+import { daysOfLeave, periodOf } from '../days.ts'
 import { book, loadYear } from './entitlements.ts'
 
 const office = only(leaveOffice)
@@ -42,6 +43,24 @@ export function takesDay(leave: TeacherLeaveRequest, day: Day) {
   return touches(leave, day, day) && !isHalf
 }
 
+/** Who is back at noon may leave again then. */
+const isBefore = (one: TeacherLeaveRequest, other: TeacherLeaveRequest) => {
+  const [end, start] = [one.leaveEndDate ?? firstDayOf(one)!, firstDayOf(other)!]
+  return end < start || (end === start && !!one.endHalf && !!other.startHalf)
+}
+
+/** Each day of leave counts once: who asks for other days cancels the request that has them. */
+function assertFree(store: Records, request: TeacherLeaveRequest, statuses: LeaveStatus[]) {
+  if (!firstDayOf(request)) return
+  const other = store
+    .find(EmployeeLeaves, { teacherId: request.teacherId, status: { $in: statuses }, _id: { $ne: request._id } })
+    .find(each => firstDayOf(each) && !isBefore(each, request) && !isBefore(request, each))
+  if (other)
+    throw wrong(
+      `Leave ${daysOfLeave(other)} has been ${other.status === 'applied' ? 'asked for' : other.status} already. Cancel that request first.`,
+    )
+}
+
 function assertType(store: Records, schoolID: string | undefined, code = otherLeave) {
   if (code !== otherLeave && !store.first(LeaveTypes, { schoolID, code }))
     throw wrong('The school has no such type of leave.')
@@ -56,9 +75,14 @@ export function checkRequest(context: Context, request: TeacherLeaveRequest) {
   if ([from, to].some(day => day && !isDay(day))) throw wrong('Date is incorrect')
   if (from && to && to < from) throw wrong('The leave would end before it starts.')
   if (effDays <= 0) throw wrong('Effective Days must be more than 0.')
-  const most = from && to && daysBetween(from, to) + 1
+  const most = from && daysBetween(from, to ?? from) + 1
   if (most && effDays > most)
-    throw wrong(`Effective Days can’t be more than ${counted(most, 'day')}, from start to end.`)
+    throw wrong(
+      to
+        ? `Effective Days can’t be more than ${counted(most, 'day')}, from start to end.`
+        : 'Leave of more than a day needs a Leave End Date.',
+    )
+  assertFree(store, request, ['applied', 'approved'])
 }
 
 /** What holds of a new request, whatever it says of itself. */
@@ -83,8 +107,16 @@ const deciding = (step: keyof typeof leaveSteps) =>
     const hasBegun = (firstDayOf(request) ?? today()) <= today()
     if (isOwn && request.status === 'approved' && hasBegun)
       throw wrong('This leave has begun. Ask whoever approves leave to cancel it.')
+    if (status === 'approved') assertFree(store, request, ['approved'])
     store.update(EmployeeLeaves, id, { set: { status } })
     if (status === 'approved' || request.status === 'approved') book(store, request)
+    if (!isOwn)
+      notify(store, usersOfEmployee(store, request.teacherId), {
+        schoolId: request.schoolId,
+        text: ['Your leave', daysOfLeave(request), `has been ${status}.`].filter(Boolean).join(' '),
+        opens: { page: 'staffLeave', employee: request.teacherId },
+        about: { cache: EmployeeLeaves.cache, id },
+      })
     return `the leave of ${request.teacher}`
   })
 

@@ -2,13 +2,18 @@ import { isOwnStudent, management, servesClass } from '../../../contract/access.
 import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
-import { type Classyear, presentIn, presentOn } from '../../../contract/classes/classyear.ts'
+import { type Classyear, className, presentIn, presentOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { type AnyDay, dayOf, isWithin, today } from '../../../contract/days.ts'
+import { Students } from '../../../contract/people/kinds.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
+import { notify } from '../../core/outgoing/notify.ts'
 import { newId, type Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../../core/rights/access.ts'
+import { familyFinding } from '../../core/rights/features.ts'
 import { created, writerOf } from '../../core/rights/writer.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
+import { daysOfLeave } from '../days.ts'
 import { studentFollowed } from '../rules.ts'
 import { classAtWork } from './sheets.ts'
 
@@ -71,6 +76,22 @@ const commentBy = (context: Context, text: string) => ({
   commentDateTime: new Date(),
 })
 
+/** Tells the others of the family what somebody has asked for or decided. */
+function tellFamily(
+  { store, asker }: Context,
+  leave: Pick<StudentLeaveRequest, 'schoolID' | 'studentID' | 'leaveStartDate' | 'leaveEndDate'>,
+  whatOf: (leave: string) => string,
+) {
+  const { schoolID, studentID } = leave
+  const family = familyFinding(store, 'attendance', schoolID, studentID)
+  const named = `leave of ${studentCalled(store.get(Students, studentID) ?? {})} ${daysOfLeave(leave)}`
+  notify(
+    store,
+    family.filter(userId => userId !== asker.userId),
+    { schoolId: schoolID, text: whatOf(named), opens: { page: 'attendance', student: studentID } },
+  )
+}
+
 export const methods: Handlers = {
   leaveStudentApply: signedIn((context, request) => {
     const { store } = context
@@ -97,13 +118,17 @@ export const methods: Handlers = {
       }
       store.put(StudentLeaves, leave)
     }
+    const asked = { schoolID, studentID: _id, leaveStartDate, leaveEndDate }
+    tellFamily(context, asked, leave => `${writerOf(context).name} has asked for ${leave}`)
   }),
 
   addCommentL: signedIn((context, id, text) => {
     const { store, asker, is, studentOf } = context
-    const { cls, studentID } = requestOf(context, id)
-    if (!is(studentOffice) && !servesClass(asker.role, cls)) studentOf(studentID)
-    store.update(StudentLeaves, id, { push: { comment: commentBy(context, text) } })
+    const request = requestOf(context, id)
+    if (!is(studentOffice) && !servesClass(asker.role, request.cls)) studentOf(request.studentID)
+    const comment = commentBy(context, text)
+    store.update(StudentLeaves, id, { push: { comment } })
+    tellFamily(context, request, leave => `${comment.commentedBy} on the ${leave}: ${comment.comment}`)
   }),
 
   stdLeaveDel: signedIn((context, id) => {
@@ -114,19 +139,23 @@ export const methods: Handlers = {
   }),
 
   approveStudLeave: staff((context, id, note, _by, meant) => {
-    const { cls, leaveStatus } = requestOf(context, id)
-    classAtWork(context, cls)
+    const request = requestOf(context, id)
+    const { leaveStatus } = request
+    const aClass = classAtWork(context, request.cls)
     if (meant === 'slip') {
       if (leaveStatus !== 'approved') throw wrong('This request is not approved.')
       const comment = commentBy(context, note)
-      return void context.store.update(StudentLeaves, id, {
+      context.store.update(StudentLeaves, id, {
         set: { leaveStatus: 'applied' },
         unset: ['ackNote'],
         push: { comment },
       })
+      return tellFamily(context, request, leave => `The ${leave} is no longer approved: ${comment.comment}`)
     }
     if (leaveStatus === 'approved') throw wrong('Somebody else has approved this request.')
-    context.store.update(StudentLeaves, id, { set: { leaveStatus: 'approved', ackNote: noteIn(note) } })
+    const ackNote = noteIn(note)
+    context.store.update(StudentLeaves, id, { set: { leaveStatus: 'approved', ackNote } })
+    tellFamily(context, request, leave => `${className(aClass)} has approved the ${leave}: ${ackNote}`)
   }),
 }
 

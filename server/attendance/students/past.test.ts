@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
+import { RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { AbsenceNotes, AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import { presentIn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
+import { Notices } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { changeMembership } from '../../classes/members/membership.ts'
@@ -105,6 +107,31 @@ test('a correction that chooses no class type keeps the one recorded', async () 
   const corrected = store.need(AttendanceDays, sheet!._id)
   expect(corrected.takenAt).not.toEqual(sheet!.takenAt)
   expect(corrected.classType).toBe('Online')
+})
+
+test('parents hear of the leave that their child asks for, and the family of what becomes of it', async () => {
+  const [kabir, teacher, principal] = [await as('student'), await as('teacher'), await as('principal')]
+  const { alist, ...parent } = store.first(RoleRecords, { userId: 'user-parent' })!
+  await principal.call('users.roleUpdate', { ...parent, parentOf: [...parent.parentOf!, 'S1004'], oDate: new Date() })
+  const heard = (userId: string) => store.find(Notices, { userId }).flatMap(each => each.data.post?.msg ?? [])
+  const days = { leaveStartDate: dateOf(today()), leaveEndDate: dateOf(addDays(today(), 1)) }
+  await kabir.call('leaveStudentApply', {
+    studentID: 'GRN-S1004',
+    selectClass: [classNamed('5')._id],
+    leaveNote: 'A wedding',
+    ...days,
+  })
+  const { _id } = store.first(StudentLeaves, { leaveNote: 'A wedding' })!
+  await teacher.call('addCommentL', _id, 'Whose?', '')
+  await teacher.call('approveStudLeave', _id, 'Enjoy it', '')
+  const decided = [
+    expect.stringContaining('Whose?'),
+    expect.stringMatching(/5-A has approved the leave of Kabir Anand from .*: Enjoy it/),
+  ]
+  expect(heard('user-parent')).toEqual(
+    expect.arrayContaining([expect.stringContaining('Kabir Anand has asked for'), ...decided]),
+  )
+  expect(heard('user-student')).toEqual(expect.arrayContaining(decided))
 })
 
 test('a request for days to come waits on the desk of the child’s new class', async () => {
