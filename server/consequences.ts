@@ -126,7 +126,7 @@ function classChanged(context: Context, aClass: Classyear | undefined, before: C
     forgetTerms(store, before)
     forgetClass(store, before)
   }
-  // Students, employees and accounts repeat what the class says of them.
+  // Students, employees and accounts repeat what the class says of them, and fees follow the places.
   changeMembership(store, rolls => rolls.classChanged(aClass, before))
   followDrivers(store, aClass, before)
 }

@@ -353,12 +353,28 @@ test('a teacher corrects a day of joining that changes no fee', async () => {
   expect(byQuarter(office)).toEqual([12_500, 12_500, 12_500, 12_500])
 })
 
-test('an enrolment adds the items of its group, and nothing that waits for a recalculation', async () => {
+test.each<[string, Step]>([
+  [
+    'an enrolment',
+    o => {
+      const club = o.classId('Club')
+      return o.principal().call('addEnrollAuto', 'GRN', club, club, o.own('Asha'), '', '', '', new Date())
+    },
+  ],
+  ['joining a group', join('Club')],
+])('%s adds the items of that group, and nothing that waits for a recalculation', async (_, enrol) => {
   const office = await after([...pupil, change('Club', { enroll: true })])
   await office.setAmount('JUNIOR', 'Q1', 1)
-  const [club, asha] = [office.classId('Club'), office.own('Asha')]
-  await office.principal().call('addEnrollAuto', 'GRN', club, club, asha, '', '', '', new Date())
+  if (typeof enrol !== 'string') await enrol(office)
   expect(byQuarter(office)).toEqual([12_500, 12_500, 12_500, 12_500])
+})
+
+test('a promotion opens no accounts for a year whose fees the office hasn’t worked out yet', async () => {
+  const office = await after([...pupil, nextYear, template('NEXT', dearer), templates('5A 2027', 'NEXT')])
+  await office.move('Asha', '5A', '5A 2027')
+  expect(office.accountOf('Asha', '2027')).toBeUndefined()
+  await office.recalculate()
+  expect(byQuarter(office, '2027')).toEqual([13_000, 13_000, 13_000, 13_000])
 })
 
 test('a route’s sheet takes an own template away with its cell', async () => {

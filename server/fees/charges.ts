@@ -19,8 +19,9 @@ import { type Due, following, type Prices } from './prices.ts'
  * 5. What is undone or put right on the day of its entry never held.
  *
  * Who was where, and when, is in `places.ts`, and what a place would cost for the whole year in `prices.ts`. What classes
- * and templates asked before a change is kept by `past.ts` and `years.ts`. `recalculation.ts` brings the charges into the
- * accounts, and only when the office recalculates them. `guards.ts` refuses what would take away the reason for one.
+ * and templates asked before a change is kept by `past.ts` and `years.ts`. The accounts follow a change of places by
+ * themselves (`following.ts`), and one of templates or rates when the office recalculates them (`recalculation.ts`).
+ * `guards.ts` refuses what would take away the reason for a charge.
  */
 
 interface Charged extends Place {

@@ -27,6 +27,7 @@ export function feesOf(
   const isRunning = classes.some(aClass => aClass.status)
   const chargesOf = (studentID: string) => charges(places.get(studentID) ?? [], prices)
   return {
+    series,
     chargesOf,
     /**
      * Whether the student is to be charged in this year. Old rolls, whose places have no day of entry, also hold years and

@@ -68,8 +68,11 @@ test('each child owes what a plain reckoning of its days gives, also after corre
 }, async () => {
   const office = await feeOffice(school)
   const children = ['Asha', 'Bela', 'Chandu', 'Dev']
-  for (const child of children) await office.admit(child)
+  for (const child of [...children, 'Ela']) await office.admit(child)
   await office.passTo('2026-06-01')
+  // The year's fees are open once somebody is charged.
+  await office.join('Ela', '5A')
+  await office.recalculate()
   const diary = new Map(children.map(child => [child, { Main: [] as Stay[], BusRoute: [] as Stay[] }]))
   const rates: Record<string, Since<number>> = { FAR: [['2026-01-01', 1000]], NEAR: [['2026-01-01', 700]] }
 
@@ -129,7 +132,7 @@ test('each child owes what a plain reckoning of its days gives, also after corre
     else if (deed === 'rate') await alterRate()
     else await office.pay(child)
     story.push(`${today()} ${deed} ${child} ${JSON.stringify(diary.get(child)![kind])}`)
-    await office.recalculate()
+    if (deed === 'rate') await office.recalculate()
     for (const [name, { Main, BusRoute }] of diary)
       expect(charged(office, name), story.slice(-12).join('\n')).toEqual([tuition(Main), rides(BusRoute, rates)])
     await office.passTo(addDays(today(), pick([0, 1, 3, 12])))

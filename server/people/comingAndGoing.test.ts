@@ -122,7 +122,10 @@ test('a corrected name reaches fee account, loans and class work', async () => {
 describe('a student who has left the school', () => {
   const account = () => store.first(StudentFees, { studentKey: diya()._id, year: store.need(Schools, 'GRN').currYear })!
 
+  let before: ReturnType<typeof sumsOf>
+
   beforeAll(async () => {
+    before = sumsOf(account())
     // Before the year's last instalment begins, whenever the test runs.
     const starts = account().feePay!.flatMap(item => (item.title.includes('Quarter 4') ? item.paySt : []))
     await store.change(() => {
@@ -131,9 +134,7 @@ describe('a student who has left the school', () => {
     })
   })
 
-  test('is let off the instalments to come when the school’s fees are worked out, and keeps what was paid', async () => {
-    const before = sumsOf(account())
-    await principal.call('createFeeList', 'GRN', '')
+  test('is let off the instalments to come at once, and keeps what was paid', () => {
     expect(sumsOf(account()).outstanding).toBeLessThan(before.outstanding)
     expect(sumsOf(account()).paid).toBe(before.paid)
   })

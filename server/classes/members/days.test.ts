@@ -61,12 +61,13 @@ test('whatever is moved, corrected and cancelled, each child is every day where 
     ways.set(child, [{ from: start, of: pick(classes), entered: start }])
     await office.join(child, ways.get(child)![0]!.of!)
   }
+  // From now on the accounts follow by themselves.
+  await office.recalculate()
   /** The noted last days; once they are over also with what would have been. */
   const leavings = new Map<string, { lastDay: Day; way?: Way }>()
 
   const story: string[] = []
   async function check() {
-    await office.recalculate()
     const horizon = eachDay(start, addDays(today(), 20))
     for (const child of children) {
       const way = ways.get(child)!

@@ -27,9 +27,9 @@ import { Rolls } from './rolls.ts'
 
 /**
  * The one way in which classes, groups and bus routes and their members change. Each class is written once when the work
- * is done, and with it all that follows: its seats, the students' and employees' own lists and the role lists. So give it
- * all rows of a sheet at once; what those rows set off, such as a student's leaving, becomes part of the same change. A
- * step that throws has changed nothing, and the work may go on after it.
+ * is done, and with it all that follows: its seats, the students' and employees' own lists, the role lists, the fees. So
+ * give it all rows of a sheet at once; what those rows set off, such as a student's leaving, becomes part of the same
+ * change. A step that throws has changed nothing, and the work may go on after it.
  */
 export function changeMembership<T>(store: Records, work: (rolls: Rolls) => T): T {
   if (underWay) return work(underWay)
@@ -89,6 +89,6 @@ const isOneOfTwo = ({ typeOfClass }: Classyear, { currClasses = [] }: Student) =
 /** Everybody's lists begin with the running year. */
 export function turnYear(store: Records, schoolID: string) {
   changeMembership(store, rolls => {
-    for (const aClass of store.find(Classes, { schoolID, status: true })) rolls.classChanged(aClass, undefined)
+    for (const aClass of store.find(Classes, { schoolID, status: true })) rolls.classChanged(aClass, aClass, true)
   })
 }

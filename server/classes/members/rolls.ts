@@ -22,6 +22,7 @@ import type { Student } from '../../../contract/people/student.ts'
 import { homeOf } from '../../../contract/transport/busStops.ts'
 import type { Records } from '../../core/records/records.ts'
 import { wrong } from '../../core/rights/refusals.ts'
+import { followPlaces } from '../../fees/following.ts'
 import { end, endBy, enter, keep, restore, revise, strike } from './lines.ts'
 import { type Concerned, mirrorClasses, namesOfEmployee, namesOfStudent } from './mirrors.ts'
 import { closedOn, defined, endedFor, entered, isSameDay, type Said, takenOff, undone, united } from './stays.ts'
@@ -36,6 +37,7 @@ export class Rolls {
   readonly #drafts = new Map<string, Draft>()
   readonly #searched = new Set<string>()
   readonly #listed = new Map<string, string[]>()
+  readonly #former = new Map<string, Classyear | undefined>()
   readonly #concerned: Concerned = { schools: new Set(), students: new Set(), employees: new Set(), classes: new Set() }
 
   constructor(readonly store: Records) {}
@@ -203,15 +205,19 @@ export class Rolls {
   }
 
   /** After a class was written by other means, as forms do. */
-  classChanged(after: Classyear | undefined, before: Classyear | undefined) {
+  classChanged(
+    after: Classyear | undefined,
+    before: Classyear | undefined,
+    isForAll = !after || !before || mirrored.some(field => after[field] !== before[field]),
+  ) {
     const aClass = after ?? before
     if (!aClass) return
     const { schools, students, employees, classes } = this.#concerned
-    const isForAll = !after || !before || mirrored.some(field => after[field] !== before[field])
     const differing = <T>(now: T[] = [], then: T[] = []) => {
       const [isNow, wasThen] = [new Set(now), new Set(then)]
       return [...now, ...then].filter(each => isForAll || !(isNow.has(each) && wasThen.has(each)))
     }
+    if (!this.#former.has(aClass._id)) this.#former.set(aClass._id, before)
     schools.add(aClass.schoolID!)
     if (isForAll) classes.add(aClass._id)
     for (const { _id = '' } of differing(after?.studentList, before?.studentList)) {
@@ -235,6 +241,7 @@ export class Rolls {
       this.classChanged(after, before)
     }
     mirrorClasses(this.store, this.#concerned)
+    followPlaces(this.store, this.#former, this.#concerned.students)
   }
 
   #draft(classId: string, member?: { schoolID?: string }): Draft {

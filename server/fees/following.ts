@@ -1,0 +1,77 @@
+import { isDeepStrictEqual } from 'node:util'
+import type { Classyear } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
+import { isAdded, sameItem } from '../../contract/fees/account.ts'
+import { StudentFees } from '../../contract/fees/kinds.ts'
+import type { StudentFee } from '../../contract/fees/records.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import type { Student } from '../../contract/people/student.ts'
+import { groupBy } from '../../contract/sums.ts'
+import type { Records } from '../core/records/records.ts'
+import { accountOf, type Item } from './ledger.ts'
+import { feesOf, recalculated, yearsOf } from './recalculation.ts'
+
+/**
+ * An account follows its student's places: who joins, moves, leaves or gets on at another stop is charged accordingly in the
+ * same change. Whatever else would cost something different by now waits until the office recalculates.
+ */
+
+/** The classes that have changed, by their ids, as they were before; nothing for a new one. */
+export type Former = ReadonlyMap<string, Classyear | undefined>
+
+export function followPlaces(store: Records, former: Former, studentKeys: Iterable<string>) {
+  const years = yearsOf([...former].flatMap(([id, before]) => [before ?? {}, store.get(Classes, id) ?? {}]))
+  const students = [...studentKeys].flatMap(id => store.get(Students, id) ?? [])
+  for (const [schoolID, own] of groupBy(students, student => student.schoolID))
+    for (const year of years) if (store.first(StudentFees, { schoolID, year })) followIn(store, year, former, own)
+}
+
+function followIn(store: Records, year: string, former: Former, students: readonly Student[]) {
+  const { schoolID } = students[0]!
+  const classes = store.find(Classes, { schoolID, year })
+  const keys = new Set(students.map(student => student._id))
+  const feesIn = (all: readonly Classyear[]) => {
+    const linesOf = ({ studentList }: Classyear) => studentList?.filter(line => keys.has(line._id!))
+    return feesOf(
+      store,
+      schoolID,
+      year,
+      all.map(aClass => ({ ...aClass, studentList: linesOf(aClass) })),
+    )
+  }
+  const [fees, feesBefore] = [feesIn(classes), feesIn(withFormerPlaces(classes, former, year))]
+  const isOpened = openedIn(store.find(StudentFees, { schoolID, year }), fees.series)
+  for (const student of students.filter(fees.isBilled)) {
+    const account = accountOf(store, student, year)
+    const { feePay = [] } = account
+    const charged = fees.chargesOf(student.studentID)
+    // Nothing waits for who has never been charged.
+    const chargedBefore = feePay.length ? feesBefore.chargesOf(student.studentID) : []
+    const added = without(charged, chargedBefore).filter(isOpened)
+    const changed = [...added, ...without(chargedBefore, charged)]
+    if (!changed.length) continue
+    const rest = feePay.filter(item => !isAdded(item) && !changed.some(each => sameItem(each, item)))
+    store.put(StudentFees, recalculated(account, [...rest, ...added], fees.series))
+  }
+}
+
+const without = (items: readonly Item[], others: readonly Item[]) =>
+  items.filter(item => !others.some(other => isDeepStrictEqual(other, item)))
+
+/** The classes with the places that they had, on the terms of now. */
+const withFormerPlaces = (classes: readonly Classyear[], former: Former, year: string) => [
+  ...classes.filter(aClass => !former.has(aClass._id)),
+  ...[...former.values()].flatMap(before => {
+    if (before?.year !== year) return []
+    const { studentList, closedOn } = before
+    return { ...(classes.find(aClass => aClass._id === before._id) ?? before), studentList, closedOn }
+  }),
+]
+
+/** The office opens the fees of a year by working them out. Until then nobody owes tuition, nor anything of this kind. */
+function openedIn(accounts: readonly StudentFee[], series: ReadonlyMap<string, string>) {
+  const opened = new Set(
+    accounts.flatMap(({ feePay = [] }) => feePay.flatMap(item => (isAdded(item) ? [] : series.get(item.classId)))),
+  )
+  return (item: Item) => opened.has('Main') || opened.has(item.series)
+}
