@@ -68,6 +68,8 @@ export const SchemasteacherForm = record({
   points: number('', { whole: true, ...hidden }),
   /** The employee's accounts that were deleted: what was written under them stays the employee's. */
   formerIds: list(text(), '', hidden),
+  /** As a student's. */
+  barred: list(text(), '', hidden),
   picture_url: group(StoredFile, 'Please select a photo of size 100x100 to load', {
     input: 'picture',
     keeps: 'file',

@@ -156,6 +156,8 @@ export const StudentSchema = record({
   contact: list(ContactSchema, 'Contact List'),
   /** Numbers and addresses that a teacher has entered. Until the office or a parent confirms them, they give nobody access. */
   unconfirmed: list(text(), '', hidden),
+  /** Numbers and addresses of those whose access the school has ended. By a code that goes there, they can only ask for it. */
+  barred: list(text(), '', hidden),
   currBadges: list(heldBadge, '', hidden),
   house: group(
     record({

@@ -3,6 +3,7 @@ import type { UsrRole } from '../../contract/accounts/user.ts'
 import type { AccessRequest } from '../../contract/accounts/workflow.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { asAddress, asNumber } from '../../contract/people/reach.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import { sendShort, sendsShort } from '../core/outgoing/shortMessages.ts'
@@ -11,8 +12,8 @@ import { type Context, wrong } from '../core/rights/access.ts'
 import { attempt, attemptFrom } from '../core/signIn/limits.ts'
 import { hashToken, newToken, servicesOf } from '../core/signIn/passwords.ts'
 import { assignRoles, isAsListed, isFree } from './accounts.ts'
+import { contactsIn, isBarred, tiesOf } from './contacts.ts'
 import { tellFamilies } from './members.ts'
-import { contactsIn, tiesOf } from './ties.ts'
 
 /**
  * Access without the office: the school has a person's number or address on record, and whoever gets the code that is
@@ -54,12 +55,15 @@ export function sendCode({ everything, asker, connection }: Context, request: Ac
   return 'If the school has this contact on record, please check your mobile or mail for the access code. This you will have to enter in the next step.'
 }
 
+/** Answers what the person has to ask the school for instead, where it has ended that access. */
 export function redeemCode({ everything, asker }: Context, { schoolID, accessCode = '' }: AccessRequest) {
   const userId = asker.userId!
   const { access } = servicesOf(everything.get(Accounts, userId))
   const isRight = access?.schoolId === schoolID && access.hash === hashToken(accessCode) && access.until >= new Date()
   const role = isRight && access.contact && roleBy(everything, schoolID, access.contact, access.isStudent)
   if (!role) throw wrong('This code is not right, or works no longer. Please ask for a new one.')
+  everything.update(Accounts, userId, { unset: ['services.access'] })
+  if (isBarred(everything, schoolID, role, access.contact!)) return inWords(everything, schoolID, role, access.contact!)
   const known = everything.first(RoleRecords, { userId })
   const before = known && known.schoolId !== schoolID && isFree(known) ? undefined : known
   if (before && (before.schoolId !== schoolID || before.student || role.student))
@@ -70,8 +74,25 @@ export function redeemCode({ everything, asker }: Context, { schoolID, accessCod
   const ties = [...(before?.ties ?? []), ...tiesOf(role, access.contact!)]
   tellFamilies(everything, { ...role, userId, schoolId: schoolID }, `by the contact ${access.contact}`)
   assignRoles(everything, { ...before, ...gained, parentOf, ties, userId, schoolId: schoolID, oDate: new Date() })
-  everything.update(Accounts, userId, { unset: ['services.access'] })
-  return 'You have access now'
+  return undefined
+}
+
+/** The same role as people ask for it who have no code. */
+function inWords(store: Records, schoolId: string, role: Partial<UsrRole>, contact: string): Partial<AccessRequest> {
+  const { student, studentId = '', parent, parentOf = [studentId], employee, employeeId } = role
+  const students = parentOf.flatMap(id => store.get(Students, `${schoolId}-${id}`) ?? [])
+  return {
+    rdesc: 'An access code was entered for what the school has ended before',
+    schk: !!student,
+    pchk: !!parent,
+    tchk: !!employee,
+    ...(students.length && { preqStudentName: students.map(studentCalled).join(', '), preqStudentContact: contact }),
+    ...(employee && {
+      treqTeacherName: store.get(Employees, `${schoolId}-${employeeId}`)?.teacherName,
+      treqTeacherId: employeeId,
+      treqTeacherContact: contact,
+    }),
+  }
 }
 
 const roleBy = (store: Records, schoolID: string, contact: string, isStudent: boolean) =>

@@ -1,10 +1,12 @@
 import { may, superAdmin } from '../../contract/access.ts'
 import { OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { accessProblem, requestsIn } from '../../contract/accounts/requests.ts'
-import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
+import type { AccessRequest, OfficeRequest } from '../../contract/accounts/workflow.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
+import type { School } from '../../contract/setup/school.ts'
 import { withId } from '../../contract/words.ts'
 import { markupOf } from '../core/outgoing/markup.ts'
+import { holdersOf, notify } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
 import { created, writerOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -46,6 +48,19 @@ export function assertModest({ asker, everything }: Context, request: Partial<Of
     throw wrong(`You have ${most.waiting} requests that wait for an answer. Please wait, or delete one of them.`)
 }
 
+function askFor(context: Context, school: School, request: Omit<AccessRequest, '_id'>) {
+  const { everything: store } = context
+  assertModest(context, request)
+  const filed: Omit<OfficeRequest, '_id'> = { ...request, ...raised(context), wrkType: 'AccessReq' }
+  const { _id: record, creationBy } = store.put(OfficeRequests, filed)
+  notify(store, holdersOf(store, school._id, ['admin']), {
+    schoolId: school._id,
+    text: `${creationBy} asks for access.`,
+    opens: { page: 'request', record },
+  })
+  return `Your request is with ${school.schoolName}. You will see here what the school says.`
+}
+
 export const methods: Handlers = {
   schlList: signedIn(({ everything }) => ({
     schllist1: everything
@@ -56,12 +71,12 @@ export const methods: Handlers = {
   accessOne: signedIn((context, { _id, ...request }) => {
     const school = openSchool(context, request.schoolID)
     refuseFor(accessProblem(request))
-    if (request.optionType === 'opt1') return redeemCode(context, request)
     if (request.optionType === 'opt2') return sendCode(context, request)
-    assertModest(context, request)
-    const filed: Omit<OfficeRequest, '_id'> = { ...request, ...raised(context), wrkType: 'AccessReq' }
-    context.everything.put(OfficeRequests, filed)
-    return `Your request is with ${school.schoolName}. You will see here what the school says.`
+    if (request.optionType === 'opt3') return askFor(context, school, request)
+    const ended = redeemCode(context, request)
+    if (!ended) return 'You have access now'
+    const { accessCode, ...asked } = { ...request, ...ended }
+    return `The school has ended this access before, so it decides. ${askFor(context, school, asked)}`
   }),
 }
 

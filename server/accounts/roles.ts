@@ -11,6 +11,7 @@ import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { assignRoles, endSignIns, hashOfNew, isFree, listAsChanged, renameAccount, setPassword } from './accounts.ts'
 import { keepsIdsOf } from './classIds.ts'
+import { barEnded } from './contacts.ts'
 import { tellFamilies } from './members.ts'
 
 const admin = only(['admin'])
@@ -117,10 +118,12 @@ export const methods: Handlers = {
     if (role.userId === context.asker.userId)
       throw wrong('Nobody changes their own roles. Please ask another administrator.')
     const user = accountBy(context, role.userId)
-    assertStill(context, context.store.first(RoleRecords, { userId: user._id }), was)
+    const before = context.store.first(RoleRecords, { userId: user._id })
+    assertStill(context, before, was)
+    if (before) barEnded(context.everything, before, role)
     // Without a role record the operator would be in no school.
     tellFamilies(context.everything, role)
-    const ties = context.store.first(RoleRecords, { userId: user._id })?.ties?.map(tie => ({ ...tie, asListed: false }))
+    const ties = before?.ties?.map(tie => ({ ...tie, asListed: false }))
     if (rolesOf(role).length || isOperator(user)) assignRoles(context.everything, { ...role, ties, oDate: new Date() })
     else withdrawRoles(context.everything, user)
   }),
@@ -143,6 +146,8 @@ export const methods: Handlers = {
   deleteUsrInSchool: only(teaching)((context, username) => {
     const { everything } = context
     const userId = managedAccount(context, username)._id
+    const role = everything.first(RoleRecords, { userId })
+    if (role) barEnded(everything, role)
     keepToEmployee(everything, userId)
     for (const cache of ['UsrRole', 'Notifications'] as const)
       for (const { _id } of everything.find(cache, { userId })) everything.remove(cache, _id)

@@ -179,3 +179,44 @@ test('a contact that a teacher enters makes nobody a parent until the office or 
   expect(roleOf('the.aunt')).toMatchObject({ parentOf: ['S1001'] })
   expect(sentTo('user-parent')[0]!.body).toContain('the.aunt can see the pages')
 })
+
+test.each([
+  ['taken from the account', 'S1040', (username: string) => ({ ...roleOf(username)!, parent: false, parentOf: [] })],
+  ['deleted with the id', 'S1041', undefined],
+])(
+  'access that the office has %s comes back only by the office, whose word a code asks for',
+  async (how, child, left) => {
+    const office = await as('principal')
+    const mails = [`${child}.out@home.example`.toLowerCase(), `${child}.stays@home.example`.toLowerCase()] as const
+    const contact = mails.map(mailID => ({ name: mailID, mailID }))
+    await office.update('Student', `GRN-${child}`, { set: { contact } })
+    const [father, mother] = [`father ${how}`, `mother ${how}`]
+    await join(father, mails[0])
+    if (left) {
+      const { alist, ties, ...role } = left(father)
+      await office.call('users.roleUpdate', role)
+    } else await office.call('deleteUsrInSchool', father)
+
+    await join(father, mails[0])
+    expect(roleOf(father)).toBeUndefined()
+    const [request] = store.find(OfficeRequests, { wrkType: 'AccessReq' }, { sort: { creationDate: -1 } })
+    expect(request).toMatchObject({ pchk: true, preqStudentContact: mails[0] })
+    expect(sentTo('user-principal')[0]!.body).toContain('asks for access')
+    await join(mother, mails[1])
+    expect(roleOf(mother)).toMatchObject({ parentOf: [child] })
+
+    const { creationId: userId } = request!
+    const role = { userId, schoolId: 'GRN', oDate: new Date(), parent: true, parentOf: [child] }
+    await office.call('users.roleUpdate', role)
+    expect(roleOf(father)).toMatchObject({ parentOf: [child] })
+  },
+)
+
+test('a suspended teacher whose address stays on record doesn’t let herself in again', async () => {
+  const office = await as('principal')
+  const mailID = 'suspended@school.example'
+  await office.update('Teacher', 'GRN-E104', { set: { mailID } })
+  await office.call('users.roleUpdate', { userId: 'user-teacher', schoolId: 'GRN', oDate: new Date() })
+  const teacher = await join('teacher', mailID)
+  await expect(teacher.call('absCheck', 'GRN', classNamed('5')._id, today(), 'None', 'None')).rejects.toThrow()
+})

@@ -4,7 +4,6 @@ import { Accounts, OfficeRequests, RoleRecords } from '../../contract/accounts/k
 import type { Tie, UsrRole } from '../../contract/accounts/user.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { reachOf } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { markupOf } from '../core/outgoing/markup.ts'
 import { familyOf, holdersOf, notify } from '../core/outgoing/notify.ts'
@@ -12,6 +11,7 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
 import { modified, signatureOf } from '../core/rights/writer.ts'
 import { assignRoles, holds } from './accounts.ts'
+import { contactsIn } from './contacts.ts'
 import { accountCalled } from './members.ts'
 import { withdrawRoles } from './roles.ts'
 
@@ -19,22 +19,6 @@ import { withdrawRoles } from './roles.ts'
  * What an account has got by a contact on record lasts as long as that contact. When it goes, only the office knows whether
  * the family has a new number or was never this child's: so it is asked.
  */
-
-const confirmed = ({ unconfirmed = [] }: Student, contacts: string[]) =>
-  contacts.filter(each => !unconfirmed.includes(each))
-
-/** The contacts that make somebody the student, a parent or the employee. */
-export const contactsIn = {
-  student: (of: Student) => confirmed(of, reachOf([{ mobileNo: of.studentMobileNo, mailID: of.mailID }])),
-  parent: (of: Student) => confirmed(of, reachOf(of.contact)),
-  employee: (of: Teacher) => reachOf([of]),
-}
-
-export const tiesOf = ({ studentId, parentOf = [], employeeId, teacher }: Partial<UsrRole>, contact: string): Tie[] => [
-  ...(studentId ? [{ as: 'student' as const, id: studentId, contact }] : []),
-  ...parentOf.map(id => ({ as: 'parent' as const, id, contact })),
-  ...(employeeId ? [{ as: 'employee' as const, id: employeeId, contact, asListed: teacher === undefined }] : []),
-]
 
 const requestId = (userId: string, schoolId: string, { as, id }: Tie) => `${schoolId}-tie-${userId}-${as}-${id}`
 
