@@ -32,7 +32,8 @@ export const noMark = '-'
 
 /** Stands in place of the rank of a student who has marks but isn't compared with the class, and why. */
 export const notRanked = 'Not ranked'
-export const whyNotRanked = 'A rank is for those who were in the class for all these tests and have not left it.'
+export const whyNotRanked =
+  'A rank is for those who were in the class for all these tests, have marks for most of them and have not left it.'
 
 /** A subject's line. Both lists begin with its name, so that a term has the same place in them. */
 export interface GridRow {

@@ -12,7 +12,7 @@ import { assertOn } from '../core/rights/features.ts'
 import { coursesOf } from './gradebook.ts'
 import { gradeOf, scale } from './grades.ts'
 import { figuresOf, haveMaxima, type Roll, rankOf, rollOf, type Score, scoresIn } from './ranking.ts'
-import { categoryScores } from './scores.ts'
+import { categoryEntries, placeIn, scored } from './scores.ts'
 
 /** A student's mark in a final test, or in a result that was loaded ready-made. A test's reference is its identifier. */
 interface Mark extends Score {
@@ -35,9 +35,9 @@ function marksOf(store: Records, aClass: Classyear): Mark[] {
   // The term grids of the students' sheets say again what the tests say.
   const loaded = store.find(ResultSheets, { classId: aClass._id }).flatMap(sheet => {
     const { currYear, reference, resType: term = reference } = sheet
-    return categoryScores(sheet).map(score => ({ roll, class1, currYear, term, reference, ...score }))
+    return categoryEntries(sheet).map(entry => ({ roll, class1, currYear, term, reference, ...entry }))
   })
-  return [...tested, ...loaded]
+  return [...tested, ...scored(loaded, entry => [entry.reference, entry.term, placeIn(entry)].join('\n'))]
 }
 
 const by = (marks: readonly Mark[], field: 'class1' | 'subject' | 'term') => groupBy(marks, mark => mark[field])

@@ -22,6 +22,8 @@ export interface Score {
   max: number | undefined
   /** Where it was earned, as far as that is known. */
   tests?: readonly ClassResults[]
+  /** Who has no mark where the others have one: exempted, or absent. All marks of a subject in a term share the set. */
+  missedBy: ReadonlySet<string>
 }
 
 /** Every mark that counts, in the terms and subjects that the class has. */
@@ -29,17 +31,36 @@ export function scoresIn(aClass: Classyear, courses: readonly Course[]) {
   const { terms, subjects } = assessed(aClass, courses)
   return courses.flatMap(({ termId, subId, subject, outcomes }) => {
     const term = terms.find(each => each.termId === termId)
-    if (!term || !subjects.some(each => each.subId === subId)) return []
+    const known = subjects.find(each => each.subId === subId)
+    if (!term || !known) return []
+    // Who has nothing at all in an elective takes another.
+    const takes = (student: string) =>
+      !known.elective || courses.some(each => each.subId === subId && each.outcomes.get(student)?.grade)
+    const missedBy = new Set(
+      [...outcomes].flatMap(([student, { counted }]) => (!counted.length && takes(student) ? student : [])),
+    )
     return [...outcomes.values()]
       .flatMap(outcome => outcome.counted)
       .map(({ test, row: { stdId: student, mark } }) => {
         const max = test.maxMarks
-        return { student, subject, subId, termId, weight: term.contribution, mark, max, tests: [test] as const }
+        return {
+          student,
+          subject,
+          subId,
+          termId,
+          weight: term.contribution,
+          mark,
+          max,
+          tests: [test] as const,
+          missedBy,
+        }
       })
   })
 }
 
 export const haveMaxima = (scores: readonly Score[]) => scores.every(score => score.max)
+
+const subjectOf = ({ subId, subject }: Score) => subId ?? subject
 
 /** Most often there is only one, and a school's analysis asks a hundred thousand times. */
 const groups = (scores: readonly Score[], keyOf: (score: Score) => unknown) =>
@@ -70,11 +91,7 @@ function inSubject(scores: readonly Score[]) {
 }
 
 /** A student's marks as one figure, in which all subjects count alike. There is none without marks. */
-export const figureOf = (scores: readonly Score[]) =>
-  average(
-    groups(scores, score => score.subId ?? score.subject),
-    inSubject,
-  )
+export const figureOf = (scores: readonly Score[]) => average(groups(scores, subjectOf), inSubject)
 
 interface Stay {
   from: Day | undefined
@@ -106,13 +123,33 @@ function testsOf(scores: readonly Score[]) {
 const covers = ({ from, to }: Stay, test: ClassResults, own: readonly Score[]) =>
   (!to || test.observationDate <= to) && (!from || from <= test.observationDate || testsOf(own).includes(test))
 
+/** One of the marks of each subject and term. */
+const partsOf = (scores: readonly Score[]) => [...new Map(scores.map(score => [score.missedBy, score])).values()]
+
+/** Terms without any weight count alike. */
+const weighed = (parts: readonly Score[]) => sum(parts, part => part.weight) || parts.length
+
+/** Whether the student has more in each subject than was missed in it. */
+function hasMost(student: string, own: readonly Score[], parts: readonly Score[]) {
+  const missed = groups(
+    parts.filter(part => part.missedBy.has(student)),
+    subjectOf,
+  )
+  return missed.every(some => {
+    const there = partsOf(own).filter(score => subjectOf(score) === subjectOf(some[0]!))
+    return weighed(there) > weighed(some)
+  })
+}
+
 /**
- * The figures of those who are compared, by their numbers. Who came after one of these tests or left before it keeps the
- * marks, but one good test doesn't outrank the others' whole year. Results of earlier years may come without a roll.
+ * The figures of those who are compared, by their numbers. Who came after one of these tests, left before it or was ill for
+ * most of them keeps the marks, but one good test doesn't outrank the others' whole year. Results of earlier years may come
+ * without a roll.
  */
 export function figuresOf(scores: readonly Score[], roll: Roll): Map<string, number> {
-  const tests = testsOf(scores)
+  const [tests, parts] = [testsOf(scores), partsOf(scores)]
   const compared = [...groupBy(scores, score => score.student)].filter(([student, own]) => {
+    if (!hasMost(student, own, parts)) return false
     const stays = roll.get(student)
     if (!stays) return !tests.length
     return stays.length && tests.every(test => stays.some(stay => covers(stay, test, own)))

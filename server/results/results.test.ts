@@ -114,14 +114,14 @@ describe('a class of four, reckoned by hand', () => {
     ])
   })
 
-  test('the year weighs the terms, and equal results share a rank', () => {
+  test('the year weighs the terms, equal results share a rank, and without any English there is none', () => {
     // The first: (90 × 10 + 70 × 30) / 40 = 75 in mathematics, 95 in English. The last: (20 × 10 + 40 × 30) / 40 alone.
     const [a, b, c, d] = four.map(each => each.studentID)
     expect(ranking()).toEqual([
       [a, '85% (A2)', 1],
       [b, '77.5% (B1)', 2],
       [c, '77.5% (B1)', 2],
-      [d, '35% (D)', 4],
+      [d, '35% (D)', undefined],
     ])
   })
 
@@ -230,6 +230,74 @@ describe('a class of four, reckoned by hand', () => {
     expect(ranking().at(-1)).toEqual([leaver, '80% (B1)', undefined])
     expect(placeOf(first)).toEqual([first, '75% (B1)', 2])
   })
+})
+
+// The unit test weighs 10, the half-yearly examination 30 and the annual one 50.
+test.each<[string, [termId: string, subId: string, ...marks: Given[]][], ranks: (number | undefined)[]]>([
+  [
+    'most papers of the only examination',
+    [
+      ['HALF', 'ENG', 88, 87],
+      ['HALF', 'MAT', 'Exclude', 87],
+      ['HALF', 'HIN', 'Exclude', 87],
+    ],
+    [undefined, 1],
+  ],
+  [
+    'the annual examination',
+    [
+      ['UT1', 'MAT', 95, 60],
+      ['ANNUAL', 'MAT', 'Exclude', 70],
+    ],
+    [undefined, 1],
+  ],
+  [
+    'a unit test',
+    [
+      ['UT1', 'MAT', 'Exclude', 60],
+      ['ANNUAL', 'MAT', 80, 70],
+    ],
+    [1, 2],
+  ],
+  [
+    'one test of several in a term',
+    [
+      ['UT1', 'MAT', 'Exclude', 60],
+      ['UT1', 'MAT', 80, 70],
+    ],
+    [1, 2],
+  ],
+  [
+    'what the whole class missed',
+    [
+      ['HALF', 'ENG', 'NotConducted', 'NotConducted'],
+      ['HALF', 'MAT', 80, 70],
+    ],
+    [1, 2],
+  ],
+  [
+    'an elective of others',
+    [
+      ['HALF', 'SAN', 'Exclude', 60],
+      ['HALF', 'FRE', 70, 'Exclude'],
+    ],
+    [1, 2],
+  ],
+])('who missed %s is ranked only by what can be compared', async (_, tests, ranks) => {
+  const aClass = classNamed('7')
+  await store.change(() => {
+    for (const sheet of store.find(MarkSheets, { classId: aClass._id }))
+      store.withoutRules.remove(MarkSheets, sheet._id)
+  })
+  for (const [place, [termId, subId, ...marks]] of tests.entries()) {
+    await principal.call('internalR2', testOf(aClass, termId, subId, String(place), 100, marks))
+    await principal.call('finalStdMarks', { classId: aClass._id, id: sheetsOf(aClass, 'Draft')[0]!._id }, 'GRN')
+  }
+  const summary = sheetsOf(aClass, 'FinalSummary')[0]!.othMarks!.m2
+  const rankOf = (line: StObj) => summary.find(each => each.studentID === line.studentID)!.rank
+  expect(aClass.studentList!.slice(0, 2).map(rankOf)).toEqual(ranks)
+  const { table } = await principal.call('getRepAParmA', { class1: [aClass._id] })
+  expect(table[0]!.data[0]).toHaveLength(ranks.filter(Boolean).length)
 })
 
 describe('a class whose students come and go', () => {
@@ -439,6 +507,35 @@ describe('a result sheet', () => {
     ])
     expect(new Set(cards.map(card => card.reference)).size).toBe(2)
     expect(await prepare('HALF')).toHaveLength(2)
+  })
+
+  test('that came ready-made with an absence among its marks has no rank', async () => {
+    const year = classNamed('7').year!
+    const row = (student: StObj, subject: string, mark: number | string) => [
+      'Insert',
+      student.studentID!,
+      7,
+      'A',
+      'OLY',
+      year,
+      'Finals',
+      'Papers',
+      '',
+      subject,
+      '',
+      mark,
+      'Hide',
+      '',
+    ]
+    const [ill, well] = classNamed('7').studentList as [StObj, StObj]
+    const data = [row(ill, 'English', 90), row(ill, 'Hindi', 'AB'), row(well, 'English', 80), row(well, 'Hindi', 85)]
+    expect(await principal.call('loadmarks', { schl: 'GRN', dtype: 'Results', data })).toMatchObject({ refused: [] })
+    const chosen = { class1: [classNamed('7')._id], reference: ['OLY'] }
+    const toppers = (await principal.call('getRepAParmA', chosen)).table[0]!.data[0]
+    expect(toppers).toEqual([`1. ${well.studentName} (82.5)`])
+    const asked = { schoolId: 'GRN', classId: classNamed('7')._id, reference: 'OLY', resCls: '', msgFrom: '' }
+    const { radar } = await principal.call('stdAnalytics', { ...asked, stdId: ill._id! })
+    expect(radar![0]!.table1).toEqual([['English', 90, 90, 80]])
   })
 
   test('is made of pasted rows, which can be corrected, shown and deleted together', async () => {

@@ -1,20 +1,42 @@
 import { dayAt } from '../../contract/days.ts'
-import type { StudentResultSheet } from '../../contract/results/resultSheets.ts'
+import { noMark, type StudentResultSheet } from '../../contract/results/resultSheets.ts'
 import { groupBy } from '../../contract/sums.ts'
 import type { Course } from './gradebook.ts'
+import type { Score } from './ranking.ts'
 
 /** What the students' own sheets say that can be reckoned with. */
 
-const numberOf = ({ studentID, schoolId }: StudentResultSheet) => studentID.slice(schoolId.length + 1)
+export const numberOf = ({ studentID, schoolId }: StudentResultSheet) => studentID.slice(schoolId.length + 1)
 
-/** The marks in a sheet's categories that are numbers: "45" or "45/50". */
-export const categoryScores = (sheet: StudentResultSheet) =>
+/** A line of such a sheet. What is no number, such as "AB", is no mark. */
+interface Entry extends Omit<Score, 'mark' | 'missedBy'> {
+  table: string
+  mark: number | undefined
+}
+
+/** Where it stands on a report card. */
+export const placeIn = ({ table, subject }: Entry) => `${table}\n${subject}`
+
+/** The marks among the entries of a class. Who has something else where others have a mark has missed it. */
+export const scored = <T extends Entry>(entries: readonly T[], placeOf: (entry: T) => string) =>
+  [...groupBy(entries, placeOf).values()].flatMap(alike => {
+    const missedBy = new Set(alike.flatMap(({ student, mark }) => (mark === undefined ? student : [])))
+    return alike.flatMap(entry => (entry.mark === undefined ? [] : { ...entry, mark: entry.mark, missedBy }))
+  })
+
+/** What stands in a sheet's categories: "45" or "45/50" is a mark. */
+export const categoryEntries = (sheet: StudentResultSheet): Entry[] =>
   (sheet.resDetail ?? []).flatMap(({ category: table, markd }) =>
     markd.flatMap(({ subject, mark: written }) => {
+      if (written === noMark) return []
       const [, mark, max] = /^(\d+(?:\.\d+)?)(?:\s*\/\s*(\d+))?$/.exec(written) ?? []
-      return mark
-        ? [{ table, student: numberOf(sheet), subject, mark: Number(mark), max: Number(max) || undefined }]
-        : []
+      return {
+        table,
+        student: numberOf(sheet),
+        subject,
+        mark: mark ? Number(mark) : undefined,
+        max: Number(max) || undefined,
+      }
     }),
   )
 
@@ -28,14 +50,15 @@ const asText = (markup: string) =>
 const wasCalled = (name: string, course: Course) => [course, ...course.tests].some(each => each.subject === name)
 
 /** The same of its term grids, where each column is a table. Of a term that shows in several kinds of marks, the first. */
-export function gridScores(sheet: StudentResultSheet, courses: readonly Course[]) {
+export function gridEntries(sheet: StudentResultSheet, courses: readonly Course[]): Entry[] {
   const [student, made] = [numberOf(sheet), dayAt(sheet.creationDate)]
-  const scores = (sheet.loadMarks ?? []).flatMap(({ section, term = [], termdesc, kinds = [], data }) =>
+  const entries = (sheet.loadMarks ?? []).flatMap(({ section, term = [], termdesc, kinds = [], data }) =>
     termdesc.flatMap((heading, column) => {
       const table = [section, asText(heading)].filter(Boolean).join(': ')
       return data.flatMap(row => {
-        const [subject, mark] = [String(row.mark[0]), row.mark[column + 1]]
-        if (typeof mark !== 'number') return []
+        const [subject, written] = [String(row.mark[0]), row.mark[column + 1]]
+        if (written === noMark) return []
+        const mark = typeof written === 'number' ? written : undefined
         // Points stand for a grade, and are no share of their highest.
         const max = (kinds[column] !== 'C' && Number(row.max[column + 1])) || undefined
         const course = courses.find(each => each.termId === term[column] && wasCalled(subject, each))
@@ -44,5 +67,5 @@ export function gridScores(sheet: StudentResultSheet, courses: readonly Course[]
       })
     }),
   )
-  return [...groupBy(scores, ({ table, subject }) => `${table}\n${subject}`).values()].map(same => same[0]!)
+  return [...groupBy(entries, placeIn).values()].map(same => same.find(each => each.mark !== undefined) ?? same[0]!)
 }

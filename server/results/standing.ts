@@ -11,7 +11,7 @@ import { assertOn } from '../core/rights/features.ts'
 import { seen } from '../core/rights/reads.ts'
 import { coursesOf } from './gradebook.ts'
 import { figureOf, figuresOf, haveMaxima, type Roll, rankOf, rollOf, type Score } from './ranking.ts'
-import { categoryScores, gridScores } from './scores.ts'
+import { categoryEntries, gridEntries, numberOf, placeIn, scored } from './scores.ts'
 
 /** One table of the student's report card, and the same of the whole class. */
 interface Compared {
@@ -95,19 +95,15 @@ function standingOf(store: Records, own: StudentResultSheet[], others: StudentRe
   const courses = aClass ? coursesOf(store, aClass) : []
   // A card tells how things stood when it was made.
   const roll = rollOf(store, aClass, dayAt(own[0]!.creationDate))
-  const scoresOf = (sheet: StudentResultSheet) =>
-    [...categoryScores(sheet), ...gridScores(sheet, courses)].map(score => ({
-      ...score,
+  const entriesOf = (sheet: StudentResultSheet) =>
+    [...categoryEntries(sheet), ...gridEntries(sheet, courses)].map(entry => ({
+      ...entry,
       // One reference may hold several results, whose categories bear the same names.
-      table: sheet.resDetail ? [sheet.resType, score.table].filter(Boolean).join(': ') : score.table,
+      table: sheet.resDetail ? [sheet.resType, entry.table].filter(Boolean).join(': ') : entry.table,
     }))
-  const ofClass = groupBy([...own, ...others].flatMap(scoresOf), score => score.table)
-  const tables = [...groupBy(own.flatMap(scoresOf), score => score.table)].map(([label, scores]) => ({
-    label,
-    own: scores,
-    all: ofClass.get(label)!,
-    roll,
-  }))
+  const tables = [...groupBy(scored([...own, ...others].flatMap(entriesOf), placeIn), score => score.table)]
+    .map(([label, all]) => ({ label, own: all.filter(score => score.student === numberOf(own[0]!)), all, roll }))
+    .filter(table => table.own.length)
   const brief = briefly(tables)
   return { barp: sharesChart(brief), bar: overallChart(brief), radar: tables.map(analysisOf) }
 }
