@@ -25,6 +25,10 @@ export const meanings = {
     change: 'It changes now. Earlier months keep the old charge.',
     slip: 'It was entered wrongly. Earlier months are charged anew.',
   },
+  admission: {
+    change: 'The school admits for another year from now on. Earlier applications keep theirs.',
+    slip: 'The year was wrong. The applications since the opening day are corrected too.',
+  },
   return: {
     change: 'Comes back now, and is in no class or group yet.',
     slip: 'Never left: is back in all classes and groups.',

@@ -44,7 +44,7 @@ const fieldsFor = (options: SchoolOpt) =>
     "Mother's Details": sections.mother.slice(0, 4),
     "Mother's Professional Details": sections.mother.slice(4),
     'Transport Details': options.transportDetailsOpt && sections.transport,
-    'Hostel Details': options.transportDetailsOpt && sections.hostel,
+    'Hostel Details': sections.hostel,
     Consent: ['agreetnc'],
   })
 

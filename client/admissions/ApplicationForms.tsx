@@ -28,6 +28,7 @@ const stage = (title: string, ...fields: ApplicationField[]): Form => ({
 
 const forms = {
   student: section('Student Details', { '': sections.student }),
+  contact: section('Contact Details', { '': ['contactNumber', 'contactEmail'] }),
   parents: section('Parent Details', { "Father's Details": sections.father, "Mother's Details": sections.mother }),
   transport: section('Transport Details', { '': sections.transport, 'Hostel Details': sections.hostel }),
   medical: section('Medical Details', { '': sections.medical }),

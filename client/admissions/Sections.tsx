@@ -1,7 +1,7 @@
 import { Pencil } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { Application } from '../../contract/admissions/application.ts'
-import { isDraft } from '../../contract/admissions/stages.ts'
+import { isDraft, type Party } from '../../contract/admissions/stages.ts'
 import { formatAmount } from '../../contract/money.ts'
 import { lday } from '../core/school/helpers.ts'
 import { Button } from '../kit/Button.tsx'
@@ -10,13 +10,25 @@ import { Html } from '../kit/Html.tsx'
 import type { FormName } from './ApplicationForms.tsx'
 import { optionsOf } from './application.ts'
 
-/** What the family has answered, as far as the school asks it. While it is a draft, each section leads to its form. */
-export function Sections({ of, open }: { of: Application; open: (form: FormName) => void }) {
+interface Props {
+  of: Application
+  party: Party
+  open: (form: FormName) => void
+}
+
+/**
+ * What the family has answered, as far as the school asks it. While it is a draft, each section leads to its form; later the
+ * office can still correct where the school's mails go.
+ */
+export function Sections({ of, party, open }: Props) {
   const options = optionsOf(of.schoolId)
   const edit = (form: FormName) => (isDraft(of) ? () => open(form) : undefined)
   return (
     <>
-      <Section title="Student Details" edit={edit('student')}>
+      <Section
+        title="Student Details"
+        edit={edit('student') ?? (party === 'office' ? () => open('contact') : undefined)}
+      >
         <Details of={schooling(of)} />
         <Texts
           of={[

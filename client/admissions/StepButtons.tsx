@@ -18,7 +18,14 @@ interface Offer {
   mail?: 'receipt' | 'rejection' | 'welcome'
 }
 
-const rejecting = { ask: asking.text('Reject Reason', { label: 'Reason', missing: '' }), done: 'Application Rejected!' }
+const rejecting = {
+  ask: asking.text('Reject Reason', {
+    label: 'Reason',
+    text: 'The family reads it in its application, with your name.',
+    missing: '',
+  }),
+  done: 'Application Rejected!',
+}
 const withdrawing = {
   ask: asking.text('Are you sure?', { label: 'Please leave us a reason', missing: '' }),
   done: 'Application Withdrawn!',

@@ -64,7 +64,7 @@ function Whole({ of }: { of: Application }) {
           <ArrowDown size={18} /> What comes next
         </Button>
       </div>
-      <Sections of={of} open={open} />
+      <Sections of={of} party={party} open={open} />
       <section ref={status} class="card-box grid scroll-mt-16 grid-cols-1 gap-4">
         <h2 class="font-semibold">Application Status</h2>
         <StagePanel of={of} party={party} open={open} />

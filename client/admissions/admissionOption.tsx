@@ -1,9 +1,12 @@
 import { SlidersHorizontal } from 'lucide-preact'
-import { admissionFields, OptionFields } from '../../contract/setup/switches.ts'
+import type { Change } from '../../contract/change.ts'
+import { meanings } from '../../contract/meant.ts'
+import { admissionFields, OptionFields, type SchoolOpt as SchoolOptRecord } from '../../contract/setup/switches.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
 import { state } from '../core/person/state.ts'
 import { SchoolOpt } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
+import { asking } from '../core/work/actions.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { saving } from '../kit/form/saving.ts'
 import { Card, Page } from '../kit/Page.tsx'
@@ -15,6 +18,13 @@ const form = {
   fields: admissionFields,
   submit: 'Update',
   ...saving,
+}
+
+async function update({ _id }: SchoolOptRecord, change: Change<SchoolOptRecord>, saw: SchoolOptRecord | undefined) {
+  const isOtherYear = 'admitYear' in (change.set ?? {}) || change.unset?.includes('admitYear')
+  const meant = isOtherYear ? await asking.meant('Why does the academic year change?', meanings.admission)() : undefined
+  if (isOtherYear && !meant) return false
+  await SchoolOpt.update(_id, change, saw, meant)
 }
 
 /** When the school takes applications, for which classes, what it asks and what it tells. */
@@ -35,9 +45,9 @@ export default function AdmissionOption() {
       <Card>
         <Arrived of={subscription}>
           {options ? (
-            <RecordForm {...form} record={options} save={change => SchoolOpt.update(options._id, change)} />
+            <RecordForm {...form} record={options} save={(change, saw) => update(options, change, saw)} />
           ) : (
-            <RecordForm {...form} start={{ schoolId }} save={first => SchoolOpt.insert({ ...first, _id: schoolId })} />
+            <RecordForm {...form} start={{ schoolId }} save={first => SchoolOpt.insert(first)} />
           )}
         </Arrived>
       </Card>

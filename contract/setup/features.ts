@@ -129,7 +129,10 @@ export const onFromTheStart = {
   msgApprove: true,
 } as const satisfies Partial<School>
 
-/** Where the switches stand. A record that isn't there, or isn't known yet, switches nothing off. */
+/** The leaderboards, which a school switches on for itself. */
+const ownChoice = ['optSchoolBadgeEmp', 'optSchoolBadgeStd']
+
+/** Where the switches stand. A record that isn't there, or isn't known yet, switches nothing else off. */
 export interface Around {
   /** The operator's. A switch missing in it is off. */
   options?: SchoolOpt
@@ -147,7 +150,7 @@ export function isOn(name: FeatureName, { options, school, acting, roles, ...cla
   if (keptBy && may(roles, keptBy)) return true
   const ofSchool = [of.school, acting === 'Parent' || acting === 'Student' ? of[acting] : undefined]
   return (
-    (!options || operator.every(each => options[each])) &&
+    operator.every(each => (options ? options[each] : !ownChoice.includes(each))) &&
     (!school || ofSchool.every(each => !each || !!(school[each] ?? each in onFromTheStart))) &&
     (['class', 'ownClass'] as const).every(each => !of[each] || classes[each]?.[of[each]] !== false)
   )

@@ -9,7 +9,7 @@ import {
 import { Applications } from '../../contract/admissions/kinds.ts'
 import { mailOf } from '../../contract/admissions/mails.ts'
 import { pairsOf, type StepName } from '../../contract/admissions/stages.ts'
-import { addDays, dateOf, today } from '../../contract/days.ts'
+import { addDays, addMonths, dateOf, today } from '../../contract/days.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
@@ -147,8 +147,14 @@ describe('an application', () => {
       { paymentReceiptNoParent: 'x' },
     ] as const
     for (const set of others) await expect(write(set)).rejects.toThrow(refused)
+    const born = dateOf(addMonths(today(), -9 * 12))
+    await write({ dateOfBirth: born })
+    expect(stored(of._id).age).toBe(9)
     await take(visitor, of, 'submit')
     await expect(write({ fatherName: 'Other' })).rejects.toThrow(refused)
+    await expect(write({ contactEmail: 'other@home.example' })).rejects.toThrow(refused)
+    await (await as('admissions')).update('Admissions', of._id, { set: { contactEmail: 'right@home.example' } })
+    expect(stored(of._id).contactEmail).toBe('right@home.example')
   })
 
   test.each<Partial<Application>>([{ attachURLMulti: [] }, { paymentReceiptNoParent: 'Paid in cash' }])(
@@ -266,6 +272,24 @@ describe('the options', () => {
       }
     },
   )
+
+  test('correct the year of the applications that came in under a wrong one', async () => {
+    const office = await as('admissions')
+    const { admitYear, admitOpen } = store.need(SchoolOptions, 'GRN')
+    const earlier = store.count(Applications, { admitYear })
+    await office.update(
+      'SchoolOpt',
+      'GRN',
+      { set: { admitYear: '2072', admitOpen: dateOf(today()) } },
+      undefined,
+      'change',
+    )
+    const { of } = await apply()
+    expect([of.admitYear, store.count(Applications, { admitYear })]).toEqual(['2072', earlier])
+    await office.update('SchoolOpt', 'GRN', { set: { admitYear } }, undefined, 'slip')
+    expect(stored(of._id).admitYear).toBe(admitYear)
+    await office.update('SchoolOpt', 'GRN', { set: { admitOpen } })
+  })
 
   test('of a school that had none leave everything shown', async () => {
     await (await as('own')).insert('SchoolOpt', { schoolId: 'OWN', admitYear: '2030' })

@@ -1,9 +1,9 @@
 import { superAdmin } from '../../contract/access.ts'
-import { type Application, familyFields, officeFields, sections } from '../../contract/admissions/application.ts'
+import { type Application, ageOn, familyFields, officeFields, sections } from '../../contract/admissions/application.ts'
 import { Applications } from '../../contract/admissions/kinds.ts'
 import { office } from '../../contract/admissions/roles.ts'
 import { asksForFee, isDraft, mayHandIn, type Party, takesDocuments } from '../../contract/admissions/stages.ts'
-import { dayOf, todayAnywhere } from '../../contract/days.ts'
+import { dayAt, dayOf, momentOn, todayAnywhere } from '../../contract/days.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import { admissionFields, allShown, classesOpenIn, takesApplications } from '../../contract/setup/switches.ts'
@@ -31,6 +31,7 @@ function stamp({ asker, everything }: Context, of: Application, before: Applicat
   const now = new Date()
   const named = everything.get(Employees, of.interviewTeacher)
   return {
+    age: ageOn(dayAt(of.createdAT ?? now), of.dateOfBirth),
     modiDate: now,
     modiId: asker.userId,
     // Who has left the school since then keeps the name.
@@ -64,7 +65,8 @@ export const rules = [
         if: (context, of) => asksForFee(of) && handsIn(context, of),
         fields: ['paymentReceiptNoParent'],
       },
-      { who: office, fields: officeFields },
+      // What the school sends would else go on to a mistyped address.
+      { who: office, fields: [...officeFields, 'contactEmail', 'contactNumber'] },
     ],
     secret: ['formPass', 'devices'],
     check: checkApplying,
@@ -79,6 +81,13 @@ export const rules = [
     ],
     insert: [{ who: office, fields: admissionFields }],
     update: [{ who: office, fields: admissionFields }],
+    follow({ store, isSlip }, options, before) {
+      if (!isSlip || !options || !before || options.admitYear === before.admitYear) return
+      const { schoolId, admitYear } = before
+      for (const { _id, createdAT } of store.find(Applications, { schoolId, admitYear }))
+        if (!options.admitOpen || (createdAT && createdAT >= momentOn(options.admitOpen)))
+          store.update(Applications, _id, { set: { admitYear: options.admitYear } })
+    },
     stamp: ({ is }, { schoolId }, before) => (before || is(superAdmin) ? {} : { ...allShown, _id: schoolId }),
   }),
 ]

@@ -132,3 +132,12 @@ test('switches of a school don’t keep an operator who belongs to none from its
   expect(operator.subscribe('student1', ishaan)).toBe(true)
   expect(operator.holds('Student')).toHaveLength(1)
 })
+
+test('without a record of switches all shows but the leaderboards, which a school switches on for itself', async () => {
+  const [parent, options] = [await as('parent'), store.need(SchoolOptions, 'GRN')]
+  const shown = async () => (await parent.call('stdBadge', 'GRN', fiveA(), null)).length > 0
+  expect(await shown()).toBe(true)
+  await store.change(() => store.remove(SchoolOptions, 'GRN'))
+  expect([await shown(), books(parent)]).toEqual([false, true])
+  await store.change(() => store.put(SchoolOptions, options))
+})
