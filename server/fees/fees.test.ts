@@ -248,6 +248,13 @@ test('reminders go only in an actual run, and only to those who are behind', asy
   await finance.call('feeNotifyRepRun', { ...options, optClass, runType: 'run2' })
   expect(letters().find(letter => letter.includes('To: user-parent\n'))).toContain('Late: 5,000.25')
   for (const letter of letters()) expect(dummy).toContain(letter.match(/For (.*):/)![1])
+
+  const opens = () => store.find(Notices, { userId: 'user-parent' }, { sort: { timestamp: -1 } })[0]!.data.post?.opens
+  expect(opens()).toEqual({ page: 'fees', student: late.fstudent })
+  await store.change(() => store.update(Schools, 'GRN', { set: { optSklFee: false } }))
+  await finance.call('feeNotifyRepRun', { ...options, optClass, runType: 'run2' })
+  expect(opens()).toBeUndefined()
+  await store.change(() => store.update(Schools, 'GRN', { set: { optSklFee: true } }))
 })
 
 test.each([
@@ -296,7 +303,7 @@ test('sheets of templates and of other fees can be loaded again', async () => {
   expect(minus(owed(), before)).toBe(250)
 })
 
-test('two fines of one name and day come back from the sheet as they were, and a third is one more', async () => {
+test('fines of one name and day come back from the sheet as they were, another is one more, and a deleted one stays away', async () => {
   const finance = await as('finance')
   const fine = { ...atDesk(), filter1: '', filter2: 'Adhoc', filter3: [], ftitle: 'Lost book' } as const
   for (const fpayIn of [50, 100]) await finance.call('addStdFee', { ...fine, filter3: [], fpayIn })
@@ -309,7 +316,14 @@ test('two fines of one name and day come back from the sheet as they were, and a
   expect(owed()).toBe(before)
   expect(await load('50', '100', '70')).toMatchObject({ loaded: 3 })
   expect(owed()).toBe(before + 70)
-  expect(await load('80')).toMatchObject({ refused: [{ row: 1 }] })
+  expect(await load('80')).toMatchObject({ loaded: 1 })
+  expect(owed()).toBe(before + 150)
+
+  const data = ishaan().feePay!.find(item => item.title === 'Lost book' && item.payIn === 50)!
+  const { studentKey } = ishaan()
+  await finance.call('feeItemdel', { schoolId: 'GRN', studentKey, year: year(), data, reason: 'Book was found' })
+  expect(await load('50', '100')).toMatchObject({ loaded: 1, refused: [{ row: 1 }] })
+  expect(owed()).toBe(before + 100)
 })
 
 test('working all fees out anew lets a student who has left off what begins afterwards', async () => {
@@ -361,19 +375,34 @@ test('a passenger who leaves the bus and comes back still owes the first stay', 
   expect(await monthsOwed()).toBe(1)
 })
 
-test('a class that is hidden from families is in none of their fees, and in all of the office’s', async () => {
+test('a class that is hidden from families is in their fees only once it has begun, and can then be paid', async () => {
   const { _id, studentKey, payNet, feePay = [] } = accountOf('Zoya Sheikh')
   const classId = feePay.find(item => item.classId !== 'others')!.classId
-  const seenBy = async (name: string) => {
-    const person = await as(name)
+  const [parent, finance] = [await as('parent2'), await as('finance')]
+  const seenBy = (person: Person) => {
     person.subscribe('feedetails', studentKey)
     return person.holds(StudentFees).find(each => each._id === _id)
   }
-  expect(await seenBy('parent2')).toMatchObject({ payNet, feePay })
-  await store.change(() => store.update(Classes, classId, { set: { hideClass: true } }))
-  const left = feePay.filter(item => item.classId !== classId)
-  const own = await seenBy('parent2')
-  expect([own?.feePay ?? [], own?.payNet ?? 0]).toEqual([left, total(left, item => item.payIn)])
-  expect(await seenBy('finance')).toMatchObject({ payNet, feePay })
-  await store.change(() => store.update(Classes, classId, { set: { hideClass: false } }))
+  const next = feePay.map(item =>
+    item.classId === classId ? { ...item, paySt: dateOf(addMonths(item.paySt, 12)) } : item,
+  )
+  const others = feePay.filter(item => item.classId !== classId)
+  await store.change(() => {
+    store.update(Classes, classId, { set: { hideClass: true } })
+    store.update(Schools, 'GRN', { set: { optSklFeePartial: false } })
+  })
+  expect(seenBy(parent)).toMatchObject({ payNet, feePay })
+
+  await store.change(() => store.update(StudentFees, _id, { set: { feePay: next } }))
+  const seen = seenBy(parent)
+  expect([seen?.feePay ?? [], seen?.payNet ?? 0]).toEqual([others, total(others, item => item.payIn)])
+  expect(seenBy(finance)).toMatchObject({ payNet, feePay: next })
+  const first = others.find(isOpen)!
+  const amount = first.outstandingToPay!
+  await parent.call('addPayRec', 'Online', [{ ...first, amtToPay: amount }], _id, studentKey, '', paiseOf(amount))
+  await store.change(() => {
+    store.update(StudentFees, _id, { set: { feePay } })
+    store.update(Classes, classId, { set: { hideClass: false } })
+    store.update(Schools, 'GRN', { set: { optSklFeePartial: true } })
+  })
 })

@@ -12,6 +12,7 @@ import { send } from '../core/outgoing/outbox.ts'
 import { sendShort } from '../core/outgoing/shortMessages.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, wrong } from '../core/rights/access.ts'
+import { familyFinding } from '../core/rights/features.ts'
 import { accountsOf, amounts, student } from './reports.ts'
 import { shownToFamily } from './rules.ts'
 
@@ -60,10 +61,13 @@ export const methods: Handlers = {
     if (runType === 'run2')
       for (const { studentKey, studentName, items, mails, mobiles } of reached) {
         const text = [school[note.words] || note.otherwise, `For ${studentName}:`, ...items.map(line)].join('\n')
-        notify(store, familyOf(store, studentKey, 'parent'), {
+        const parents = familyOf(store, studentKey, 'parent')
+        // A school that collects at the desk may not show them the account.
+        const isShown = familyFinding(store, 'fees', school._id, studentKey).some(id => parents.includes(id))
+        notify(store, parents, {
           schoolId: school._id,
           text,
-          opens: { page: 'fees', student: studentKey },
+          opens: isShown ? { page: 'fees', student: studentKey } : undefined,
         })
         send(store, { by: 'mail', to: mails, subject: `${school.schoolName}: fee of ${studentName}`, body: text })
         sendShort(store, school._id, { by: 'sms', to: mobiles, body: text, template: 'payfee' })

@@ -1,5 +1,6 @@
 import { management } from '../../contract/access.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { dayOf, today } from '../../contract/days.ts'
 import { payTypes } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
 import type { StudentFee } from '../../contract/fees/records.ts'
@@ -17,9 +18,18 @@ import { type Publishers, records } from '../core/wire/live.ts'
 export const opensFees = (context: Context, studentKey: string) =>
   context.is(feeOffice) || familyFinds(context, 'fees', studentKey)
 
-/** Of a class that is hidden from families, they don't read here either that their child is to be in it. */
-export const shownToFamily = (store: Records, { feePay = [] }: StudentFee) =>
-  feePay.filter(item => !store.get(Classes, item.classId)?.hideClass)
+/**
+ * Of a class that is hidden from families, they don't read here either that their child is to be in it. Once it has begun they
+ * know it, and owe for it however it is hidden later.
+ */
+export function shownToFamily(store: Records, { feePay = [] }: StudentFee) {
+  const begun = new Set(feePay.filter(item => dayOf(item.paySt) <= today()).map(item => item.classId))
+  return feePay.filter(item => begun.has(item.classId) || !store.get(Classes, item.classId)?.hideClass)
+}
+
+/** The items as the asker sees them. */
+export const shownTo = ({ is, everything }: Context, account: StudentFee) =>
+  is(feeOffice) ? (account.feePay ?? []) : shownToFamily(everything, account)
 
 const isHidden = (store: Records, account: StudentFee) =>
   !!account.feePay?.length && !account.feePaid?.length && !shownToFamily(store, account).length

@@ -1,7 +1,8 @@
-import { dateOf, dayOf } from '../../contract/days.ts'
+import { dateOf, dayAt, dayOf, formatDay } from '../../contract/days.ts'
 import { isAdded, others } from '../../contract/fees/account.ts'
 import type { StockMovement } from '../../contract/fees/inventory.ts'
 import {
+  FeeDeletions,
   FeeTemplates,
   InventoryCodes,
   Measurements,
@@ -11,12 +12,19 @@ import {
   StudentFees,
   UniformItems,
 } from '../../contract/fees/kinds.ts'
-import { type FeeTemplate, type SchemaFee1, type SchemaPay, templateId } from '../../contract/fees/records.ts'
+import {
+  type FeeTemplate,
+  type SchemaFee1,
+  type SchemaPay,
+  type StudentFee,
+  templateId,
+} from '../../contract/fees/records.ts'
 import { feeOffice, keepers, tailors } from '../../contract/fees/roles.ts'
-import { isSameId, plainId } from '../../contract/ids.ts'
+import { isSameId } from '../../contract/ids.ts'
 import { total as totalOf } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Context, once, wrong } from '../core/rights/access.ts'
 import { created } from '../core/rights/writer.ts'
 import { remove } from '../core/rights/writes.ts'
@@ -108,23 +116,23 @@ const ownTotal = (known: FeeTemplate | undefined) =>
 const measured = ({ store }: Context, { studentID, studentKey }: Row<'measurements'>) =>
   studentID ? alike(store, Students, 'studentID', studentID) : store.get(Students, studentKey ?? undefined)
 
-const fineIn = ({ year, studentID, desc, payBy }: Row<'fines'>) => plainId([year, studentID, desc, payBy].join('|'))
+/** A child may lose two books on one day: only the same amount makes it the same fine. */
+const isFine = (row: Row<'fines'>) => (item: SchemaPay) =>
+  isAdded(item) &&
+  isSameId(item.title, row.desc) &&
+  dayOf(item.validEn) === row.payBy &&
+  item.payIn === Number(row.amount)
 
-const isOfName =
-  ({ desc, payBy }: Row<'fines'>) =>
-  (item: SchemaPay) =>
-    isAdded(item) && isSameId(item.title, desc) && dayOf(item.validEn) === payBy
-const isFine = (row: Row<'fines'>) => (item: SchemaPay) => isOfName(row)(item) && item.payIn === Number(row.amount)
-
-/** One of the same description and last day is corrected, unless another row is about that one. */
-function fineMeant(items: readonly SchemaPay[], row: Row<'fines'>, rows: readonly Row<'fines'>[]) {
-  const alike = items.filter(isOfName(row))
-  const same = alike.find(isFine(row))
-  if (same) return same
-  const beside = alike.length ? rows.filter(each => fineIn(each) === fineIn(row)) : []
-  const [known, another] = alike.filter(item => !beside.some(each => Number(each.amount) === item.payIn))
-  if (another) throw wrong(`There are several of ${row.desc} for that day. Correct them under Manage Fee.`)
-  return known
+/** Lists are kept and loaded again as a whole, also with what has been let off meanwhile. */
+function assertNotDeleted(store: Records, { schoolID: schoolId, studentID, year }: StudentFee, row: Row<'fines'>) {
+  const deleted = store
+    .find(FeeDeletions, { schoolId, studentID, year })
+    // Deleted payments are among them.
+    .findLast(({ lines }) => lines.some(line => 'validEn' in line && isFine(row)(line as SchemaPay)))
+  if (deleted)
+    throw wrong(
+      `${row.desc} was deleted on ${formatDay(dayAt(deleted.at))}: ${deleted.reason}. If it is owed after all, add it under Manage Fee.`,
+    )
 }
 
 export const sheets: Sheets = {
@@ -181,11 +189,12 @@ export const sheets: Sheets = {
   fines: {
     who: feeOffice,
     corrects: ['desc', 'payBy', 'amount'],
-    load(context, row, { rows, was }) {
+    load(context, row, { was }) {
       const account = accountAtDesk(context.store, studentNumbered(context, row.studentID, row.name)._id, row.year)
       const { feePay = [] } = account
       const fresh = { ...adhoc(account, row.desc, row.payBy, Number(row.amount)), classId: row.cls || others }
-      const known = was ? feePay.find(isFine(was)) : fineMeant(feePay, row, rows)
+      const known = feePay.find(isFine(was ?? row))
+      if (!known) assertNotDeleted(context.store, account, was ?? row)
       if (known && row.cls !== undefined && known.classId !== fresh.classId)
         throw wrong(
           `${row.desc} stands under ${known.classId}. Delete it under Manage Fee to add it for another class.`,

@@ -11,7 +11,7 @@ import { raised } from '../../accounts/requests.ts'
 import { anyone, type Context, type Handlers, only, Refused, signedIn, wrong } from '../../core/rights/access.ts'
 import { writerOf } from '../../core/rights/writer.ts'
 import { changedSince, chosenFrom, newReference, paymentProblem, withPayment } from '../ledger.ts'
-import { opensFees } from '../rules.ts'
+import { opensFees, shownTo } from '../rules.ts'
 import { bookedIn, settle } from './settling.ts'
 import { merchantKey } from './trialGateway.ts'
 
@@ -23,8 +23,9 @@ function chosen(context: Context, entries: Ordered[1], studentFeeKey: string, st
   if (account?.studentKey !== studentKey || !opensFees(context, studentKey)) throw new Refused()
   const school = context.store.need(Schools, account.schoolID)
   const paylist = chosenFrom(account, entries)
+  const shown = { feePay: shownTo(context, account) }
   for (const [place, item] of paylist.entries()) {
-    const problem = choiceProblem(school, account, paylist.slice(0, place), item)
+    const problem = choiceProblem(school, shown, paylist.slice(0, place), item)
     if (problem) throw wrong(problem)
     if (!school.optSklFeePartial && item.amtToPay !== item.outstandingToPay)
       throw wrong(`${item.title} has to be paid in full.`)
