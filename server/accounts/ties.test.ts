@@ -220,3 +220,23 @@ test('a suspended teacher whose address stays on record doesn’t let herself in
   const teacher = await join('teacher', mailID)
   await expect(teacher.call('absCheck', 'GRN', classNamed('5')._id, today(), 'None', 'None')).rejects.toThrow()
 })
+
+test('a parent who cuts the other one off from the school’s messages doesn’t do it unseen', async () => {
+  const child = 'GRN-S1001'
+  const parents = ['mother', 'father'].map((name, place) => ({
+    name,
+    mobileNo: `984802233${place}`,
+    mailID: `${name}@home.example`,
+  }))
+  const office = await as('principal')
+  await office.update('Student', child, { set: { contact: parents } })
+  await office.call('addUsrCls', 'the.father', '', 'a secret', child, '', 'Parent', 'GRN')
+  const father = await as('the.father')
+  const heard = () => ['user-parent', 'user-principal', 'mother@home.example'].map(who => sentTo(who)[0]?.body ?? '')
+
+  await father.update('Student', child, { set: { contact: parents.toReversed() } })
+  expect(heard()[0]).toContain('no longer go to 9848022330')
+  await father.update('Student', child, { set: { contact: [parents[1]!] } })
+  for (const told of heard()) expect(told).toContain('the.father has changed the contacts')
+  expect(heard()[1]).toContain('no longer go to mother@home.example')
+})

@@ -1,12 +1,15 @@
 import { isDeepStrictEqual } from 'node:util'
-import { rolesOf } from '../../contract/access.ts'
+import { management, rolesOf } from '../../contract/access.ts'
 import { Accounts, OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { Tie, UsrRole } from '../../contract/accounts/user.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { studentCalled } from '../../contract/people/names.ts'
+import { familyReach } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { markupOf } from '../core/outgoing/markup.ts'
 import { familyOf, holdersOf, notify } from '../core/outgoing/notify.ts'
+import { send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
 import { modified, signatureOf } from '../core/rights/writer.ts'
@@ -81,7 +84,28 @@ function askToConfirm({ everything: store, asker }: Context, student: Student, e
   })
 }
 
+/** One parent could else cut the other off from the school, who would only notice that nothing comes any more. */
+function tellDropped({ everything: store, asker }: Context, student: Student, before: Student) {
+  const { schoolID: schoolId, _id } = student
+  const [now, then] = [student, before].map(each => familyReach(each))
+  const dropped = (way: 'mails' | 'mobiles') => then![way].filter(each => !now![way].includes(each))
+  const gone = [...dropped('mails'), ...dropped('mobiles')]
+  if (!gone.length) return
+  const by = accountCalled(store, asker.userId!)
+  const others = familyOf(store, _id, 'parent').filter(id => id !== asker.userId)
+  notify(store, [...others, ...holdersOf(store, schoolId, ['admin'])], {
+    schoolId,
+    text: `${by} has changed the contacts of ${studentCalled(student)}: the school’s messages no longer go to ${gone.join(', ')}.`,
+    opens: { page: 'student', student: _id },
+  })
+  // The address may have been a slip, and a stranger's.
+  const body = `The school’s messages about your child no longer go to this address: ${by} has changed the contacts. If that is not right, please tell the school’s office.`
+  const subject = store.get(Schools, schoolId)?.schoolName ?? schoolId
+  for (const to of dropped('mails')) send(store, { by: 'mail', to, subject, body })
+}
+
 export function studentsContactsChanged(context: Context, student: Student, before: Student) {
+  if (!context.is(management)) tellDropped(context, student, before)
   const { schoolID: schoolId, studentID: id } = student
   const entered = student.unconfirmed?.filter(each => !before.unconfirmed?.includes(each)) ?? []
   if (entered.length) askToConfirm(context, student, entered)
