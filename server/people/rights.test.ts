@@ -194,3 +194,18 @@ test('who coordinates a class doesn’t make herself its class teacher', async (
   const raised = (await as('teacher')).call('insertTeachersToClass', { ...place, role: 'Class-Teacher' })
   await expect(raised).rejects.toThrow('own role')
 })
+
+test('a child can’t take away the allergies that the parents have told the school, or how the family is reached', async () => {
+  const [own] = listsOf('student').stdlistKey!
+  await store.change(() => store.update(Students, own!, { set: { splAbled: true, allergies: 'Peanuts' } }))
+  const child = await as('student')
+  await expect(child.update('Student', own!, { set: { splAbled: false }, unset: ['allergies'] })).rejects.toThrow(
+    'Only a parent or the school',
+  )
+  await switches({ optSklPStudentInfo: true })
+  await expect(child.update('Student', own!, { set: { contact: [] } })).rejects.toThrow('Only a parent or the school')
+  await child.update('Student', own!, { set: { loc: '18.5,73.8' } })
+  const parent = await as('parent')
+  await parent.update('Student', ishaan, { set: { splAbled: true, allergies: 'Milk' } })
+  expect(store.get(Students, ishaan)!.allergies).toBe('Milk')
+})

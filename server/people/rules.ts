@@ -255,8 +255,11 @@ export const rules = [
     ],
     stamp: (context, student, before) => (before ? { unconfirmed: unconfirmedIn(context, student, before) } : {}),
     check({ asker }, student, before) {
-      if (asker.role?.student && before && familysContacts(student) !== familysContacts(before))
+      if (!asker.role?.student || !before) return
+      if (familysContacts(student) !== familysContacts(before))
         throw wrong('Only a parent or the school can change the mobile numbers and mail ids of your contacts.')
+      if (health.some(field => (student[field] || '') !== (before[field] || '')))
+        throw wrong('Only a parent or the school can change your special needs and allergies.')
     },
   }),
 
