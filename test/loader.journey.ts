@@ -255,7 +255,7 @@ test('a column of ids brings each child’s own line, and what was loaded before
   await page.locator('[data-row="0"][data-column="0"]').click()
   await pasteRows(page, ...ids.slice(0, 2).map((id, at) => `I|${id}|||||${['Zzyx', 'Qwo'][at]}`))
   await press(page, 'Update Application')
-  const question = page.getByRole('dialog', { name: '2 people will get a wholly different name' })
+  const question = page.getByRole('dialog', { name: '2 people will get another name' })
   await press(question, 'Cancel')
   expect((await held(ids[0]!))[6]).not.toBe('Zzyx')
   office.close()

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { droppedZeros, isOfAnother, likeness } from './whom.ts'
+import { droppedZeros, isOfAnother, likeness, mayBeSame } from './whom.ts'
 
 const school = new Set(['asha rao', 'anil rao', 'asha devi rao'])
 
@@ -24,6 +24,14 @@ test.each([
   ['Diya Kumar', 'Aarav Kumar', 0.5],
   ['Diya', 'Aarav Kumar', 0],
 ])('%j and %j have %d of their words alike', (one, other, share) => expect(likeness(one, other)).toBe(share))
+
+test.each([
+  ['Arun Mehta', 'Arun Kumar', true],
+  ['C. Iyer', 'Chitra Iyer', true],
+  ['Iyer Chitra', 'Chitra Menon', true],
+  ['Aarav Krishnan', 'Diya Krishnan', false],
+  ['K. Aarav', 'K. Ishaan', false],
+])('%j and %j may be one person’s: %j', (one, other, may) => expect(mayBeSame(one, other)).toBe(may))
 
 test('a number that has lost its zeros is told from one that never had any', () => {
   const isThere = (id: string) => ['0012', 'A07'].includes(id)

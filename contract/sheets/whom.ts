@@ -49,6 +49,13 @@ export function likeness(one: string | undefined, other: string | undefined) {
   return short.length ? short.filter(word => long.some(each => isWordAlike(word, each))).length / short.length : 1
 }
 
+/** The first word that is no initial. */
+const givenName = (name = '') => /[\p{L}\p{M}]{2,}/u.exec(name)?.[0]
+
+/** Whether two names may be one person's. The surname alone isn't enough: sisters and brothers share it. */
+export const mayBeSame = (one: string | undefined, other: string | undefined) =>
+  likeness(one, other) === 1 || likeness(givenName(one), other) === 1 || likeness(givenName(other), one) === 1
+
 /** Whether a name beside an id contradicts it: it is somebody else's, or has nothing of the one that the id's owner bears. */
 export const isOfAnother = (
   name: string | null | undefined,

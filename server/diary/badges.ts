@@ -5,7 +5,7 @@ import { Employees } from '../../contract/people/kinds.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import type { Records } from '../core/records/records.ts'
 import { rule } from '../core/rights/rules.ts'
-import { called, offered, type Row, type Sheet, type Sheets, save } from '../sheets/sheets.ts'
+import { assertStillCalled, called, offered, type Row, type Sheet, type Sheets, save } from '../sheets/sheets.ts'
 
 /** Of a typed address and an uploaded picture, the newer holds; the address where both come at once. With it goes its picture. */
 function pictureOf({ tempUrl, badgeUrl }: SchlBadge, before: SchlBadge | undefined) {
@@ -49,8 +49,9 @@ function correctGiven(store: Records, badge: SchlBadge, before: SchlBadge) {
 }
 
 const badges: Sheet<Row<'feeDetails'>> = {
-  load(context, { action, type, image, ...badge }) {
+  load(context, { action, type, image, ...badge }, { was }) {
     const known = called(context.store, Badges, 'code', badge.code)
+    if (!was) assertStillCalled(badge.code, badge.desc, known?.desc)
     const code = known?.code ?? badge.code.toUpperCase()
     save(context, Badges, known, { ...badge, code, typeb: type, badgeUrl: image })
   },

@@ -5,11 +5,12 @@ import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
 import type { Given } from '../../contract/sheets/reading.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
-import { likeness } from '../../contract/sheets/whom.ts'
+import { likeness, mayBeSame } from '../../contract/sheets/whom.ts'
 import { activity } from '../../contract/words.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import {
   alike,
+  assertNotRevived,
   called,
   changesIn,
   type Held,
@@ -18,6 +19,7 @@ import {
   read,
   type Sheets,
   save,
+  taken,
   unemptied,
 } from '../sheets/sheets.ts'
 import { addEmployee } from './employees.ts'
@@ -79,6 +81,30 @@ const fieldsIn = (row: Given, fields: Record<string, string>) =>
 const cellsOf = <F extends string>(record: Held<Record<NoInfer<F>, string>>, fields: Record<string, F>) =>
   Object.fromEntries(Object.entries(fields).map(([column, field]) => [column, record[field]]))
 
+/**
+ * A list of the mothers names them first, where the father stands on record. It is about the contact of that relation, or else of
+ * that name; who isn't on record yet comes beside the others.
+ */
+function contactMeant(contacts: readonly ContactSchema[], place: number, { name, relation }: ContactSchema) {
+  const isMeant = (each: ContactSchema) =>
+    relation && each.relation ? isSameId(relation, each.relation) : !each.name || mayBeSame(name, each.name)
+  if (isMeant(contacts[place]!)) return place
+  const other = contacts.findIndex(isMeant)
+  if (other >= 0) return other
+  return name && mayBeSame(name, contacts[place]!.name) ? place : contacts.length
+}
+
+/** A row that was brought corrects the contacts in their places. */
+function contactsAfter(row: Row<'students'>, known: readonly ContactSchema[] = [], isBrought: boolean) {
+  const contacts = [known[0] ?? {}, known[1] ?? {}, ...known.slice(2)]
+  for (const [place, fields] of [ofFirst, ofSecond].entries()) {
+    const said: ContactSchema = changesIn(fieldsIn(row, fields))
+    const at = isBrought ? place : contactMeant(contacts, place, said)
+    contacts[at] = { ...contacts[at], ...said }
+  }
+  return contacts
+}
+
 const isActive = (status: 'Active' | 'Inactive') => status === 'Active'
 
 /** A new record can't do without it. */
@@ -96,25 +122,23 @@ interface Claim<R> {
   rows: readonly R[]
   /** The name on record for the id of a row. */
   ownerOf: (row: R) => string | undefined
-  /** Other numbers and the birthday, each with the one on record. The first that both have decides. */
+  /** Other numbers and the birthday, each with the one on record. */
   marks: readonly Saying[]
+  gender: Saying
 }
 
 /**
- * A new school may number the pupils of each class 1, 2, 3. Who is called otherwise than the id's owner is the same only with
- * the same number or birthday. Where a row gives none, a part of the name is enough, unless other rows have nothing of theirs:
- * then it is another class, and both have a Kumar. A row that was brought corrects its own record.
+ * A new school may number the pupils of each class 1, 2, 3, and a sister's row may be copied for her brother. Who is called
+ * otherwise than the id's owner is the same only where all numbers, birthday and gender agree. Where a row gives no number and no
+ * birthday, the first name is enough, unless other rows have another: then it is another class, and both have an Arun.
  */
-function assertSame<R extends Given>({ id, row, rows, ownerOf, marks }: Claim<R>) {
-  const sharedIn = (each: R) => likeness(each.name ?? '', ownerOf(each))
-  if (sharedIn(row) === 1) return
+function assertSame<R extends Given>({ id, row, rows, ownerOf, marks, gender }: Claim<R>) {
+  if (likeness(row.name ?? '', ownerOf(row)) === 1) return
   // An admission number that only repeats the id tells nobody apart.
-  const mark = marks.find(([cell, known]) => cell && known && !isSameId(dayOf(known), id))
-  const isSame = mark ? isSameId(mark[0]!, dayOf(mark[1]!)) : rows.every(each => sharedIn(each) > 0)
-  if (!isSame)
-    throw wrong(
-      `ID already exists! ${id} is ${ownerOf(row)}. Somebody new needs an id of their own; theirs are corrected after “Load Application Data”.`,
-    )
+  const isTold = ([cell, known]: Saying) => !!cell && !!known && !isSameId(dayOf(known), id)
+  const isOther = [...marks, gender].some(each => isTold(each) && !isSameId(each[0]!, dayOf(each[1]!)))
+  const isSame = marks.some(isTold) || rows.every(each => mayBeSame(each.name ?? '', ownerOf(each)))
+  if (isOther || !isSame) throw taken(id, ownerOf(row))
 }
 
 const joining = ({ school }: Context) => ({ schoolID: school()._id, doj: dateOf(today()), status: true })
@@ -152,8 +176,10 @@ export const sheets: Sheets = {
           row,
           rows,
           marks,
+          gender: [row.gender, offered(sheetLayouts.employees.columns.gender, known.gender)],
           ownerOf: each => alike(store, Employees, 'teacherID', each.teacherID)?.teacherName,
         })
+      assertNotRevived(row.status, row.teacherID, known.status, was)
       save(context, Employees, known, {
         ...fieldsIn(row, employeeFields),
         empID: row.altId,
@@ -190,9 +216,10 @@ export const sheets: Sheets = {
           row,
           rows,
           marks,
+          gender: [row.gender, offered(sheetLayouts.students.columns.gender, known.gender)],
           ownerOf: each => alike(store, Students, 'studentID', each.studentID)?.studentName,
         })
-      const [first, second, ...more] = known.contact ?? []
+      assertNotRevived(row.status, row.studentID, known.status, was)
       save(context, Students, known, {
         ...fieldsIn(row, studentFields),
         admissionNo: row.admissionNo,
@@ -203,11 +230,7 @@ export const sheets: Sheets = {
         studentName: unemptied(row.name, 'Student Name'),
         status: read(row.status, isActive),
         house: row.house === undefined ? undefined : { ...known.house, badgeId: row.house ?? undefined },
-        contact: [
-          { ...first, ...changesIn(fieldsIn(row, ofFirst)) },
-          { ...second, ...changesIn(fieldsIn(row, ofSecond)) },
-          ...more,
-        ],
+        contact: contactsAfter(row, known.contact, !!was),
       })
     },
     rows: ({ store }) =>

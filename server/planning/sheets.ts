@@ -1,14 +1,16 @@
 import { className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { dateOf } from '../../contract/days.ts'
+import { dateOf, dayOf, formatDay } from '../../contract/days.ts'
 import { plainId } from '../../contract/ids.ts'
+import type { CalendarEvent } from '../../contract/planning/events.ts'
 import { CalendarEvents, TimetablePeriods } from '../../contract/planning/kinds.ts'
 import { periodDays, type TimetablePeriod } from '../../contract/planning/timetable.ts'
 import { keyIn } from '../../contract/sheets/reading.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
+import { likeness } from '../../contract/sheets/whom.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { type Context, once, wrong } from '../core/rights/access.ts'
-import { called, found, type Row, type Sheets, save } from '../sheets/sheets.ts'
+import { called, found, type Row, type Sheets, save, taken } from '../sheets/sheets.ts'
 
 const plain = (name: string) => plainId(name.replaceAll('-', ''))
 
@@ -60,6 +62,13 @@ function lessonMeant(
   return lesson
 }
 
+/** Each list of events numbers them 1, 2, 3, and next year's has the same holidays. */
+function isOther({ title, startDate }: Row<'events'>, known: CalendarEvent) {
+  const day = known.eventStart && dayOf(known.eventStart)
+  if (!startDate || !day || startDate === day) return false
+  return likeness(title, known.eventTitle) < 1 || startDate.slice(0, 4) !== day.slice(0, 4)
+}
+
 const loadableTypes = [...sheetLayouts.events.columns.type[1]]
 
 export const sheets: Sheets = {
@@ -93,11 +102,13 @@ export const sheets: Sheets = {
   },
 
   events: {
-    load(context, row) {
+    load(context, row, { was }) {
       const { store } = context
       const eventSchool = context.school()._id
       // Events that were made in a form go by the id of their record.
       const known = called(store, CalendarEvents, 'eventID', row.eventId) ?? store.get(CalendarEvents, row.eventId)
+      if (known && !was && isOther(row, known))
+        throw taken(row.eventId, `${known.eventTitle} on ${formatDay(known.eventStart)}`)
       const targets = row.eventFor.split(',').flatMap(cell => cell.trim() || [])
       save(context, CalendarEvents, known, {
         eventID: known?.eventID ?? row.eventId,

@@ -26,6 +26,7 @@ import { type Context, wrong } from '../core/rights/access.ts'
 import { assertNotDearer } from '../fees/preview.ts'
 import {
   after,
+  assertNotRevived,
   assertWhole,
   type Cells,
   called,
@@ -282,8 +283,9 @@ const ofOne =
 
 export const sheets: Sheets = {
   classes: {
-    load(context, row, { rolls }) {
+    load(context, row, { rolls, was }) {
       const known = (row.action === 'Update' ? classNamed : classFor)(context, rolls, row)
+      if (known) assertNotRevived(row.status, className(known), known.status, was)
       const details = detailsIn(context, row, known)
       const teacher = read(row.teacherID, id =>
         member(employeeNumbered(context, id, row.teacherName), known?.classTeacher),

@@ -1,19 +1,21 @@
 import { Terms } from '../../contract/results/kinds.ts'
 import { Subjects } from '../../contract/setup/kinds.ts'
-import { called, type Sheets, save } from './sheets.ts'
+import { assertStillCalled, called, type Sheets, save } from './sheets.ts'
 
 export const sheets: Sheets = {
   subjects: {
-    load(context, { action, ...subject }) {
+    load(context, { action, ...subject }, { was }) {
       const known = called(context.store, Subjects, 'code', subject.code)
+      if (!was) assertStillCalled(subject.code, subject.subject, known?.subject)
       save(context, Subjects, known, { ...subject, code: known?.code ?? subject.code.toUpperCase() })
     },
     rows: ({ store }) => store.find(Subjects, {}, { sort: { code: 1 } }),
   },
 
   terms: {
-    load(context, { action, ...term }) {
+    load(context, { action, ...term }, { was }) {
       const known = called(context.store, Terms, 'code', term.code)
+      if (!was) assertStillCalled(term.code, term.desc, known?.desc)
       save(context, Terms, known, { ...term, code: known?.code ?? term.code.toUpperCase() })
     },
     rows: ({ store }) => store.find(Terms, {}, { sort: { code: 1 } }),

@@ -8,7 +8,7 @@ import type { Meant } from '../../contract/meant.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Given } from '../../contract/sheets/reading.ts'
 import type { SheetName, sheetLayouts } from '../../contract/sheets/sheets.ts'
-import { droppedZeros, isOfAnother, plainName } from '../../contract/sheets/whom.ts'
+import { droppedZeros, isOfAnother, likeness, plainName } from '../../contract/sheets/whom.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, once, wrong } from '../core/rights/access.ts'
@@ -118,6 +118,28 @@ export const offered = ([, choices]: readonly [string, readonly string[]], value
 /** The list with this entry in place of the one that it corrects, or at its end. */
 export const including = <T>(list: readonly T[], entry: T, corrects: (each: T) => boolean) =>
   list.some(corrects) ? list.map(each => (corrects(each) ? entry : each)) : [...list, entry]
+
+/** Refuses a row that has the id of a record and contradicts it. One that was brought corrects its own record. */
+export const taken = (id: string, owner: string | undefined) =>
+  wrong(
+    `ID already exists! ${id} is ${owner}. A new row needs an id of its own; to correct ${id}, start from “Load Application Data”.`,
+  )
+
+/** A second list may use the codes of the first for something else. */
+export function assertStillCalled(code: string, name: string | null | undefined, known: string | undefined) {
+  if (name && known && likeness(name, known) === 0) throw taken(code, known)
+}
+
+/** A list from June still has as active who left in September, and what was closed. Only a row that was brought has seen that. */
+export function assertNotRevived(
+  status: string | null | undefined,
+  id: string,
+  isActive: boolean | undefined,
+  was: unknown,
+) {
+  if (status === 'Active' && isActive === false && !was)
+    throw wrong(`${id} is no longer active. To change that, start from “Load Application Data”.`)
+}
 
 /** The record that a cell names, or the row's refusal. */
 export function found<T>(record: T | undefined, what: string): T {

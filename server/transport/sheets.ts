@@ -13,6 +13,7 @@ import { remove } from '../core/rights/writes.ts'
 import { assertNotLeft, enrol, member, type Placed, placedIn } from '../sheets/classSheets.ts'
 import {
   after,
+  assertNotRevived,
   type Cells,
   called,
   calledIn,
@@ -143,9 +144,10 @@ export const sheets: Sheets = {
 
   routes: {
     who,
-    load(context, row, { rolls }) {
+    load(context, row, { rolls, was }) {
       const known = routeFor(context, rolls, row)
       if (row.action === 'D') return rolls.remove(found(known, `route ${row.route}`)._id)
+      assertNotRevived(row.status, row.route, known?.status, was)
       const named = naming(context, row)
       const route = known ?? rolls.create({ ...named, typeOfClass: 'BusRoute' })
       const parts = (cell: string) => cell.split(',').flatMap(part => part.trim() || [])

@@ -1,7 +1,7 @@
 import { type Meant, meanings } from '../../../contract/meant.ts'
 import type { GivenCell } from '../../../contract/sheets/load.ts'
 import { type SheetName, type SheetShape, sheetLayouts, sheetOf } from '../../../contract/sheets/sheets.ts'
-import { likeness } from '../../../contract/sheets/whom.ts'
+import { mayBeSame } from '../../../contract/sheets/whom.ts'
 import { counted } from '../../../contract/words.ts'
 import { asking } from '../../core/work/actions.ts'
 import type { SheetRows } from './rows.ts'
@@ -17,7 +17,7 @@ const mayRename = (count: number) =>
   asking.sure(
     'They stay the same people, with their accounts, marks and fees. Somebody new needs a new row and an id of their own.',
     'Yes, correct the names!',
-    `${counted(count, 'person', 'people')} will get a wholly different name`,
+    `${counted(count, 'person', 'people')} will get another name`,
   )()
 
 /** A column of statuses easily slips by a row. */
@@ -75,7 +75,7 @@ export async function askBefore(
   if (!(await mayEmpty(said.flat().filter(cell => cell === null).length))) return
   // The sheets of the people themselves. In others a name is only compared.
   if ('altId' in columns) {
-    if (!(await mayRename(sheet.changedIn([placeOf('name')], (now, held) => likeness(now, held) === 0)))) return
+    if (!(await mayRename(sheet.changedIn([placeOf('name')], (now, held) => !mayBeSame(now, held))))) return
     const status = placeOf('status')
     const leave = (row: readonly GivenCell[], at: number) =>
       row[status] === 'Inactive' && sheet.was[at]![status] !== 'Inactive'

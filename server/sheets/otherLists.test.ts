@@ -1,0 +1,113 @@
+import { beforeAll, expect, test } from 'vitest'
+import { Students } from '../../contract/people/kinds.ts'
+import { sampleSchool } from '../testing.ts'
+import { type Cells, sheetFor } from './testing.ts'
+
+/** Lists that weren't brought from the school's records: another one that is numbered alike, and an old one. */
+
+const { store, as } = sampleSchool()
+let office: Awaited<ReturnType<typeof as>>
+beforeAll(async () => {
+  office = await as('principal')
+})
+
+const refused = (text: string) => ({ loaded: 0, refused: [{ text: expect.stringContaining(text) }] })
+
+const event = (eventId: string, title: string, day: string): Cells => ({
+  ...{ type: 'Holiday', eventFor: 'GRN' },
+  ...{ eventId, title, startDate: day, endDate: day },
+})
+test.each<[what: string, dtype: string, first: Cells, second: Cells]>([
+  ['another event', 'Events', event('1', 'Gandhi Jayanti', '2031-10-02'), event('1', 'Sports Day', '2032-02-12')],
+  [
+    'the holiday of another year',
+    'Events',
+    event('2', 'Independence Day', '2031-08-15'),
+    event('2', 'Independence Day', '2032-08-15'),
+  ],
+  ['another subject', '6', { code: 'ED', subject: 'Education' }, { code: 'ED', subject: 'Mechanical Drawing' }],
+  [
+    'a brother, in the row of his sister with her numbers',
+    '1',
+    { studentID: 'D1', admissionNo: '77/1', name: 'Diya Krishnan', gender: 'Female', dob: '2018-11-03' },
+    { studentID: 'D1', admissionNo: '77/1', name: 'Aarav Krishnan', gender: 'Male', dob: '2021-02-02' },
+  ],
+  [
+    'a brother of whom no more is said',
+    '1',
+    { studentID: 'D2', name: 'Diya Krishnan' },
+    { studentID: 'D2', name: 'Aarav Krishnan' },
+  ],
+])('%s doesn’t take the place of what bears the id', async (_, dtype, first, second) => {
+  const { load, held } = sheetFor(office, dtype)
+  expect(await load([first])).toMatchObject({ loaded: 1 })
+  const before = await held()
+  expect(await load([second])).toMatchObject(refused('ID already exists'))
+  expect(await held()).toEqual(before)
+  expect(await load([first])).toMatchObject({ loaded: 1 })
+})
+
+test('an event that is postponed or renamed in its list stays the same', async () => {
+  const { load, held } = sheetFor(office, 'Events')
+  for (const [title, day] of [
+    ['Sport Day', '2031-02-12'],
+    ['Sports Day', '2031-02-14'],
+    ['Games', '2031-02-14'],
+  ] as const)
+    expect(await load([event('3', title, day)])).toMatchObject({ loaded: 1 })
+  expect((await held()).filter(row => row.eventId === '3')).toMatchObject([{ title: 'Games' }])
+})
+
+test.each([
+  ['0', 'teacherID', 'E110'],
+  ['1', 'studentID', 'S1003'],
+  ['2', 'class1', '7'],
+  ['17', 'route', 'Route2'],
+])('an old list of sheet %s makes nothing active again, and a brought row does', async (dtype, key, id) => {
+  const { load, held, correct } = sheetFor(office, dtype)
+  const isIt = (row: Cells) => row[key] === id
+  const { action: _, ...old } = (await held()).find(isIt)!
+  expect(await correct(isIt, { status: 'Inactive' })).toEqual([])
+  expect(await load([old])).toMatchObject(refused('no longer active'))
+  expect((await held()).find(isIt)).toMatchObject({ status: 'Inactive' })
+  expect(await correct(isIt, { status: 'Active' })).toEqual([])
+  expect((await held()).find(isIt)).toMatchObject({ status: 'Active' })
+})
+
+test.each<[what: string, cells: Cells, contacts: object[]]>([
+  [
+    'the mother in the father’s place',
+    { name1: 'Deepa Krishnan', relation1: 'Mother', mobile1: '5550031367' },
+    [
+      { name: 'Mohan Krishnan', relation: 'Father', mobileNo: '5550038488' },
+      { name: 'Deepa Krishnan', relation: 'Mother', mobileNo: '5550031367' },
+    ],
+  ],
+  [
+    'her by her name alone',
+    { name1: 'Deepa Krishnan', mobile1: '5550031368' },
+    [{ mobileNo: '5550038488' }, { mobileNo: '5550031368' }],
+  ],
+  [
+    'somebody who isn’t on record yet',
+    { name1: 'Lata Rao', relation1: 'Guardian', mobile1: '5550031369' },
+    [{ relation: 'Father' }, { relation: 'Mother' }, { name: 'Lata Rao', mobileNo: '5550031369' }],
+  ],
+  [
+    'the father with his new number',
+    { name1: 'M. Krishnan', mobile1: '5550031370' },
+    [{ relation: 'Father', mobileNo: '5550031370' }, { relation: 'Mother' }],
+  ],
+])('a list that names %s changes no other contact', async (_, cells, contacts) => {
+  const { load } = sheetFor(office, '1')
+  const family = {
+    ...{ name1: 'Mohan Krishnan', relation1: 'Father', mobile1: '5550038488', mail1: 'mohan@example.org' },
+    ...{ name2: 'Deepa Krishnan', relation2: 'Mother', mobile2: '5550030000' },
+  }
+  const studentID = `C${cells.mobile1}`
+  expect(await load([{ studentID, name: 'Diya Krishnan', ...family }])).toMatchObject({ loaded: 1 })
+  for (const _ of ['first', 'again']) expect(await load([{ studentID, ...cells }])).toMatchObject({ loaded: 1 })
+  const { contact } = store.need(Students, `GRN-${studentID}`)
+  expect(contact).toMatchObject(contacts)
+  expect(contact!.filter(each => each.mailID)).toMatchObject([{ relation: 'Father' }])
+})
