@@ -304,10 +304,14 @@ test('who joins without a day of joining never joins before the class begins', a
   expect(dayOf(store.need(Classes, _id).studentList![0]!.doj!)).toBe(begins)
 })
 
-test('a passenger who is taken off by “D” was never on the route, as the sheet says', async () => {
+test.each<[string, Meant | undefined]>([
+  ['leaves the route today', undefined],
+  ['was never on it, where the office says so', 'slip'],
+])('a passenger who is taken off by “D” %s', async (_, meant) => {
   const route = store.find(Classes, { typeOfClass: 'BusRoute' }).find(aClass => presentIn(aClass).length)!
   const { studentID, _id } = presentIn(route)[0]!
   const row = { action: 'D', route: route.class1, year: route.year!, studentID: studentID! }
-  expect(await sheet('19').load([row])).toMatchObject({ loaded: 1 })
-  expect(store.need(Classes, route._id).studentList!.some(line => line._id === _id)).toBe(false)
+  expect(await sheet('19').load([row], undefined, meant)).toMatchObject({ loaded: 1 })
+  const line = store.need(Classes, route._id).studentList!.find(each => each._id === _id)
+  expect(line?.dol && dayOf(line.dol)).toBe(meant ? undefined : today())
 })

@@ -2,6 +2,7 @@ import { type Classyear, hasLeft, isRoute } from '../../contract/classes/classye
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dateOf } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
+import type { Meant } from '../../contract/meant.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { BusStops, GpsDevices, Vehicles } from '../../contract/transport/kinds.ts'
@@ -42,15 +43,15 @@ interface List<R> {
   corrects?: readonly (keyof R & string)[]
   put(context: Context, rolls: Rolls, route: Classyear, row: R, was?: Placed<R>): void
   /** Answers whether the line was there. */
-  takeOff(context: Context, rolls: Rolls, route: Classyear, row: R): boolean
+  takeOff(context: Context, rolls: Rolls, route: Classyear, row: R, meant: Meant): boolean
   rows(route: Classyear): Held<R>[]
 }
 
 const passengers: List<Cells<'passengers'>> = {
   corrects: ['studentID'],
   put: enrol,
-  takeOff: (context, rolls, { _id }, row) =>
-    rolls.takeOff(_id, studentNumbered(context, row.studentID, row.name)._id, 'slip'),
+  takeOff: (context, rolls, { _id }, row, meant) =>
+    rolls.takeOff(_id, studentNumbered(context, row.studentID, row.name)._id, meant),
   rows: ({ studentList = [] }) => studentList.map(each => ({ ...each, name: each.studentName, stop: each.bstop })),
 }
 
@@ -128,7 +129,7 @@ const forAll = <R>(list: List<R>): Sheet<R & Named> => ({
     const routeOf = (row: Named) => found(routeFor(context, rolls, row), `route ${row.route} ${row.year ?? ''}`.trim())
     const route = routeOf(row)
     if (row.action !== 'D') list.put(context, rolls, route, row, was && placedIn(routeOf, { row: was, rows, meant }))
-    else if (!list.takeOff(context, rolls, route, row)) throw wrong('This is not on the route.')
+    else if (!list.takeOff(context, rolls, route, row, meant)) throw wrong('This is not on the route.')
   },
   rows: context =>
     allRoutes(context).flatMap(of => list.rows(of).map(row => ({ ...row, route: of.class1, year: of.year }))),

@@ -31,8 +31,8 @@ const mayLeave = (count: number) =>
 
 /** Of rows that the service holds, only the sender knows whether they were never right or change now. */
 interface Question {
-  /** Those columns whose change raises it. */
-  columns: readonly string[]
+  /** Those columns whose change raises it; otherwise each row that is marked "D". */
+  columns?: readonly string[]
   /** What a cell has to say for that. */
   now?: string
   title: string
@@ -50,7 +50,17 @@ const placesIn = (name: SheetName): Question => ({
 const returns: Question = { columns: ['status'], now: 'Active', title: 'Active again', means: meanings.return }
 const badges: Question = { columns: ['desc', 'image', 'points'], title: 'Another badge', means: meanings.badge }
 
-const questions: Partial<Record<SheetName, Question>> = {
+/** As for one passenger on the page of the route. */
+const offRoute: Question = {
+  title: 'Off the route',
+  means: {
+    change: 'Leaves today. Fees until now stay.',
+    slip: 'Was never there. Fees of this route go too.',
+  },
+}
+
+/** The first that applies speaks for the whole batch. */
+const questions: Partial<Record<SheetName, Question | Question[]>> = {
   employees: returns,
   students: returns,
   subjects: { columns: ['subject'], title: 'Another name', means: meanings.subject },
@@ -61,7 +71,7 @@ const questions: Partial<Record<SheetName, Question>> = {
   roll: placesIn('roll'),
   allRolls: placesIn('allRolls'),
   passengers: placesIn('passengers'),
-  allPassengers: placesIn('allPassengers'),
+  allPassengers: [offRoute, placesIn('allPassengers')],
 }
 
 /** Answers what the batch says of that beside its rows, or nothing where the sender has thought better of it. */
@@ -81,9 +91,12 @@ export async function askBefore(
       row[status] === 'Inactive' && sheet.was[at]![status] !== 'Inactive'
     if (!(await mayLeave(said.filter(leave).length))) return
   }
-  const question = questions[sheetOf(dtype)?.name as SheetName]
-  const count = question && sheet.changedIn(question.columns.map(placeOf), now => now === (question.now ?? now))
-  if (!count) return {}
-  const meant = await asking.meant(`${question.title} in ${counted(count, 'row')}`, question.means)()
+  const countOf = ({ columns: changed, now }: Question) =>
+    changed
+      ? sheet.changedIn(changed.map(placeOf), cell => cell === (now ?? cell))
+      : said.filter(row => row[placeOf('action')] === 'D').length
+  const question = [questions[sheetOf(dtype)?.name as SheetName] ?? []].flat().find(countOf)
+  if (!question) return {}
+  const meant = await asking.meant(`${question.title} in ${counted(countOf(question), 'row')}`, question.means)()
   return meant && { meant }
 }

@@ -19,7 +19,7 @@ export default function InputsBus() {
           <p class="text-base-content/70 text-sm">
             Rows are added to the route, or change what it has.{' '}
             {'dol' in layout.columns && 'Somebody who leaves gets a DOL, so that the months before still count. '}
-            To take a row off as if it had never been there, mark it "D" in{' '}
+            To take a row off the route, mark it "D" in{' '}
             <a class="link link-primary" href={linkTo('/gpsinputdata/:id', forAllRoutes)}>
               the sheet of all routes
             </a>
