@@ -28,7 +28,7 @@ const labelOf = (aClass: Classyear) => `${className(aClass)} (${aClass.year})`
 function marksOf(store: Records, aClass: Classyear): Mark[] {
   const [class1, roll] = [labelOf(aClass), rollOf(store, aClass)]
   const tested = scoresIn(aClass, coursesOf(store, aClass)).map(score => {
-    const [{ currYear, termDesc, description: reference }] = score.tests
+    const { currYear, termDesc, description: reference } = score.tests[0]!
     const term = aClass.termList?.find(each => each.termId === score.termId)?.desc || termDesc
     return Object.assign(score, { roll, class1, currYear, term, reference })
   })

@@ -9,6 +9,7 @@ import { groupBy, share, sum } from '../../contract/sums.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 import { gradeOf } from './grades.ts'
+import { movedOn, neighboursOf } from './sections.ts'
 
 /** A student's line in one test. */
 interface Taken {
@@ -80,23 +81,43 @@ function bystanders(aClass: Classyear, subId: string) {
   }
 }
 
+const takenIn = (aClass: Classyear, subId: string, tests: readonly ClassResults[]) => {
+  const isBystander = bystanders(aClass, subId)
+  return tests.flatMap(test => test.stdMarks.map(row => ({ test, row }))).filter(each => !isBystander(each))
+}
+
 /** All that is final in a class. Summaries, reports and analyses are made from this. */
 export function coursesOf(store: Records, aClass: Classyear): Course[] {
   const placeOf = ({ subId }: ClassResults) => aClass.subList?.findIndex(each => each.subId === subId) ?? 0
-  const finals = store
-    .find(MarkSheets, { classId: aClass._id, status: 'Final' })
-    .sort((one, other) => placeOf(one) - placeOf(other) || one.observationDate.localeCompare(other.observationDate))
+  const finalsOf = ({ _id: classId }: Classyear) =>
+    store
+      .find(MarkSheets, { classId, status: 'Final' })
+      .sort((one, other) => placeOf(one) - placeOf(other) || one.observationDate.localeCompare(other.observationDate))
+  const keyOf = ({ termId, subId }: ClassResults) => JSON.stringify([termId, subId])
+  const neighbours = neighboursOf(store, aClass).map(other => ({
+    other,
+    tests: groupBy(finalsOf(other), keyOf),
+    gone: movedOn(aClass, other),
+    come: movedOn(other, aClass),
+  }))
   const names = subjectNames(aClass.subList)
-  return [...groupBy(finals, test => JSON.stringify([test.termId, test.subId])).values()].map(tests => {
+  return [...groupBy(finalsOf(aClass), keyOf)].map(([key, tests]) => {
     const { termId, subId } = tests[0]!
-    const isBystander = bystanders(aClass, subId)
-    const taken = tests.flatMap(test => test.stdMarks.map(row => ({ test, row }))).filter(each => !isBystander(each))
-    const byStudent = [...groupBy(taken, each => each.row.stdId)]
+    const stayed = takenIn(aClass, subId, tests).filter(
+      ({ row }) => !neighbours.some(({ gone }) => gone.has(row.stdId)),
+    )
+    const brought = neighbours.flatMap(({ other, tests, come }) =>
+      takenIn(other, subId, tests.get(key) ?? []).filter(({ row }) => come.has(row.stdId)),
+    )
+    const byStudent = [...groupBy([...brought, ...stayed], each => each.row.stdId)]
     const subject = names.get(subId) || tests.at(-1)!.subject
     const outcomes = new Map(byStudent.map(([stdId, own]) => [stdId, outcomeOf(own)]))
     return { termId, subId, subject, tests, outcomes }
   })
 }
+
+/** Of the class's own tests, those for which a mark stands: for all of them, where it was earned in the class before. */
+export const standsFor = ({ test }: Taken, { tests }: Course) => (tests.includes(test) ? [test] : tests)
 
 export const courseIn = (courses: readonly Course[], termId: string, subId: string) =>
   courses.find(each => each.termId === termId && each.subId === subId)

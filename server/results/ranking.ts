@@ -4,7 +4,7 @@ import type { ClassResults } from '../../contract/results/records.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { average, groupBy, rounded, share, sum } from '../../contract/sums.ts'
 import type { Records } from '../core/records/records.ts'
-import { assessed, type Course } from './gradebook.ts'
+import { assessed, type Course, standsFor } from './gradebook.ts'
 
 /** Who is compared with whom, and by what figure: alike for the year's summary, the toppers and a student's standing. */
 
@@ -29,7 +29,8 @@ export interface Score {
 /** Every mark that counts, in the terms and subjects that the class has. */
 export function scoresIn(aClass: Classyear, courses: readonly Course[]) {
   const { terms, subjects } = assessed(aClass, courses)
-  return courses.flatMap(({ termId, subId, subject, outcomes }) => {
+  return courses.flatMap(course => {
+    const { termId, subId, subject, outcomes } = course
     const term = terms.find(each => each.termId === termId)
     const known = subjects.find(each => each.subId === subId)
     if (!term || !known) return []
@@ -41,20 +42,17 @@ export function scoresIn(aClass: Classyear, courses: readonly Course[]) {
     )
     return [...outcomes.values()]
       .flatMap(outcome => outcome.counted)
-      .map(({ test, row: { stdId: student, mark } }) => {
-        const max = test.maxMarks
-        return {
-          student,
-          subject,
-          subId,
-          termId,
-          weight: term.contribution,
-          mark,
-          max,
-          tests: [test] as const,
-          missedBy,
-        }
-      })
+      .map(taken => ({
+        student: taken.row.stdId,
+        subject,
+        subId,
+        termId,
+        weight: term.contribution,
+        mark: taken.row.mark,
+        max: taken.test.maxMarks,
+        tests: standsFor(taken, course),
+        missedBy,
+      }))
   })
 }
 

@@ -1,7 +1,7 @@
 import { dayAt } from '../../contract/days.ts'
 import { noMark, type StudentResultSheet } from '../../contract/results/resultSheets.ts'
 import { groupBy } from '../../contract/sums.ts'
-import type { Course } from './gradebook.ts'
+import { type Course, standsFor } from './gradebook.ts'
 import type { Score } from './ranking.ts'
 
 /** What the students' own sheets say that can be reckoned with. */
@@ -62,7 +62,7 @@ export function gridEntries(sheet: StudentResultSheet, courses: readonly Course[
         // Points stand for a grade, and are no share of their highest.
         const max = (kinds[column] !== 'C' && Number(row.max[column + 1])) || undefined
         const course = courses.find(each => each.termId === term[column] && wasCalled(subject, each))
-        const tests = course?.outcomes.get(student)?.counted.map(each => each.test)
+        const tests = course?.outcomes.get(student)?.counted.flatMap(each => standsFor(each, course))
         return [{ table, student, subject, mark, max, tests: tests?.filter(test => test.observationDate <= made) }]
       })
     }),

@@ -25,6 +25,7 @@ import {
 } from './gradebook.ts'
 import { gradeOf } from './grades.ts'
 import { figureOf, figuresOf, rankOf, rollOf, type Score, scoresIn } from './ranking.ts'
+import { neighboursOf } from './sections.ts'
 
 /** What a summary says, without whose it is and when it was made. */
 type Content = Omit<ClassResults, '_id' | 'observationDate' | keyof ReturnType<typeof headOf>>
@@ -34,8 +35,13 @@ const says = (sheet: ClassResults, content: Content) => isDeepStrictEqual(sheet,
 /** What the summaries take from a class. */
 export const reckoned = ['termList', 'subList', 'studentList', 'status', 'validEnDt', 'year'] as const
 
-/** Brings the summaries of a class up to date with its final sheets. Those that say the same as before stay untouched. */
+/** Brings the summaries of a class up to date with its final sheets, and those of the classes that share its students. */
 export function consolidate(acting: Acting, aClass: Classyear, at = new Date()) {
+  for (const each of [aClass, ...neighboursOf(acting.store, aClass)]) summarise(acting, each, at)
+}
+
+/** Those that say the same as before stay untouched. */
+function summarise(acting: Acting, aClass: Classyear, at: Date) {
   const { store } = acting
   const courses = coursesOf(store, aClass)
   const keyOf = ({ status, termId, subId }: Content) => (status === 'Summary' ? `${termId} ${subId}` : status)
@@ -58,11 +64,10 @@ export function consolidate(acting: Acting, aClass: Classyear, at = new Date()) 
 
 /** Days of leaving and the end of a year come without a change to the class, and its ranks follow them. */
 export function daily(store: Records) {
-  eachForItself(store, store.find(MarkSheets, { status: 'FinalSummary' }), sheet => {
-    const aClass = store.get(Classes, sheet.classId)
-    if (!aClass?.status || !aClass.studentList?.some(hasLeft)) return
-    const [content] = finalSummaryOf(store, aClass, coursesOf(store, aClass))
-    if (content && !says(sheet, content)) store.put(MarkSheets, { ...sheet, ...content })
+  eachForItself(store, store.find(MarkSheets, { status: 'FinalSummary' }), ({ classId }) => {
+    const aClass = store.get(Classes, classId)
+    if (aClass?.status && aClass.studentList?.some(hasLeft))
+      consolidate({ store, asker: { userId: undefined, role: undefined } }, aClass)
   })
 }
 
@@ -91,15 +96,16 @@ function summaryOf({ termList }: Classyear, { termId, subId, subject, tests, out
 function summaryRow(tests: ClassResults[], outcome: Outcome, weight: number): StudentMarks {
   const { taken, counted, mark, percent, grade } = outcome
   const { stdId, stdANo, stdRNo, stdName } = taken.at(-1)!.row
-  const rows = tests.map(test => counted.find(each => each.test === test)?.row)
+  // A test that was written in the class before has its column here by its name.
+  const inColumns = tests.map(test => counted.find(each => each.test.description === test.description))
   return {
     stdId,
     stdName,
     mark: rounded(mark),
     mark100: percent ?? 0,
-    markA: rows.map(row => row?.mark ?? 0),
-    maxmarkA: rows.map((row, place) => (row ? tests[place]!.maxMarks : 0)),
-    mark100A: rows.map(row => row?.mark100 ?? 0),
+    markA: inColumns.map(each => each?.row.mark ?? 0),
+    maxmarkA: inColumns.map(each => each?.test.maxMarks ?? 0),
+    mark100A: inColumns.map(each => each?.row.mark100 ?? 0),
     avg: counted.length,
     ...(stdANo && { stdANo }),
     ...(stdRNo && { stdRNo }),
