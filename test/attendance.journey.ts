@@ -141,3 +141,51 @@ test('leave that makes no sense is refused, and so is taking back what was appro
   expect(await parent.call('stdLeaveDel', approved, true, '')).toMatchObject(refused(/Cannot delete approved leave/))
   parent.close()
 })
+
+test('who comes late is there for the driver and in the diary as soon as the roll is corrected', async () => {
+  const office = await connectTo(school, 'attendance')
+  await office.subscribe('attendListCls')
+  const records = [...office.documents.values()] as {
+    _id: string
+    class1?: string
+    section?: string
+    status?: boolean
+  }[]
+  const { _id: classId } = records.find(each => each.class1 === '2' && each.section === 'A' && each.status)!
+  const record = async (isThere: boolean) => {
+    const { result } = await office.call('absCheck', 'GRN', classId, today(), 'None', 'None')
+    const marks = (result as { aList: { _id: string }[] }).aList.map(({ _id }) => ({
+      _id,
+      checked: _id !== 'GRN-S1002' || isThere,
+      checkedN: false,
+      checkedN1: '98.2',
+      checkedN2: true,
+    }))
+    expect(await office.call('absRecord', 'GRN', classId, today(), marks, 'None', 'None')).not.toHaveProperty('error')
+  }
+  await record(false)
+  const driver = await visit('driver', phone)
+  await driver.clock.install()
+  await driver.goto(`${school.address}/clsGPS`)
+  await driver.getByRole('tab', { name: 'Details' }).click()
+  const mark = (name: string) =>
+    driver
+      .getByRole('row', { name: /Diya Krishnan/ })
+      .getByRole('img', { name })
+      .waitFor()
+  await mark('Absent')
+  const diary = await visit('principal', desk, `/clsDiary?class=${classId}`)
+  await diary.getByRole('tab', { name: 'Teacher' }).click()
+  const diya = diary.getByLabel('Punctuality: Diya Krishnan')
+  await diary
+    .getByLabel(/^Punctuality/)
+    .first()
+    .waitFor()
+  expect(await diya.count()).toBe(0)
+
+  await record(true)
+  await diya.waitFor()
+  await driver.clock.fastForward(31_000)
+  await mark('Present')
+  office.close()
+})

@@ -1,12 +1,11 @@
 import { ClipboardCheck } from 'lucide-preact'
 import type { SheetLine } from '../../../contract/attendance/calls.ts'
 import { subjectNames } from '../../../contract/classes/classyear.ts'
-import { dateOf, today } from '../../../contract/days.ts'
+import { today } from '../../../contract/days.ts'
 import { isStaff } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls, lday } from '../../core/school/helpers.ts'
-import { useAnswer } from '../../core/service/answers.ts'
-import { ClassOther, Classyear } from '../../core/service/caches.ts'
+import { Classyear } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -21,7 +20,7 @@ import { Tabs } from '../../kit/Tabs.tsx'
 import { DateField, TakingDialog } from '../TakingParts.tsx'
 import { useTaking } from '../taking.ts'
 import { AttendanceEntries } from './AttendanceEntries.tsx'
-import { useNews } from './news.ts'
+import { useClassDay } from './news.ts'
 import { type Lesson, LessonChoices, Roll, rollCall } from './Roll.tsx'
 
 /** Attendance of the class in context: today's, taking it, and what it comes to over time. */
@@ -41,10 +40,7 @@ export default function ClsAbsence() {
 
 function Today() {
   useSubscription('sklweb', state.school)
-  const { ready } = useSubscription('abscls', state.class)
-  const answer = useAnswer('absCheckToday', state.school, state.class, dateOf(today()))
-  const newest = ClassOther.findOne({ type: 'Absence', classId: state.class }, { sort: { takenAt: -1 } })
-  useNews(answer, ready, newest?.takenAt.getTime())
+  const answer = useClassDay(today())
 
   return (
     <>

@@ -2,7 +2,7 @@ import { type Signal, useSignal } from '@preact/signals'
 import { BookOpen, Eye } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { presentIn, presentOn, type StObj, subjectNames, type subTObj } from '../../../contract/classes/classyear.ts'
-import { type Day, dateOf } from '../../../contract/days.ts'
+import type { Day } from '../../../contract/days.ts'
 import {
   blocksIn,
   type ClassDiaryDay,
@@ -12,11 +12,11 @@ import {
   TeacherBlock,
 } from '../../../contract/diary/entries.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
+import { useClassDay } from '../../attendance/index.ts'
 import { useDay } from '../../core/device/clock.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { state } from '../../core/person/state.ts'
 import { chkdtgt, formatcls } from '../../core/school/helpers.ts'
-import { useAnswer } from '../../core/service/answers.ts'
 import { ClassOther, Classyear } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -37,7 +37,7 @@ export default function ClsDiary() {
     useSubscription('classesone', state.class),
     useSubscription('classdiary', day.value, state.class, state.school),
   ]
-  const absences = useAnswer('absCheckToday', state.school, state.class, dateOf(day.value))
+  const absences = useClassDay(day.value)
   const aClass = Classyear.findOne(state.class)
   const record = ClassOther.findOne({ type: 'diary', classId: state.class, sdate: day.value })
   const members = presentIn(aClass).filter(each => chkdtgt(each.dol, each.doj))

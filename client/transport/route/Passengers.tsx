@@ -1,13 +1,16 @@
 import dayjs from 'dayjs'
+import { useEffect } from 'preact/hooks'
 import { type Classyear, presentOn, type StObj } from '../../../contract/classes/classyear.ts'
 import { dayAt, today } from '../../../contract/days.ts'
 import { crew } from '../../../contract/transport/roles.ts'
 import { allowed } from '../../core/person/session.ts'
 import { useAnswer } from '../../core/service/answers.ts'
+import { connected } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Dot } from '../../kit/Dot.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { type Column, Table } from '../../kit/Table.tsx'
+import { useTicks } from '../clock.ts'
 import { green, red } from '../colours.ts'
 import { PickAndDrop } from '../pickUps/PickAndDrop.tsx'
 
@@ -20,7 +23,13 @@ const presence = () => ({
 /** Who rides today, whether they are in school, and when they got on and off. */
 export function Passengers({ of }: { of: Classyear }) {
   const day = today()
-  const states = new Map(useAnswer('gpsStd', of._id, day).value?.map(each => [each.id, each]))
+  const attendance = useAnswer('gpsStd', of._id, day)
+  const states = new Map(attendance.value?.map(each => [each.id, each]))
+  // Who came late or was sent home is corrected by the classes, while this page stays open from morning to afternoon.
+  const ticks = useTicks(30)
+  useEffect(() => {
+    if (ticks && connected.value) attendance.again()
+  }, [ticks, connected.value])
   const marks = presence()
   const timeToday = (label: string, at: Date | undefined) =>
     at && dayAt(at) === day && <b class="block whitespace-nowrap">{label + dayjs(at).format('hh:mm a')}</b>
