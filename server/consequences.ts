@@ -31,7 +31,7 @@ import { forgetStudent } from './people/students.ts'
 import { removeTags, renameTags } from './people/tags/tags.ts'
 import { removeResults } from './results/deleted.ts'
 import { consolidate, daily as rankAnew, reckoned } from './results/summaries.ts'
-import { assertUnused, forgetClass, removeWithEmployee, removeWithStudent } from './setup/removals.ts'
+import { assertOfNoYear, assertUnused, forgetClass, removeWithEmployee, removeWithStudent } from './setup/removals.ts'
 import { followDrivers } from './transport/drivers.ts'
 import { endPickUps } from './transport/pickUps.ts'
 import { showHome } from './transport/routes.ts'
@@ -114,6 +114,7 @@ function classChanged(context: Context, aClass: Classyear | undefined, before: C
     keepToOneYear(store, aClass)
   }
   if (before) assertNotNeeded(store, aClass, before)
+  if (before && aClass && aClass.year !== before.year) assertOfNoYear(store, before)
   if (before && aClass) {
     // What has been charged so far stays as it was, and only the office may correct it.
     keepTerms(store, aClass, before, { isSlip: context.isSlip && mayCorrect(context, aClass) })

@@ -6,12 +6,13 @@ import type { Records } from '../core/records/records.ts'
 
 /** Who changes the section in the middle of a year takes the marks along: they count where the student has been last. */
 
-/** The other main classes of the year in which students of this one have been. */
-export function neighboursOf(store: Records, { _id, schoolID, year, typeOfClass, studentList = [] }: Classyear) {
+/** The other sections of the year in which students of this one have been. */
+export function neighboursOf(store: Records, aClass: Classyear) {
+  const { _id, schoolID, year, typeOfClass, class1, studentList = [] } = aClass
   if (typeOfClass !== 'Main') return []
   const own = new Set(studentList.map(line => line._id))
   return store
-    .find(Classes, { schoolID, year, typeOfClass, _id: { $ne: _id } })
+    .find(Classes, { schoolID, year, typeOfClass, class1, _id: { $ne: _id } })
     .filter(other => other.studentList?.some(line => own.has(line._id)))
 }
 

@@ -10,7 +10,7 @@ import { PtmAttendances, Ptms } from '../../contract/meetings/kinds.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { CardPictures, EventCards } from '../../contract/planning/kinds.ts'
 import { Terms } from '../../contract/results/kinds.ts'
-import { Subjects } from '../../contract/setup/kinds.ts'
+import { Schools, Subjects } from '../../contract/setup/kinds.ts'
 import { payUp } from '../fees/testing.ts'
 import { sampleSchool } from '../testing.ts'
 
@@ -37,6 +37,21 @@ test('a class is deleted only when nothing is reached by way of it, and nobody a
   await office.call('stdLeaveDel', store.first(StudentLeaves, { cls: id })!._id, true, '')
   await office.remove('Classyear', id)
   expect(role().primaryApproverOf).not.toContain(id)
+})
+
+test('a class in which something was recorded stays in its year, for those who were there', async () => {
+  const office = await as('principal')
+  const { currYear } = store.need(Schools, 'GRN')
+  const club = { schoolID: 'GRN', year: currYear, class1: 'Draughts', typeOfClass: 'Other' }
+  await office.call('insClass', club)
+  const id = `GRN-${currYear}-Draughts`
+  const turn = (year: string) => office.update(Classes, id, { set: { year } })
+  await turn(`${Number(currYear) + 1}`)
+  await turn(currYear)
+  await office.call('stdAddGroup', { idSelected: 'GRN-S1001', groupsName: id })
+  const marks = [{ _id: 'GRN-S1001', checked: true, checkedN: false, checkedN1: '', checkedN2: false }]
+  await office.call('absRecord', 'GRN', id, today(), marks, 'None', 'None')
+  await expect(turn(`${Number(currYear) + 1}`)).rejects.toThrow('Draughts has attendance or diaries of')
 })
 
 test('a deleted student leaves nothing waiting, and "12" is free though a roll number says so', async () => {

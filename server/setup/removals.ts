@@ -52,12 +52,26 @@ const reachedByClass: Record<string, [Source, field: string][]> = {
   galleries: [[Galleries, 'imgid']],
 }
 
-export function assertUnused(store: Records, aClass: Classyear) {
-  const kept = Object.keys(reachedByClass).filter(name =>
-    reachedByClass[name]!.some(([source, field]) => store.first(source, { [field]: aClass._id })),
+const keptIn = (store: Records, { _id }: Classyear) =>
+  Object.keys(reachedByClass).filter(name =>
+    reachedByClass[name]!.some(([source, field]) => store.first(source, { [field]: _id })),
   )
+
+export function assertUnused(store: Records, aClass: Classyear) {
+  const kept = keptIn(store, aClass)
   if (kept.length)
     throw wrong(`${className(aClass)} (${aClass.year}) still has ${kept.join('; ')}. Set it inactive: that keeps them.`)
+}
+
+const ofItsYear = ['attendance or diaries', 'marks', 'students’ records']
+
+/** Next year's pupils would find among theirs what those of this year have reached and missed. */
+export function assertOfNoYear(store: Records, aClass: Classyear) {
+  const kept = keptIn(store, aClass).filter(name => ofItsYear.includes(name))
+  if (kept.length)
+    throw wrong(
+      `${className(aClass)} has ${kept.join('; ')} of ${aClass.year}, so its year stays. Add a new one, and promote or move the students.`,
+    )
 }
 
 /** A class of the same id may be made again. */
