@@ -29,6 +29,8 @@ import { renameEmployeeInRecords, renameInRecords } from './people/names.ts'
 import { noteNumber } from './people/numbers.ts'
 import { forgetStudent } from './people/students.ts'
 import { removeTags, renameTags } from './people/tags/tags.ts'
+import { tellOfRooms } from './planning/events.ts'
+import { tellOfTasks } from './planning/tasks.ts'
 import { removeResults } from './results/deleted.ts'
 import { consolidate, daily as rankAnew, reckoned } from './results/summaries.ts'
 import { assertOfNoYear, assertUnused, forgetClass, removeWithEmployee, removeWithStudent } from './setup/removals.ts'
@@ -90,6 +92,8 @@ function employeeChanged(context: Context, employee: Teacher | undefined, before
     // The account has no rights of the staff any more.
     endEmployment(store, employee.schoolID!, employee.teacherID)
     tellOfMeetings(store, employee, true)
+    tellOfRooms(store, employee)
+    tellOfTasks(store, employee)
     passOnEvents(store, employee)
   }
   if (hasReturned(employee, before)) {

@@ -1,10 +1,15 @@
 import { canAccessClass, management, may, staff as staffRoles } from '../../contract/access.ts'
+import { Accounts } from '../../contract/accounts/kinds.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dateOf, momentOn, todayAnywhere } from '../../contract/days.ts'
 import { concerning } from '../../contract/messages/addressees.ts'
 import { PublishedMessages } from '../../contract/messages/kinds.ts'
-import { eventProblem, meetingTypes } from '../../contract/planning/events.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
+import { Employees } from '../../contract/people/kinds.ts'
+import { type CalendarEvent, eventProblem, meetingTypes } from '../../contract/planning/events.ts'
 import { CalendarEvents, TeachingSlots, TimetablePeriods } from '../../contract/planning/kinds.ts'
+import { holdersOf, notify, staffOf } from '../core/outgoing/notify.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Handlers, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { created } from '../core/rights/writer.ts'
@@ -13,14 +18,38 @@ import { type Publishers, records } from '../core/wire/live.ts'
 import { isFormerFamily } from '../messages/past.ts'
 import { remindOf } from './reminders.ts'
 
+const notOver = () => ({ eventEnd: { $gte: dateOf(todayAnywhere().earliest) } })
+
+/**
+ * Whether an event leads into the online room of somebody who has left the school. Only the staff finds it then; who saves it
+ * takes it over.
+ */
+function isForsaken(store: Records, { eventURL, eventSchool, creationId }: CalendarEvent) {
+  const worked = eventURL ? store.get(Accounts, creationId)?.worked : undefined
+  return worked?.schoolId === eventSchool && !store.get(Employees, `${eventSchool}-${worked.employeeId}`)?.status
+}
+
+/** Tells those who can give such events another link. */
+export function tellOfRooms(store: Records, { schoolID: schoolId = '', teacherName }: Teacher) {
+  const toCome = store.find(CalendarEvents, { eventSchool: schoolId, ...notOver() })
+  for (const { _id: id, eventTitle, eventFor } of toCome.filter(event => isForsaken(store, event)))
+    notify(store, [...holdersOf(store, schoolId, ['admin']), ...eventFor.flatMap(cls => staffOf(store, cls))], {
+      schoolId,
+      text: `${teacherName} has left the school. Families no longer see “${eventTitle}”, which has a link of hers or his, until somebody else saves it.`,
+      about: { cache: CalendarEvents.cache, id },
+    })
+}
+
 export const rules = [
   rule(CalendarEvents, {
     read: [
       { who: management },
+      { who: staffRoles, if: ({ opensClass }, { eventFor }) => eventFor.some(id => opensClass(id, 'staff')) },
       {
         who: 'signedIn',
-        if: (context, { eventFor, eventSchool }) =>
-          eventFor.some(id => (id === eventSchool ? !isFormerFamily(context) : context.opensClass(id))),
+        if: (context, event) =>
+          !isForsaken(context.everything, event) &&
+          event.eventFor.some(id => (id === event.eventSchool ? !isFormerFamily(context) : context.opensClass(id))),
       },
     ],
     write: [
@@ -36,7 +65,7 @@ export const rules = [
       if (unknown) throw wrong(`There is no class ${unknown}.`)
       refuseFor(eventProblem(event))
     },
-    stamp: (context, _, before) => (before ? {} : created(context)),
+    stamp: (context, _, before) => (before && !isForsaken(context.everything, before) ? {} : created(context)),
     follow: ({ everything }, event) => event && remindOf(everything, event),
   }),
 ]
@@ -44,8 +73,6 @@ export const rules = [
 export const methods: Handlers = {
   loadeventsAutoform: staff((context, event) => void insert(context, CalendarEvents, event)),
 }
-
-const notOver = () => ({ eventEnd: { $gte: dateOf(todayAnywhere().earliest) } })
 
 export const publications: Publishers = {
   eventsAll: signedIn(({ asker }, targets) => {

@@ -373,6 +373,13 @@ test('an event of the next days is remembered by those whom it is for, once and 
   await principal.update(CalendarEvents, 'trip', { set: { eventStartTime: '10:00' } })
   await store.change(() => daily(store))
   expect(reminders(parent)).toMatchObject([{ tdate: momentOn(event.eventStart, '10:00') }])
+  await principal.update(CalendarEvents, 'trip', { set: { eventEndTime: '11:00' } })
+  expect(reminders(parent)).toMatchObject([
+    { endt: momentOn(event.eventStart, '11:00'), msg: expect.stringContaining('Ishaan') },
+  ])
+  await principal.update(CalendarEvents, 'trip', { set: { eventEndTime: '12:00', eventFor: [classNamed('2')._id] } })
+  expect(reminders(parent)).toMatchObject([{ msg: expect.stringContaining('Diya') }])
+  await principal.update(CalendarEvents, 'trip', { set: { eventFor: event.eventFor } })
   const later = dateOf(addDays(today(), 8))
   await principal.update(CalendarEvents, 'trip', { set: { eventStart: later, eventEnd: later } })
   expect(reminders(parent)).toEqual([])
@@ -396,4 +403,37 @@ test('an event of the next days is remembered by those whom it is for, once and 
 
   await principal.update(CalendarEvents, 'trip', { set: { eventFor: [cls] } })
   expect([reminders(parent), reminders(other)]).toEqual([[], []])
+})
+
+test('what an employee who leaves was to do is told to those who count on it, and the own online room is closed to the class', async () => {
+  const [principal, teacher, parent] = [await as('principal'), await as('teacher'), await as('parent')]
+  const { empIdf = '' } = listsOf('teacher')
+  const cls = classNamed('5')._id
+  const event = {
+    _id: 'doubts',
+    eventSchool: 'GRN',
+    eventFor: [cls],
+    eventType: 'Meeting',
+    eventTitle: 'Doubts with Asha',
+    eventURL: 'https://meet.example/own-room',
+    eventReccur: true,
+    eventDOW: '0,1,2,3,4,5,6',
+    eventAllDay: true,
+    eventStart: dateOf(today()),
+    eventEnd: dateOf(addDays(today(), 30)),
+  }
+  await teacher.insert(CalendarEvents, event)
+  const task = { _id: 'paint', shortDesc: 'Paint', priority: 'High', todoBy: new Date(), status: 'Open' } as const
+  await principal.insert(Tasks, { ...task, primaryId: empIdf })
+  parent.subscribe('eventsAllMeet', cls)
+  const seen = () => parent.holds(CalendarEvents).some(each => each._id === 'doubts')
+  expect(seen()).toBe(true)
+
+  await principal.call('removeEmp', { idSelected: empIdf, lastDate: dateOf(addDays(today(), -1)) })
+  expect(seen()).toBe(false)
+  const told = sentTo('user-principal').map(each => each.body)
+  for (const text of ['“Paint”, has left', '“Doubts with Asha”'])
+    expect(told).toContainEqual(expect.stringContaining(text))
+  await principal.update(CalendarEvents, 'doubts', { set: { eventURL: 'https://meet.example/school' } })
+  expect(seen()).toBe(true)
 })

@@ -14,6 +14,7 @@ import {
 } from '../../contract/days.ts'
 import { namingChildren } from '../../contract/messages/addressees.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
+import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { type CalendarEvent, weekdaysIn } from '../../contract/planning/events.ts'
 import { CalendarEvents } from '../../contract/planning/kinds.ts'
 import { eachForItself } from '../classes/members/membership.ts'
@@ -35,26 +36,31 @@ function nextDay({ eventStart, eventEnd = eventStart, eventReccur, eventDOW }: C
   return eachDay(from, addDays(from, 6)).find(day => days.has(weekdayOf(day)) && isWithin(day, eventStart, eventEnd))
 }
 
+const said = ({ sub, msg, tdate, endt }: Partial<NonNullable<InAppNotice['data']['post']>> = {}) =>
+  JSON.stringify([sub, msg, tdate, endt])
+
 /**
- * Reminds everybody whom an event of the next days is for. Who has read a reminder is reminded again only when the event was
- * moved; if that is for later, the reminder goes until then.
+ * Reminds everybody whom an event of the next days is for. Who has read a reminder is reminded again only when it says
+ * something else now, also of an event that has begun; if the event was moved to later, the reminder goes until then.
  */
 export function remindOf(store: Records, event: CalendarEvent) {
   const { _id: id, eventSchool: schoolId, eventTitle: sub, eventReccur, eventAllDay, eventStartTime } = event
   const day = nextDay(event)
   const tdate = day ? momentOn(day, eventAllDay ? '08:00' : eventStartTime) : undefined
   const isDue = event.eventType !== 'TimeTable' && !!day && day <= addDays(today(), ahead) && tdate! >= new Date()
+  const lastDay = eventReccur ? day : (event.eventEnd ?? day)
+  const endt = lastDay ? momentOn(lastDay, eventAllDay ? '18:00' : event.eventEndTime) : undefined
+  const when = [formatDay(day), eventStartTime].filter(Boolean).join(', ')
   for (const role of store.find(RoleRecords, { schoolId })) {
     const _id = `${role.userId}-event-${id}`
     const known = store.get(Notices, _id)
-    const isSame = Number(known?.data.post?.tdate) === Number(tdate)
-    if (!isDue || !isFor(role, event)) {
-      if (known && !isSame) store.remove(Notices, _id)
+    const hasBegun = Number(known?.data.post?.tdate) === Number(tdate)
+    if (!isFor(role, event) || !(isDue || hasBegun)) {
+      if (known) store.remove(Notices, _id)
       continue
     }
-    if (isSame && known?.data.post?.sub === sub) continue
-    const lastDay = eventReccur ? day : (event.eventEnd ?? day)
-    const when = [formatDay(day), eventStartTime].filter(Boolean).join(', ')
+    const post = { sub, msg: namingChildren(role, when, { classes: event.eventFor }), tdate, endt }
+    if (said(post) === said(known?.data.post)) continue
     store.put(Notices, {
       _id,
       userId: role.userId,
@@ -63,17 +69,7 @@ export function remindOf(store: Records, event: CalendarEvent) {
       courier: 'inAppMsgR',
       read: false,
       timestamp: new Date(),
-      data: {
-        post: {
-          sub,
-          msg: namingChildren(role, when, { classes: event.eventFor }),
-          from: event.creationBy,
-          cdate: new Date(),
-          tdate,
-          stdt: tdate,
-          endt: momentOn(lastDay, eventAllDay ? '18:00' : event.eventEndTime),
-        },
-      },
+      data: { post: { ...post, from: event.creationBy, cdate: new Date(), stdt: tdate } },
     })
   }
 }

@@ -1,9 +1,11 @@
 import { staff as staffRoles } from '../../contract/access.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { Tasks } from '../../contract/planning/kinds.ts'
 import { openTasks, ownTasks } from '../../contract/planning/openTasks.ts'
-import type { ToDo } from '../../contract/planning/todo.ts'
+import { activeStatuses, type ToDo } from '../../contract/planning/todo.ts'
 import { notify, usersOfEmployee } from '../core/outgoing/notify.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Context, signedIn, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { writerOf } from '../core/rights/writer.ts'
@@ -117,6 +119,21 @@ function inform(context: Context, task: ToDo | undefined, before: ToDo | undefin
   const staying = now.filter(id => earlier.includes(id))
   if (task.status !== before?.status) tell(staying, `The task “${shortDesc}” is now ${task.status}.`)
   else if (task.statusDesc !== before.statusDesc) tell(staying, `The task “${shortDesc}” has a status update.`)
+}
+
+/** Whoever counts on an employee who has left has to find somebody else. */
+export function tellOfTasks(store: Records, { _id, teacherName }: Teacher) {
+  for (const task of store.find(Tasks, { primaryId: _id, status: { $in: [...activeStatuses] } }))
+    notify(
+      store,
+      participantsOf(task).flatMap(id => (id === _id ? [] : usersOfEmployee(store, id))),
+      {
+        schoolId: task.schoolId,
+        text: `${teacherName}, who was responsible for the task “${task.shortDesc}”, has left the school.`,
+        opens: { page: 'tasks' },
+        about: { cache: Tasks.cache, id: task._id },
+      },
+    )
 }
 
 export const publications: Publishers = {
