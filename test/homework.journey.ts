@@ -103,7 +103,7 @@ test('class work goes from a draft to its summary, and is found in skyline and f
   await button(teacher, 'Close').last().click()
   await teacher.getByRole('tab', { name: 'Folder' }).click()
   for (const name of ['Science', 'Weather', 'Clouds']) await teacher.getByRole('treeitem', { name }).click()
-  await confirm(teacher, 'Change Status', 'Yes, change it!', 'Students are being notified.')
+  await confirm(teacher, 'Change Status', 'Yes, change it!', 'notified.')
 
   const student = await inClass('student', phone, '/clsWorklist')
   await student.getByRole('tab', { name: 'Chart' }).click()

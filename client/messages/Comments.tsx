@@ -2,6 +2,7 @@ import type { ComponentChildren } from 'preact'
 import { useId } from 'preact/hooks'
 import { commentOn } from '../../contract/messages/comments.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { isFamily } from '../core/person/acting.ts'
 import { displayName, usrRole } from '../core/person/session.ts'
 import { ldatet } from '../core/school/helpers.ts'
 import { Messages, MessagesTemp } from '../core/service/caches.ts'
@@ -93,21 +94,31 @@ function Line({ of, waits, children }: { of: Comment; waits?: boolean; children?
   )
 }
 
-export function CommentBox({ typing: text, send }: Pick<ReturnType<typeof useComments>, 'typing' | 'send'>) {
+/** Families don't see each other's comments under a message to chosen students, and take an answer for a private one. */
+export function readersOfAnswer({ msgStudent = [] }: Message) {
+  if (isFamily() || msgStudent.length < 2) return undefined
+  return `The families of all ${msgStudent.length} students read your comment. To answer only one of them, write a new message to that student.`
+}
+
+type BoxProps = Pick<ReturnType<typeof useComments>, 'typing' | 'send'> & { of: Message }
+
+export function CommentBox({ of, typing: text, send }: BoxProps) {
   const id = useId()
+  const readers = readersOfAnswer(of)
   const post = (event: Event) => {
     event.preventDefault()
     if (text.value.trim()) void send()
     else if (text.value) toast.info('You need to enter something before posting')
   }
   return (
-    <form class="field flex gap-2" onSubmit={post}>
+    <form class="field flex flex-wrap gap-2" onSubmit={post}>
       <label for={id} class="sr-only">
         Write Comment...
       </label>
       <input
         id={id}
-        class="input"
+        class="input w-0 grow"
+        aria-describedby={readers && `${id}-readers`}
         placeholder="Write Comment..."
         autocomplete="off"
         value={text.value}
@@ -118,6 +129,11 @@ export function CommentBox({ typing: text, send }: Pick<ReturnType<typeof useCom
       <Button type="submit" look="soft" busy={send.busy}>
         Post!
       </Button>
+      {readers && (
+        <p id={`${id}-readers`} class="w-full text-base-content/70 text-sm">
+          {readers}
+        </p>
+      )}
     </form>
   )
 }

@@ -15,7 +15,7 @@ import { Dialog } from '../kit/Dialog.tsx'
 import { useOpen } from '../kit/DialogButton.tsx'
 import { late } from '../kit/late.tsx'
 import { NoData } from '../kit/states.tsx'
-import { CommentBox, CommentList, useComments } from './Comments.tsx'
+import { CommentBox, CommentList, readersOfAnswer, useComments } from './Comments.tsx'
 import { MessageBody } from './MessageBody.tsx'
 import { MessageHead } from './MessageHead.tsx'
 import { unreadNotice, useSeen } from './seen.ts'
@@ -44,7 +44,7 @@ export function MessageCard({ of: message }: { of: Message }) {
         <Remind of={message} />
         {allowed(management) && message.sms && <ToChannel text={message.sms} />}
         {mayWrite && (
-          <Action icon={PenLine} onClick={() => writeComment(send)}>
+          <Action icon={PenLine} onClick={() => writeComment(message, send)}>
             Post Comment
           </Action>
         )}
@@ -62,7 +62,7 @@ export function MessageCard({ of: message }: { of: Message }) {
         </Action>
       )}
       {!folded.value && <CommentList published={published} waiting={waiting} />}
-      {mayWrite && <CommentBox typing={typing} send={send} />}
+      {mayWrite && <CommentBox of={message} typing={typing} send={send} />}
     </article>
   )
 }
@@ -180,9 +180,10 @@ function ToChannel({ text }: { text: string }) {
   )
 }
 
-async function writeComment(send: (text: string) => unknown) {
+async function writeComment(of: Message, send: (text: string) => unknown) {
   const text = await asking.text('Post Comment', {
     type: 'textarea',
+    text: readersOfAnswer(of),
     placeholder: 'Type your comment here...',
     confirm: 'Post!',
   })()

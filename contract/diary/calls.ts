@@ -37,7 +37,7 @@ export const methods = {
   dairyClsReport: method([form(ClsDiaryReports)], answers<DiaryReport>()),
 
   /** Shows a review, appreciation or award to the family, or hides it again. Points count while it is shown. */
-  showApprRec: method([id, unheeded, unheeded, unheeded, unheeded, yesNo]),
+  showApprRec: method([id, unheeded, unheeded, unheeded, unheeded, yesNo], answers<string>()),
   badgeListAppr: method([], answers<BadgeOption[]>()),
   /** What a student was given: "2" in the class that it names, otherwise in all. */
   rep2: method([oneOf('1', '2', '3'), studentId, text, unheeded], answers<AppraisalSummary>()),

@@ -25,10 +25,11 @@ const sender = { uUId: optional(unheeded), uId: optional(unheeded), uName: optio
 
 export const methods = {
   // Each hands an event on. Where it goes next is read from the record, whatever flag the call repeats.
-  infirmSendNurse: method([...signed, optional(unheeded)]),
-  infirmSentByNurse: method([...signed, optional(unheeded)]),
-  infirmSentByDr: method(signed),
-  infirmSendToParent: method(signed),
+  // The answer says how many were notified of that.
+  infirmSendNurse: method([...signed, optional(unheeded)], answers<string>()),
+  infirmSentByNurse: method([...signed, optional(unheeded)], answers<string>()),
+  infirmSentByDr: method(signed, answers<string>()),
+  infirmSendToParent: method(signed, answers<string>()),
 
   /** Shows a check-up to the family, or hides it. */
   showMedicalRec: method([...signed, yesNo]),

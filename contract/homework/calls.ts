@@ -98,7 +98,7 @@ export const methods = {
   addClassworkComm: method([form(PostSchema), optional(studentId)]),
   addClassworkRes: method([form(PostSchema), optional(studentId), was]),
   /** Makes the work active ("2") or closed ("3"), if it isn't yet, and tells the families: neither comes without the other. */
-  clsWorkNotify: method([oneOf('2', '3'), id]),
+  clsWorkNotify: method([oneOf('2', '3'), id], answers<string>()),
   moveclswork: method([id]),
 }
 

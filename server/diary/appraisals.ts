@@ -13,7 +13,7 @@ import type { SchlBadge } from '../../contract/diary/badges.ts'
 import { Appraisals, Badges } from '../../contract/diary/kinds.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { notify } from '../core/outgoing/notify.ts'
+import { notify, toldOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { familyFinding, finds } from '../core/rights/features.ts'
@@ -82,7 +82,7 @@ const names = { InternalDiary: 'a review', Appreciation: 'an appreciation', Reco
 
 function tellFamily(store: Records, given: Appraisal) {
   const { _id, schoolID, studentID, studentName, msgType, shortDesc, creationBy } = given
-  notify(store, familyFinding(store, featureOf(msgType), schoolID, studentID), {
+  return notify(store, familyFinding(store, featureOf(msgType), schoolID, studentID), {
     schoolId: schoolID,
     from: creationBy,
     text: `${studentCalled({ studentName })} has got ${names[msgType]}${shortDesc ? `: ${shortDesc}` : ''}`,
@@ -99,7 +99,7 @@ export const methods: Handlers = {
     if (showHide && isInternal(before)) throw wrong(internalOnly)
     const isFirst = showHide && !before.releaseDate
     const after = store.update(Appraisals, id, { set: { showHide, ...(isFirst && { releaseDate: new Date() }) } })
-    if (isFirst) tellFamily(store, after)
+    return isFirst ? toldOf(tellFamily(store, after)) : ''
   }),
 
   badgeListAppr: staff(({ store }) => [...store.find(Badges, { applicableFor: 'Student' }).map(optionOf), ownWords]),

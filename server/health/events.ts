@@ -8,8 +8,9 @@ import { infirmary } from '../../contract/health/roles.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
+import { familyReach } from '../../contract/people/reach.ts'
 import { withheld } from '../../contract/words.ts'
-import { familyOf, holdersOf, notify, rolesIn } from '../core/outgoing/notify.ts'
+import { familyOf, holdersOf, notify, rolesIn, toldOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, only, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -81,27 +82,26 @@ function corrected(context: Context, before: MedicalEvent): Stamps {
   return modified(context, new Date())
 }
 
-/** Tells the next in line. A notice may show on a locked phone, so it says nothing of the illness. */
-function announce({ store }: Pick<Acting, 'store'>, event: MedicalEvent) {
+/** Tells the next in line. A notice may show on a locked phone, so it says nothing of the illness. Answers how many that reaches. */
+function announce({ store }: Pick<Acting, 'store'>, event: MedicalEvent): number {
   const { schoolID: schoolId, studentId, studentName } = event
   const holder = holderOf(event)
-  if (holder === 'teacher') return
+  if (holder === 'teacher') return 0
   const about = { cache: MedicalEvents.cache, id: event._id }
   if (holder === 'parents')
-    notify(store, familyOf(store, studentId, 'parent'), {
+    return notify(store, familyOf(store, studentId, 'parent'), {
       schoolId,
       text: `There is a new medical record for ${studentCalled({ studentName })}. Please see "Medical" on your child’s page.`,
       opens: { page: 'health', student: studentId },
       about,
     })
-  else
-    notify(store, holdersOf(store, schoolId, [holder]), {
-      schoolId,
-      text: `A medical event of ${studentCalled({ studentName })} waits for you.`,
-      // Administrators also look after what waits for a nurse or a doctor whom the school doesn't have.
-      opens: isStaffed(store, schoolId, holder) ? { page: 'infirmary', record: event._id } : { page: 'medicalEvents' },
-      about,
-    })
+  return notify(store, holdersOf(store, schoolId, [holder]), {
+    schoolId,
+    text: `A medical event of ${studentCalled({ studentName })} waits for you.`,
+    // Administrators also look after what waits for a nurse or a doctor whom the school doesn't have.
+    opens: isStaffed(store, schoolId, holder) ? { page: 'infirmary', record: event._id } : { page: 'medicalEvents' },
+    about,
+  })
 }
 
 const isStaffed = (store: Records, schoolId: string, holder: Holder) =>
@@ -169,13 +169,22 @@ export function release(acting: Acting, id: string, from: keyof typeof releases,
   return acting.store.update(MedicalEvents, id, { set: { ...releases[from](at), ...modified(acting, at) } })
 }
 
-const handOn = (context: Context, id: string, from: keyof typeof releases) =>
-  announce(context, release(context, id, from))
+/** Answers whom that has reached, and what is left to do where a hurt child comes home to parents who know nothing. */
+function handOn(context: Context, id: string, from: keyof typeof releases) {
+  const event = release(context, id, from)
+  const told = announce(context, event)
+  const { mobiles } = familyReach(context.store.get(Students, event.studentId) ?? {})
+  const call =
+    !told && holderOf(event) === 'parents'
+      ? ` Please call the family: ${mobiles.join(', ') || 'its number isn’t known here'}.`
+      : ''
+  return toldOf(told) + call
+}
 
 export const methods: Handlers = {
   infirmSendNurse: staff((context, id) => {
     context.classOf(context.store.need(MedicalEvents, id).classId, 'staff')
-    handOn(context, id, 'teacher')
+    return handOn(context, id, 'teacher')
   }),
   infirmSentByNurse: only(['nurse'])((context, id) => handOn(context, id, 'nurse')),
   infirmSentByDr: only(['doctor'])((context, id) => handOn(context, id, 'doctor')),

@@ -76,6 +76,15 @@ describe('medical events', () => {
     expect(JSON.stringify(await sentTo('user-parent'))).toContain('new medical record for Ishaan')
   })
 
+  test.each([
+    ['GRN-S1001', '1 person was notified.'],
+    ['GRN-S1297', 'Nobody whom it concerns has signed in yet, so nobody was notified. Please call the family: 5'],
+  ])('say of %s whom the release has reached', async (studentId, said) => {
+    const id = await record({ studentId })
+    await (await as('teacher')).call('infirmSendNurse', id, ...claimed)
+    expect(await (await as('principal')).call('infirmSendToParent', id, ...claimed)).toContain(said)
+  })
+
   test('skip nurse and doctor where nobody asks for them', async () => {
     const [teacher, nurse] = [await as('teacher'), await as('nurse')]
     const [slight, seen] = [await record(), await record({ needToSeeDr: true })]

@@ -3,7 +3,7 @@ import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
 import { dayAt, formatDay } from '../../contract/days.ts'
 import { active, type Classwork, closed, deleted, draft, wantsResponses } from '../../contract/homework/classwork.ts'
 import { ClassworkItems } from '../../contract/homework/kinds.ts'
-import { notifyFamilies } from '../core/outgoing/notify.ts'
+import { notifyFamilies, toldOf } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong, wrote } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -226,7 +226,7 @@ export const methods: Handlers = {
     const work = isNext ? context.store.update(ClassworkItems, id, { set: { status } }) : known
     if (work.status !== status) throw wrong('The status of this work has changed meanwhile.')
     const due = formatDay(dayAt(work.submissionDate))
-    notifyFamilies(context.store, takersIn(context.classOf(work.classID), work.subId), {
+    const told = notifyFamilies(context.store, takersIn(context.classOf(work.classID), work.subId), {
       schoolId: work.schoolID,
       from: writerOf(context).name,
       text:
@@ -236,6 +236,7 @@ export const methods: Handlers = {
       opens: { page: 'classwork', class: work.classID, record: id },
       about: { cache: ClassworkItems.cache, id },
     })
+    return toldOf(told)
   }),
 }
 

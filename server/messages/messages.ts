@@ -1,14 +1,14 @@
 import { may, staff } from '../../contract/access.ts'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
-import { addressedTo, meantBy, namingChildren } from '../../contract/messages/addressees.ts'
+import { addressedTo, childrenOf, meantBy, namingChildren } from '../../contract/messages/addressees.ts'
 import { isFamily } from '../../contract/messages/audiences.ts'
 import { filtered } from '../../contract/messages/filter.ts'
 import { PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { matcher, type Selector } from '../../contract/query.ts'
 import { groupBy } from '../../contract/sums.ts'
-import { notify } from '../core/outgoing/notify.ts'
+import { inUse, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { assertOn, finds } from '../core/rights/features.ts'
@@ -17,7 +17,7 @@ import { type Publishers, records } from '../core/wire/live.ts'
 import { awardBy } from '../diary/praise.ts'
 import { hasChildHere } from './past.ts'
 import { sendToPhones } from './phones.ts'
-import { filterable } from './readers.ts'
+import { filterable, isOfStaff } from './readers.ts'
 import { titleOf } from './wording.ts'
 
 // Approval
@@ -56,8 +56,8 @@ export function post(context: Context, message: Message) {
 
 function publish({ store, everything }: Context, waiting: Message, apprId?: string) {
   const { _id, status: _, statusDesc: __, sappr: ___, ...message } = waiting
-  if (message.parent && !store.get(PublishedMessages, message.parent))
-    throw wrong('The message of this comment is gone.')
+  const main = store.get(PublishedMessages, message.parent)
+  if (message.parent && !main) throw wrong('The message of this comment is gone.')
   if (everything.get(PublishedMessages, _id)) throw wrong('Another message is published under this id.')
   const published = store.put(PublishedMessages, {
     _id,
@@ -66,8 +66,8 @@ function publish({ store, everything }: Context, waiting: Message, apprId?: stri
     creationDateChg: new Date(),
   })
   store.remove(WaitingMessages, _id)
-  if (message.parent) return
-  announce(store, published)
+  if (main) return tellOfComment(store, published, main)
+  tellOfUnreached(store, published, announce(store, published))
   awardBy(store, published)
 }
 
@@ -93,7 +93,46 @@ function withLine(name = '', from: string) {
   return line.startsWith(name) ? line : `${name}, ${line}`
 }
 
-/** Tells everybody for whom a published message is meant, but not its writer. */
+/**
+ * A comment is for who wrote the message, and an answer for those who have commented, too. What families say to each other
+ * isn't told to all the others.
+ */
+function tellOfComment(store: Records, comment: Message, message: Message) {
+  const isAnswer = comment.creationId === message.creationId || isOfStaff(comment)
+  const earlier = isAnswer ? store.find(PublishedMessages, { parent: message._id }) : []
+  const concerned = [message, ...earlier].map(each => each.creationId)
+  notify(
+    store,
+    concerned.filter(userId => userId !== comment.creationId),
+    {
+      schoolId: message.school!,
+      text: `New comment on: ${titleOf(message)}`,
+      message: message._id,
+      about: { cache: PublishedMessages.cache, id: comment._id },
+    },
+  )
+}
+
+/** Tells the writer whom a message names though nobody can read it for them. */
+function tellOfUnreached(store: Records, message: Message, readers: UsrRole[]) {
+  const { _id, school = '', creationId, msgFor1, msgStudent = [], msgTeacher = [] } = message
+  const using = inUse(
+    store,
+    readers.map(role => role.userId),
+  )
+  const reached = readers
+    .filter(role => using.includes(role.userId))
+    .flatMap(role => [...childrenOf(role), role.employeeId])
+  const missed = [...msgStudent, ...msgTeacher].flatMap((id, place) =>
+    reached.includes(id) ? [] : (msgFor1?.[place] ?? id),
+  )
+  if (!missed.length) return
+  const whom = missed.length > 5 ? `${missed.length} of the people whom you chose` : missed.join(', ')
+  const text = `Nobody has signed in yet for ${whom}, so this doesn’t reach them: ${titleOf(message)}`
+  notify(store, [creationId], { schoolId: school, text, message: _id })
+}
+
+/** Tells everybody for whom a published message is meant, but not its writer. Answers whom. */
 export function announce(store: Records, message: Message) {
   const { _id, school = '', creationId, creationBy, creationDateChg, msgRole, msgFrom = '' } = message
   const readers = store
@@ -112,6 +151,7 @@ export function announce(store: Records, message: Message) {
         at: creationDateChg,
       },
     )
+  return readers
 }
 
 export const methods: Handlers = {

@@ -70,7 +70,8 @@ export function mayReadComment(context: Context, { creationId: userId }: Message
     : !!writer.employee || !!writer.admin
 }
 
-const isOfStaff = ({ msgRole, msgFrom }: Message) => (msgRole ? !isFamily(msgRole) : !!msgFrom?.startsWith('staff '))
+export const isOfStaff = ({ msgRole, msgFrom }: Message) =>
+  msgRole ? !isFamily(msgRole) : !!msgFrom?.startsWith('staff ')
 
 /** What somebody wrote for the school stays the school's when the employment ends, though the account may stay a parent's. */
 export const owns = (context: Context, message: Message) =>

@@ -142,7 +142,7 @@ function Release({ of }: { of: Appraisal }) {
       toast={!!refused}
       ask={asking.sure(`This will ${shows ? 'show' : 'hide'} this record to Student/Parent`)}
       run={() => call('showApprRec', of._id, ...signing(), shows)}
-      done={shows ? 'Record has been sent.' : 'Record has been updated.'}
+      done={told => (shows ? `Record has been sent. ${told}` : 'Record has been updated.')}
     />
   )
 }

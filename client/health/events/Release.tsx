@@ -7,14 +7,14 @@ import { forgetUnsaved, hasUnsaved } from '../../core/work/entry.ts'
 import { ActionButton, type Face } from '../../kit/ActionButton.tsx'
 import { mayDiscard } from '../../kit/discarding.ts'
 
-type Releasing = (event: MedicalEvent) => [warning: string, send: () => Promise<void>]
+type Releasing = (event: MedicalEvent) => [warning: string, send: () => Promise<string>]
 
 /** An event that the administrator has sent back passes over those who have released it already. */
 const releases: Record<Exclude<Holder, 'parents'>, Releasing> = {
   teacher: event => [
     holderOf({ ...event, relByTeach: true }) === 'nurse'
       ? 'This will send this record to Infirmary/Nurse. Please take the patient to Infirmary!'
-      : 'This will send this record to Parents. Please make sure you are following the school Policy!',
+      : 'This will release it to the admin, who sends it on to the parents. Please make sure you are following the school Policy!',
     () => call('infirmSendNurse', event._id, ...signing(), event.needToSeeDr),
   ],
   nurse: event => [
@@ -45,10 +45,11 @@ export function Release({ of, by, ...face }: { of: MedicalEvent; by: keyof typeo
       class="text-primary"
       ask={async () => (!hasUnsaved(of._id) || (await mayDiscard(unsaved)) ? asking.sure(warning)() : undefined)}
       run={async () => {
-        await send()
+        const told = await send()
         forgetUnsaved(of._id)
+        return told
       }}
-      done="Record has been sent."
+      done={told => `Record has been sent. ${told}`}
       {...face}
     />
   )

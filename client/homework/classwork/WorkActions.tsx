@@ -17,14 +17,12 @@ import { askToKeep, ItemActions, kept, provided } from '../content/Buttons.tsx'
 import { subjectLook } from '../content/classes.ts'
 import { notSaved } from './AddWork.tsx'
 
-const notified = 'Status has been changed. Students are being notified.'
-
-const steps: Partial<Record<Work['status'], { to: typeof active | typeof closed; name: string; done: string }>> = {
-  [draft]: { to: active, name: 'Active', done: notified },
+const steps: Partial<Record<Work['status'], { to: typeof active | typeof closed; name: string; next?: string }>> = {
+  [draft]: { to: active, name: 'Active' },
   [active]: {
     to: closed,
     name: 'Closed',
-    done: `${notified} Please rate responses if required and summarise for the students.`,
+    next: 'Please rate responses if required and summarise for the students.',
   },
 }
 
@@ -38,7 +36,7 @@ function ChangeStatus({ of }: { of: Work }) {
       disabled={!step}
       ask={asking.sure(`This will change the status of this work to ${step?.name}!`, 'Yes, change it!')}
       run={() => call('clsWorkNotify', step!.to, of._id)}
-      done={() => ['Changed!', step!.done]}
+      done={told => ['Changed!', ['Status has been changed.', told, step!.next].filter(Boolean).join(' ')]}
     />
   )
 }

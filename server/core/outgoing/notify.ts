@@ -12,6 +12,7 @@ import { familyReach } from '../../../contract/people/reach.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { groupBy, sum } from '../../../contract/sums.ts'
+import { counted } from '../../../contract/words.ts'
 import type { Records } from '../records/records.ts'
 import { isUsed } from '../signIn/signIns.ts'
 import { send } from './outbox.ts'
@@ -54,7 +55,14 @@ export function notify(store: Records, userIds: readonly (string | undefined)[],
   return send(store, { by: 'push', to: inUse(store, to), subject, body: text })
 }
 
-const inUse = (store: Records, userIds: readonly string[]) => userIds.filter(id => isUsed(store.get(Accounts, id)))
+/** What whoever has sent it is told of that. */
+export const toldOf = (told: number) =>
+  told
+    ? `${counted(told, 'person was', 'people were')} notified.`
+    : 'Nobody whom it concerns has signed in yet, so nobody was notified.'
+
+export const inUse = (store: Records, userIds: readonly string[]) =>
+  userIds.filter(id => isUsed(store.get(Accounts, id)))
 
 /** The same for the families of some students. Who has several children here is told which of them it is about. */
 export function notifyFamilies(store: Records, students: readonly RecordId[], notice: Notice): number {

@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest'
+import { actingLine } from '../../contract/messages/audiences.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
+import type { Message } from '../../contract/messages/message.ts'
+import { sampleSchool } from '../testing.ts'
+
+const { store, as, listsOf, classNamed } = sampleSchool()
+
+/** Who has been told of a message that the teacher of 5 A has sent, and what. */
+const toldOf = (message: string) =>
+  Object.fromEntries(
+    store.find(Notices, { 'data.post.msgid': message }).map(each => [each.userId.slice(5), each.data.post!.msg]),
+  )
+
+async function write(_id: string, audience: Partial<Message>) {
+  const [teacher, principal] = [await as('teacher'), await as('principal')]
+  const appr = classNamed('5')._id
+  const line = listsOf('teacher').classtlist!.find(each => each.id === appr)!
+  const from = { school: 'GRN', msgRole: 'Teacher', msgFrom: `from ${actingLine('Teacher', line)}`, appr }
+  await teacher.insert('MessagesTemp', { _id, ...from, msgSubject: 'The trip', message: 'Hello', ...audience })
+  await principal.call('addMessages', _id, new Date())
+}
+
+async function comment(username: string, parent: string, comment: string) {
+  await (await as(username)).call('addComment', { parent, comment })
+  const principal = await as('principal')
+  principal.subscribe('messagesApproveNew')
+  await principal.call('addMessages', principal.holds('MessagesTemp').find(each => each.comment === comment)!._id, '')
+}
+
+test('a question is told to who wrote the message, and the answer to who has asked', async () => {
+  await write('trip', { msgFor: 'Class', msgClass: [classNamed('5')._id], stdTeachMsg: ['Students'] })
+  expect(toldOf('trip')).toMatchObject({ parent: expect.stringContaining('The trip') })
+  expect(toldOf('trip')).not.toHaveProperty('teacher')
+  await comment('parent', 'trip', 'When do they come back?')
+  expect(toldOf('trip').teacher).toBe('New comment on: The trip')
+  expect(toldOf('trip').parent).not.toContain('New comment')
+  await comment('teacher', 'trip', 'At four.')
+  expect(toldOf('trip').parent).toBe('New comment on: The trip')
+  expect(toldOf('trip').parent2).not.toContain('New comment')
+})
+
+test('who writes to somebody for whom nobody has signed in yet is told so', async () => {
+  await write('lunch', { msgFor: 'Student', msgStudent: ['S1001', 'S1297'], msgFor1: ['Ishaan', 'Chetan'] })
+  expect(toldOf('lunch').teacher).toBe('Nobody has signed in yet for Chetan, so this doesn’t reach them: The trip')
+})
