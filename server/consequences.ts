@@ -22,7 +22,7 @@ import { keepToOneYear } from './fees/templates.ts'
 import { passOnEvents } from './health/events.ts'
 import { giveUpHolds } from './library/borrowers.ts'
 import { tellOfMeetings } from './meetings/oneOnOne.ts'
-import { publishWaiting } from './messages/messages.ts'
+import { tellOfWaiting } from './messages/messages.ts'
 import { forgetEmployee } from './people/employees.ts'
 import { comeBack, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
 import { renameEmployeeInRecords, renameInRecords } from './people/names.ts'
@@ -149,7 +149,7 @@ function schoolChanged(context: Context, school: School | undefined, before: Sch
     rankAnew(store)
   }
   if (isOn('approvalFirst', { school: before }) && !isOn('approvalFirst', { school }))
-    publishWaiting(context, school._id)
+    tellOfWaiting(store, school._id)
 }
 
 const differ = <T>(one: T, other: T, fields: readonly (keyof T)[]) =>

@@ -71,13 +71,14 @@ function publish({ store, everything }: Context, waiting: Message, apprId?: stri
   awardBy(store, published)
 }
 
-/** Once approval is switched off, nobody goes through what has waited for it. */
-export function publishWaiting(context: Context, school: string) {
-  const { everything: store } = context
-  const waiting = store.find(WaitingMessages, { school, status: { $ne: 'Rejected' } }, { sort: { creationDate: 1 } })
-  for (const message of waiting)
-    if (!store.get(PublishedMessages, message._id) && (!message.parent || store.get(PublishedMessages, message.parent)))
-      publish({ ...context, store }, message)
+/** Once approval is switched off, what was written before is still for those who were to see it first. */
+export function tellOfWaiting(store: Records, schoolId: string) {
+  const waiting = store.count(WaitingMessages, { school: schoolId, status: { $ne: 'Rejected' } })
+  if (!waiting) return
+  const approvers = store.find(RoleRecords, { schoolId }).filter(role => role.superApprover || approves(role).length)
+  const text = `Messages need no approval any more. Of those written before, ${waiting} still wait: approve or refuse them.`
+  const to = approvers.map(role => role.userId)
+  notify(store, to, { schoolId, text, opens: { page: 'approval' } })
 }
 
 function waitingFor({ store, asker }: Context, id: string) {

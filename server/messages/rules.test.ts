@@ -96,7 +96,7 @@ test('where the school wants no approval, a message is published as it is sent',
   expect(store.count(WaitingMessages, { message: 'At once' })).toBe(0)
 })
 
-test('where approval is switched off, what has waited is published, and what was refused once it is sent again', async () => {
+test('where approval is switched off, what has waited still does, and what was refused is published once it is sent again', async () => {
   const [teacher, principal] = [await as('teacher'), await as('principal')]
   const msgClass = [classNamed('5')._id]
   for (const message of ['Waits', 'Refused'])
@@ -109,7 +109,9 @@ test('where approval is switched off, what has waited is published, and what was
   const refusal = { status: 'Rejected', statusDesc: 'Reason: Too long by:principal' }
   await principal.update('MessagesTemp', 'Refused', { set: refusal })
   await principal.update('School', 'GRN', { set: { msgApprove: false } })
-  expect(store.find(WaitingMessages, { status: { $ne: 'Rejected' } }).map(each => each._id)).toEqual(['toAll'])
+  expect(store.get(PublishedMessages, 'Waits')).toBeUndefined()
+  expect(sentTo('user-principal')[0]!.body).toMatch(/need no approval any more.* \d+ still wait/)
+  await principal.call('addMessages', 'Waits', new Date())
   expect(store.get(PublishedMessages, 'Waits')).toBeDefined()
   expect(store.get(PublishedMessages, 'Refused')).toBeUndefined()
   await teacher.update('MessagesTemp', 'Refused', { unset: ['status', 'statusDesc'] })
