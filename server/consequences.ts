@@ -148,8 +148,7 @@ function schoolChanged(context: Context, school: School | undefined, before: Sch
     turnYear(store, school._id)
     rankAnew(store)
   }
-  if (isOn('approvalFirst', { school: before }) && !isOn('approvalFirst', { school }))
-    tellOfWaiting(store, school._id)
+  if (isOn('approvalFirst', { school: before }) && !isOn('approvalFirst', { school })) tellOfWaiting(store, school._id)
 }
 
 const differ = <T>(one: T, other: T, fields: readonly (keyof T)[]) =>

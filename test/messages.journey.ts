@@ -63,6 +63,8 @@ test('what a teacher writes to a class reaches its parents once it is approved',
     .getByRole('button', { name: 'Send for reapproval' })
     .click()
 
+  // Nobody can have read it before.
+  await principal.waitForTimeout(1000)
   await waiting.getByRole('button', { name: 'Approve as Super Approver' }).click()
   await principal.getByText('Message approved').waitFor()
   await published.getByText('An astronaut comes to see us.').waitFor()
@@ -192,4 +194,37 @@ test('a student neither reads, writes nor approves what is not the student’s',
     creationBy: 'Kabir Anand',
   })
   student.close()
+})
+
+test('a press on a message that has only just come under the mouse approves nothing', async () => {
+  const [principal, colleague, parent] = await Promise.all([
+    visit('principal', desk, '/approveMsg'),
+    connectTo(school, 'principal'),
+    connectTo(school, 'parent'),
+  ])
+  await parent.subscribe('messages', { limit: 100 })
+  const leaf = [...parent.documents.values()].find(({ msgSubject }) => msgSubject === 'Bring a leaf')!
+  for (const comment of ['One', 'Two', 'Three']) await parent.call('addComment', { ...leaf, parent: leaf._id, comment })
+  await colleague.subscribe('messagesApproveNew')
+  const waiting = (text: string) => principal.getByRole('article', { name: text, exact: true })
+  const approve = (text: string) => waiting(text).getByRole('button', { name: 'Approve as Super Approver' })
+  await approve('One').scrollIntoViewIfNeeded()
+  const { x, y } = (await approve('One').boundingBox())!
+  await principal.mouse.move(x + 5, y + 5)
+  const first = [...colleague.documents.values()].find(each => each.comment === 'One')!
+  await colleague.call('addMessages', first._id, new Date())
+  await waiting('One').waitFor({ state: 'detached' })
+  await principal.mouse.click(x + 5, y + 5)
+  await principal.waitForTimeout(1000)
+  expect(await waiting('Two').count()).toBe(1)
+
+  // Nor does the second press of somebody who didn't see the answer to the first.
+  await approve('Two').scrollIntoViewIfNeeded()
+  const next = (await approve('Two').boundingBox())!
+  await principal.mouse.click(next.x + 5, next.y + 5)
+  await waiting('Two').waitFor({ state: 'detached' })
+  await principal.mouse.click(next.x + 5, next.y + 5)
+  await principal.waitForTimeout(1000)
+  expect(await waiting('Three').count()).toBe(1)
+  for (const each of [colleague, parent]) each.close()
 })

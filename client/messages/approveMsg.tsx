@@ -1,5 +1,6 @@
 import { ListChecks } from 'lucide-preact'
 import type { ComponentProps, ComponentType } from 'preact'
+import { useRef } from 'preact/hooks'
 import { correctable, type Message, Schemasmsgform } from '../../contract/messages/message.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
 import type { Selector } from '../../contract/query.ts'
@@ -136,6 +137,8 @@ interface ActionsProps {
   /** The two texts of the buttons. */
   yes: string
   no: string
+  /** Whether it has stood in its place for long enough to be what was aimed at. */
+  isSettled: () => boolean
 }
 
 interface SectionProps {
@@ -147,9 +150,18 @@ interface SectionProps {
   empty?: string
 }
 
+/** Another approver may take a message off the list while somebody is about to press the button below it. */
+function useSettled(rows: readonly Message[]) {
+  const ids = rows.map(each => each._id).join()
+  const shown = useRef({ ids, since: 0 })
+  if (shown.current.ids !== ids) shown.current = { ids, since: performance.now() }
+  return () => performance.now() - shown.current.since > 800
+}
+
 function Section({ of, order = 1, words, Actions, empty }: SectionProps) {
   const { heading, status, sent, yes, no } = words
   const page = myMessagesTemp.find(of, { itemsPerPage: 20, sort: { creationDate: order } })
+  const isSettled = useSettled(page.rows)
   if (!page.rows.length) return <NoData>{empty}</NoData>
   return (
     <section class="grid grid-cols-1 gap-3" aria-label={heading}>
@@ -167,7 +179,7 @@ function Section({ of, order = 1, words, Actions, empty }: SectionProps) {
           <PendingMessage of={message} />
           <footer class="flex flex-wrap justify-end gap-2 border-base-300 border-t pt-3">
             <Edit of={message} />
-            <Actions of={message} yes={yes} no={no} />
+            <Actions of={message} yes={yes} no={no} isSettled={isSettled} />
           </footer>
         </Named>
       ))}
@@ -177,10 +189,14 @@ function Section({ of, order = 1, words, Actions, empty }: SectionProps) {
 }
 
 /** What an approver does with a message. */
-function Decide({ of, yes, no }: ActionsProps) {
+function Decide({ of, yes, no, isSettled }: ActionsProps) {
   const { _id } = of
   const approve = useTask(
     () => {
+      if (!isSettled()) {
+        toast.info('The list has just changed, so nothing was approved. Please look again.')
+        return false
+      }
       toast.info('Please wait processing may take time. Do not click again.', 'Info!')
       const shown = Object.fromEntries(correctable.map(name => [name, of[name]]))
       return call('addMessages', _id, new Date(), shown)
