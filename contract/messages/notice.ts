@@ -27,6 +27,7 @@ export const noticePages = {
   request: '/reqaccessOne/:record',
   attendance: '/stdAttendence',
   staffLeave: '/staffLeaveRequetMain',
+  helpAsked: '/gdffeedback',
 } as const
 
 /** One of these pages, and what it has to know: ids of records. */

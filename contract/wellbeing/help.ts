@@ -26,6 +26,8 @@ export interface HelpRequest extends Doc, HelpSubject {
   status?: 'InProgress' | 'Closed'
   /** When it was: what was noted before belongs to an earlier wish. */
   takenUpDt?: Date
+  /** When it was closed last: earlier wishes are over. */
+  closedDt?: Date
 }
 const Closing = record({ status: required(choice('Status', ['Closed'])) })
 export const HelpRequests = kind('HappyHelp', { type: 'Main' }, 'schoolId', shaped<HelpRequest>(Closing))

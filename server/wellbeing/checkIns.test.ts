@@ -3,16 +3,16 @@ import { dayAt } from '../../contract/days.ts'
 import { CheckIns, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as } = sampleSchool()
+const { store, as, sentTo } = sampleSchool()
 const today = dayAt(new Date())
 const child = 'GRN-S1001'
 
-const checkIn = async (answers: object) =>
+const checkIn = async (answers: object, gdfFlgType: 'Pre' | 'Post' = 'Pre') =>
   (await as('parent')).call('gdfUpdate', {
     schoolID: 'GRN',
     creationDate: new Date(),
     regDate: today,
-    sparm: { student1: true, studentId1: child, gdfDt: today, gdfFlgType: 'Pre' },
+    sparm: { student1: true, studentId1: child, gdfDt: today, gdfFlgType },
     ...answers,
   })
 
@@ -22,17 +22,37 @@ test('a wish for help stays one request, which opens again when it was closed', 
       for (const { _id } of store.find(cache)) store.remove(cache, _id)
   })
   await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes1' })
-  await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes2' })
+  await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes2' }, 'Post')
   const [request, ...others] = store.find(HelpRequests)
   expect(others).toEqual([])
   expect(request).toMatchObject({ recId: child, internalHelp: true, externalHelp: true, reqDts: [today] })
-  expect(store.find(CheckIns)).toHaveLength(1)
+  expect(store.find(CheckIns)).toHaveLength(2)
 
   await store.change(() => store.update(HelpRequests, request!._id, { set: { status: 'Closed' } }))
   await checkIn({ happy1: 'Happy' })
   expect(store.find(HelpRequests)[0]?.status).toBe('Closed')
   await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes1' })
   expect(store.find(HelpRequests)[0]).toMatchObject({ internalHelp: true, externalHelp: false, status: undefined })
+})
+
+test('a corrected check-in takes back the wish that it replaces, and the counsellor hears of each new one', async () => {
+  const counsellor = await as('counsellor')
+  const request = () => store.first(HelpRequests, { recId: child })
+  const told = () => sentTo('user-counsellor').filter(each => each.body.includes('has asked for help')).length
+  await checkIn({ happy1: 'Happy' })
+  await checkIn({ happy1: 'Happy' }, 'Post')
+  expect(request()).toBeUndefined()
+  const before = told()
+  await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes2' })
+  expect(told()).toBe(before + 1)
+  await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes1' })
+  expect(request()).toMatchObject({ internalHelp: true, externalHelp: false })
+
+  await counsellor.update(HelpRequests, request()!._id, { set: { status: 'Closed' } })
+  await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes1', happyChkR1: 'Family' })
+  expect(request()).toMatchObject({ status: 'Closed' })
+  await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes1' }, 'Post')
+  expect(request()).toMatchObject({ status: undefined })
 })
 
 test.each([

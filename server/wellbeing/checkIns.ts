@@ -6,6 +6,7 @@ import type { MethodArguments } from '../../contract/index.ts'
 import { answerNames, type Place, personAt, places } from '../../contract/wellbeing/checkIn.ts'
 import { CheckIns, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { type CheckInRecord, type Feeling, StaffFeeling, StudentFeeling } from '../../contract/wellbeing/records.ts'
+import { holdersOf, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
 
@@ -16,9 +17,11 @@ export const methods: Handlers = {
     if (!isTodaySomewhere(regDate)) throw wrong('This check-in is not of today. Open it anew.')
     const asked = places.filter(place => personAt(place, answers.sparm).isAsked)
     if (!asked.length) throw wrong('There is nobody to check in for.')
+    const { schoolId } = role
     for (const place of asked) {
-      const given = { schoolId: role.schoolId, userId: userId!, regDate, half, creationDate: new Date() }
-      keepCheckIn(store, given, personOf(role, place, personAt(place, answers.sparm).id), feelingAt(place, answers))
+      const given = { schoolId, userId: userId!, regDate, half, creationDate: new Date() }
+      const person = personOf(role, place, personAt(place, answers.sparm).id)
+      if (keepCheckIn(store, given, person, feelingAt(place, answers))) tellCounsellors(store, schoolId, person)
     }
     store.update(Accounts, userId!, { set: { [`profile.gdfdt${half.toLowerCase()}`]: regDate + half } })
   }),
@@ -26,6 +29,18 @@ export const methods: Handlers = {
 
 type Given = Pick<CheckInRecord, 'schoolId' | 'userId' | 'regDate' | 'half' | 'creationDate'>
 
+/** A notice may show on a locked phone, so it says neither who it is nor why. */
+function tellCounsellors(store: Records, schoolId: string, { recType }: Person) {
+  notify(store, holdersOf(store, schoolId, ['counsellor']), {
+    schoolId,
+    text: `${recType === 'Student' ? 'A student' : 'An employee'} has asked for help in the daily check-in.`,
+    opens: { page: 'helpAsked' },
+  })
+}
+
+const wishOf = ({ help }: { help?: string } = {}) => (help === 'No' ? undefined : help)
+
+/** Answers whether it has a wish for help that wasn't known yet. */
 export function keepCheckIn(store: Records, given: Given, person: Person, feeling: Feeling) {
   const { regDate, half, userId } = given
   const { recType, recId } = person
@@ -33,7 +48,11 @@ export function keepCheckIn(store: Records, given: Given, person: Person, feelin
   const before = store.first(CheckIns, { feedbackForId: recId, recType, regDate, half, userId })
   const _id = before?._id ?? [recId, recType, regDate, half, userId].join('-')
   store.put(CheckIns, { _id, ...given, ...registered(person, feeling) })
-  if (feeling.help && feeling.help !== 'No') askForHelp(store, given, person, feeling.help)
+  const [wish, wished] = [wishOf(feeling), wishOf(before)]
+  if (wish === wished) return false
+  if (wished) takeBack(store, person)
+  if (wish) askForHelp(store, given, person, wish)
+  return !!wish
 }
 
 /** Whether it is that day now anywhere on earth: a check-in is dated where the person is. */
@@ -100,5 +119,29 @@ function askForHelp(store: Records, given: Given, { classes: _, ...person }: Per
     lastUpdDt: creationDate,
     status: open?.status,
     takenUpDt: open?.takenUpDt,
+    closedDt: before?.closedDt,
+  })
+}
+
+/** A wish that is corrected before anybody has taken it up leaves the request as the other check-ins have it. */
+function takeBack(store: Records, { recId, recType }: Person) {
+  const request = store.first(HelpRequests, { recId, recType })
+  if (!request || request.status) return
+  const wishes = store.find(
+    CheckIns,
+    { feedbackForId: recId, recType, help: { $in: ['Yes1', 'Yes2'] } },
+    { sort: { regDate: 1 } },
+  )
+  const last = wishes.at(-1)
+  if (!last) return store.remove(HelpRequests, request._id)
+  const open = wishes.filter(each => !request.closedDt || each.creationDate > request.closedDt)
+  store.update(HelpRequests, request._id, {
+    set: {
+      internalHelp: open.some(each => each.help === 'Yes1'),
+      externalHelp: open.some(each => each.help === 'Yes2'),
+      latestReqDt: last.regDate,
+      reqDts: [...new Set(wishes.map(each => each.regDate))],
+      ...(!open.length && { status: 'Closed' }),
+    },
   })
 }

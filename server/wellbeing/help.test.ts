@@ -47,12 +47,15 @@ test('a note on the wrong person, deleted, leaves the wish waiting as before', a
   expect(status()).toBeUndefined()
 })
 
-test('a colleague closes an action, but does not reword it', async () => {
+test('a colleague closes an action, but does not reword it, and an old one takes no new wish up', async () => {
   const principal = await as('principal')
-  const { _id } = store.first(HelpActions, { status: 'Open' })!
+  const { _id, recId, recType } = store.first(HelpActions, { status: 'Open' })!
+  const request = store.first(HelpRequests, { recId, recType })!
+  await store.change(() => store.update(HelpRequests, request._id, { unset: ['status', 'takenUpDt'] }))
   await expect(principal.update(HelpActions, _id, { set: { notes: 'Other' } })).rejects.toThrow()
   await principal.update(HelpActions, _id, { set: { status: 'Closed', statusComment: 'Done' } })
   expect(store.need(HelpActions, _id)).toMatchObject({ status: 'Closed', modiUId: 'user-principal' })
+  expect(store.need(HelpRequests, request._id).status).toBeUndefined()
 })
 
 test.each(['teacher', 'nurse', 'parent'])('a %s learns nothing of who needs help', async username => {

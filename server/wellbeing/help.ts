@@ -31,16 +31,16 @@ const entries = {
   stamp: (context: Context, _: Entry, before: Entry | undefined) =>
     before ? { modiId: undefined, modiBy: undefined, ...modifiedByEmployee(context) } : createdByEmployee(context),
   follow({ store }: Context, entry: Entry | undefined, before: Entry | undefined) {
-    if (entry) takeUp(store, entry)
+    if (entry) takeUp(store, entry, before)
     else if (before) putBack(store, before)
   },
 } as const
 
-/** A request is in progress from the first note or action about the person. */
-export function takeUp(store: Records, { recId, recType, modiDate: lastUpdDt }: Entry) {
+/** A request is in progress from the first note or action that is written about the person after the wish. */
+export function takeUp(store: Records, { recId, recType, modiDate: lastUpdDt }: Entry, before?: Entry) {
   const request = store.first(HelpRequests, { recId, recType })
   if (!request) return
-  const taken = request.status ? {} : { status: 'InProgress' as const, takenUpDt: lastUpdDt }
+  const taken = request.status || before ? {} : { status: 'InProgress' as const, takenUpDt: lastUpdDt }
   store.update(HelpRequests, request._id, { set: { lastUpdDt, ...taken } })
 }
 
@@ -48,7 +48,7 @@ export function takeUp(store: Records, { recId, recType, modiDate: lastUpdDt }: 
 function putBack(store: Records, { recId, recType }: Entry) {
   const request = store.first(HelpRequests, { recId, recType, status: 'InProgress' })
   if (!request) return
-  const since = { recId, recType, modiDate: { $gte: request.takenUpDt ?? new Date(0) } }
+  const since = { recId, recType, creationDate: { $gte: request.takenUpDt ?? new Date(0) } }
   if (!store.first(HelpNotes, since) && !store.first(HelpActions, since))
     store.update(HelpRequests, request._id, { unset: ['status', 'takenUpDt'] })
 }
@@ -57,7 +57,7 @@ export const rules = [
   rule(HelpRequests, {
     read: counsellors,
     update: [{ who: counsellors, fields: ['status'] }],
-    stamp: () => ({ lastUpdDt: new Date() }),
+    stamp: (_, { status }) => ({ lastUpdDt: new Date(), ...(status === 'Closed' && { closedDt: new Date() }) }),
   }),
   rule(HelpNotes, { ...entries, update: [itsWriter] }),
   rule(HelpActions, {

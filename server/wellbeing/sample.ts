@@ -130,6 +130,6 @@ function followUp({ store, add, as, at, day, today }: Sample) {
       notes: '<p>Meet again after three weeks.</p>',
       ...(isOver ? { status: 'Closed', statusComment: '<p>Much better now.</p>' } : { status: 'Open' }),
     })
-    if (isOver) store.update(HelpRequests, _id, { set: { status: 'Closed' } })
+    if (isOver) store.update(HelpRequests, _id, { set: { status: 'Closed', closedDt: at(met, '15:00') } })
   }
 }

@@ -84,7 +84,7 @@ const columnsFor = (recType: HelpRequest['recType']): Column<HelpRequest>[] => [
   ['Actions', row => <Actions of={row} />],
 ]
 
-const Actions = ({ of: { _id, recId, name, recType } }: { of: HelpRequest }) => (
+const Actions = ({ of: { _id, recId, name, recType, lastUpdDt } }: { of: HelpRequest }) => (
   <div class="flex gap-1">
     <Button look="soft" onClick={() => slidePanel.showPanel('gdfFeedbackNotes', { recId, name, recType })}>
       Notes
@@ -96,7 +96,12 @@ const Actions = ({ of: { _id, recId, name, recType } }: { of: HelpRequest }) => 
         'This will change the status to Closed. Do this only when one on one has happenned and help has been given and all actions are closed!',
         'Yes, close it!',
       )}
-      run={() => HappyHelp.update(_id, { set: { status: 'Closed' } })}
+      run={async () => {
+        // Wishes of one day change nothing else of the request.
+        if (Number(HappyHelp.findOne({ _id, type: 'Main' })?.lastUpdDt) !== Number(lastUpdDt))
+          throw new Error(`There is news of ${name}. Please look at it first.`)
+        await HappyHelp.update(_id, { set: { status: 'Closed' } })
+      }}
       done="It has been closed."
     />
   </div>
