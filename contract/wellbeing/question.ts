@@ -76,11 +76,13 @@ export function questionProblem(
 
 export const sliderPoints: Partial<Record<string, number>> = { 5: 5, 6: 10 }
 
-/** What the positions of a slider are called, from 0. Other questions have none. */
+/** What the positions of a slider are called, from 0. In the last one it stands before anybody has touched it. Other questions have none. */
 export function ticksOf({ answerType, sliderLabel = '' }: Pick<QuestionForm, 'answerType' | 'sliderLabel'>) {
   const points = sliderPoints[answerType]
+  if (!points) return []
   const labels = sliderLabel.split(',')
-  return points ? Array.from({ length: points + 1 }, (_, position) => labels[position]?.trim() || String(position)) : []
+  const unnamed = [...Array(points).keys(), 'NA'].map(String)
+  return unnamed.map((name, position) => labels[position]?.trim() || name)
 }
 
 export function isAnswerTo(question: QuestionForm, answer: string) {
