@@ -33,9 +33,15 @@ export function tapAnswered() {
   if (last) last.at = performance.now()
 }
 
-/** Browsers count quick presses in one place, but not all of them those of a finger, nor from the answer on. */
-const isRepeated = ({ detail, timeStamp, clientX, clientY }: MouseEvent, { x, y, at }: typeof last & {}) =>
-  detail > 1 || (timeStamp - at < 500 && Math.hypot(clientX - x, clientY - y) < 30)
+/**
+ * Browsers count quick presses in one place, but not all of them those of a finger, nor from the answer on. A mouse stays
+ * where it is.
+ */
+const isRepeated = (
+  { detail, timeStamp, clientX, clientY }: MouseEvent,
+  isTouch: boolean,
+  { x, y, at }: typeof last & {},
+) => detail > 1 || (timeStamp - at < 500 && Math.hypot(clientX - x, clientY - y) < (isTouch ? 30 : 5))
 
 function stop(event: Event) {
   event.preventDefault()
@@ -66,13 +72,15 @@ function noteTap(target: Element) {
 
 export function watchTaps() {
   let begun: Aim | undefined
+  let isTouch = false
   let isStray = false
   const listeners: { [E in keyof WindowEventMap]?: (event: WindowEventMap[E]) => void } = {
-    pointerdown({ clientX, clientY }) {
+    pointerdown({ pointerType, clientX, clientY }) {
+      isTouch = pointerType !== 'mouse'
       begun = aimAt(clientX, clientY)
     },
     mousedown(event) {
-      isStray = !!begun && (isReplaced(begun) || (!!last && isRepeated(event, last) && isReplaced(last)))
+      isStray = !!begun && (isReplaced(begun) || (!!last && isRepeated(event, isTouch, last) && isReplaced(last)))
       if (isStray) stop(event)
     },
     click(event) {
