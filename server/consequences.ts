@@ -60,8 +60,14 @@ function studentChanged(context: Context, student: Student | undefined, before: 
     return
   }
   // Out of every class, group and bus: each of these changes then, and what follows from that stands below.
-  if (hasLeftNow(student, before)) leaveClasses(store, student, before)
-  if (hasReturned(student, before)) comeBack(store, student, context.isSlip)
+  if (hasLeftNow(student, before)) {
+    leaveClasses(store, student, before)
+    tellOfMeetings(store, student, true)
+  }
+  if (hasReturned(student, before)) {
+    comeBack(store, student, context.isSlip)
+    tellOfMeetings(store, student, false)
+  }
   if (student.studentName && student.studentName !== before.studentName) {
     renameInRecords(store, student, before.studentName)
     renameTags(store, 'Student', student._id, student.studentName)

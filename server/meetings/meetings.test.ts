@@ -247,6 +247,23 @@ describe('a meeting of two', () => {
     expect(await read()).toEqual([true, true, true, true])
   })
 
+  test('is told to the family when it is set up, moved and called off', async () => {
+    const [teacher, meeting] = [await as('teacher'), { ...withIshaan(), _id: 'told', meetInfo: 'Room 4' }]
+    const startDtTime = new Date(planned.startDtTime.getTime() + 3_600_000)
+    const news = () => {
+      const [latest] = store.find(Notices, { userId: 'user-parent' }, { sort: { timestamp: -1 }, limit: 1 })
+      return latest!.data.post!.msg
+    }
+    await teacher.insert(StudentMeetings, meeting)
+    expect(news()).toMatch(/^Meeting of Ishaan Krishnan with Asha Sundaram: .*Room 4$/)
+    await teacher.update(StudentMeetings, 'told', { set: { startDtTime } })
+    expect(news()).toMatch(/: now .* \(was .*\)$/)
+    await teacher.update(StudentMeetings, 'told', { set: { notes: 'Ask about home' } })
+    expect(news()).not.toContain('home')
+    await teacher.remove(StudentMeetings, 'told')
+    expect(news()).toContain('doesn’t take place')
+  })
+
   test('with an employee who leaves is called off, and is back if that was a slip', async () => {
     const [principal, parent] = [await as('principal'), await as('parent')]
     const { _id, teacherName } = employee('Farida Khan')

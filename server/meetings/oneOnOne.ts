@@ -1,6 +1,7 @@
+import dayjs from 'dayjs'
 import { isOwnStudent, management, staff as staffRoles } from '../../contract/access.ts'
 import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
-import { dayAt, formatDay } from '../../contract/days.ts'
+import { dayAt, formatDay, momentFormat } from '../../contract/days.ts'
 import { StaffMeetings, StudentMeetings } from '../../contract/meetings/kinds.ts'
 import {
   type Meeting,
@@ -12,8 +13,9 @@ import {
 import { staffMeetings, studentMeetings } from '../../contract/meetings/open.ts'
 import { leaders } from '../../contract/meetings/roles.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
-import { Employees } from '../../contract/people/kinds.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
+import type { Student } from '../../contract/people/student.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { askersClock } from '../core/outgoing/clock.ts'
 import { html, markupOf, paragraph, richText, subheading } from '../core/outgoing/markup.ts'
@@ -69,9 +71,31 @@ function check(_: Context, meeting: Meeting, before: Meeting | undefined) {
   refuseFor((before ? undefined : startProblem(meeting)) ?? meetingProblem(meeting))
 }
 
-function keepCompleted(_: Context, meeting: Meeting | undefined, before: Meeting | undefined) {
-  if (before?.status === 'Completed' && meeting?.status !== 'Completed')
-    throw wrong(meeting ? 'A completed meeting stays completed. Please set up a new one.' : 'Cannot delete')
+/** What follows a change: a completed meeting stays, and the other side of one that is to come is told what has become of it. */
+const keepingBoth =
+  <M extends Meeting>(nameOf: (meeting: M) => string | undefined, both: (store: Records, meeting: M) => string[]) =>
+  ({ asker, everything: store }: Context, meeting: M | undefined, before: M | undefined) => {
+    if (before?.status === 'Completed' && meeting?.status !== 'Completed')
+      throw wrong(meeting ? 'A completed meeting stays completed. Please set up a new one.' : 'Cannot delete')
+    const known = meeting ?? before
+    const news = asker.userId && newsOf(meeting, before)
+    if (!known || !news) return
+    notify(
+      store,
+      both(store, known).filter(userId => userId !== asker.userId),
+      { schoolId: known.schoolId!, text: `Meeting of ${nameOf(known)} with ${known.creationBy}: ${news}` },
+    )
+  }
+
+const isToCome = (meeting: Meeting | undefined) => meeting?.status === 'Scheduled' && meeting.startDtTime > new Date()
+const whenAndWhere = ({ startDtTime, meetInfo, meetingURL }: Meeting) =>
+  [dayjs(startDtTime).format(momentFormat), meetInfo, meetingURL].filter(Boolean).join(', ')
+
+function newsOf(meeting: Meeting | undefined, before: Meeting | undefined) {
+  if (!isToCome(before)) return meeting && isToCome(meeting) && whenAndWhere(meeting)
+  const known = whenAndWhere(before!)
+  if (!meeting) return `doesn’t take place (${known})`
+  return isToCome(meeting) && whenAndWhere(meeting) !== known && `now ${whenAndWhere(meeting)} (was ${known})`
 }
 
 const holdsInClass = ({ opensClass }: Context, meeting: StudentMeeting) => opensClass(meeting.classId, 'staff')
@@ -106,7 +130,13 @@ export const rules = [
       before
         ? modifiedByEmployee(context)
         : { ...scheduled, ...withStudent(context, context.classOf(classId), studentIdKey) },
-    follow: keepCompleted,
+    follow: keepingBoth(
+      each => each.studentName,
+      (store, { studentIdKey, staffIdKey }) => [
+        ...familyOf(store, studentIdKey),
+        ...usersOfEmployee(store, staffIdKey),
+      ],
+    ),
   }),
   rule(StaffMeetings, {
     read: [
@@ -123,7 +153,10 @@ export const rules = [
     check,
     stamp: (context, { staffIdKey }, before) =>
       before ? modifiedByEmployee(context) : { ...scheduled, ...withEmployee(context, staffIdKey) },
-    follow: keepCompleted,
+    follow: keepingBoth(
+      each => each.staffName,
+      (store, { staffIdKey, mgrIdKey }) => [staffIdKey, mgrIdKey].flatMap(id => usersOfEmployee(store, id)),
+    ),
   }),
 ]
 
@@ -151,28 +184,32 @@ const historyOf = <M extends Meeting>(
   )
 
 /**
- * Whoever was to meet an employee who has left is told, and told again if that one comes back: the appointment then shows
- * as before.
+ * Whoever was to meet somebody who has left is told, and told again if that one comes back: the appointment then shows as
+ * before.
  */
-export function tellOfMeetings(store: Records, { _id, schoolID: schoolId = '', teacherName }: Teacher, isOff: boolean) {
+export function tellOfMeetings(store: Records, person: Teacher | Student, isOff: boolean) {
+  const { _id, schoolID: schoolId = '' } = person
+  const name = 'teacherName' in person ? person.teacherName : studentCalled(person)
   const toCome = { status: 'Scheduled', startDtTime: { $gte: new Date() } } as const
   const outcome = isOff
-    ? `doesn’t take place: ${teacherName} has left the school.`
-    : `takes place after all: ${teacherName} is at the school again.`
+    ? `doesn’t take place: ${name} has left the school.`
+    : `takes place after all: ${name} is at the school again.`
   const tell = (to: string[], whose: string | undefined, { startDtTime }: Meeting) =>
     notify(store, to, { schoolId, text: `The meeting of ${whose} on ${formatDay(dayAt(startDtTime))} ${outcome}` })
-  for (const each of store.find(StudentMeetings, { ...toCome, staffIdKey: _id }))
+  for (const each of store.find(StudentMeetings, { ...toCome, $or: [{ staffIdKey: _id }, { studentIdKey: _id }] }))
     tell([...familyOf(store, each.studentIdKey), ...staffOf(store, each.classId)], each.studentName, each)
   for (const each of store.find(StaffMeetings, { ...toCome, $or: [{ staffIdKey: _id }, { mgrIdKey: _id }] }))
     tell(
-      [each.staffIdKey, each.mgrIdKey].flatMap(id => (id === _id ? [] : usersOfEmployee(store, id!))),
+      [each.staffIdKey, each.mgrIdKey].flatMap(id => (id === _id ? [] : usersOfEmployee(store, id))),
       each.staffName,
       each,
     )
 }
 
-/** For a condition: not among the employees who have left. */
-const present = ({ store }: Context) => ({ $nin: store.find(Employees, { status: false }).map(each => each._id) })
+/** For a condition: not among those who have left. */
+const present = ({ store }: Context, kind: typeof Employees | typeof Students = Employees) => ({
+  $nin: store.find<typeof Employees | typeof Students>(kind, { status: false }).map(each => each._id),
+})
 
 /** How many earlier meetings stand in an employee's row. The history has all. */
 const earlierShown = 5
@@ -222,6 +259,7 @@ export const publications: Publishers = {
     records(StudentMeetings, {
       ...studentMeetings(context.asker.role?.alist?.addInfo, now),
       staffIdKey: present(context),
+      studentIdKey: present(context, Students),
     }),
   ]),
   oneononeStaffOpen: signedIn((context, now) => [

@@ -25,13 +25,15 @@ interface Props {
   meeting: Meeting | undefined
   /** The student or employee whom it is about. */
   name: string
+  /** Who reads the notes beside those who keep them: “The employee”. */
+  readers: string
   asked: Asked
   /** Without it the meeting can only be read. */
   keptIn: Keeper | undefined
 }
 
 /** One meeting with a student or an employee: to read, move, complete or delete. */
-export const MeetingPanel = ({ meeting, name, asked, keptIn }: Props) => (
+export const MeetingPanel = ({ meeting, name, readers, asked, keptIn }: Props) => (
   <Page title={keptIn ? 'Update Meeting Info' : 'Meeting Info'}>
     {meeting && !asked.busy ? (
       <>
@@ -47,7 +49,7 @@ export const MeetingPanel = ({ meeting, name, asked, keptIn }: Props) => (
           ]}
         />
         {keptIn ? (
-          <Changes meeting={meeting} keptIn={keptIn} />
+          <Changes meeting={meeting} readers={readers} keptIn={keptIn} />
         ) : (
           <Texts of={[['Meeting notes and actions', meeting.notes && <Html key="notes" of={meeting.notes} />]]} />
         )}
@@ -58,7 +60,7 @@ export const MeetingPanel = ({ meeting, name, asked, keptIn }: Props) => (
   </Page>
 )
 
-const Changes = ({ meeting, keptIn }: { meeting: Meeting; keptIn: Keeper }) => (
+const Changes = ({ meeting, readers, keptIn }: { meeting: Meeting; readers: string; keptIn: Keeper }) => (
   <>
     <div>
       <Delete of={meeting} keptIn={keptIn} />
@@ -69,6 +71,7 @@ const Changes = ({ meeting, keptIn }: { meeting: Meeting; keptIn: Keeper }) => (
         record={meeting}
         fields={[...appointment, 'status', 'notes']}
         refuse={meetingProblem}
+        looks={{ notes: { hint: `${readers} can read this as soon as the meeting is completed.` } }}
         save={change => keptIn.update(meeting._id, change)}
         submit="Update"
         reset="Reset"

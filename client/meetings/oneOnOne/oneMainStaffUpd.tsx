@@ -13,6 +13,7 @@ export default function OneMainStaffUpd({ id }: { id: string }) {
     <MeetingPanel
       meeting={meeting}
       name={withId(meeting?.staffName, meeting?.staffId, 'Id:')}
+      readers="The employee"
       asked={asked}
       keptIn={isAboutOneself ? undefined : OneOnOneStaff}
     />

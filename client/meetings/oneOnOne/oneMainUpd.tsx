@@ -11,6 +11,7 @@ export default function OneMainUpd({ id }: { id: string }) {
     <MeetingPanel
       meeting={meeting}
       name={withId(meeting?.studentName, meeting?.studentId, 'Id:')}
+      readers="The student and the parents"
       asked={asked}
       keptIn={OneOnOne}
     />

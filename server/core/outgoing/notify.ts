@@ -113,8 +113,8 @@ export const studentsIn = (store: Records, classId: string) =>
 export const staffOf = (store: Records, classId: string) =>
   users(store.find(RoleRecords, { 'alist.addInfo.classtlistKey': classId }))
 
-export const usersOfEmployee = (store: Records, employee: string) =>
-  users(store.find(RoleRecords, { 'alist.addInfo.empIdf': employee }))
+export const usersOfEmployee = (store: Records, employee: string | undefined) =>
+  employee ? users(store.find(RoleRecords, { 'alist.addInfo.empIdf': employee })) : []
 
 export const rolesIn = (store: Records, schoolId: string, wanted: readonly Role[]) =>
   store.find(RoleRecords, { schoolId }).filter(role => rolesOf(role).some(held => wanted.includes(held)))
