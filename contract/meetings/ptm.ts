@@ -38,7 +38,7 @@ export type Relative = (typeof relatives)[number]
 
 const Remark = record({
   teacherID: required(text('Teacher ID', { input: 'select', choices: { pick: 'teachlist' } })),
-  remark: required(lines('Remark', { hint: 'The family can read this.' })),
+  remark: required(lines('Remark', 3, { hint: 'The family can read this.' })),
 })
 export type Remark = RecordOf<typeof Remark>
 
