@@ -10,16 +10,32 @@ const isBlankLine = (line: Line) => line.every(text => !text.trim())
 
 const lettersOf = (text: string) => text.toLowerCase().replace(/[^\p{L}\p{M}]/gu, '')
 
-/** "Roll No" stands for "Student Roll No". What the column takes as a choice is none, though its title may list it. */
+/**
+ * "Roll No" stands for "Student Roll No", and "Adm. No" or "Father’s Name" is nobody's. What the column takes as a choice is
+ * none, though its title may list it.
+ */
 const isTitle = (text: string, column: Column) =>
   lettersOf(text).length > 1 &&
-  lettersOf(column.name).endsWith(lettersOf(text)) &&
+  (lettersOf(column.name).endsWith(lettersOf(text)) || /\p{L}\P{L}+(no|id|code|name)\W*$/iu.test(text)) &&
   (typeof column.kind === 'string' || isUnreadable(column.content(text)))
 
-/** A line of titles, as spreadsheets have it above the rest. `columns` are those that it is pasted into. */
-function isHeading(line: Line, columns: readonly Column[]) {
+/** Numbers, grades, and what people write where they have none head nothing. */
+const isValue = (text: string) => /^(\P{L}|..?$|ab|nil|none|unknown|n\W?a\b|not )/iu.test(text.trim())
+
+/**
+ * Whether a line of titles stands above the rest, as spreadsheets have it. `columns` are those that it is pasted into. People
+ * have names of their own for a column: these tell by what it can't read, or by a line more than the rows that it is for.
+ */
+function isHeading(
+  line: Line,
+  columns: readonly Column[],
+  { isLong, isOneMore }: { isLong: boolean; isOneMore: boolean },
+) {
   const texts = line.flatMap((text, x) => (text.trim() && columns[x] ? [[text, columns[x]] as const] : []))
-  return texts.length > 0 && texts.filter(([text, column]) => isTitle(text, column)).length * 2 > texts.length
+  const isOther = (text: string, column: Column) =>
+    !isValue(text) && (column.kind === 'text' ? isOneMore : isLong && isUnreadable(column.content(text)))
+  const titles = texts.filter(([text, column]) => isTitle(text, column) || isOther(text, column))
+  return titles.length * 2 > texts.length
 }
 
 const textIn = ({ cells }: Row, column: number) => typedIn(cells[column]!)
@@ -80,7 +96,7 @@ function arranged(sheet: SheetRows, lines: readonly Line[], { row: first, column
       put(there ?? sheet.emptyRow, stands!)
       put(one, place)
     } else if (!there || !(alike.includes(there) || isEntered(there))) {
-      put(newBeside(there), place)
+      put(isBlankLine(line) ? sheet.emptyRow : newBeside(there), place)
       if (there?.origin.held) put(there, all.length)
     }
   }
@@ -88,6 +104,19 @@ function arranged(sheet: SheetRows, lines: readonly Line[], { row: first, column
 }
 
 type IsColumn = (column: number) => boolean
+
+/** The lines without their heading: one rule for all columns, or those of a list that comes one by one would part. */
+function withoutHeading({ rows, columns, whose }: SheetRows, at: Place, texts: readonly Line[], isList: boolean) {
+  const first = texts.findIndex(line => !isBlankLine(line))
+  const count = texts.length - first
+  const there = rows[at.row]?.cells.filter(cell => cell !== '').map(typedIn) ?? []
+  const beside = there.length ? rows.length - at.row : 0
+  // The first column's stands there if nobody knew it for one, and the others' belong with it.
+  const isAmongOthers = !whose.length && count === beside && !there.some(text => /\d/.test(text))
+  const how = { isLong: count > (whose.length ? beside : 1), isOneMore: !isList && beside > 0 && count === beside + 1 }
+  const hasHeading = first >= 0 && !isAmongOthers && isHeading(texts[first]!, columns.slice(at.column), how)
+  return hasHeading ? texts.slice(first + 1) : texts
+}
 
 /** The lines that are pasted from a place on, without headings, the rows as they find them, and where each has its own. */
 export function placed(sheet: SheetRows, at: Place, texts: readonly Line[]) {
@@ -97,15 +126,18 @@ export function placed(sheet: SheetRows, at: Place, texts: readonly Line[]) {
   const isList = whose.length
     ? whose.some(isPasted)
     : naming.key.length > 0 && (naming.key.every(isPasted) || (naming.person !== undefined && isPasted(naming.person)))
-  const first = texts.find(line => !isBlankLine(line))
-  const lines = texts.filter(
-    line => !(line === first && isHeading(line, columns.slice(at.column))) && !(isList && isBlankLine(line)),
-  )
-  const rows = isList && !whose.length ? arranged(sheet, lines, at, isPasted) : [...sheet.rows]
+  const under = withoutHeading(sheet, at, texts, isList)
   // Where each row is somebody's, the sheet doesn't grow.
-  const inTurn = lines.map((_, y) => (whose.length && at.row + y >= rows.length ? undefined : at.row + y))
-  if (!isList || !whose.length) return { lines, rows, places: inTurn }
+  if (!whose.length) {
+    const lines = under.slice(0, 1 + under.findLastIndex(line => !isBlankLine(line)))
+    const rows = isList ? arranged(sheet, lines, at, isPasted) : [...sheet.rows]
+    return { lines, rows, places: lines.map((_, y) => at.row + y) }
+  }
+  const rows = [...sheet.rows]
+  if (!isList)
+    return { lines: under, rows, places: under.map((_, y) => (at.row + y < rows.length ? at.row + y : undefined)) }
   // A register that begins too far to the left has its marks where only names stand.
   const isEntered = columns.some(({ rules }, column) => !rules.fixed && isPasted(column))
+  const lines = under.filter(line => !isBlankLine(line))
   return { lines, rows, places: isEntered ? placesOf(sheet, lines, at.column) : [] }
 }

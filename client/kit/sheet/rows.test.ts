@@ -140,11 +140,47 @@ test('a pasted list is about whom it names: each comes with the own cells, and n
     ['', ''],
     ['5', 'Ela', '4'],
   ])
-  expect(shown()).toEqual(['2|Ben|9|B', '5|Ela|4|', '3|Chitra|7|C', '4|Dev|5|D', '1|Asha|8|A'])
-  expect(sheet.said()).toEqual([['2', 'Ben', '9', 'B'], ['5', 'Ela', '4', ''], [], [], []])
+  expect(shown()).toEqual(['2|Ben|9|B', '|||', '5|Ela|4|', '4|Dev|5|D', '1|Asha|8|A', '3|Chitra|7|C'])
+  expect(sheet.said()).toEqual([['2', 'Ben', '9', 'B'], [], ['5', 'Ela', '4', ''], [], [], []])
   // What somebody types corrects the row that stands there.
   sheet.type({ row: 0, column: 0 }, '6')
   expect([sheet.said()[0], sheet.was[0]]).toEqual([['6', 'Ben', '9', 'B'], rows[1]])
+})
+
+const ofStudents = ['Student\nID', 'Student\nName', ['DOB', 'day'], ['Mobile\nNo', 'phone'], 'Relation1\nName'] as const
+const asha = ['S1', 'Asha', '2016-02-01', '98450 00001', 'Mohan']
+const ben = ['S2', 'Ben', '2016-03-13', '98450 00002', 'Peter']
+
+test.each([
+  ['with headings of the school’s own', ['Student ID', 'Pupil', 'Date of Birth', 'Mobile', 'Father'], []],
+  ['with headings that nobody knows', ['Regn', 'Pupil', 'Date of Birth', 'Mobile', 'Father'], []],
+  ['with headings, and a blank line between two classes', ['Student ID', 'Name', 'Birthday', 'Phone', 'Father'], ['']],
+  ['of which some have a heading, and the first none', [undefined, undefined, 'Date of Birth', 'Mobile', 'Father'], []],
+])('columns pasted one by one, %s, give everybody the own birthday and number', (_, headings, between) => {
+  const sheet = new SheetRows(ofStudents, [], { key: [0], apart: [], person: 0 })
+  for (const [column, heading] of headings.entries()) {
+    const lines = [...(heading ? [heading] : []), asha[column]!, ...between, ben[column]!]
+    sheet.paste(
+      { row: 0, column },
+      lines.map(line => [line]),
+    )
+  }
+  expect(sheet.values()).toEqual(expect.arrayContaining([asha, ben]))
+})
+
+test.each([
+  ['Roll', ['7', '8']],
+  ['Date of birth', ['2016-02-01', '2016-03-13']],
+])('a column headed %j goes beside the rows that were brought', (heading, below) => {
+  const sheet = new SheetRows(['Id', 'Roll No', ['DOB', 'day']], [], { key: [0], apart: [], person: 0 })
+  const rows = [
+    ['1', '5', ''],
+    ['2', '6', ''],
+  ]
+  sheet.load(rows, rows)
+  const column = heading === 'Roll' ? 1 : 2
+  sheet.paste({ row: 0, column }, [[heading], ...below.map(line => [line])])
+  expect(sheet.values().map(row => row[column])).toEqual(below)
 })
 
 test('what is still being entered keeps its cells when better ids are pasted beside them', () => {
@@ -230,6 +266,8 @@ test.each([
   ['that names a child twice', 1, ['1||8', '1||9'], [8, 0, 0, 0], 1],
   ['that begins too far to the left', 0, ['x|2', 'y|3'], [0, 0, 0, 0], 2],
   ['of marks alone, which follows the rows', 3, ['Marks', '5', 'AB', '', '7', '9'], [5, 'AB', '', 7], 1],
+  ['of marks under the name of the subject', 3, ['English', '5', '6', '7', '8'], [5, 6, 7, 8], 0],
+  ['of marks that begins with somebody absent and ends with a sum', 3, ['AB', '6', '7', '8', '21'], ['AB', 6, 7, 8], 1],
 ])('a register %s gives each child the own marks, and says who got none', (_, column, lines, marks, left) => {
   const sheet = register(...school)
   sheet.paste(
