@@ -331,3 +331,13 @@ test('a status that slipped makes nobody leave unasked, and is put right as what
   await press(question, 'OK')
   await loaded.waitFor()
 })
+
+test('a pasted date that may be two is asked about once, and read as the person says', async () => {
+  const page = await visit('principal', desk, '/inputdata/1')
+  await pasteRows(page, 'I|S1|A1||||Nila Iyer||||9/7/2026')
+  await page.getByRole('dialog', { name: 'Which day is 9/7/2026?' }).getByText('07-Sep-26').click()
+  await press(page.getByRole('dialog'), 'OK')
+  await page.getByRole('cell', { name: '2026-09-07' }).waitFor()
+  await pasteRows(page, 'I|S1|A1||||Nila Iyer||||10/7/2026')
+  await page.getByRole('cell', { name: '2026-10-07' }).waitFor()
+})

@@ -99,16 +99,45 @@ function namedTwice({ key, needs }: SheetShape, lines: readonly Line[], keyOf: (
 }
 
 /**
+ * A date by its day first, and by its month first, as far as it can be either. What is on record is read from a sheet and not
+ * corrected there: nobody turns a date round.
+ */
+function readingsOf(text: string, held: unknown) {
+  const readings = [readDay(text), readMonthFirst(text)]
+  return held && readings.includes(String(held)) ? readings.map(each => (each === held ? each : undefined)) : readings
+}
+
+/** By columns, each date in the rows as it can be read. `held` are the same cells as they are on record. */
+const datesIn = (columns: readonly SheetColumn[], data: Cells, held: Cells) =>
+  columns.map((column, at) =>
+    takenBy(column) === 'day' ? data.map((cells, row) => readingsOf(String(cells[at] ?? ''), held[row]?.[at])) : [],
+  )
+type Cells = readonly (readonly (GivenCell | undefined)[])[]
+
+const tellsMonthFirst = (dates: ReturnType<typeof readingsOf>[]) => dates.some(([day, other]) => other && !day)
+const tellsDayFirst = (dates: ReturnType<typeof readingsOf>[]) => dates.some(([day, other]) => day && !other)
+
+/**
  * The columns whose dates may have the month first, as some spreadsheets write them all. One like 03/15/2026 tells, in whatever
  * column it stands; but another column is certain where it has one like 15/03/2026.
  */
-export function monthFirstIn(columns: readonly SheetColumn[], data: readonly (readonly GivenCell[])[]) {
-  const dates = columns.map((column, at) =>
-    takenBy(column) === 'day' ? data.map(cells => String(cells[at] ?? '')) : [],
+export function monthFirstIn(columns: readonly SheetColumn[], data: Cells, held: Cells = []) {
+  const dates = datesIn(columns, data, held)
+  const tell = dates.map(tellsMonthFirst)
+  return dates.map((each, at) => tell[at]! || (tell.includes(true) && !tellsDayFirst(each)))
+}
+
+/**
+ * One like 9/7/2026 where no date tells what comes first: only a person can say. 09/07/2026 has the day first, as all have it
+ * who fill it up.
+ */
+export function openDateIn(columns: readonly SheetColumn[], data: Cells, held: Cells = []) {
+  const dates = datesIn(columns, data, held)
+  if (dates.some(each => tellsMonthFirst(each) || tellsDayFirst(each))) return undefined
+  const texts = dates.flatMap((each, at) =>
+    each.flatMap(([day, other], row) => (day === other ? [] : String(data[row]![at]))),
   )
-  const tell = dates.map(texts => texts.some(text => readMonthFirst(text) && !readDay(text)))
-  const isCertain = (texts: string[]) => texts.some(text => readDay(text) && !readMonthFirst(text))
-  return dates.map((texts, at) => tell[at]! || (tell.includes(true) && !isCertain(texts)))
+  return texts.find(text => /^(\d\/\d\d?|\d\d\/\d)\//.test(text.trim()))
 }
 
 /** Why one of their other dates isn't certain. */

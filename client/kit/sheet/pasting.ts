@@ -10,14 +10,18 @@ const isBlankLine = (line: Line) => line.every(text => !text.trim())
 
 const lettersOf = (text: string) => text.toLowerCase().replace(/[^\p{L}\p{M}]/gu, '')
 
-/**
- * "Roll No" stands for "Student Roll No", and "Adm. No" or "Father’s Name" is nobody's. What the column takes as a choice is
- * none, though its title may list it.
- */
-const isTitle = (text: string, column: Column) =>
-  lettersOf(text).length > 1 &&
-  (lettersOf(column.name).endsWith(lettersOf(text)) || /\p{L}\P{L}+(no|id|code|name)\W*$/iu.test(text)) &&
-  (typeof column.kind === 'string' || isUnreadable(column.content(text)))
+/** What people call a column in lists of their own: "Father’s Name" and "Adm. No" are nobody's, "Sex" and "Birthday" no value. */
+const named = /\p{L}\P{L}+(no|id|code|name)\W*$/iu
+const called = /date|birth|joining|sex|gender|mobile|phone|contact|mail/i
+
+/** "Roll No" stands for "Student Roll No". What the column takes as a choice is none, though its title may list it. */
+function isTitle(text: string, column: Column) {
+  const isMisread = isUnreadable(column.content(text))
+  const isEnd = lettersOf(text).length > 1 && lettersOf(column.name).endsWith(lettersOf(text))
+  return (
+    (isEnd && (typeof column.kind === 'string' || isMisread)) || named.test(text) || (isMisread && called.test(text))
+  )
+}
 
 /** Numbers, grades, and what people write where they have none head nothing. */
 const isValue = (text: string) => /^(\P{L}|..?$|ab|nil|none|unknown|n\W?a\b|not )/iu.test(text.trim())
@@ -113,7 +117,7 @@ function withoutHeading({ rows, columns, whose }: SheetRows, at: Place, texts: r
   const beside = there.length ? rows.length - at.row : 0
   // The first column's stands there if nobody knew it for one, and the others' belong with it.
   const isAmongOthers = !whose.length && count === beside && !there.some(text => /\d/.test(text))
-  const how = { isLong: count > (whose.length ? beside : 1), isOneMore: !isList && beside > 0 && count === beside + 1 }
+  const how = { isLong: count > Math.max(beside, 1), isOneMore: !isList && beside > 0 && count === beside + 1 }
   const hasHeading = first >= 0 && !isAmongOthers && isHeading(texts[first]!, columns.slice(at.column), how)
   return hasHeading ? texts.slice(first + 1) : texts
 }

@@ -75,6 +75,37 @@ test('where one date has the month first, no other is guessed', () => {
   expect([...sheet.problems.value.keys()]).toEqual([1, 2])
 })
 
+const joined = (texts: string[], held: string[] = []) => {
+  const sheet = new SheetRows(['Id', ['DOJ', 'day']], [], { key: [0], apart: [], person: 0 })
+  const rows = held.map((day, at) => [`${at + 1}`, day])
+  if (held.length) sheet.load(rows, rows)
+  const lines = texts.map(text => [text])
+  const open = sheet.openDate({ row: 0, column: 1 }, lines)
+  sheet.paste({ row: 0, column: 1 }, lines, !!open)
+  return [sheet.values().map(row => row[1]), open]
+}
+
+test.each([
+  ['as they are on record, with the month first', ['9/7/2026', '6/1/2026'], ['2026-09-07', '2026-06-01'], []],
+  ['the same, and one corrected', ['9/7/2026', '6/2/2026'], ['2026-09-07', '2026-06-01'], [undefined, '6/2/2026']],
+  [
+    'as they are on record, with the day first',
+    ['7/9/2026', '1/7/2026'],
+    ['2026-09-07', '2026-06-01'],
+    [undefined, '2026-07-01'],
+  ],
+])('dates %s, are no corrections', (_, texts, held, others) => {
+  expect(joined(texts, held)).toEqual([held.map((day, at) => others[at] ?? day), undefined])
+})
+
+test.each([
+  [['9/7/2026', '6/6/2026'], '9/7/2026', ['2026-09-07', '2026-06-06']],
+  [['09/07/2026'], undefined, ['2026-07-09']],
+  [['9/7/2026', '15/7/2026'], undefined, ['2026-07-09', '2026-07-15']],
+])('of the dates %j a person is asked about %j', (texts, open, days) => {
+  expect(joined(texts)).toEqual([days, open])
+})
+
 test.each([
   [
     'a\tb\nc\td',

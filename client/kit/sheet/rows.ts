@@ -1,6 +1,7 @@
 import { computed, type Signal, signal } from '@preact/signals'
+import { readMonthFirst } from '../../../contract/days.ts'
 import type { Cell, GivenCell } from '../../../contract/sheets/load.ts'
-import { monthDoubt, monthFirstIn } from '../../../contract/sheets/reading.ts'
+import { monthDoubt, monthFirstIn, openDateIn } from '../../../contract/sheets/reading.ts'
 import type { Naming } from '../../../contract/sheets/sheets.ts'
 import { textOf } from '../../core/work/notices.ts'
 import { byText } from '../order.ts'
@@ -34,6 +35,8 @@ export interface Place {
   row: number
   column: number
 }
+
+type Held = readonly (readonly (Cell | null)[])[]
 
 /** Cells side by side, from their first on. */
 export interface Block extends Place {
@@ -171,16 +174,21 @@ export class SheetRows {
     )
   }
 
-  #read(column: number, texts: readonly Line[]): Content[][] {
+  /** `held` is what the service has in these cells; `monthFirst` how their dates are written, if a person has said so. */
+  #read(column: number, texts: readonly Line[], held: Held = [], monthFirst = false): Content[][] {
     const takers = this.columns.slice(column)
     const doubtful = monthFirstIn(
       takers.map(taker => taker.column),
       texts,
+      held,
     )
-    return texts.map(line =>
+    return texts.map((line, y) =>
       takers.slice(0, line.length).map((taker, x) => {
-        const why = doubtful[x] ? monthDoubt(line[x]!) : undefined
-        return why ? { text: line[x]!, why } : taker.content(line[x]!)
+        const text = line[x]!
+        const other = (monthFirst || doubtful[x]) && taker.kind === 'day' ? readMonthFirst(text) : undefined
+        if (other && (monthFirst || other === held[y]?.[x])) return other
+        const why = doubtful[x] ? monthDoubt(text) : undefined
+        return why ? { text, why } : taker.content(text)
       }),
     )
   }
@@ -194,16 +202,31 @@ export class SheetRows {
     return isBlank(cells) ? this.emptyRow : { cells, origin }
   }
 
+  #laid(at: Place, texts: readonly Line[]) {
+    const laid = placed(this, at, texts)
+    return { ...laid, held: laid.places.map(place => laid.rows[place!]?.origin.held?.slice(at.column) ?? []) }
+  }
+
+  /** A date of what is to be pasted that may be two, where nothing tells which. */
+  openDate(at: Place, texts: readonly Line[]) {
+    const { lines, held } = this.#laid(at, texts)
+    return openDateIn(
+      this.columns.slice(at.column).map(({ column }) => column),
+      lines,
+      held,
+    )
+  }
+
   /**
    * Takes in what comes from elsewhere, and grows as far as that reaches. A blank says nothing, unless each row is somebody's:
    * then it leaves them without a mark.
    */
-  paste(at: Place, texts: readonly Line[]) {
+  paste(at: Place, texts: readonly Line[], monthFirst?: boolean) {
     const width = this.columns.length - at.column
     if (this.columns.every(({ rules }) => rules.fixed)) return
-    const { lines, rows, places } = placed(this, at, texts)
+    const { lines, rows, places, held } = this.#laid(at, texts)
     const leftOut = new Set(this.leftOut)
-    for (const [y, contents] of this.#read(at.column, lines).entries()) {
+    for (const [y, contents] of this.#read(at.column, lines, held, monthFirst).entries()) {
       const [line, place] = [lines[y]!, places[y]]
       if (place === undefined) leftOut.add(`There is no row for “${line.filter(Boolean).join(' ')}”.`)
       else rows[place] = this.#with(rows[place] ?? this.emptyRow, at.column, contents, !this.whose.length)

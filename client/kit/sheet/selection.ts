@@ -1,9 +1,23 @@
 import { signal } from '@preact/signals'
+import { readDay, readMonthFirst } from '../../../contract/days.ts'
+import { lday } from '../../core/school/helpers.ts'
+import { asking } from '../../core/work/actions.ts'
 import { readCells, writeCells } from './clipboard.ts'
 import { typedIn } from './columns.ts'
 import type { Block, Place, SheetRows } from './rows.ts'
 
 const within = (value: number, count: number) => Math.max(0, Math.min(value, count - 1))
+
+/** Of 9/7/2026 only the person knows whether it is in July or in September. */
+const askOrder = (date: string) =>
+  asking.radio(
+    `Which day is ${date}?`,
+    [
+      { value: 'day', label: lday(readDay(date)!) },
+      { value: 'month', label: lday(readMonthFirst(date)!) },
+    ],
+    { text: 'All dates that you paste here are read in the same way.', missing: 'Please choose one of the two.' },
+  )()
 
 /** Where somebody is in a sheet: the active cell, the cells from it to another corner, and what is being typed. */
 export class Selection {
@@ -11,6 +25,9 @@ export class Selection {
   readonly #to = signal<Place>({ row: 0, column: 0 })
   /** What is being typed into the active cell; undefined while nothing is. */
   readonly draft = signal<string | undefined>(undefined)
+
+  /** What comes first in the dates that are pasted, once that had to be asked. */
+  #order: Awaited<ReturnType<typeof askOrder>>
 
   constructor(readonly sheet: SheetRows) {}
 
@@ -96,13 +113,17 @@ export class Selection {
   }
 
   /** One text goes into all of several selected cells. Anything else is a list. */
-  paste(text: string) {
+  async paste(text: string) {
     const { row, column, height, width } = this.block
     const cells = readCells(text)
     const isFilling = cells.length === 1 && cells[0]!.length === 1 && height * width > 1
     this.draft.value = undefined
     if (isFilling) return this.sheet.write({ row, column }, Array(height).fill(Array(width).fill(cells[0]![0])))
-    this.sheet.paste({ row, column }, cells)
+    const open = this.sheet.openDate({ row, column }, cells)
+    // A spreadsheet writes all its dates in one way.
+    if (open) this.#order ??= await askOrder(open)
+    if (open && !this.#order) return
+    this.sheet.paste({ row, column }, cells, !!open && this.#order === 'month')
     this.select({ row, column }, { row: row + cells.length - 1, column: column + cells[0]!.length - 1 })
   }
 
