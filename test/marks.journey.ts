@@ -32,8 +32,9 @@ test('a pasted register gives each child the own mark, and nothing is saved arou
   await page.getByLabel('Marks Range').fill('0-20')
   await page.getByLabel('Max Marks').fill('20')
 
-  const [first, second, third] = await Promise.all(
-    [0, 1, 2].map(async row => [await textOf(page, row, 2), await textOf(page, row, 3)]),
+  const count = await page.locator('[data-column="3"]').count()
+  const [first, second, third, ...others] = await Promise.all(
+    Array.from({ length: count }, async (_, row) => [await textOf(page, row, 2), await textOf(page, row, 3)]),
   )
   const lines = [
     ['Roll No', 'Name', 'Marks'],
@@ -41,6 +42,7 @@ test('a pasted register gives each child the own mark, and nothing is saved arou
     [first![0]!, first![1]!.toUpperCase(), '11'],
     ['', '', ''],
     [second![0]!, first![1]!, '12'],
+    ...others.map(([number]) => [number!, '', '9']),
     ['Average', '', '12'],
   ]
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
@@ -49,7 +51,7 @@ test('a pasted register gives each child the own mark, and nothing is saved arou
   await page.keyboard.press('Control+v')
   expect([await textOf(page, 0, 4), await textOf(page, 1, 4), await textOf(page, 2, 4)]).toEqual([
     '11.00',
-    '0.00',
+    '',
     '13.00',
   ])
 

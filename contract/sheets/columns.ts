@@ -14,6 +14,8 @@ export interface ColumnRules {
   fixed?: true
   /** It says whose the row is, where each row is somebody's: by a number of theirs, or by the name. */
   whose?: 'number' | 'name'
+  /** What stands in it to begin with, and is nobody's: whom a pasted list passes over has nothing there. */
+  start?: number
   /** Numbers show with so many. */
   decimals?: number
   /** In pixels, to begin with. */

@@ -140,8 +140,14 @@ export function placed(sheet: SheetRows, at: Place, texts: readonly Line[]) {
   const rows = [...sheet.rows]
   if (!isList)
     return { lines: under, rows, places: under.map((_, y) => (at.row + y < rows.length ? at.row + y : undefined)) }
+  const lines = under.filter(line => !isBlankLine(line))
   // A register that begins too far to the left has its marks where only names stand.
   const isEntered = columns.some(({ rules }, column) => !rules.fixed && isPasted(column))
-  const lines = under.filter(line => !isBlankLine(line))
-  return { lines, rows, places: isEntered ? placesOf(sheet, lines, at.column) : [] }
+  const places = isEntered ? placesOf(sheet, lines, at.column) : []
+  const isNamed = places.some(place => place !== undefined)
+  return {
+    lines,
+    rows: rows.map((row, place) => (isNamed && !places.includes(place) ? sheet.passOver(row) : row)),
+    places,
+  }
 }

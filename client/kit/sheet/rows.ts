@@ -158,6 +158,15 @@ export class SheetRows {
     this.saved(unsaved ? [...this.#saved, ...fresh] : rows)
   }
 
+  /** Empties what only stood there to begin with, where a list about these people has nobody. */
+  passOver(row: Row): Row {
+    if (!this.#saved.includes(row)) return row
+    const cells = row.cells.map((cell, column) => (cell === this.columns[column]!.rules.start ? '' : cell))
+    const empty = { ...row, cells }
+    this.#saved = [...this.#saved, empty]
+    return empty
+  }
+
   /** Puts in what somebody typed: only that can be a formula. */
   type({ row, column }: Place, text: string) {
     const formula = formulaIn(text)

@@ -25,3 +25,28 @@ test.each([
   const found = gridProblem(grid, 20, ['S1'])
   expect(found?.stdMarks).toEqual(problem && expect.stringMatching(problem))
 })
+
+test('whom a list from the exam room passes over has no mark, unless one was entered', () => {
+  const students = ['1', '2', '3', '4'].map(rollNo => ({
+    studentID: `S${rollNo}`,
+    rollNo,
+    studentName: `Child ${rollNo}`,
+  }))
+  const grid = new SheetRows(gridColumns(['Include/Exclude', participations], { start: 0 }), blankRows(students))
+  const marks = () => grid.values().map(row => row[4])
+  grid.paste({ row: 0, column: 2 }, [
+    ['Roll No', 'Name', 'Marks'],
+    ['1', 'Child 1', '0'],
+    ['2', 'Child 2', '9'],
+  ])
+  expect(marks()).toEqual([0, 9, '', ''])
+  expect(
+    gridProblem(
+      grid,
+      20,
+      students.map(each => each.studentID),
+    )?.stdMarks,
+  ).toBe('Marks must be a number (Child 3)')
+  grid.paste({ row: 0, column: 2 }, [['3', '', '8']])
+  expect(marks()).toEqual([0, 9, 8, ''])
+})

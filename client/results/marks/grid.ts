@@ -17,9 +17,9 @@ export const whoColumns: SheetColumn[] = [
 
 export const twoDecimals: ColumnRules = { decimals: 2 }
 
-export const gridColumns = (counting: SheetColumn): SheetColumn[] => [
+export const gridColumns = (counting: SheetColumn, ofMarks?: ColumnRules): SheetColumn[] => [
   ...whoColumns,
-  ['Marks', 'number', { ...twoDecimals, width: 90 }],
+  ['Marks', 'number', { ...twoDecimals, width: 90, ...ofMarks }],
   ['Grade', 'text', { width: 90 }],
   counting,
   ['Remarks', 'text', { width: 260 }],

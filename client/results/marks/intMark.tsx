@@ -17,7 +17,7 @@ import { Arrived, NoData } from '../../kit/states.tsx'
 import { blankRows, failed, gridColumns, gridProblem, marksIn, sayDraft } from './grid.ts'
 import { MarksGrid } from './MarksGrid.tsx'
 
-const columns = gridColumns(['Include/Exclude\nNotConducted', participations])
+const columns = gridColumns(['Include/Exclude\nNotConducted', participations], { start: 0 })
 
 /** The marks of the class in context in a new test. */
 export default function IntMark() {
