@@ -49,11 +49,7 @@ test('a pasted register gives each child the own mark, and nothing is saved arou
   await page.evaluate(text => navigator.clipboard.writeText(text), lines.map(line => line.join('\t')).join('\r\n'))
   await cell(page, 0, 2).click()
   await page.keyboard.press('Control+v')
-  expect([await textOf(page, 0, 4), await textOf(page, 1, 4), await textOf(page, 2, 4)]).toEqual([
-    '11.00',
-    '',
-    '13.00',
-  ])
+  expect([await textOf(page, 0, 4), await textOf(page, 1, 4), await textOf(page, 2, 4)]).toEqual(['11.00', '', '13.00'])
 
   await press(page, 'Save')
   await sees(page, /There is no row for “Average 12”/)
@@ -120,5 +116,17 @@ test('the marks of an earlier day list who was in the class then, and keep what 
   await gone.waitFor({ state: 'detached' })
   await day.fill(addDays(today(), -1))
   await gone.waitFor()
-  await page.getByRole('row', { name: `${kept} 9.00` }).waitFor()
+  const given = page.getByRole('row', { name: `${kept} 9.00` })
+  await given.waitFor()
+
+  // What is discarded goes with its marks.
+  await open(page, '/inputResults')
+  await sees(page, 'Results Management')
+  await open(page, '/intResultsAdd')
+  await given.waitFor()
+  await press(page, 'Discard')
+  await given.waitFor({ state: 'detached' })
+  await day.fill(addDays(today(), -3000))
+  await sees(page, /can’t have marks here, being in the class from a later day on/)
+  expect(await page.locator('[data-column="3"]').count()).toBe(0)
 })

@@ -60,6 +60,8 @@ export interface FormProps<S extends Schema, R extends Doc | undefined> extends 
   ) => unknown
   /** Stands between the fields and the buttons: what is entered in another way, and joins by `stamp`. */
   below?: ComponentChildren
+  /** Takes back what is entered there, when what came back in the fields is discarded. */
+  onDiscard?: () => void
   /** Stands in place of the buttons for as long as the form can't be sent. */
   notYet?: ComponentChildren
   /** Stands at the far end of the buttons. */
@@ -110,6 +112,7 @@ function Form({
   submit = 'Submit',
   reset,
   onReset,
+  onDiscard,
   about,
   passing,
   ...rest
@@ -150,7 +153,13 @@ function Form({
               ? cutOff
               : 'What you entered earlier is still here, not yet saved.'}
           {!send.busy && (
-            <Button look="ghost" onClick={() => draft.reset()}>
+            <Button
+              look="ghost"
+              onClick={() => {
+                draft.reset()
+                onDiscard?.()
+              }}
+            >
               Discard
             </Button>
           )}

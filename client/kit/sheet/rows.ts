@@ -147,10 +147,12 @@ export class SheetRows {
   enlist(people: readonly (readonly unknown[])[]) {
     const idOf = ({ cells }: Row) => cells[this.whose[0]!]
     const known = new Map(this.rows.map(row => [idOf(row), row]))
-    const fresh = this.#complete(people).filter(row => !known.has(idOf(row)))
-    const wanted = new Set(this.#complete(people).map(idOf))
+    const all = people.length ? this.#complete(people) : []
+    const fresh = all.filter(row => !known.has(idOf(row)))
+    const wanted = new Set(all.map(idOf))
     const isGiven = (row: Row) => !this.#saved.includes(row)
-    const rows = [...this.rows.filter(row => wanted.has(idOf(row)) || isGiven(row)), ...fresh]
+    const enlisted = [...this.rows.filter(row => wanted.has(idOf(row)) || isGiven(row)), ...fresh]
+    const rows = enlisted.length ? enlisted : [this.emptyRow]
     const unsaved = this.unsaved
     this.#past = []
     this.#future = []

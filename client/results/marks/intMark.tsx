@@ -1,8 +1,10 @@
 import { PencilLine } from 'lucide-preact'
 import { useLayoutEffect, useMemo } from 'preact/hooks'
-import { type Classyear as ClassRecord, presentOn } from '../../../contract/classes/classyear.ts'
-import { type Day, isDay, today } from '../../../contract/days.ts'
+import { type Classyear as ClassRecord, presentIn, presentOn, wasThereOn } from '../../../contract/classes/classyear.ts'
+import { type Day, formatDay, isDay, today } from '../../../contract/days.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import { NewMarkSheet, participations } from '../../../contract/results/records.ts'
+import { counted } from '../../../contract/words.ts'
 import { ownEmployee } from '../../core/person/own.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls } from '../../core/school/helpers.ts'
@@ -35,15 +37,18 @@ export default function IntMark() {
 function Entry({ of }: { of: ClassRecord }) {
   const draft = useDraft()
   const day = (draft.at('observationDate').value as Day | undefined) ?? today()
-  const grid = useSheet(['intMark', of._id], columns, () => blankRows(presentOn(of, day)))
+  const there = blankRows(presentOn(of, day))
+  const grid = useSheet(['intMark', of._id], columns, () => there)
   useLayoutEffect(() => {
-    if (isDay(day)) grid.enlist(blankRows(presentOn(of, day)))
+    if (isDay(day)) grid.enlist(there)
   }, [grid, day])
   const start = useMemo(() => ({ observationDate: today(), status: 'Draft' as const }), [today()])
   const students = of.studentList?.flatMap(each => each.studentID ?? []) ?? []
 
+  const isNobody = !there.length && !grid.unsaved
   const precheck = (entered: Values) => {
     sayDraft()
+    if (isNobody) return { observationDate: 'Nobody was in the class on this day' }
     return gridProblem(grid, Number(entered.maxMarks), students)
   }
   return (
@@ -65,19 +70,42 @@ function Entry({ of }: { of: ClassRecord }) {
         ]}
         looks={{ termId: { choices: { pick: 'classTerms' } }, subId: { choices: { pick: 'classSubjects' } } }}
         start={start}
-        below={<MarksGrid of={grid} />}
+        below={
+          <>
+            <NotYetThere of={of} on={day} />
+            {!isNobody && <MarksGrid of={grid} />}
+          </>
+        }
+        onDiscard={() => grid.load(there)}
         precheck={precheck}
         stamp={({ maxMarks }) => ({ classId: of._id, status: 'Draft', stdMarks: marksIn(grid, Number(maxMarks)) })}
         save={async sheet => {
           const sent = grid.rows
           await call('internalR2', { ...sheet, ...copiedFrom(of, sheet) })
           grid.saved(sent)
+          // The next test has marks of its own.
+          if (!grid.unsaved) grid.load(there)
         }}
         submit="Save"
         done={['success', 'posted']}
         failed={failed}
       />
     </Card>
+  )
+}
+
+/** Class lists often come to the application weeks after the class began, and all seem to have joined on that day. */
+function NotYetThere({ of, on }: { of: ClassRecord; on: Day }) {
+  const later = presentIn(of).filter(each => isDay(on) && !wasThereOn(on, each))
+  if (!later.length) return null
+  const names = later.slice(0, 3).map(each => `${studentCalled(each)} from ${formatDay(each.doj)}`)
+  return (
+    <p class="alert alert-soft alert-warning" role="status">
+      {counted(later.length, 'student')} can’t have marks here, being in the class from a later day on:{' '}
+      {names.join(', ')}
+      {later.length > names.length && ' …'}. If that is wrong, the office can correct the day of joining in the class’s
+      student list.
+    </p>
   )
 }
 

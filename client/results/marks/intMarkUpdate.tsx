@@ -90,6 +90,7 @@ function Changes({ sheet, of }: Props) {
       fields={['status', 'typeOfMark', 'markRange', 'maxMarks']}
       looks={{ status: { choices: ['Draft', 'Final'] } }}
       below={<MarksGrid of={grid} />}
+      onDiscard={() => grid.load(stored)}
       precheck={({ status, maxMarks }) => {
         if (status === 'Draft') sayDraft()
         const students = stored.map(([id]) => String(id))
