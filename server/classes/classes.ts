@@ -27,6 +27,7 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
+import { feeCarried } from '../fees/prices.ts'
 import { changeMembership } from './members/membership.ts'
 import { namesOfEmployee, namesOfStudent } from './members/mirrors.ts'
 import { closedOn, isToCome, rollAfter } from './members/stays.ts'
@@ -85,8 +86,6 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
   const isSettled = (place: StObj | undefined) => !!place && !place.dol && !isToCome(place)
   const coming = students.filter(({ _id }) => !isSettled(there.get(_id)))
   const isAlike = from.typeOfClass === to.typeOfClass
-  // A student's own template is for a year.
-  const keepsFee = isAlike && deed === 'moved' && from.year === to.year
   changeMembership(store, rolls => {
     for (const student of students)
       for (const id of overtaken(store, student, from, to, deed)) rolls.takeOff(id, student._id)
@@ -100,7 +99,7 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
         rolls.join(to._id, student, {
           ...(isAlike && carried(place, to)),
           doj,
-          feeId: keepsFee ? place.feeId : undefined,
+          feeId: feeCarried(store, place, from, to),
         })
     }
     if (deed === 'moved') for (const student of students) rolls.moveOn(from._id, student, to._id, move.joinDate)

@@ -117,6 +117,8 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['has paid the year and moves', [...pupil, payAll, move('5A', '6A')], [12_000, 12_000, 12_000, 15_500]],
   ['has paid the year and leaves', [...pupil, payAll, remove('5A')], [12_000, 12_000, 12_000, 0]],
   ['moves with an own template', [june, join('5A', { feeId: 'STAFF' }), december, payAll, move('5A', '5B')], [3000, 3000, 3000, 3000]],
+  ['changes the class in two steps with an own template', [june, join('5A', { feeId: 'STAFF' }), '2026-09-20', remove('5A'), join('5B')], [3000, 3000, 3000, 3000]],
+  ['was added with the class’s only template and moves to a dearer class', [june, join('5A', { feeId: 'JUNIOR' }), december, move('5A', '6A')], [12_000, 12_000, 12_000, 15_500]],
   ['stands in two classes', [...pupil, join('6A')], [12_000, 12_000, 12_000, 12_000]],
   ['is added to a second class from the same day', [june, join('6A'), december, join('5A', { doj: june })], [15_500, 15_500, 15_500, 15_500]],
   ['is in a club that was made a main class by mistake', [change('Club', { typeOfClass: 'Main' }), june, join('5A'), '2026-06-10', join('Club'), december, change('Club', { typeOfClass: 'Extra' })], [12_500, 12_500, 12_500, 12_500]],

@@ -6,7 +6,7 @@ import { fareOf, instalmentsAmong, itemsIn, monthsOf, type Span, sameDays } from
 import { BusStops } from '../../contract/transport/kinds.ts'
 import { isEnteredOn } from '../classes/members/stays.ts'
 import type { Records } from '../core/records/records.ts'
-import { always, type Place } from './places.ts'
+import { always, type Place, pastOf } from './places.ts'
 
 /** What a place costs for a whole year, by the terms that held in each period. */
 
@@ -64,6 +64,17 @@ function exchanged(old: readonly Due[], fresh: readonly Due[], day: Day) {
  */
 const changesDuring = ({ past, stay, from }: Place) =>
   past.templates.filter(({ until, codes }) => codes.length && until > from && !isEnteredOn(until, stay))
+
+/**
+ * What was chosen for a student in one class, in the next of the same year: an own template goes along, but one that the class
+ * had itself only where the next class has it as well.
+ */
+export function feeCarried(store: Records, { feeId }: StObj, from: Classyear, to: Classyear) {
+  const template = feeId && store.find(FeeTemplates, { schoolID: to.schoolID }).find(each => isNamed(each, [feeId]))
+  if (!template || from.year !== to.year || from.typeOfClass !== to.typeOfClass) return undefined
+  const codes = [from.feeTemplate ?? [], ...pastOf(store, from).templates.map(each => each.codes)].flat()
+  return isNamed(template, to.feeTemplate ?? []) || !isNamed(template, codes) ? feeId : undefined
+}
 
 /** The prices of a school as they stand. Most students share theirs, so each list is worked out once. */
 export class Prices {

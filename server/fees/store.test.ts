@@ -35,6 +35,12 @@ describe('uniforms', () => {
     await store.change(() => store.update(Schools, 'GRN', { set: { orderCloseDt: dateOf(addDays(today(), -1)) } }))
     await expect(parent.insert(UniformOrders, order)).rejects.toThrow('no orders')
     await tailor.insert(UniformOrders, order)
+
+    const waiting = async () => (await tailor.call('dresssumm', { school: 'GRN' })).split('Still to be given')[1]
+    expect(await waiting()).toContain('SKIRT')
+    await store.change(() => store.update(Students, diya()._id, { set: { status: false } }))
+    expect(await waiting()).not.toContain('SKIRT')
+    await store.change(() => store.update(Students, diya()._id, { set: { status: true } }))
   })
 
   test('measurements are the family’s and the tailor’s, and a sheet changes only the cells that it fills', async () => {

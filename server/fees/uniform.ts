@@ -171,11 +171,11 @@ export const methods: Handlers = {
         ['Size', row => row.sizes],
         ['Nos', row => Number(row.nosReq)],
         ['Entered', row => row.entryDt && formatDay(dayAt(row.entryDt))],
-        ['Status', row => row.status],
+        ['Status', row => (row.student.status || row.status === 'Given' ? row.status : `${row.status}, has left`)],
         ['Delivery', row => formatDay(row.delvDt)],
       ]),
       subheading('Still to be given'),
-      toSupply(orders),
+      toSupply(rows.filter(row => row.student.status)),
     )
   }),
 

@@ -23,6 +23,8 @@ import { homeOf } from '../../../contract/transport/busStops.ts'
 import type { Records } from '../../core/records/records.ts'
 import { wrong } from '../../core/rights/refusals.ts'
 import { followPlaces } from '../../fees/following.ts'
+import { isGroup } from '../../fees/places.ts'
+import { feeCarried } from '../../fees/prices.ts'
 import { end, endBy, enter, keep, restore, revise, strike } from './lines.ts'
 import { type Concerned, mirrorClasses, namesOfEmployee, namesOfStudent } from './mirrors.ts'
 import { closedOn, defined, endedFor, entered, isSameDay, type Said, takenOff, undone, united } from './stays.ts'
@@ -92,7 +94,9 @@ export class Rolls {
     const draft = this.#draft(classId, student)
     this.#note(student._id, classId)
     const loc = isRoute(draft) ? homeOf(student) : undefined
-    const given = { loc, ...place, ...namesOfStudent(student) }
+    const isKnown = draft.studentList.some(line => line._id === student._id)
+    const feeId = isKnown ? undefined : this.#feeBefore(student, draft)
+    const given = { loc, ...defined({ feeId, ...defined(place) }), ...namesOfStudent(student) }
     return enter(draft.studentList, given, (line, known) => entered(this.store.by, line, known, draft))
   }
 
@@ -296,6 +300,17 @@ export class Rolls {
 
   #note(member: string, classId: string) {
     this.#listed.set(member, [...(this.#listed.get(member) ?? []), classId])
+  }
+
+  /** Who is taken off one class and put into the next keeps the own fee, as who is moved does. A group stands for itself. */
+  #feeBefore({ currClasses = [], oldClasses = [] }: Student, to: Classyear) {
+    if (isGroup(to)) return undefined
+    const places = [...oldClasses, ...currClasses].filter(
+      ({ type, year }) => type === to.typeOfClass && year === to.year,
+    )
+    const before = places.findLast(each => each.classId !== to._id)
+    const from = before && this.get(before.classId!)
+    return from && feeCarried(this.store, before, from, to)
   }
 
   #stopDriving(draft: Draft, employeeId: string) {

@@ -151,10 +151,12 @@ it('sorts students into the sections of a class that is yet to begin', async () 
 })
 
 it.each([
-  ['stdMoveGroup', 'SENIOR'],
-  ['stdPromoGroup', undefined],
-] as const)('hands on the own template by %s as %s', async (method, feeId) => {
+  ['stdMoveGroup', 0, 'SENIOR'],
+  ['stdPromoGroup', 1, undefined],
+] as const)('hands on the own template by %s, %i years later, as %s', async (method, later, feeId) => {
   const [from, to] = [await classWith({ doj: day(-90), feeId: 'SENIOR' }), await classWith()]
+  const year = String(Number(store.need(Classes, from).year) + later)
+  await store.change(() => void store.update(Classes, to, { set: { year } }))
   await (await as('principal')).call(method, { schoolID: 'GRN', idSelected: from, toClass: to, allStd: true })
   expect(lineIn(to)!.feeId).toBe(feeId)
 })
