@@ -6,7 +6,6 @@ import { call } from '../core/service/connection.ts'
 import { Page } from '../kit/Page.tsx'
 import { LoadSheet } from '../kit/sheet/LoadSheet.tsx'
 import { NoData } from '../kit/states.tsx'
-import { loadRows } from './portions.ts'
 
 /** A whole table of the school's records of one kind, typed or pasted. */
 export default function Inputs() {
@@ -32,7 +31,7 @@ export default function Inputs() {
             of={layout}
             keep
             load={async () => (await call('returnData', { dtype, schl: state.school! })).alist}
-            send={loadRows}
+            send={batch => call('load', batch)}
           />
         </>
       ) : (

@@ -37,8 +37,17 @@ export interface HeldRows {
   alist: Cell[][]
 }
 
-/** A row for each student, and none of them says anything of another. */
-const divisible: readonly SheetName[] = ['students', 'allRolls', 'outgoing', 'measurements', 'studentTags']
+/** One row or more for each student, and none of them says anything of another. */
+const divisible: readonly (SheetName | undefined)[] = [
+  'students',
+  'allRolls',
+  'fines',
+  'outgoing',
+  'measurements',
+  'studentTags',
+  'marks',
+  'checkUps',
+]
 
 /** How many rows go to the service in one batch. While it takes them, everybody else waits. */
-export const atOnce = (dtype: string) => (divisible.includes(sheetOf(dtype)!.name) ? 250 : Infinity)
+export const atOnce = (dtype: string) => (divisible.includes(sheetOf(dtype)?.name) ? 250 : Infinity)

@@ -10,6 +10,7 @@ import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../Button.tsx'
 import { mayDiscard } from '../discarding.ts'
 import { isOutcome, Outcome, summaryOf, type Told } from './Outcome.tsx'
+import { inPortions } from './portions.ts'
 import { askBefore } from './questions.ts'
 import { Sheet } from './Sheet.tsx'
 import { useSheet } from './useSheet.ts'
@@ -40,7 +41,7 @@ interface Props {
 const nothing: LoadOutcome = { loaded: 0, passed: 0, refused: [] }
 const isFilled = (row: readonly unknown[]) => row.some(cell => cell !== '')
 
-/** A sheet whose rows go to the service all at once. It keeps those that the service doesn't take. */
+/** A sheet whose rows go to the service together. It keeps those that the service doesn't take. */
 export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, done = loaded, children }: Props) {
   const sheet = useSheet([dtype, ...about], Object.values(of.columns), undefined, namingIn(of))
   const batch = <T,>(data: T) => ({ type: 'inputdata' as const, schl: state.school!, dtype, data })
@@ -95,7 +96,7 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
       const numbers = said.flatMap((row, at) => (row.length && !left.has(at + 1) ? at + 1 : []))
       const ofThese = <T,>(rows: readonly T[]) => numbers.map(row => rows[row - 1]!)
       const sent = { ...batch(ofThese(said)), was: ofThese(sheet.was), ...answers }
-      const answer = loadable || !left.size ? await send(sent, numbers) : nothing
+      const answer = loadable || !left.size ? await inPortions(sent, portion => send(portion, numbers)) : nothing
       const told = isOutcome(answer) ? answer : { ...nothing, loaded: loadable, passed: passed.length }
       for (const { row, text } of told.refused) left.set(numbers[row - 1]!, text)
       const reasons = [...left.values()]
