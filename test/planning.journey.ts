@@ -101,7 +101,7 @@ test('a plan is drafted, released, shared, hidden and listed', async () => {
   await press(teacher, 'Insert')
   await teacher.getByText('Inserted.').waitFor()
   await press(dialog(teacher), 'Close')
-  const plan = card(teacher, 'Subject: Art')
+  const plan = teacher.getByRole('article', { name: /^Art, / })
   await press(plan, 'Edit')
   await write(teacher, 'Monday Plan', 'Pots of clay')
   await press(teacher, 'Update')
@@ -113,13 +113,13 @@ test('a plan is drafted, released, shared, hidden and listed', async () => {
   await read(teacher, 'Success!')
 
   const parent = await inClass('parent', phone, '/clsplanner')
-  await expect.poll(() => card(parent, 'Subject: Art').innerText()).toMatch(/Lagging.*Pots of clay/s)
+  await expect.poll(() => parent.getByRole('article', { name: /^Art, / }).innerText()).toMatch(/Lagging.*Pots of clay/s)
   const principal = await visit('principal', desk, '/sklclassplanner')
   await press(principal, 'Select Date Range for Report')
   await press(principal, 'OK')
   await principal.getByRole('row', { name: '5 A Weekly Asha Sundaram Art' }).waitFor()
   await confirm(teacher, plan, 'Show/Hide', 'Yes, hide it', 'Hidden')
-  await card(parent, 'Subject: Art').waitFor({ state: 'detached' })
+  await parent.getByRole('article', { name: /^Art, / }).waitFor({ state: 'detached' })
 })
 
 test('a handbook card reaches the families with its picture', async () => {

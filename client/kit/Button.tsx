@@ -12,7 +12,8 @@ interface Props extends Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'icon'> {
 const looks = { primary: 'btn-primary', soft: 'btn-soft', ghost: 'btn-ghost', error: 'btn-error' }
 
 export function Button({ busy, look = 'primary', class: more, children, ...rest }: Props) {
-  const id = useId()
+  const ownId = useId()
+  const id = rest.id ?? ownId
   const whose = useContext(Whose)
   const named = whose && !rest['aria-label'] ? { id, 'aria-labelledby': `${id} ${whose}` } : {}
   return (

@@ -37,6 +37,8 @@ export function Cards<T extends Doc>({ of, asked, empty, children }: Props<T>) {
 
 interface CardProps {
   title: string
+  /** What its buttons and questions say of it, where others have the same title. */
+  name?: string
   /** Stands beside the title: a `Badge`. */
   status?: ComponentChildren
   /** What can be done about it. */
@@ -44,8 +46,8 @@ interface CardProps {
   children?: ComponentChildren
 }
 
-export const RecordCard = ({ title, status, actions, children }: CardProps) => (
-  <Named name={title} class="card-box wrap-anywhere relative flex flex-col gap-1.5 text-sm">
+export const RecordCard = ({ title, name = title, status, actions, children }: CardProps) => (
+  <Named name={name} class="card-box wrap-anywhere relative flex flex-col gap-1.5 text-sm">
     <header class="flex items-start justify-between gap-2">
       <h2 class="font-semibold text-base">{title}</h2>
       {status && <div class="shrink-0">{status}</div>}

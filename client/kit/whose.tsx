@@ -5,7 +5,7 @@ import { useId } from 'preact/hooks'
 export const Whose = createContext<string | undefined>(undefined)
 
 interface Props extends HTMLAttributes<HTMLElement> {
-  as?: 'article' | 'li'
+  as?: 'article' | 'li' | 'section'
   name: string | undefined
 }
 

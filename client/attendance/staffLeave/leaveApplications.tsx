@@ -7,7 +7,7 @@ import {
   type TeacherLeaveRequest,
 } from '../../../contract/attendance/staffLeave.ts'
 import { state } from '../../core/person/state.ts'
-import { ldate } from '../../core/school/helpers.ts'
+import { ldate, lday } from '../../core/school/helpers.ts'
 import { Teacher, TeacherOther } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -67,7 +67,8 @@ const requestsIn = (statuses: LeaveStatus[]) =>
   )
 
 function Request(request: TeacherLeaveRequest) {
-  const { _id, teacherId, teacher, leaveNote, leaveType, leaveYear, creationDate } = request
+  const { _id, teacherId, teacher, leaveNote, leaveType, leaveYear, leaveStartDate, creationDate } = request
+  const title = `${teacherId}-${teacher}`
   const actions = (
     <>
       <LookUp id={_id} />
@@ -75,7 +76,12 @@ function Request(request: TeacherLeaveRequest) {
     </>
   )
   return (
-    <RecordCard title={`${teacherId}-${teacher}`} status={<Status {...request} />} actions={actions}>
+    <RecordCard
+      title={title}
+      name={`${title}, ${lday(leaveStartDate)}`}
+      status={<Status {...request} />}
+      actions={actions}
+    >
       <Dates {...request} />
       <Details
         sparse

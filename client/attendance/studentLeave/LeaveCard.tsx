@@ -30,7 +30,12 @@ interface Props {
 
 /** A student's request for leave, and what has been said about it. */
 export const LeaveCard = ({ of, title, namesClass, actions }: Props) => (
-  <RecordCard title={title} status={namesClass && <Badge>{formatcls(of.cls)}</Badge>} actions={actions}>
+  <RecordCard
+    title={title}
+    name={`${title}, ${lday(of.leaveStartDate)}`}
+    status={namesClass && <Badge>{formatcls(of.cls)}</Badge>}
+    actions={actions}
+  >
     <p class="text-base-content/70">
       Created on {ldate(of.creationDate)}
       {of.creationBy && ` by ${of.creationBy}`}

@@ -18,6 +18,7 @@ import { Button, IconButton } from '../../kit/Button.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { Arrived, NoData } from '../../kit/states.tsx'
+import { Named } from '../../kit/whose.tsx'
 import { About, Content, Sharing, Thumb, titleOf } from './GivenParts.tsx'
 import { openSummary } from './Summary.tsx'
 
@@ -57,7 +58,7 @@ export function Roster({ of, asked, title, icon, lead, none }: Props) {
       <Arrived of={[asked, theClass]} rows={6}>
         {!students.length && <NoData>This class has no students.</NoData>}
         {students.map(({ _id: std = '', studentID, studentName }) => (
-          <section key={std} aria-label={studentName} class="card-box grid grid-cols-1 gap-2 py-2">
+          <Named as="section" key={std} name={studentName} class="card-box grid grid-cols-1 gap-2 py-2">
             <header class="flex flex-wrap items-center justify-between gap-x-2">
               <h2 class="font-semibold">{`${studentCalled({ studentName, studentID })} - ${studentID}`}</h2>
               <div class="-mx-2 flex">
@@ -82,7 +83,7 @@ export function Roster({ of, asked, title, icon, lead, none }: Props) {
                 <i class="text-base-content/70 text-sm">{none}</i>
               )}
             </div>
-          </section>
+          </Named>
         ))}
       </Arrived>
     </Page>
@@ -94,8 +95,8 @@ function GivenCard({ of, editor }: { of: Appraisal; editor: (typeof panels)[keyo
     slidePanel.showPanel(editor, { record: of._id })
   }
   return (
-    <article
-      aria-label={titleOf(of)}
+    <Named
+      name={[titleOf(of), of.studentName, of.creationDate && dayAt(of.creationDate)].join(', ')}
       class={`flex flex-col gap-1 rounded-field border border-base-300 px-3 pt-2 text-sm ${of.msgType === 'Appreciation' ? 'bg-base-200' : ''}`}
     >
       <div class="flex items-center justify-between gap-2">
@@ -126,7 +127,7 @@ function GivenCard({ of, editor }: { of: Appraisal; editor: (typeof panels)[keyo
         <DeleteButton bare run={() => StudentAppr.remove(of._id)} />
         <Release of={of} />
       </div>
-    </article>
+    </Named>
   )
 }
 

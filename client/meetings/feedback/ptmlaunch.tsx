@@ -12,6 +12,7 @@ import { Button } from '../../kit/Button.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
+import { Named } from '../../kit/whose.tsx'
 
 const roles: Record<Giver, string> = { student: 'Student', parent: 'Parent', teacher: 'Teacher' }
 
@@ -69,11 +70,11 @@ function Offer({ round, giver, flag }: { round: ClassFeedback; giver: Giver; fla
   const open = () =>
     slidePanel.showPanel('feedbackForm', { form, feedbackRef: round._id, classId: round.classId, giver })
   return (
-    <li class="flex items-center justify-between gap-3 py-2">
-      <span id={`${flag}-line`}>To give feedback {about}:</span>
-      <Button id={`b${flag}`} look="soft" aria-describedby={`${flag}-line`} onClick={open}>
+    <Named as="li" name={about} class="flex items-center justify-between gap-3 py-2">
+      <span>To give feedback {about}:</span>
+      <Button id={`b${flag}`} look="soft" onClick={open}>
         Click here
       </Button>
-    </li>
+    </Named>
   )
 }

@@ -38,7 +38,12 @@ interface Props {
 }
 
 export const PlanCard = ({ of, withStatus, actions }: Props) => (
-  <RecordCard title={`${_('clsPlan_3', 'Subject')}: ${of.subject}`} status={<PeriodBadge of={of} />} actions={actions}>
+  <RecordCard
+    title={`${_('clsPlan_3', 'Subject')}: ${of.subject}`}
+    name={[of.subject, ...aboutPlan(of).map(([, value]) => value)].join(', ')}
+    status={<PeriodBadge of={of} />}
+    actions={actions}
+  >
     <Details
       of={[
         ...aboutPlan(of),
