@@ -99,14 +99,25 @@ function resetPoints(context: Context, request: PointsReset) {
     store.put(LastResets, { _id: lastResetId(schoolID), schoolID, of, points, awards, by, at: new Date() })
 }
 
-/** What people have earned since then stays beside it. */
-function undoReset(store: Records, schoolID: string) {
-  const { _id, of, points, awards } = store.need(LastResets, lastResetId(schoolID))
-  for (const each of points) {
-    const person = store.get(cacheOf[of], each.id)
-    if (person) store.update(cacheOf[of], each.id, { set: { points: (person.points ?? 0) + each.points } })
+/** Who holds an award, and the points that it is worth now. */
+function held(store: Records, of: PersonKind, id: string) {
+  if (of === 'Staff') {
+    const award = store.get(EmployeeAwards, id)
+    return { holder: award?.teacherId, points: award?.badge.points ?? 0 }
   }
+  const given = store.get(Appraisals, id)
+  return { holder: given?.studentID, points: worth(given) }
+}
+
+/** What people have earned since then stays beside it, and what was taken back since then stays away. */
+function undoReset(store: Records, schoolID: string) {
+  const { _id, of, awards } = store.need(LastResets, lastResetId(schoolID))
   markAwards(store, of, awards, false)
+  for (const id of awards) {
+    const { holder, points } = held(store, of, id)
+    const person = store.get(cacheOf[of], holder)
+    if (person) store.update(cacheOf[of], person._id, { set: { points: (person.points ?? 0) + points } })
+  }
   store.remove(LastResets, _id)
 }
 

@@ -80,18 +80,23 @@ describe('points', () => {
     expect(points()).toBe(0)
   })
 
-  test('are back when a reset is taken back, with what was earned since then', async () => {
+  test('are back when a reset is taken back, with what was earned since then, and without what was taken back', async () => {
     const everybody = () => store.find(Students, { schoolID: 'GRN' }).map(each => each.points ?? 0)
     const had = everybody()
-    await give('before', { msgType: 'Appreciation', bid: 'STAR' })
-    await show('before')
+    for (const id of ['before', 'hidden', 'deleted']) {
+      await give(id, { msgType: 'Appreciation', bid: 'STAR' })
+      await show(id)
+    }
     await principal.call('resetBdgPoint', { school: 'GRN', bdgType: 'Student', bdgStdType: 'sclstd' })
     expect(new Set(everybody())).toEqual(new Set([0]))
     await give('since', { msgType: 'Appreciation', bid: 'STAR' })
     await show('since')
+    await show('hidden', false)
+    await teacher.remove(Appraisals, 'deleted')
     expect(await principal.call('lastBdgReset', 'GRN')).toMatchObject({ by: 'Meenakshi Rao' })
     await principal.call('undoBdgReset', 'GRN')
-    for (const id of ['before', 'since']) await teacher.remove(Appraisals, id)
+    await show('hidden')
+    for (const id of ['before', 'hidden', 'since']) await teacher.remove(Appraisals, id)
     expect(everybody()).toEqual(had)
     expect(await principal.call('lastBdgReset', 'GRN')).toBeUndefined()
   })
