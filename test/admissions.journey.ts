@@ -129,6 +129,15 @@ test('whoever leaves the form is asked, and the next visitor finds nothing of it
   expect(await page.getByLabel('Student First Name').inputValue()).toBe('')
 })
 
+test('a phone may drop the form: all but the password is there again', async () => {
+  const page = await visit(undefined, phone, '/admitEnter?s=GRN')
+  await fill(page, { Password: 'blue door', 'Student First Name': 'Mira' })
+  await page.reload()
+  await page.getByText('not yet saved').waitFor()
+  expect(await page.getByLabel('Student First Name').inputValue()).toBe('Mira')
+  expect(await page.getByLabel('Password').inputValue()).toBe('')
+})
+
 test('the office rejects from the data table, schedules from the report, and both agree', async () => {
   const page = await visit('admissions', desk, '/AdmissionExcel')
   await press(page, 'Run Report')
@@ -174,7 +183,7 @@ test('who belongs to another school applies to the one of the address, and stays
   await page.getByLabel('Username or email').waitFor()
 })
 
-test('a family withdraws, and the office closes admissions', async () => {
+test('a family withdraws, and the office closes admissions, but for those who have applied', async () => {
   const family = await visit(undefined, phone, '/applyadmission/GRN')
   await press(family, 'Check my Application!')
   await fill(family, { Email: 'banerjee@applicant.example', Password: 'orbilane' })
@@ -189,4 +198,9 @@ test('a family withdraws, and the office closes admissions', async () => {
   await office.getByText('Updated.').waitFor()
   await family.goto(`${school.address}/admitEnter?s=GRN`)
   await family.getByText('Admissions are closed').waitFor()
+  const receipt = school.sentTo(mail).at(-1)!
+  await family.goto(/href="([^"]+)/.exec(receipt.body)![1]!)
+  await fill(family, { Email: mail, Password: 'blue door' })
+  await press(family, 'Get My Application')
+  await family.getByRole('link', { name: 'Open', exact: true }).first().waitFor()
 })

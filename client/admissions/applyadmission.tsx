@@ -2,6 +2,7 @@ import { signal, useSignal } from '@preact/signals'
 import { GraduationCap } from 'lucide-preact'
 import { useEffect, useRef } from 'preact/hooks'
 import type { Retrieved } from '../../contract/admissions/calls.ts'
+import { place } from '../core/navigation/router.ts'
 import { school } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { ldate } from '../core/school/helpers.ts'
@@ -26,6 +27,7 @@ const retrieving = signal(false)
 export default function Applyadmission() {
   const known = useSubscription('sklweb', state.school)
   const admissions = useAnswer('chkAdmOpt', state.school)
+  const isRetrieving = retrieving.value || 'find' in place.value.query
   const retrieval = useRef<HTMLDivElement>(null)
   if (!school()) return <Missing of={known}>There is no school at this address.</Missing>
 
@@ -55,8 +57,12 @@ export default function Applyadmission() {
               </Button>
             </div>
             <div ref={retrieval} class="scroll-mt-16">
-              {retrieving.value && <Retrieval key={state.school} />}
+              {isRetrieving && <Retrieval key={state.school} />}
             </div>
+          </Page>
+        ) : isRetrieving ? (
+          <Page title={`Admissions at ${school()?.schoolName}`} icon={GraduationCap}>
+            <Retrieval key={state.school} />
           </Page>
         ) : (
           <Closed />

@@ -1,10 +1,8 @@
+import { today } from '../../contract/days.ts'
 import { NewSchool } from '../../contract/setup/newSchool.ts'
 import { call } from '../core/service/connection.ts'
 import { toast } from '../core/work/notices.ts'
 import { FormDialog } from '../kit/form/FormDialog.tsx'
-
-/** One line for an address stands there from the start. */
-const start = { adminEmail: [''] }
 
 /** What was typed stays when the dialog is closed and opened again. */
 export function CreateSchool({ open, onClose }: { open: boolean; onClose: () => void }) {
@@ -15,7 +13,7 @@ export function CreateSchool({ open, onClose }: { open: boolean; onClose: () => 
       onClose={onClose}
       stays
       schema={NewSchool}
-      start={start}
+      start={{ adminEmail: [''], year: today().slice(0, 4) }}
       about={[]}
       save={async school => {
         const schoolID = school.schoolID.toUpperCase()

@@ -25,7 +25,7 @@ const mails = {
     subject: 'Admission application receipt',
     body: html`${[
       html`Dear Parent,<br><br>We have received ${reference(of, school)}. We will get back to you soon with next steps in the process.`,
-      html`<br><br>You can access the application using the email id or application number along with the password you had entered while creating the form.`,
+      html`<br><br>You can <a href="/applyadmission/${of.schoolId}?find=1">access the application</a> using the email id or application number along with the password you had entered while creating the form.`,
       html`<br><br>${signed(school)}`,
     ]}`,
   }),

@@ -11,6 +11,10 @@ export const NewSchool = record({
   adminEmail: required(
     list(mailAddress, 'Admin email', { min: 1, hint: 'The first address gets a link to choose the password.' }),
   ),
-  year: text('Start Academic year', { like: /^\d{4}$/, message: 'is a year of four digits' }),
+  year: text('Start Academic year', {
+    like: /^\d{4}$/,
+    message: 'is a year of four digits',
+    hint: 'The year in which the running school year began: 2026 for 2026-27.',
+  }),
 })
 export type NewSchool = RecordOf<typeof NewSchool>

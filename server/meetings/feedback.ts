@@ -126,6 +126,11 @@ export const methods: Handlers = {
   }),
 }
 
+/** Whoever has joined the class since the launch is awaited too. */
+export function daily(store: Records) {
+  for (const round of store.find(FeedbackRounds, { endDate: { $gte: dateOf(today()) } })) awaitFeedback(store, round)
+}
+
 export const publications: Publishers = {
   ptmlistopen: signedIn(({ asker }) => [
     records(FeedbackRounds, {

@@ -14,6 +14,7 @@ import {
 import { Notices } from '../../contract/messages/kinds.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { changeMembership } from '../classes/members/membership.ts'
+import { features } from '../features.ts'
 import { leaveSchool } from '../people/leaving.ts'
 import { sampleSchool } from '../testing.ts'
 
@@ -168,6 +169,25 @@ describe('a parent-teacher meeting', () => {
     })
     await principal.call('prepareSklPtm', 'over')
     expect(await principal.call('ptmrep', 'over')).toEqual(before)
+  })
+
+  test('expects who has come since it was prepared, and a campaign who has joined the class', async () => {
+    const [principal, teacher] = [await as('principal'), await as('teacher')]
+    await principal.insert(Ptms, { _id: 'soon', desc: 'Soon', ...days })
+    await principal.call('prepareSklPtm', 'soon')
+    const { classId } = store.need(FeedbackRounds, 'GRN-feedback-1')
+    await teacher.insert(FeedbackRounds, { _id: 'new', code: 'new', desc: 'New', classId, ...days, stdParent: true })
+    await teacher.call('ptmins', 'new')
+    await store.change(() => {
+      const fresh = { _id: 'GRN-LATE', studentID: 'LATE', admissionNo: 'LATE', studentName: 'Late', currClasses: [] }
+      const late = store.put(Students, { ...kabir(), ...fresh })
+      changeMembership(store, rolls => rolls.join(classId, late))
+    })
+    await store.change(() => {
+      for (const { daily } of features) daily?.(store)
+    })
+    expect(store.get(PtmAttendances, 'soon-LATE')).toMatchObject({ studentName: 'Late', mainClassID: classId })
+    expect(store.find(FeedbackStatuses, { feedbackRef: 'new', studentId: 'LATE' })).toHaveLength(1)
   })
 
   test('that is prepared again drops who has left, unless a visit was recorded', async () => {

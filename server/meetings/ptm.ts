@@ -63,6 +63,12 @@ export function prepare(store: Records, meeting: SchoolPtmMeeting) {
   })
 }
 
+/** Once prepared, a meeting expects also who has come to the school since, and knows where each is now. */
+export function daily(store: Records) {
+  const meetings = store.find(Ptms).filter(each => !isOver(each) && store.first(PtmAttendances, { pId: each._id }))
+  for (const meeting of meetings) prepare(store, meeting)
+}
+
 /** The management may work on a meeting at any time, the staff while it is shown. */
 const openMeetings = once(context => {
   const shown = (meeting: SchoolPtmMeeting) => meeting.showHide && finds(context, 'parentMeetings')

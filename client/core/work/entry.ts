@@ -105,10 +105,16 @@ export function forgetUnsaved(record: string) {
   for (const [key, entry] of entries) if (entry.record === record) entries.delete(key)
 }
 
-/** What was entered on pages that are gone, until its screen shows again. None of it stays in the browser's history. */
-const { along, ...visit } = globalThis.history?.state ?? {}
+/** What the page before has left in the tab's history. None of it stays there. */
+function takeAlong() {
+  const { along, ...visit } = globalThis.history?.state ?? {}
+  if (along) history.replaceState(visit, '')
+  return along
+}
+
+const along = takeAlong()
+/** What was entered on pages that are gone, until its screen shows again. */
 export const waiting = new Map<string, Plain>(along?.entries)
-if (along) history.replaceState(visit, '')
 account.subscribe(id => id !== undefined && id !== along?.account && waiting.clear())
 
 /** All that isn't stored. */
@@ -128,10 +134,19 @@ globalThis.addEventListener?.('beforeunload', event => {
   if (isUnderWay() || [...entries.values()].some(unstored)) event.preventDefault()
 })
 
-/** Loads the page anew with what was entered. */
-export function loadAnew() {
+/** Leaves what was entered to the page that this tab loads next. */
+function leaveAlong() {
   const all = [...plainEntries()]
   if (all.length) history.replaceState({ ...history.state, along: { account: account.peek(), entries: all } }, '')
+}
+
+// A phone drops hidden pages without asking, and the device keeps nothing for a visitor.
+globalThis.document?.addEventListener('visibilitychange', () => {
+  if (!account.peek()) document.hidden ? leaveAlong() : takeAlong()
+})
+
+export function loadAnew() {
+  leaveAlong()
   entries.clear()
   waiting.clear()
   location.reload()

@@ -16,6 +16,12 @@ export default function ClsPtm() {
       title={_('clsPtm_1', 'PTM Feedback Management')}
       classMenu
       about={formatcls()}
+      actions={
+        <p>
+          A campaign here shows who has given feedback. The answers are kept, but nobody can read them here: to read
+          them, ask by a survey of the school’s campaigns.
+        </p>
+      }
       order={(one, other) => other.startDate.getTime() - one.startDate.getTime()}
       detail={{ href: '/clsptmdetail', label: 'Open' }}
       card={({ desc, year, class1 = '', section = '', startDate, endDate }) => (
