@@ -72,7 +72,6 @@ export const searchIndexes = {
       ...activeOnly(props),
       ...(props.typeOfClass && { typeOfClass: kinds[props.typeOfClass] }),
     }),
-    unsorted: true,
   },
   ImagesCIndex: { cache: 'ImagesC', fields: pictureFields, limit: 100, on: 'client' },
   ImagesC1Index: { cache: 'ImagesC1', fields: pictureFields, limit: 100, on: 'client' },

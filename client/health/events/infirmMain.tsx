@@ -10,6 +10,7 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { Page } from '../../kit/Page.tsx'
+import { usePages } from '../../kit/Pager.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { newestFirst, Open, Section, SpecialNeed, Writers } from './EventCard.tsx'
 import { Release } from './Release.tsx'
@@ -27,7 +28,10 @@ export default function infirmMain() {
   const view = views.find(({ role }) => allowed([role]))
   const events = StudentMed.find({ schoolID: state.school }, newestFirst)
   const waiting = view?.form ? events.filter(event => holderOf(event) === view.role) : []
-  const listed = events.filter(event => view?.isListed(event))
+  const listed = usePages(
+    events.filter(event => view?.isListed(event)),
+    30,
+  )
   return (
     <Page
       title={_('infirmMain_1', 'Medical Event List')}
@@ -47,7 +51,7 @@ export default function infirmMain() {
           </Cards>
         </Section>
       )}
-      {listed.length > 0 && (
+      {listed.rows.length > 0 && (
         <Section title="Medical events List">
           <Cards of={listed} asked={asked}>
             {event => (
@@ -58,7 +62,7 @@ export default function infirmMain() {
           </Cards>
         </Section>
       )}
-      {!waiting.length && !listed.length && <Missing of={asked}>There are no medical events.</Missing>}
+      {!waiting.length && !listed.rows.length && <Missing of={asked}>There are no medical events.</Missing>}
     </Page>
   )
 }

@@ -134,7 +134,7 @@ function Siblings({ of, isStaff, onClose }: { of: Student; isStaff: boolean; onC
 }
 
 /** Asks for what the certificate is to say, beginning with what the records know. */
-async function printCertificate({ studentName = '', gender, contact, dob, currClasses = [] }: Student) {
+async function printCertificate({ studentName = '', gender, contact, dob, currClasses = [], status }: Student) {
   const main = mainAmong(currClasses)
   const lines = {
     'Print Date': today(),
@@ -147,6 +147,7 @@ async function printCertificate({ studentName = '', gender, contact, dob, currCl
   }
   const certified = await ask({
     title: 'Bonafide Certificate',
+    text: !status && `${studentName} has left the school. The certificate would say that this is a student of it.`,
     inputs: Object.entries(lines).map(([label, value]) => ({ label, value })),
     confirm: 'OK',
     cancel: 'Cancel',

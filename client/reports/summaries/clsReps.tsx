@@ -32,7 +32,10 @@ export default function ClsReps() {
 
   async function start({ method, pause }: Kind) {
     report.clear()
-    const active = runningFirst(Classyear.find({ schoolID: state.school, status: true }), school()?.currYear)
+    const active = runningFirst(
+      Classyear.find({ schoolID: state.school, status: true }, { sort: { class1: 1, section: 1 } }),
+      school()?.currYear,
+    )
     const cls = await askClass({
       [allClasses]: allClasses,
       ...Object.fromEntries(active.map(of => [of._id, labelOf(of)])),
