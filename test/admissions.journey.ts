@@ -132,6 +132,11 @@ test('whoever leaves the form is asked, and the next visitor finds nothing of it
 test('a phone may drop the form: all but the password is there again', async () => {
   const page = await visit(undefined, phone, '/admitEnter?s=GRN')
   await fill(page, { Password: 'blue door', 'Student First Name': 'Mira' })
+  // The last that a phone tells a page.
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
   await page.reload()
   await page.getByText('not yet saved').waitFor()
   expect(await page.getByLabel('Student First Name').inputValue()).toBe('Mira')

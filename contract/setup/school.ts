@@ -76,6 +76,7 @@ export const SchemasschoolForm = record({
       { value: 'man', label: 'Mandatory' },
       { value: 'opt', label: 'Optional' },
     ],
+    hint: 'Where nothing is chosen here, the check-in opens by itself as if it were mandatory.',
   }),
   optSklCovid: onOff(),
   optSklLib: onOff(),

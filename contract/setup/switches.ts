@@ -88,7 +88,7 @@ const admissionOptions = {
   admitOpen: day('Admission Application Open Date'),
   admitEnd: day('Admission Application Close Date', {
     notBefore: 'admitOpen',
-    hint: 'After this day the admission page is closed, also to families who want to check their application.',
+    hint: 'After this day the admission page is closed. Families still reach their application by the mail that confirmed it.',
   }),
   admitClass: text('Class list admissions open for (separated by comma)'),
   classVacencies: list(
