@@ -68,6 +68,13 @@ export function PayButtons({ paylist, pay }: { paylist: readonly SchemaPay[]; pa
   )
 }
 
+export const EnteredBy = ({ of: { by, at } }: { of: Pick<SchemaPaid, 'by' | 'at'> }) =>
+  by ? (
+    <Small>
+      Entered by {by}, {ldate(at)}
+    </Small>
+  ) : null
+
 interface PaidProps {
   of: readonly SchemaPaid[]
   /** What can be done about a whole payment. */
@@ -104,6 +111,7 @@ export const PaidLines = ({ of, actions }: PaidProps) => (
                 {_('stdFee_34', 'Description')}: {line.desc}
               </Small>
             )}
+            <EnteredBy of={line} />
             {line.pref && <div class="mt-1 flex gap-2 empty:hidden">{actions(line.pref, line)}</div>}
           </div>
         ),

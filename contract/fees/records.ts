@@ -48,6 +48,9 @@ export const templateId = (school: string, code: string) => `${school}-${code.tr
 export const idsRepeated = ({ feeObj }: Pick<FeeTemplate, 'feeObj'>) =>
   new Set(feeObj.map(item => item.uniqueId)).size < feeObj.length ? 'You have not entered Unique Ids' : undefined
 
+/** Who entered it at the school, and when. Online payments and charges enter themselves. */
+const entry = { by: text(), at: moment() }
+
 export const SchemaPay = record({
   classId: required(text()),
   title: required(text()),
@@ -64,6 +67,7 @@ export const SchemaPay = record({
   series: text(),
   /** Of a discount: how much of it is taken off the outstanding amounts of other items already. */
   setOff: amount(),
+  ...entry,
 })
 export type SchemaPay = RecordOf<typeof SchemaPay>
 
@@ -80,6 +84,7 @@ export const SchemaPaid = record({
   paidDt: required(moment('Paid Date', past)),
   amtToPay: amount('Amount to Pay'),
   payMode: text('Mode to payment'),
+  ...entry,
 })
 export type SchemaPaid = RecordOf<typeof SchemaPaid>
 

@@ -31,6 +31,8 @@ export function accountAtDesk(store: Records, studentKey: string, year: string) 
   return accountOf(store, student, year)
 }
 
+export const enteredBy = (acting: Acting) => ({ by: writerOf(acting).name, at: new Date() })
+
 export const methods: Handlers = {
   createFeeList: office(({ store, school }) => recalculateAll(store, school()._id)),
 
@@ -41,24 +43,26 @@ export const methods: Handlers = {
     store.put(StudentFees, account)
   }),
 
-  addStdFee: office(({ store }, { fstudent, fyear, filter1, filter2, filter3, ftitle, fpayEn, fpayIn }) => {
+  addStdFee: office((context, { fstudent, fyear, filter1, filter2, filter3, ftitle, fpayEn, fpayIn }) => {
+    const { store } = context
     const account = accountAtDesk(store, fstudent, fyear)
     const items =
       filter2 === 'Defined' ? defined(store, account, filter1, filter3) : [adhoc(account, ftitle, fpayEn, fpayIn)]
     const rest = account.feePay?.filter(each => !items.some(item => sameItem(item, each))) ?? []
-    store.put(StudentFees, withItems(account, [...rest, ...items]))
+    const signed = items.map(item => ({ ...item, ...enteredBy(context) }))
+    store.put(StudentFees, withItems(account, [...rest, ...signed]))
   }),
 
-  addStdFeePay: office(({ store }, { fstudent, fyear, filter2, filter3, ftitle, fpayEn, fpayIn }) => {
-    const account = accountAtDesk(store, fstudent, fyear)
+  addStdFeePay: office((context, { fstudent, fyear, filter2, filter3, ftitle, fpayEn, fpayIn }) => {
+    const account = accountAtDesk(context.store, fstudent, fyear)
     const paylist = chosenFrom(account, filter3)
     if (amountOf(paylist) !== fpayIn) throw wrong('Amount does not match')
     const day = dayOf(fpayEn)
     if (!isDay(day)) throw wrong('Date is incorrect')
     if (day > todayAnywhere().latest) throw wrong('Date is in future')
     const paidDt = day >= today() ? new Date() : momentOn(day, '12:00')
-    const payment = { pref: newReference(), payMode: filter2, desc: ftitle.trim(), paidDt }
-    store.put(StudentFees, withPayment(account, paylist, payment))
+    const payment = { pref: newReference(), payMode: filter2, desc: ftitle.trim(), paidDt, ...enteredBy(context) }
+    context.store.put(StudentFees, withPayment(account, paylist, payment))
   }),
 
   feeItemdel: office((context, { studentKey, year, data, reason }) => {

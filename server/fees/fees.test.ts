@@ -155,6 +155,7 @@ describe('the desk', () => {
     await expect(record()).rejects.toThrow('changed meanwhile')
     const head = paymentsOf(ishaan()).at(-1)!
     expect([owed(), head.payMode, head.desc]).toEqual([minus(before, 400), 'Cash', 'Counter'])
+    expect([head.by, item!.by]).toEqual(['Dinesh Agarwal', 'Dinesh Agarwal'])
 
     const deletion = { schoolId: 'GRN', studentKey: ishaan().studentKey, year: year() }
     await expect(finance.call('feeRcptdel', { ...deletion, data: head, reason: ' ' })).rejects.toThrow(

@@ -77,7 +77,7 @@ export function balanced(account: StudentFee, items: readonly Item[], feePaid = 
 export const withItems = (account: StudentFee, items: readonly Item[], lastUpdPay = new Date()) =>
   balanced({ ...account, lastUpdPay }, items)
 
-interface Payment {
+interface Payment extends Pick<SchemaPaid, 'by' | 'at'> {
   pref: string
   payMode: string
   desc: string

@@ -121,6 +121,7 @@ function succeeded(store: Records, schoolID: string, period: string[]) {
     ['Mode', row => row.line.payMode],
     ['Reference', row => row.line.pref],
     ['Remarks', row => row.line.desc],
+    ['By', row => row.line.by],
   ])
 }
 

@@ -41,7 +41,7 @@ import {
   save,
   studentNumbered,
 } from '../sheets/sheets.ts'
-import { accountAtDesk, adhoc } from './desk.ts'
+import { accountAtDesk, adhoc, enteredBy } from './desk.ts'
 import { itemOf, move, quantity } from './inventory.ts'
 import { type Item, withItems } from './ledger.ts'
 import { keepMeasures, measurementId, measuresIn } from './uniform.ts'
@@ -192,7 +192,12 @@ export const sheets: Sheets = {
     load(context, row, { was }) {
       const account = accountAtDesk(context.store, studentNumbered(context, row.studentID, row.name)._id, row.year)
       const { feePay = [] } = account
-      const fresh = { ...adhoc(account, row.desc, row.payBy, Number(row.amount)), classId: row.cls || others }
+      const signed = enteredBy(context)
+      const fresh = {
+        ...adhoc(account, row.desc, row.payBy, Number(row.amount)),
+        classId: row.cls || others,
+        ...signed,
+      }
       const known = feePay.find(isFine(was ?? row))
       if (!known) assertNotDeleted(context.store, account, was ?? row)
       if (known && row.cls !== undefined && known.classId !== fresh.classId)
@@ -201,7 +206,7 @@ export const sheets: Sheets = {
         )
       if (known && isFine(row)(known)) return
       const { title, payIn, paySt, payEn, validSt, validEn } = fresh
-      const corrected: Item | undefined = known && { ...known, title, payIn, paySt, payEn, validSt, validEn }
+      const corrected: Item | undefined = known && { ...known, title, payIn, paySt, payEn, validSt, validEn, ...signed }
       const items = including<Item>(feePay, corrected ?? fresh, each => each === known)
       context.store.put(StudentFees, withItems(account, items))
     },

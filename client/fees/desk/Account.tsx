@@ -13,7 +13,7 @@ import { Button } from '../../kit/Button.tsx'
 import { useOpen } from '../../kit/DialogButton.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Table } from '../../kit/Table.tsx'
-import { Amount, ChosenItems, codeOf, PaidLines, PayButtons, Right } from '../FeeParts.tsx'
+import { Amount, ChosenItems, codeOf, EnteredBy, PaidLines, PayButtons, Right } from '../FeeParts.tsx'
 import { askAmount, choose, payListOf } from '../payList.ts'
 import { printReceipt } from '../Receipt.tsx'
 import { RecordPayment } from './Forms.tsx'
@@ -92,7 +92,15 @@ function Items({ of }: { of: StudentFee }) {
       keyOf={codeOf}
       columns={[
         ['Item', codeOf],
-        ['Description', item => item.title],
+        [
+          'Description',
+          item => (
+            <>
+              {item.title}
+              <EnteredBy of={item} />
+            </>
+          ),
+        ],
         ['Valid Period', item => <Period from={item.paySt} to={item.payEn} />],
         ['Payment Open date', item => <Period from={item.validSt} to={item.validEn} />],
         [<Right key="total">Total Amount To Pay</Right>, item => <Amount of={item.payIn} />],

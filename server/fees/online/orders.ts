@@ -117,8 +117,9 @@ export const methods: Handlers = {
         `What is outstanding of ${changed.title} has changed since this was reported. If it isn't booked yet, enter it under Manage Fee.`,
       )
     const payment = { pref, payMode: 'Other', desc: request.rdesc ?? '', paidDt: request.creationDate }
-    store.put(StudentFees, withPayment(account, paylist, payment))
     const { user, name } = writerOf(context)
-    store.update(OfficeRequests, id, { set: { rst: 'Completed', rid: user._id, rby: name, rdt: new Date() } })
+    const at = new Date()
+    store.put(StudentFees, withPayment(account, paylist, { ...payment, by: name, at }))
+    store.update(OfficeRequests, id, { set: { rst: 'Completed', rid: user._id, rby: name, rdt: at } })
   }),
 }
