@@ -418,8 +418,8 @@ test('the office hears what a second template for the same months would cost, an
   expect(office.classOf('5A').feeTemplate).toEqual(codes.slice(0, 1))
 })
 
-test('an instalment that was added at the desk, paid and deleted leaves its class to charge it', async () => {
-  const office = await after([june])
+test('an instalment of the year that was added at the desk, paid and deleted leaves its class to charge it', async () => {
+  const office = await after([june, items('JUNIOR', dearer)])
   const studentKey = office.idOf('Asha')
   const desk = { fstudent: studentKey, fyear: '2026', fschool: 'GRN', ftitle: '', fpayEn: dateOf(june), fpayIn: 0 }
   const { call } = office.principal()

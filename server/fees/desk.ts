@@ -4,6 +4,7 @@ import { FeeDeletions, FeeTemplates, StudentFees } from '../../contract/fees/kin
 import type { FeeDeletion } from '../../contract/fees/payments.ts'
 import type { StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
+import { itemsIn } from '../../contract/fees/schedule.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, wrong } from '../core/rights/access.ts'
@@ -85,10 +86,10 @@ export const methods: Handlers = {
   }),
 }
 
-function defined(store: Records, { feePay = [] }: StudentFee, templateId: string, ids: string[]): Item[] {
+function defined(store: Records, { feePay = [], year }: StudentFee, templateId: string, ids: string[]): Item[] {
   const template = store.get(FeeTemplates, templateId)
   if (!template) throw wrong('Please select a fee template.')
-  const items = listed(template.code, template.feeObj).filter(item => ids.includes(item.uniqueId))
+  const items = listed(template.code, itemsIn(template, year)).filter(item => ids.includes(item.uniqueId))
   if (!items.length || items.length < new Set(ids).size) throw wrong('Please select items of this fee template.')
   // One that was paid and then deleted comes back.
   const twice = items.find(item => feePay.some(each => each.payIn && each.paycd === item.paycd))

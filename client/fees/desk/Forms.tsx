@@ -2,6 +2,7 @@ import { Plus } from 'lucide-preact'
 import { dateOf, dayOf, today } from '../../../contract/days.ts'
 import { amountOf } from '../../../contract/fees/account.ts'
 import type { SchemaPay, StudentFee } from '../../../contract/fees/records.ts'
+import { itemsIn } from '../../../contract/fees/schedule.ts'
 import { amount, choice, day, list, record, required, text } from '../../../contract/fields.ts'
 import { formatAmount } from '../../../contract/money.ts'
 import { state } from '../../core/person/state.ts'
@@ -33,13 +34,13 @@ const NewFee = record({
   fpayIn: amount('Amount', { ...adhoc, hint: 'A discount is a negative amount.' }),
 })
 
-const itemChoices = (templateId: unknown) =>
-  (FeeTemplate.findOne({ _id: String(templateId) })?.feeObj ?? []).map(
-    ({ uniqueId, title, payIn, paySt, payEn, validEn }) => ({
-      value: uniqueId,
-      label: `${title}(Amount:${formatAmount(payIn)} for period:${dayOf(paySt)}-${dayOf(payEn)} Pay By:${dayOf(validEn)})`,
-    }),
-  )
+function itemChoices(templateId: unknown, year: string) {
+  const template = FeeTemplate.findOne({ _id: String(templateId) })
+  return (template ? itemsIn(template, year) : []).map(({ uniqueId, title, payIn, paySt, payEn, validEn }) => ({
+    value: uniqueId,
+    label: `${title}(Amount:${formatAmount(payIn)} for period:${dayOf(paySt)}-${dayOf(payEn)} Pay By:${dayOf(validEn)})`,
+  }))
+}
 
 export function AddFee({ student, year }: { student: string; year: string | undefined }) {
   useSubscription('feetemplate')
@@ -55,7 +56,7 @@ export function AddFee({ student, year }: { student: string; year: string | unde
           title="Adhoc Fee"
           schema={NewFee}
           stays
-          looks={{ filter1: { choices: templates }, filter3: { choices: values => itemChoices(values.filter1) } }}
+          looks={{ filter1: { choices: templates }, filter3: { choices: values => itemChoices(values.filter1, year) } }}
           save={fee =>
             call('addStdFee', {
               filter1: '',
