@@ -5,8 +5,13 @@ const days = 86_400_000
 
 /** How much waits for a person, as the home's tiles tell it. */
 
-export const unreadMessages = (notices: readonly Pick<InAppNotice, 'courier' | 'read' | 'data'>[]) =>
-  notices.filter(each => isOfMessage(each) && !each.read).length
+type Notices = readonly Pick<InAppNotice, 'courier' | 'read' | 'data'>[]
+
+export const unreadMessages = (notices: Notices) => notices.filter(each => isOfMessage(each) && !each.read).length
+
+/** Homework, fees, a refusal: what only the dashboard lists. */
+export const otherNews = (notices: Notices) =>
+  notices.filter(each => each.courier === 'inAppMsg' && !isOfMessage(each) && !each.read).length
 
 /** Reminders of the next three days. */
 export const dueSoon = (notices: InAppNotice[], now: Date) =>

@@ -37,7 +37,7 @@ import { shows } from '../core/school/features.ts'
 import { MessagesTemp, Notifications } from '../core/service/caches.ts'
 import { _ } from '../core/texts/index.ts'
 import type { Tile } from '../kit/Tiles.tsx'
-import { dueSoon, toAnswer, unreadMessages } from './counts.ts'
+import { dueSoon, otherNews, toAnswer, unreadMessages } from './counts.ts'
 import { busesOf, withoutBuses } from './people.ts'
 
 export function quickOptions(): Tile[] {
@@ -67,6 +67,7 @@ export function quickOptions(): Tile[] {
       icon: LayoutDashboard,
       lines: [_('schlHomeTile_3', 'Dashboard'), _('schlHomeTile_55', 'Summary Info')],
       href: '/dash1',
+      count: otherNews(notices),
       when: shows('dashboard'),
     },
     {

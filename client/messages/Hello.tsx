@@ -1,18 +1,23 @@
+import { useSignal } from '@preact/signals'
 import { Trash2 } from 'lucide-preact'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { isOfMessage, noticePages } from '../../contract/messages/notice.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
+import { isOpen } from '../core/navigation/router.ts'
 import { ldate } from '../core/school/helpers.ts'
 import { Notifications } from '../core/service/caches.ts'
 import { _ } from '../core/texts/index.ts'
 import { toast } from '../core/work/notices.ts'
 import { ActionButton } from '../kit/ActionButton.tsx'
+import { Button } from '../kit/Button.tsx'
 import { Card } from '../kit/Page.tsx'
 import { markRead, setRead } from './seen.ts'
 
-const most = 10
+const atOnce = 10
+
 /** The newest messages that the signed-in person has yet to read. */
 export function Hello() {
+  const shown = useSignal(atOnce)
   const unread = Notifications.find({ courier: 'inAppMsg', read: false }, { sort: { timestamp: -1 } })
   return (
     <Card
@@ -27,11 +32,18 @@ export function Hello() {
       }
     >
       {unread.length ? (
-        <ul class="-mx-2">
-          {unread.slice(0, most).map(notice => (
-            <Line key={notice._id} notice={notice} />
-          ))}
-        </ul>
+        <>
+          <ul class="-mx-2">
+            {unread.slice(0, shown.value).map(notice => (
+              <Line key={notice._id} notice={notice} />
+            ))}
+          </ul>
+          {unread.length > shown.value && (
+            <Button look="ghost" class="justify-self-start" onClick={() => (shown.value += atOnce)}>
+              Load more..
+            </Button>
+          )}
+        </>
       ) : (
         <p class="text-base-content/70">{_('notifications_1', 'No New Messages')}</p>
       )}
@@ -51,7 +63,8 @@ function addressOf(notice: InAppNotice) {
 
 function Line({ notice }: { notice: InAppNotice }) {
   const { cdate, from, msg } = notice.data.post ?? { msg: '' }
-  const address = addressOf(notice)
+  const page = addressOf(notice)
+  const address = page && isOpen(page) ? page : undefined
   const content = (
     <>
       <span>{msg}</span>

@@ -8,7 +8,7 @@ const list = (ofClass: boolean) => ({
 })
 
 export const routes: Route[] = [
-  pair('/msglist/:x', { left: 'schlHome', ...list(false), feature: 'messages' }),
+  pair('/msglist/:x', { left: 'schlHome', ...list(false) }),
   pair('/msglistcls/:x', { about: 'class', left: 'clsHome', ...list(true), feature: 'classMessages' }),
   pair('/msglistclsMain/:x', { perhaps: 'class', left: 'schlHome', ...list(true), feature: 'classMessages' }),
   pair('/createmsg', {

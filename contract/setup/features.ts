@@ -30,6 +30,7 @@ const all = {
   website: { operator: ['optSclWeb'] },
   /** The bottom bar leads to it all the same. */
   dashboard: { operator: ['optSclCalendar'] },
+  /** Its page stays open: notices of what the school writes all the same lead there. */
   messages: { operator: ['optSclMessages'] },
   groups: { operator: ['optSclGroup'] },
   studentGuide: { operator: ['optSclStudent'] },
