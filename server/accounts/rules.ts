@@ -2,6 +2,7 @@ import { superAdmin } from '../../contract/access.ts'
 import { Accounts, ListedUsers, OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
+import { notify } from '../core/outgoing/notify.ts'
 import type { Context } from '../core/rights/access.ts'
 import { wrote } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
@@ -73,6 +74,14 @@ export const rules = [
       if (!answers(context, request)) return {}
       const { creationId: rid, creationBy: rby, creationDate: rdt } = raised(context)
       return { rid, rby, rdt }
+    },
+    follow({ everything }, request, before) {
+      if (!before || !request?.rdt || request.rdt === before.rdt || request.rid === request.creationId) return
+      notify(everything, [request.creationId], {
+        schoolId: request.schoolID,
+        text: `Your request has been answered: ${request.rst}`,
+        opens: { page: 'request', record: request._id },
+      })
     },
   }),
 ]

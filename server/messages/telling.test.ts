@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { actingLine } from '../../contract/messages/audiences.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
@@ -43,4 +44,22 @@ test('a question is told to who wrote the message, and the answer to who has ask
 test('who writes to somebody for whom nobody has signed in yet is told so', async () => {
   await write('lunch', { msgFor: 'Student', msgStudent: ['S1001', 'S1297'], msgFor1: ['Ishaan', 'Chetan'] })
   expect(toldOf('lunch').teacher).toBe('Nobody has signed in yet for Chetan, so this doesn’t reach them: The trip')
+})
+
+test('who asks a school for access hears of its answer', async () => {
+  const [newcomer, principal] = [await as('newcomer'), await as('principal')]
+  const who = { creationId: 'user-newcomer', creationBy: 'newcomer', creationDate: new Date() }
+  const asked = {
+    schk: true,
+    preqStudentName: 'Tara',
+    preqStudentClass: '5',
+    preqStudentParent: 'Mira',
+    preqStudentContact: '9845012345',
+  }
+  await newcomer.call('accessOne', { schoolID: 'GRN', optionType: 'opt3', accessType: 'opt1', ...asked, ...who })
+  const request = store.first(OfficeRequests, { creationId: 'user-newcomer' }, { sort: { creationDate: -1 } })!
+  await principal.update('WrkFlw', request._id, { set: { rst: 'Completed', rcom: 'Welcome' } })
+  expect(newcomer.holds('Notifications').map(each => each.data.post!.msg)).toContain(
+    'Your request has been answered: Completed',
+  )
 })
