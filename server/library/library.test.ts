@@ -2,6 +2,8 @@ import { describe, expect, test } from 'vitest'
 import { addDays, dateOf, dayOf, momentOn, today } from '../../contract/days.ts'
 import type { GateEntry } from '../../contract/library/gate.ts'
 import { Books, GateEntries, Lendings } from '../../contract/library/kinds.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, sentTo, student: pupil } = sampleSchool()
@@ -122,6 +124,19 @@ describe('lending', () => {
     expect([book('B1009').bookAvailable, lendings('B1009')]).toEqual(['Available', []])
     expect(await heard('parent')).toContain('(B1009) was not collected')
   })
+})
+
+test('a reminder leads to no library that the school has closed to its users', async () => {
+  const desk = await as('librarian')
+  const ways = async () => {
+    const before = new Set(store.find(Notices).map(each => each._id))
+    await desk.call('notifyDefaulterLibBookSkl', 'GRN', new Date())
+    return new Set(store.find(Notices).flatMap(each => (before.has(each._id) ? [] : each.data.post?.opens?.page)))
+  }
+  expect(await ways()).toEqual(new Set(['library']))
+  await store.change(() => store.update(Schools, 'GRN', { set: { optSklLib: false } }))
+  expect(await ways()).toEqual(new Set([undefined]))
+  await store.change(() => store.update(Schools, 'GRN', { set: { optSklLib: true } }))
 })
 
 test('a hold is not lent to who has left since, and keeps the book from nobody', async () => {

@@ -4,6 +4,8 @@ import { Books, Lendings } from '../../contract/library/kinds.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { cacheOf } from '../../contract/people/person.ts'
 import type { Student } from '../../contract/people/student.ts'
+import { isOn } from '../../contract/setup/features.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { familyOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'
@@ -121,6 +123,7 @@ export function tell(
     schoolId: schoolID,
     from: 'Library',
     text: `For ${loanerName}: the book "${bookTitle}" (${bookId}) ${news}`,
-    opens: { page: 'library' },
+    // A school that closes the library to its users still tells them to bring a book back.
+    opens: isOn('library', { school: store.get(Schools, schoolID) }) ? { page: 'library' } : undefined,
   })
 }

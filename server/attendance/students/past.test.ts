@@ -244,6 +244,15 @@ test('a class that is closed has still missed the days before, and misses none a
   expect((await call('schlAbs2', 'GRN', today(), today())).rDet[0]!.missed).not.toContain('5-B')
 })
 
+test('a class without attendance misses none', async () => {
+  const { call } = await as('principal')
+  await forget(today())
+  const missed = async () => (await call('schlAbs2', 'GRN', today(), today())).rDet[0]!.missed
+  expect(await missed()).toContain('6-A')
+  await store.change(() => store.update(Classes, classNamed('6')._id, { set: { optStdAttendence: false } }))
+  expect(await missed()).not.toContain('6-A')
+})
+
 test('next year’s classes miss nothing and count nobody before their year takes attendance', async () => {
   const { call } = await as('principal')
   const { _id: running, year } = classNamed('5')

@@ -95,9 +95,11 @@ export class Register {
       .map(aClass => [aClass, sheets.get(aClass._id)!] as const)
   }
 
-  /** Whether the class had anybody to take attendance of. */
+  /** Whether the class takes attendance, and had anybody to take it of. */
   isDue = (aClass: Classyear, day: Day) =>
-    this.#isOpen(aClass, day) && !!aClass.studentList?.some(student => wasThereOn(day, student))
+    aClass.optStdAttendence !== false &&
+    this.#isOpen(aClass, day) &&
+    !!aClass.studentList?.some(student => wasThereOn(day, student))
 
   #isOpen(aClass: Classyear, from: Day, to = from) {
     return to >= this.#starts.get(aClass._id)! && (!!aClass.status || from < this.#ends.get(aClass._id)!)
