@@ -115,7 +115,7 @@ function Question({ of, studentId, entry, answers }: Props & { entry: QuizEntry;
   const id = useId()
   const uploads = useDraft()
   const questionId = entry._id
-  const closed = whyClosed(of)
+  const closed = whyClosed(of, ClassQuizMainDetStd.findOne({ studentId, questionId, docType: 'Ans' }))
   const onValue = (answer: string | undefined) => answers.enter(questionId, answer)
 
   async function send() {

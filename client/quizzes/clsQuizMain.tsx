@@ -115,7 +115,7 @@ function aboutKeys(quiz: Quiz, change: Partial<Quiz>) {
   if (now === then) return ''
   return then
     ? 'Families will then see the scores and the correct answers.'
-    : 'Students can then answer again. Families may have seen the correct answers already.'
+    : 'Students can then answer what they haven’t answered yet. Families may have seen the correct answers already.'
 }
 
 const Actions = ({ of }: { of: Quiz }) => (

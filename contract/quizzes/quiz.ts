@@ -36,10 +36,11 @@ export const Quizzes = kind('ClassQuizMain', {}, 'schoolID', shaped<Quiz>(QuizSc
 /** Students find an assessment once it is shown and its day has come. */
 export const isReleased = ({ show, relDt }: Quiz) => !!show && !!relDt && relDt <= schoolDay()
 
-/** Why it takes no more answers. */
-export function whyClosed(quiz: Quiz) {
+/** Why it takes no more answers, or none in place of the one that is given. */
+export function whyClosed(quiz: Quiz, given?: Partial<QuizAnswer>) {
   if (isPastDue(quiz)) return 'Date over for submission'
-  return quiz.close ? 'The assessment is closed for answering.' : undefined
+  if (quiz.close) return 'The assessment is closed for answering.'
+  return given?.sealed ? 'The correct answer has been shown since you gave yours, so yours stays.' : undefined
 }
 
 /** Whether families may know keys and scores. Closing alone isn't enough: it may be a pause. */
@@ -158,6 +159,8 @@ export interface QuizAnswer extends OfStudent {
   emark?: number
   /** A teacher gave the marks: evaluating leaves them alone. */
   byHand?: boolean
+  /** The key was out, and the assessment was opened again after that. */
+  sealed?: boolean
   /** What the teacher gave. `emark` is no more than the question is worth at present. */
   given?: number
 }

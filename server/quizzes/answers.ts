@@ -40,7 +40,7 @@ export const rules = [
   rule(QuizAnswers, {
     read: [
       { who: staffRoles, if: teaches },
-      { who: 'signedIn', if: isFamily, fields: ['parentId', 'classId', 'studentId', 'questionId', 'ans'] },
+      { who: 'signedIn', if: isFamily, fields: ['parentId', 'classId', 'studentId', 'questionId', 'ans', 'sealed'] },
       { who: 'signedIn', if: knowsScores },
     ],
   }),
@@ -82,11 +82,12 @@ export const methods: Handlers = {
     const quiz = store.need(Quizzes, parentId)
     if (!isGivenTo(context, quiz) || !isFamily(context, { studentId })) throw new Refused()
     placeIn(context, context.classOf(quiz.classId), studentId)
-    const closed = whyClosed(quiz)
+    const given = answerOf(store, quiz, questionId, studentId)
+    const closed = whyClosed(quiz, given)
     if (closed) throw wrong(closed)
     const question = questionIn(store, quiz, questionId)
     if (isChoice(question) && !fitsOptions(question, ans)) throw wrong('This is none of the options.')
-    assertStill(context, { ans: answerOf(store, quiz, questionId, studentId).ans }, was)
+    assertStill(context, { ans: given.ans }, was)
     recordAnswer(store, quiz, { questionId, studentId, ans: isChoice(question) ? tidyChoice(ans) : ans })
     score(store, parentId, { studentId })
   }),

@@ -75,6 +75,16 @@ describe('an assessment', () => {
     await expect(teacher.update(QuizEntries, 'order-one', { set: { answerMarks: 'many' } })).rejects.toThrow('number')
   })
 
+  test('that is opened again takes answers to what was open, and none in place of those whose key was shown', async () => {
+    const { answer } = await given('again')
+    await answer('one', '1')
+    await dates('again', -2, -1)
+    await dates('again', -2, 1)
+    await expect(answer('one', '2')).rejects.toThrow('yours stays')
+    await answer('several', '1,3')
+    await answer('several', '1')
+  })
+
   test('scores choices as a set, and keeps marks given by hand when it is evaluated again', async () => {
     const { answer, mark, attempt } = await given('scores')
     await answer('one', '1')

@@ -89,6 +89,12 @@ export const rules = [
         ...(!before && { ...authored(context), schoolID: aClass.schoolID, qlist: [], qno: 0 }),
       }
     },
+    follow({ store }, quiz, before) {
+      if (!quiz || !before || !isRevealed(before) || isRevealed(quiz)) return
+      // Opened again, for one who was ill, it isn't for the others to correct by the key that they have seen.
+      for (const answer of store.find(QuizAnswers, { parentId: quiz._id }))
+        if (answer.ans) store.put(QuizAnswers, { ...answer, sealed: true })
+    },
   }),
 
   rule(QuizEntries, {
