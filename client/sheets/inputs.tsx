@@ -25,6 +25,12 @@ export default function Inputs() {
             A cell that you leave empty changes nothing. One that you empty after "Load Application Data" empties what
             is stored.
           </p>
+          {layout.name === 'timetable' && (
+            <p class="text-base-content/70 text-sm">
+              A lesson with a later "Valid From" takes the place of the one that the class has at that time. "NA" stands
+              for a day without a lesson.
+            </p>
+          )}
           <LoadSheet
             key={dtype}
             dtype={dtype}

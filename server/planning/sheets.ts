@@ -1,7 +1,7 @@
-import { className } from '../../contract/classes/classyear.ts'
+import { className, servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dateOf, dayOf, formatDay } from '../../contract/days.ts'
-import { plainId } from '../../contract/ids.ts'
+import { isSameId, plainId } from '../../contract/ids.ts'
 import type { CalendarEvent } from '../../contract/planning/events.ts'
 import { CalendarEvents, TimetablePeriods } from '../../contract/planning/kinds.ts'
 import { periodDays, type TimetablePeriod } from '../../contract/planning/timetable.ts'
@@ -10,7 +10,8 @@ import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import { likeness } from '../../contract/sheets/whom.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { type Context, once, wrong } from '../core/rights/access.ts'
-import { called, found, type Row, type Sheets, save, taken } from '../sheets/sheets.ts'
+import { called, found, type Row, read, type Sheets, save, taken } from '../sheets/sheets.ts'
+import { takeOver } from './succession.ts'
 
 const plain = (name: string) => plainId(name.replaceAll('-', ''))
 
@@ -36,6 +37,18 @@ const dayColumns = (['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'] as const).
       [`${day}Teacher`, periodDays[place]!.teacher],
     ] as const,
 )
+
+/** Its teachers as the class writes their numbers. */
+function weekIn({ store }: Context, classId: string, row: Row<'timetable'>) {
+  const teachers = servingIn(store.get(Classes, classId))
+  const own = (cell: string) => teachers.find(each => isSameId(each.teacherID, cell))?.teacherID ?? cell
+  return Object.fromEntries(
+    dayColumns.flatMap(([[subject, subjectOn], [teacher, teacherOn]]) => [
+      [subjectOn, row[subject]],
+      [teacherOn, read(row[teacher], own)],
+    ]),
+  )
+}
 
 /** In how many cells a row says what a lesson has already. */
 const shared = (lesson: TimetablePeriod, row: Row<'timetable'>) =>
@@ -76,19 +89,29 @@ export const sheets: Sheets = {
     key: (row, context) => keyIn(sheetLayouts.timetable, { ...row, cls: classesNamed(context, row.cls)[0] ?? row.cls }),
     corrects: ['validFrom', 'start'],
     load(context, row, { rows, was }) {
+      const { store } = context
       const keyOf = ({ cls, validFrom, start }: Row<'timetable'>) => ({
         eventFor: classIn(context, cls),
         eventStart: dateOf(validFrom),
         eventStartTime: start,
       })
-      const lessons = context.store.find(TimetablePeriods, keyOf(was ?? row))
-      save(context, TimetablePeriods, lessonMeant(context, was ?? row, was ? [] : rows, lessons), {
-        ...keyOf(row),
+      const key = keyOf(row)
+      const known = lessonMeant(context, was ?? row, was ? [] : rows, store.find(TimetablePeriods, keyOf(was ?? row)))
+      const lesson = save(context, TimetablePeriods, known, {
+        ...key,
         eventSchool: context.school()._id,
         eventEnd: row.validTo,
         eventEndTime: row.end,
-        ...Object.fromEntries(dayColumns.flat().map(([column, field]) => [field, row[column]])),
+        ...weekIn(context, key.eventFor, row),
       })
+      const isThere = !!known && dayOf(known.eventEnd) === row.validTo && known.eventEndTime === row.end
+      if (was || isThere) return
+      // What one list has at the same time is meant to be there side by side.
+      const beside = rows.filter(each => each.validFrom === row.validFrom)
+      const isListed = ({ eventFor, eventStart, eventStartTime }: TimetablePeriod) =>
+        dayOf(eventStart) === row.validFrom &&
+        beside.some(each => each.start === eventStartTime && classesNamed(context, each.cls).includes(eventFor))
+      takeOver(store, lesson, isListed)
     },
     rows: ({ store }) =>
       store.find(TimetablePeriods, {}, { sort: { eventFor: 1, eventStart: 1, eventStartTime: 1 } }).map(period => ({

@@ -5,7 +5,7 @@ import { type Cells, sheetFor } from './testing.ts'
 
 /** Lists that weren't brought from the school's records: another one that is numbered alike, and an old one. */
 
-const { store, as } = sampleSchool()
+const { store, as, classNamed } = sampleSchool()
 let office: Awaited<ReturnType<typeof as>>
 beforeAll(async () => {
   office = await as('principal')
@@ -110,4 +110,46 @@ test.each<[what: string, cells: Cells, contacts: object[]]>([
   const { contact } = store.need(Students, `GRN-${studentID}`)
   expect(contact).toMatchObject(contacts)
   expect(contact!.filter(each => each.mailID)).toMatchObject([{ relation: 'Father' }])
+})
+
+test('a new timetable takes the place of the one before, for as long as it holds', async () => {
+  const { load, held } = sheetFor(office, '9')
+  const { _id: eventFor } = classNamed('5')
+  const week = (subject: string) => Object.fromEntries(['mon', 'tue', 'wed'].map(day => [`${day}Subject`, subject]))
+  const lesson = (validFrom: string, validTo: string, start: string, end: string, subject: string): Cells => ({
+    ...{ cls: '5-A', validFrom, validTo, start, end },
+    ...week(subject),
+    monTeacher: 'e104',
+  })
+  const june = lesson('2031-06-02', '2032-05-31', '08:20', '09:00', 'Mathematics')
+  const stood = async () =>
+    (await held())
+      .filter(row => row.cls === eventFor && `${row.validFrom}` > '2031')
+      .map(row => [row.validFrom, row.validTo, row.start, row.monSubject].join(' '))
+      .sort()
+  const loaded = { loaded: 1, refused: [] }
+  expect(await load([june])).toMatchObject(loaded)
+  expect((await held()).find(row => row.validFrom === '2031-06-02')).toMatchObject({ monTeacher: 'E104' })
+
+  const january = lesson('2032-01-05', '2032-05-31', '08:10', '08:50', 'English')
+  const { tueSubject: _, ...partly } = january
+  expect(await load([partly])).toMatchObject(refused('also on Tuesday'))
+  for (const _ of ['first', 'again']) expect(await load([january])).toMatchObject(loaded)
+  expect(await load([lesson('2032-03-01', '2032-03-05', '08:00', '10:00', 'Examination')])).toMatchObject(loaded)
+  const expected = [
+    '2031-06-02 2032-01-04 08:20 Mathematics',
+    '2032-01-05 2032-02-29 08:10 English',
+    '2032-03-01 2032-03-05 08:00 Examination',
+    '2032-03-06 2032-05-31 08:10 English',
+  ]
+  expect(await stood()).toEqual(expected)
+
+  // The old list once more, and one in which only the time has changed.
+  expect(await load([june])).toMatchObject(refused('has another lesson'))
+  expect(await load([{ ...june, validTo: '2032-01-04', start: '08:30' }])).toMatchObject(refused('has another lesson'))
+  expect(await stood()).toEqual(expected)
+
+  const halves = ['Lab', 'Library'].map(subject => lesson('2031-06-02', '2032-05-31', '15:00', '15:40', subject))
+  expect(await load(halves)).toMatchObject({ loaded: 2 })
+  expect(await stood()).toHaveLength(6)
 })
