@@ -38,6 +38,18 @@ export async function choose(within: Within, label: Name, typed: string) {
 
 export const sees = (within: Within, text: Name) => within.getByText(text).first().waitFor()
 
+/** On the page for it, with a password that the school has given: the person chooses another, and is at home. */
+export async function signInFirst(page: Page, username: string, given: string) {
+  await page.getByLabel('Username or email').fill(username)
+  await page.getByLabel('Password', { exact: true }).fill(given)
+  await press(page, 'Sign In')
+  await page.getByLabel('Current Password').fill(given)
+  for (const name of ['New Password', 'New Password (again)'])
+    await page.getByLabel(name, { exact: true }).fill(`my own, not ${given}`)
+  await press(page, 'Set New Password')
+  await page.locator('[data-screen=schlHome]').waitFor()
+}
+
 /** Waits for the dialog that tells an outcome, and closes it. */
 export const read = (page: Page, outcome: string) => press(page.getByRole('dialog').filter({ hasText: outcome }), 'OK')
 

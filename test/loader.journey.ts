@@ -4,7 +4,7 @@ import { collections } from '../contract/collections.ts'
 import { today } from '../contract/days.ts'
 import type { HeldRows } from '../contract/sheets/load.ts'
 import { connectTo } from './client.ts'
-import { press } from './hands.ts'
+import { press, signInFirst } from './hands.ts'
 import { desk, journey, open, pasteRows, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -25,10 +25,7 @@ async function load(page: Page, path: string, ...rows: string[]) {
 
 async function signIn(username: string, password: string) {
   const page = await visit(undefined, phone, '/sign-in')
-  await page.getByLabel('Username or email').fill(username)
-  await page.getByLabel('Password', { exact: true }).fill(password)
-  await press(page, 'Sign In')
-  await page.locator('[data-screen=schlHome]').waitFor()
+  await signInFirst(page, username, password)
   return page
 }
 

@@ -76,7 +76,7 @@ test('the lists of a new school lead to where they are filled', async () => {
 })
 
 test('a parent finds timetable, homework, absence, report card, fee, ride and book', async () => {
-  await steps.setUp(office)
+  await steps.setUp(school, office)
   await steps.holdLessons(school)
   await steps.useOffices(school, office)
   await steps.announce(school, office, 'picnic', oneA)

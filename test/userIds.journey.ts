@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
-import { press, way } from './hands.ts'
+import { press, signInFirst, way } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -56,9 +56,7 @@ test('a class teacher makes the ids of her class, and a parent signs in with the
   await row.waitFor()
   const [child, username, password] = await row.getByRole('cell').allTextContents()
   const parent = await visit(undefined, phone, '/sign-in')
-  await parent.getByLabel('Username or email').fill(username!)
-  await parent.getByLabel('Password', { exact: true }).fill(password!)
-  await press(parent, 'Sign In')
+  await signInFirst(parent, username!, password!)
   await parent.locator('[data-screen=schlHome]').getByText(child!).first().waitFor()
 })
 

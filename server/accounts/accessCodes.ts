@@ -10,7 +10,7 @@ import { sendShort, sendsShort } from '../core/outgoing/shortMessages.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { attempt, attemptFrom } from '../core/signIn/limits.ts'
-import { hashToken, newToken, servicesOf } from '../core/signIn/passwords.ts'
+import { hashToken, newToken, servicesOf, usable } from '../core/signIn/passwords.ts'
 import { assignRoles, isAsListed, isFree } from './accounts.ts'
 import { contactsIn, isBarred, tiesOf } from './contacts.ts'
 import { tellFamilies } from './members.ts'
@@ -44,9 +44,10 @@ export function sendCode({ everything, asker, connection }: Context, request: Ac
     limitLettersTo(contact)
     if (!roleBy(everything, schoolID, contact, isStudent)) continue
     const code = newCode()
-    const access = { hash: hashToken(code), schoolId: schoolID, contact, isStudent, until: new Date(Date.now() + day) }
+    const sent = { hash: hashToken(code), schoolId: schoolID, contact, isStudent, until: new Date(Date.now() + day) }
+    const { access } = servicesOf(everything.get(Accounts, asker.userId))
     const body = `Your access code is ${code}. It works for one day.`
-    everything.update(Accounts, asker.userId!, { set: { 'services.access': access } })
+    everything.update(Accounts, asker.userId!, { set: { 'services.access': [...usable(access), sent] } })
     if (contact === address) send(everything, { by: 'mail', to: contact, subject: 'Your access code', body })
     else sendShort(everything, schoolID, { by: 'sms', to: contact, body, template: 'accesscode' })
     break
@@ -58,12 +59,12 @@ export function sendCode({ everything, asker, connection }: Context, request: Ac
 /** Answers what the person has to ask the school for instead, where it has ended that access. */
 export function redeemCode({ everything, asker }: Context, { schoolID, accessCode = '' }: AccessRequest) {
   const userId = asker.userId!
-  const { access } = servicesOf(everything.get(Accounts, userId))
-  const isRight = access?.schoolId === schoolID && access.hash === hashToken(accessCode) && access.until >= new Date()
-  const role = isRight && access.contact && roleBy(everything, schoolID, access.contact, access.isStudent)
+  const sent = usable(servicesOf(everything.get(Accounts, userId)).access)
+  const access = sent.find(each => each.schoolId === schoolID && each.hash === hashToken(accessCode))
+  const role = access && roleBy(everything, schoolID, access.contact, access.isStudent)
   if (!role) throw wrong('This code is not right, or works no longer. Please ask for a new one.')
   everything.update(Accounts, userId, { unset: ['services.access'] })
-  if (isBarred(everything, schoolID, role, access.contact!)) return inWords(everything, schoolID, role, access.contact!)
+  if (isBarred(everything, schoolID, role, access.contact)) return inWords(everything, schoolID, role, access.contact)
   const known = everything.first(RoleRecords, { userId })
   const before = known && known.schoolId !== schoolID && isFree(known) ? undefined : known
   if (before && (before.schoolId !== schoolID || before.student || role.student))
@@ -71,7 +72,7 @@ export function redeemCode({ everything, asker }: Context, { schoolID, accessCod
   const parentOf = [...new Set([...(before?.parentOf ?? []), ...(role.parentOf ?? [])])]
   // What an employee is in the school, only its administrators change.
   const gained = before?.employee ? { parent: before.parent || role.parent } : role
-  const ties = [...(before?.ties ?? []), ...tiesOf(role, access.contact!)]
+  const ties = [...(before?.ties ?? []), ...tiesOf(role, access.contact)]
   tellFamilies(everything, { ...role, userId, schoolId: schoolID }, `by the contact ${access.contact}`)
   assignRoles(everything, { ...before, ...gained, parentOf, ties, userId, schoolId: schoolID, oDate: new Date() })
   return undefined

@@ -18,13 +18,15 @@ import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { asAddress } from '../../contract/people/reach.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
+import { notify } from '../core/outgoing/notify.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/records.ts'
 import { anyone, type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { guesserOf, noteDevice } from '../core/signIn/devices.ts'
 import { attemptFrom, guess } from '../core/signIn/limits.ts'
-import { hashPassword, hashToken, isPassword, newToken, servicesOf } from '../core/signIn/passwords.ts'
+import { hashPassword, hashToken, isPassword, newToken, servicesOf, usable } from '../core/signIn/passwords.ts'
 import { address } from '../settings.ts'
+import { accountCalled } from './members.ts'
 
 const hour = 3_600_000
 
@@ -69,8 +71,15 @@ export function hashOfNew(password: string) {
   return hashPassword(password)
 }
 
-export function setPassword(store: Records, userId: string, hash: string) {
+function setPassword(store: Records, userId: string, hash: string) {
   store.update(Accounts, userId, { set: { 'services.password': hash }, unset: ['services.reset'] })
+}
+
+/** What somebody else has chosen, and knows, is good for one sign-in: there the person chooses another. */
+export function givePassword(store: Records, userId: string, hash: string) {
+  setPassword(store, userId, hash)
+  store.update(Accounts, userId, { set: { 'profile.resetpwd': true } })
+  endSignIns(store, userId)
 }
 
 /** A misspelt id keeps all that was written under it. */
@@ -90,7 +99,21 @@ export function renameAccount(store: Records, user: User, username: string, emai
   if (store.get(ListedUsers, user._id)) store.update(ListedUsers, user._id, { set: { username } })
 }
 
-export const endSignIns = (store: Records, userId: string) =>
+/** A new password goes to whoever reads the mails of an address. So its entry by somebody else isn't kept from the person. */
+export function tellOfAddress(context: Context, { _id, username }: User, former: User['emails'] = []) {
+  const { everything: store, asker } = context
+  const address = store.need(Accounts, _id).emails?.[0]?.address
+  if (!address || former.some(each => each.address === address)) return
+  const by = accountCalled(store, asker.userId!)
+  const text = `${by} has entered ${address} as the mail address of ${username}: new passwords for this id can be sent there. If you don’t know the address, please tell the school’s office.`
+  const { _id: schoolId, schoolName: subject = schoolId } = context.school()
+  notify(store, [_id], { schoolId, text })
+  // It may have been a slip, and a stranger's.
+  const body = `${by} has entered another mail address for your user id. If that is not right, please tell the school’s office.`
+  send(store, { by: 'mail', to: former.map(each => each.address), subject, body })
+}
+
+const endSignIns = (store: Records, userId: string) =>
   void store.update(Accounts, userId, { set: { 'services.signIns': [] } })
 
 /** Why there can't be a new account of this name and these addresses, or why one can't have them in place of its own. */
@@ -149,17 +172,19 @@ export function sendToken(
   const user = byAddress(everything, email)
   if (!user) return
   const token = newToken()
-  const kept = { hash: hashToken(token), email, until: new Date(Date.now() + 24 * hour) }
-  everything.update(Accounts, user._id, { set: { [`services.${kind}`]: kept } })
+  const sent = { hash: hashToken(token), email, until: new Date(Date.now() + 24 * hour) }
+  everything.update(Accounts, user._id, { set: { [`services.${kind}`]: [...usable(servicesOf(user)[kind]), sent] } })
   const body = `${mail.text}\n\n${address()}${mail.path}?token=${token}`
   send(everything, { by: 'mail', to: email, subject: mail.subject, body })
 }
 
-/** The account for which a link was mailed. */
+/** The account for which a link was mailed, and the address, while that is the account's. */
 function holderOf(store: Records, kind: 'reset' | 'verify', token: string) {
-  const user = store.first(Accounts, { [`services.${kind}.hash`]: hashToken(token) })
-  if (!user || servicesOf(user)[kind]!.until < new Date()) throw wrong('This link no longer works. Ask for a new one.')
-  return user
+  const hash = hashToken(token)
+  const user = store.first(Accounts, { [`services.${kind}.hash`]: hash })
+  const email = usable(servicesOf(user)[kind]).find(each => each.hash === hash)?.email
+  if (!user?.emails?.some(each => each.address === email)) throw wrong('This link no longer works. Ask for a new one.')
+  return { user, email }
 }
 
 /** Only a password that the person has chosen ends a forced change. */
@@ -223,7 +248,7 @@ export const methods: Handlers = {
     holderOf(everything, 'reset', token)
     const hash = await hashOfNew(password)
     return () => {
-      const { _id } = holderOf(everything, 'reset', token)
+      const { _id } = holderOf(everything, 'reset', token).user
       choosePassword(everything, _id, hash)
       // Whoever else knew the old password is signed out everywhere.
       endSignIns(everything, _id)
@@ -232,8 +257,7 @@ export const methods: Handlers = {
   }),
 
   verifyEmail: anyone(({ everything }, token) => {
-    const user = holderOf(everything, 'verify', token)
-    const { email } = servicesOf(user).verify!
+    const { user, email } = holderOf(everything, 'verify', token)
     const emails = user.emails?.map(each => (each.address === email ? { ...each, verified: true } : each))
     everything.update(Accounts, user._id, { set: { emails }, unset: ['services.verify'] })
   }),

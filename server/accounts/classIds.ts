@@ -10,7 +10,7 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, placesOf, Refused } from '../core/rights/access.ts'
 import { assertOn, finds } from '../core/rights/features.ts'
 import { hashPassword } from '../core/signIn/passwords.ts'
-import { addAccount, assignRoles, hashOfNew, isTaken } from './accounts.ts'
+import { addAccount, assignRoles, hashOfNew, isTaken, tellOfAddress } from './accounts.ts'
 import { familiesOf, lastSignIn, type Member, membersOf, tellFamilies } from './members.ts'
 
 /** The ids of a class's families: the administrators', and the teachers' where the school lets them. */
@@ -62,7 +62,7 @@ export const holderName = ({ studentName, contact }: Student, holder: Holder) =>
 type Credentials = { username: string; emails: string[]; hash: string }
 
 function addFamilyId(store: Records, student: Student, holder: Holder, { hash, ...names }: Credentials): Member {
-  const profile = { userName: holderName(student, holder) }
+  const profile = { userName: holderName(student, holder), resetpwd: true }
   const user = addAccount(store, { ...names, profile, services: { password: hash } })
   const role = { ...familyRole(student, holder), userId: user._id, schoolId: student.schoolID, oDate: new Date() }
   tellFamilies(store, role)
@@ -100,7 +100,9 @@ export const methods: Handlers = {
       if (!keepsIdsOf(context, studentId)) throw new Refused()
       const credentials = { username: username.trim(), emails: email.trim() ? [email.trim()] : [], hash }
       const student = context.store.need(Students, studentId)
-      return { ...loginIdOf(addFamilyId(context.everything, student, holder, credentials)), pass }
+      const made = addFamilyId(context.everything, student, holder, credentials)
+      tellOfAddress(context, made.user)
+      return { ...loginIdOf(made), pass }
     }
   }),
 

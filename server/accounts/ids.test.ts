@@ -219,6 +219,7 @@ test('a teacher whose id was deleted and made anew finishes what was begun under
   const { _id: userId } = store.first(Accounts, { username: 'the.teacher' })!
   await office.call('users.roleUpdate', { ...role, userId })
   const again = await as('the.teacher')
+  await again.call('changePassword', 'a secret', 'her own secret')
   again.subscribe('classwork', classId('5-A'))
   expect(JSON.stringify(again.holds('Classwork' as never))).toContain('begun')
 })

@@ -4,7 +4,7 @@ import { Schools } from '../../contract/setup/kinds.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, superAdmin, wrong } from '../core/rights/access.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { accountProblem, addAccount, assignRoles, endSignIns, hashOfNew, setPassword } from './accounts.ts'
+import { accountProblem, addAccount, assignRoles, givePassword, hashOfNew } from './accounts.ts'
 import { isOperator, withdrawRoles } from './roles.ts'
 
 /** An account that is given to another school takes no roles along. An operator has none to take, and works there now. */
@@ -24,7 +24,12 @@ const create: LineRun = (store, [username = '', email, code, userName], password
   if (schoolId && !store.get(Schools, schoolId)) return `There is no school with the code ${schoolId}.`
   const problem = accountProblem(store, username, emails)
   if (problem) return problem
-  const user = addAccount(store, { username, emails, services: { password }, profile: userName ? { userName } : {} })
+  const user = addAccount(store, {
+    username,
+    emails,
+    services: { password },
+    profile: { resetpwd: true, ...(userName && { userName }) },
+  })
   if (schoolId) assignRoles(store, { userId: user._id, schoolId, oDate: new Date(), admin: true })
   return undefined
 }
@@ -34,8 +39,7 @@ const reset: LineRun = (store, [username = '', ...more], hash) => {
   const user = store.first(Accounts, { username })
   if (!user) return `There is no user ${username}.`
   if (isOperator(user)) return 'Operators set their own passwords.'
-  setPassword(store, user._id, hash)
-  endSignIns(store, user._id)
+  givePassword(store, user._id, hash)
   return undefined
 }
 

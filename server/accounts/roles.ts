@@ -9,7 +9,15 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/rights/access.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { assignRoles, endSignIns, hashOfNew, isFree, listAsChanged, renameAccount, setPassword } from './accounts.ts'
+import {
+  assignRoles,
+  givePassword,
+  hashOfNew,
+  isFree,
+  listAsChanged,
+  renameAccount,
+  tellOfAddress,
+} from './accounts.ts'
 import { keepsIdsOf } from './classIds.ts'
 import { barEnded } from './contacts.ts'
 import { tellFamilies } from './members.ts'
@@ -132,16 +140,14 @@ export const methods: Handlers = {
     managedAccount(before, username)
     if (password !== again) throw wrong("Passwords don't match")
     const hash = await hashOfNew(password)
-    return context => {
-      const user = managedAccount(context, username)
-      setPassword(context.store, user._id, hash)
-      endSignIns(context.store, user._id)
-    }
+    return context => givePassword(context.store, managedAccount(context, username)._id, hash)
   }),
 
-  renameUsrInSchool: only(teaching)((context, username, next, email) =>
-    renameAccount(context.everything, managedAccount(context, username), next.trim(), email.trim()),
-  ),
+  renameUsrInSchool: only(teaching)((context, username, next, email) => {
+    const user = managedAccount(context, username)
+    renameAccount(context.everything, user, next.trim(), email.trim())
+    tellOfAddress(context, user, user.emails)
+  }),
 
   deleteUsrInSchool: only(teaching)((context, username) => {
     const { everything } = context

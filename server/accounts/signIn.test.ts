@@ -80,6 +80,48 @@ test('a code makes a teacher of who has classes, not of who calls himself one', 
   expect((await redeem('hopeful', store.need(Employees, employeeOf('user-teacher')).mailID!)).teacher).toBe(true)
 })
 
+const linksTo = (address: string) => sentTo(address).flatMap(mail => mail.body.match(/token=(\S+)/)?.[1] ?? [])
+
+test('of several links and codes, whichever is opened first works, and then no other', async () => {
+  const [visitor, newcomer] = [await as(), await as('own')]
+  const address = 'nurse@orbilane.example'
+  for (const _ of [1, 2]) await visitor.call('forgotPassword', address)
+  const [later, first] = linksTo(address)
+  await visitor.call('resetPassword', first!, 'a new password')
+  await expect(visitor.call('resetPassword', later!, 'another password')).rejects.toThrow('no longer works')
+
+  await store.change(() => store.remove(RoleRecords, store.first(RoleRecords, { userId: 'user-own' })!._id))
+  const emailCheck = store.need(Employees, 'GRN-E106').mailID!
+  for (const _ of [1, 2]) await newcomer.call('accessOne', { ...forCode, emailCheck })
+  const codes = sentTo(emailCheck).map(mail => mail.body.match(/code is (\S+)\./)![1]!)
+  await newcomer.call('accessOne', { ...request, optionType: 'opt1', accessCode: codes[1]! })
+  expect(newcomer.holds('UsrRole')).toMatchObject([{ employeeId: 'E106' }])
+})
+
+test('a corrected address ends the links that went to the mistyped one, and the person hears of it', async () => {
+  const [office, stranger] = [await as('principal'), await as()]
+  const [mistyped, right] = ['deepa.krishan@home.example', 'deepa.krishnan@home.example']
+  await office.call('renameUsrInSchool', 'parent', 'parent', mistyped)
+  await stranger.call('forgotPassword', mistyped)
+  await office.call('renameUsrInSchool', 'parent', 'parent', right)
+  expect(sentTo('user-parent')[0]!.body).toContain(`principal has entered ${right}`)
+  expect(sentTo(mistyped)[0]!.body).toContain('principal has entered another mail address')
+  await expect(stranger.call('resetPassword', linksTo(mistyped)[0]!, 'mine now')).rejects.toThrow('no longer works')
+})
+
+test('a password that somebody else has set opens nothing before the person has chosen another', async () => {
+  const teacher = await as('teacher')
+  await teacher.call('resetUsrInSchool', ['known to her', 'known to her'], 'student')
+  const hers = await as()
+  await hers.call('signIn', 'student', 'known to her')
+  expect(hers.subscribe('student1', 'GRN-S1004')).toBe(false)
+  const own = await as()
+  await own.call('signIn', 'student', 'known to her')
+  await own.call('changePassword', 'known to her', 'the child’s own')
+  await expect((await as()).call('signIn', 'student', 'known to her')).rejects.toThrow('forbidden')
+  expect(hers.holds('Users')).toEqual([])
+})
+
 test('one phone gets a few codes, and one visitor sends a few mails', async () => {
   const many = (ask: (number: number) => Promise<unknown>, length = 60) =>
     Promise.allSettled(Array.from({ length }, (_, number) => ask(number))).then(

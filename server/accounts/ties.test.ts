@@ -232,6 +232,7 @@ test('a parent who cuts the other one off from the school’s messages doesn’t
   await office.update('Student', child, { set: { contact: parents } })
   await office.call('addUsrCls', 'the.father', '', 'a secret', child, '', 'Parent', 'GRN')
   const father = await as('the.father')
+  await father.call('changePassword', 'a secret', 'his own secret')
   const heard = () => ['user-parent', 'user-principal', 'mother@home.example'].map(who => sentTo(who)[0]?.body ?? '')
 
   await father.update('Student', child, { set: { contact: parents.toReversed() } })

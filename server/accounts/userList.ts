@@ -46,7 +46,7 @@ export const methods: Handlers = {
         username: username.trim(),
         emails,
         services,
-        profile: { schoolID: schoolId },
+        profile: { schoolID: schoolId, resetpwd: true },
       })
       listAsChanged(everything, user, { schoolId, oDate: new Date() })
     }

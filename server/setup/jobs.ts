@@ -12,7 +12,7 @@ import { notify } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, superAdmin } from '../core/rights/access.ts'
-import { servicesOf } from '../core/signIn/passwords.ts'
+import { servicesOf, usable } from '../core/signIn/passwords.ts'
 import { mayApprove } from '../messages/messages.ts'
 
 /** Work on all records of a school, which its office starts, and on those of all schools, which the operator does. */
@@ -38,7 +38,7 @@ export const methods: Handlers = {
   cleanAccessCode: superAdmin(({ everything }) => {
     for (const user of everything.find(Accounts)) {
       const { access } = servicesOf(user)
-      if (access && access.until < new Date()) everything.update(Accounts, user._id, { unset: ['services.access'] })
+      if (access && !usable(access).length) everything.update(Accounts, user._id, { unset: ['services.access'] })
     }
   }),
 

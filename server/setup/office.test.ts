@@ -76,7 +76,7 @@ it('counts a new message for today and for this month', async () => {
 
 it('has jobs that act, for the operator only', async () => {
   const operator = await as('operator')
-  const code = (days: number) => ({ set: { 'services.access': { until: new Date(Date.now() + days * 86_400_000) } } })
+  const code = (days: number) => ({ set: { 'services.access': [{ until: new Date(Date.now() + days * 86_400_000) }] } })
   await store.change(() => {
     store.update(Accounts, 'user-newcomer', code(-1))
     store.update(Accounts, 'user-parent', code(1))

@@ -20,7 +20,9 @@ async function fatherCalled(username: string) {
   const office = await as('principal')
   await office.call('addUsrCls', username, '', 'a secret', zoya()._id, '', 'Parent', 'GRN')
   const { _id, alist, ...role } = store.find(RoleRecords, { parentOf: zoya().studentID }).at(-1)!
-  return { father: await as(username), role, office }
+  const father = await as(username)
+  await father.call('changePassword', 'a secret', 'his own secret')
+  return { father, role, office }
 }
 
 test.each([

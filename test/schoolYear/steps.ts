@@ -14,7 +14,7 @@ export const nextYear = String(Number(year) + 1)
 const [twoA, nextRoute] = [`HILL-${nextYear}-2-A`, `HILL-${nextYear}-R1`]
 /** Kabir will change the class, Tara will leave the school, and Nila stays under a corrected name. */
 export const [kabir, tara, nila] = ['HILL-1', 'HILL-2', 'HILL-3']
-const password = 'orbilane'
+const [given, password] = ['from the office', 'orbilane']
 const day = (offset: number) => addDays(today(), offset)
 
 /** Somebody at work, for whom every step has to succeed. */
@@ -85,16 +85,25 @@ export async function found(school: School) {
   return office
 }
 
+async function choosePassword(school: School, username: string) {
+  const person = await as(school)
+  await person.call('signIn', username, given)
+  await person.call('changePassword', given, password)
+}
+
 /** People, classes, timetable, fees and bus, and an account for each employee and family. */
-export async function setUp(office: Person) {
+export async function setUp(school: School, office: Person) {
   for (const [dtype, rows, cls] of sheets) await load(office, dtype, rows, cls)
   for (const [username, duties] of Object.entries(employees)) {
-    await office.call('usrInSchool', [username, `${username}@hill.example`, password])
+    await office.call('usrInSchool', [username, `${username}@hill.example`, given])
+    await choosePassword(school, username)
     const userId = (await office.call('getuserlistp')).find(user => user.username === username)!.rid
     await office.call('users.roleUpdate', { userId, schoolId: 'HILL', oDate: new Date(), employee: true, ...duties })
   }
-  for (const id of ['1', '2', '3'])
-    await office.call('addUsrCls', `family${id}`, '', password, `HILL-${id}`, id, 'Parent', 'HILL')
+  for (const id of ['1', '2', '3']) {
+    await office.call('addUsrCls', `family${id}`, '', given, `HILL-${id}`, id, 'Parent', 'HILL')
+    await choosePassword(school, `family${id}`)
+  }
 }
 
 /** Attendance, homework with an answer, and a test that ends in a report card. */

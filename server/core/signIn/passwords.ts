@@ -4,6 +4,18 @@ import type { User } from '../../../contract/accounts/user.ts'
 import type { Day } from '../../../contract/days.ts'
 import { atOnce } from './limits.ts'
 
+/** A link or a code, and how long it can be used. */
+interface Sent {
+  hash: string
+  until: Date
+}
+type MailedLink = Sent & { email: string }
+
+/**
+ * Those that can still be used. Letters take their time, and people ask again: whichever they open first has to work.
+ */
+export const usable = <T extends Sent>(sent: T[] = []) => [sent].flat().filter(each => each.until >= new Date())
+
 /** How an account can be opened: what the server keeps to itself. Tokens stand here as their hashes. */
 interface Services {
   password?: string
@@ -11,10 +23,10 @@ interface Services {
   /** On which it was signed in, the latest new one first. */
   devices?: string[]
   history?: { days: Day[]; last: Date }
-  reset?: { hash: string; until: Date }
-  verify?: { hash: string; email: string; until: Date }
-  /** Where the code went. Who that makes the person is looked up when it is handed in. */
-  access?: { hash: string; schoolId: string; contact?: string; isStudent: boolean; until: Date }
+  reset?: MailedLink[]
+  verify?: MailedLink[]
+  /** Where each code went. Who that makes the person is looked up when it is handed in. */
+  access?: (Sent & { schoolId: string; contact: string; isStudent: boolean })[]
   /** The user name as all its look-alikes have it. */
   name?: string
 }
