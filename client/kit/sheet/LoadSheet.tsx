@@ -9,7 +9,7 @@ import { textOf, toast } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../Button.tsx'
 import { mayDiscard } from '../discarding.ts'
-import { isOutcome, Outcome, summaryOf, type Told } from './Outcome.tsx'
+import { isOutcome, Outcome, stays, summaryOf, type Told } from './Outcome.tsx'
 import { inPortions } from './portions.ts'
 import { askBefore } from './questions.ts'
 import { Sheet } from './Sheet.tsx'
@@ -80,7 +80,7 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
     }
     const said = sheet.said()
     if (!said.some(row => row.length)) {
-      toast.info('No row has been changed.', 'Note')
+      toast.info(['No row has been changed.', stays(sheet.takenOut)].filter(Boolean).join(' '), 'Note')
       return false
     }
     const answers = await askBefore(sheet, said, of, dtype)
@@ -103,10 +103,11 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
       for (const row of passed) left.set(row, 'The "Check" cell is empty.')
       for (const row of repeated)
         left.set(row, 'It repeats another row word for word. What is meant twice needs something to tell it apart.')
+      const { takenOut } = sheet
       sheet.taken(left)
       await store()
       sheet.keepOnly(left)
-      if (reasons.length || isOutcome(answer)) outcome.value = { ...told, refused: reasons.length }
+      if (reasons.length || isOutcome(answer)) outcome.value = { ...told, refused: reasons.length, takenOut }
       const first = sheet.refused.find(({ text }) => reasons.includes(text))
       if (first) throw new Error(`in row ${first.row}: ${first.text} ${summaryOf(outcome.value!)}`)
       toast.success(typeof answer === 'string' ? answer : done, 'Success')
@@ -123,6 +124,7 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
       {isRoll && (
         <p class="text-base-content/70 text-sm">
           Who joins without a DOJ joins today, or on the first day of the class or route if that is still to come.
+          {'dol' in of.columns && ' Who leaves gets a DOL.'}
         </p>
       )}
       <div class="flex flex-wrap gap-2">

@@ -4,17 +4,21 @@ import { ScrollBox } from '../ScrollBox.tsx'
 export const isOutcome = (answer: unknown): answer is LoadOutcome =>
   typeof answer === 'object' && !!answer && 'refused' in answer
 
-/** What became of the rows, with the number of those that were refused here or by the service. */
-export type Told = Omit<LoadOutcome, 'refused'> & { refused: number }
+/** What became of the rows, with the numbers of those that were refused here or by the service, and that were only taken out. */
+export type Told = Omit<LoadOutcome, 'refused'> & { refused: number; takenOut: number }
 
 const rows = (count: number) => (count === 1 ? '1 row was' : `${count} rows were`)
 
-export const summaryOf = ({ loaded, passed, refused, repeated }: Told) =>
+export const stays = (takenOut: number) =>
+  takenOut && `${rows(takenOut)} taken out of this sheet alone: what the school has stored of it stays.`
+
+export const summaryOf = ({ loaded, passed, refused, repeated, takenOut }: Told) =>
   [
     `${rows(loaded)} loaded.`,
     refused && `${rows(refused)} refused.`,
     repeated && `${rows(repeated)} passed over for repeating another.`,
     passed && `${rows(passed)} passed over for an empty "Check" cell.`,
+    stays(takenOut),
   ]
     .filter(Boolean)
     .join(' ')

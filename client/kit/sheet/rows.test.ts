@@ -257,6 +257,19 @@ test('a lesson that is changed or emptied is still the one that was brought, tho
   expect(sheet.was[1]).toEqual(maths)
 })
 
+test('a row that is taken out or emptied is told of until the rest is loaded: the service still has it', () => {
+  const sheet = brought()
+  sheet.type({ row: 0, column: 2 }, '9')
+  expect(sheet.takenOut).toBe(0)
+  sheet.remove(1)
+  expect([sheet.takenOut, sheet.said()]).toEqual([1, [['1', 'Asha', '9']]])
+  sheet.undo()
+  sheet.clear({ row: 1, column: 0, height: 1, width: 3 })
+  expect(sheet.takenOut).toBe(1)
+  sheet.keepOnly(new Map([[1, 'No']]))
+  expect([sheet.takenOut, sheet.unsaved]).toEqual([0, true])
+})
+
 test('what was emptied still is when the rows come back from the device', () => {
   const [sheet, later] = [brought(), brought()]
   sheet.type({ row: 1, column: 2 }, '')

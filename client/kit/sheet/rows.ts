@@ -370,6 +370,12 @@ export class SheetRows {
     return this.rows.filter(row => columns.some(isChanged(row))).length
   }
 
+  /** How many rows that were brought are here no more. The service still has them. */
+  get takenOut() {
+    const here = new Set(this.rows.map(({ origin }) => origin))
+    return this.#saved.filter(({ origin }) => origin.held && !here.has(origin)).length
+  }
+
   /** The service has all rows now but these, which are named by their numbers. It held before what a row left blank. */
   taken(refused: ReadonlyMap<number, string>) {
     const values = this.values()
@@ -381,7 +387,7 @@ export class SheetRows {
   /** Only these rows stay, each with the reason. */
   keepOnly(refused: ReadonlyMap<number, string>) {
     this.#change(this.rows.flatMap((row, at) => (refused.has(at + 1) ? { ...row, refused: refused.get(at + 1)! } : [])))
-    if (!refused.size) this.saved()
+    this.saved(refused.size ? [] : this.rows)
   }
 
   /** By the numbers that the rows have now. */
