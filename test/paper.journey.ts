@@ -63,6 +63,20 @@ test('a child’s page is printed with the numbers to call, and two charts each 
   expect(await printed(page, tooWide)).toBe(0)
 })
 
+test('a month is printed with every entry by its whole title', async () => {
+  const page = await visit('parent', undefined, '/futureevents')
+  await page
+    .getByRole('button', { name: /, [4-9] entries$/ })
+    .first()
+    .waitFor()
+  const cutOff = () => {
+    const bars = [...document.querySelectorAll<HTMLElement>('section button[aria-hidden]')]
+    const further = [...document.querySelectorAll('section small')].filter(({ textContent }) => /^\+/.test(textContent))
+    return [bars.length > 0, bars.filter(bar => bar.scrollWidth > bar.clientWidth).length, further.length]
+  }
+  expect(await printed(page, cutOff)).toEqual([true, 0, 0])
+})
+
 test('an attendance report is printed with all classes, as tables', async () => {
   const page = await visit('principal', undefined, '/repAdminAbsReport')
   await press(page, 'Classwise Attendance Report')

@@ -17,8 +17,11 @@ const workbook = async (rows: Value[][]) =>
 /** The mark at its beginning says that the letters of all languages may follow. */
 export const csv = (rows: Value[][]) => `\ufeff${rows.map(row => row.map(csvCell).join()).join('\r\n')}\r\n`
 
-/** Telephones, long ids and "2-10": spreadsheet programs take such texts for amounts and days, and change them. */
-const mistaken = /^(\+?\d{10,}|0\d+|\d{1,4}[-/]\d{1,4}|\d+e\d+)$/i
+/**
+ * Telephones, long ids, "2-10" and "12/05/2023": spreadsheet programs take such texts for amounts and days, and change them.
+ * Of two telephones they make one number. A date like 2026-12-27 is one.
+ */
+const mistaken = /^(\+?\d{10,}|0\d+|\+?\d+(, ?\+?\d{4,})+|(?!\d{4}-\d\d-\d\d$)\d{1,4}([-/]\d{1,4}){1,2}|\d+e\d+)$/i
 
 function csvCell(value: Value) {
   const text = String(value)

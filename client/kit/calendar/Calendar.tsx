@@ -5,6 +5,7 @@ import { useLayoutEffect, useRef } from 'preact/hooks'
 import { type Day, today } from '../../../contract/days.ts'
 import { counted } from '../../../contract/words.ts'
 import { type ChosenDay, useDay } from '../../core/device/clock.ts'
+import { onPaper } from '../../core/device/paper.ts'
 import { ldatetime } from '../../core/school/helpers.ts'
 import { Button, IconButton } from '../Button.tsx'
 import { type Bar, barsOf, type CalendarEntry, type Placed, placedBetween } from './calendarEntries.ts'
@@ -112,7 +113,7 @@ export function Calendar({ views = ['month', 'week', 'day'], opens = views[0]!, 
           ))}
         </div>
       )}
-      {entries && (
+      {entries && (view.value === 'day' || !onPaper.value) && (
         <DayList
           day={at.value}
           placed={placed.filter(each => each.from <= at.value && each.to >= at.value)}
@@ -180,16 +181,16 @@ interface WeekProps {
   onEntry: Props['onEntry']
 }
 
-/** A month leaves further entries of a day to the list. */
+/** A month leaves further entries of a day to the list, and the ends of long ones; on paper nobody can ask for it. */
 const monthLines = 3
 
 function Week({ days, bars, month, at, chosen, times, onWalk, onDay, onEntry }: WeekProps) {
-  const most = month ? monthLines : bars.length
+  const most = month && !onPaper.value ? monthLines : bars.length
   const shown = bars.filter(bar => bar.line < most)
   const lines = Math.max(1, ...shown.map(bar => bar.line + 1))
   return (
     <div
-      class="grid grid-cols-7 border-base-300 border-t"
+      class="grid break-inside-avoid grid-cols-7 border-base-300 border-t"
       style={{
         gridTemplateRows: `2rem repeat(${lines}, auto) minmax(${shown.length < bars.length ? '1rem' : 0}, 1fr)`,
       }}
@@ -238,7 +239,7 @@ const EntryBar = ({ entry, column, span, line, time, month, times, onEntry }: Ba
     type="button"
     tabIndex={-1}
     aria-hidden="true"
-    class={`${barLook} ${month ? inMonth : inWeek}`}
+    class={`${barLook} ${onPaper.value ? wrapped : month ? inMonth : inWeek}`}
     style={{ gridArea: `${line + 2} / ${column + 1} / auto / span ${span}`, '--entry': entry.backgroundColor }}
     onMouseDown={event => event.preventDefault()}
     onClick={() => onEntry?.(entry)}
@@ -273,7 +274,8 @@ function DayList({ day, placed, onEntry }: { day: Day; placed: Placed[]; onEntry
 const tint =
   'cursor-pointer border-(--entry,var(--color-primary)) border-l-4 bg-[color-mix(in_oklab,var(--entry,var(--color-primary))_18%,white)] text-black'
 const barLook = `${tint} z-1 mx-0.5 mb-0.5 rounded-xs px-1 text-left text-xs`
-const inWeek = 'wrap-anywhere flex min-h-10 flex-col hyphens-auto py-0.5'
+const wrapped = 'wrap-anywhere hyphens-auto py-0.5'
+const inWeek = `${wrapped} flex min-h-10 flex-col`
 const inMonth =
   'truncate leading-5 @max-lg:pointer-events-none @max-lg:h-1.5 @max-lg:border-l-0 @max-lg:bg-(--entry,var(--color-primary)) @max-lg:text-[0px]'
 const dayLook =
