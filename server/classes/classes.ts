@@ -30,7 +30,7 @@ import { type Publishers, records } from '../core/wire/live.ts'
 import { feeCarried } from '../fees/prices.ts'
 import { changeMembership } from './members/membership.ts'
 import { namesOfEmployee, namesOfStudent } from './members/mirrors.ts'
-import { closedOn, isToCome, rollAfter } from './members/stays.ts'
+import { closedOn, firstDay, isToCome, rollAfter } from './members/stays.ts'
 
 const admin = only(['admin'])
 const teachers = only(teaching)
@@ -83,6 +83,11 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
   if (deed === 'moved' && move.joinDate) assertJoinedBy(from, students, move.joinDate)
   const placesIn = (aClass: Classyear) => new Map(presentIn(aClass).map(place => [place._id, place]))
   const [here, there] = [placesIn(from), placesIn(to)]
+  // Next year's classes are sorted before they begin.
+  const dayFor = (student: Student) => {
+    const place = here.get(student._id)!
+    return move.joinDate ?? (isToCome(place) ? place.doj! : firstDay(to, student))
+  }
   const isSettled = (place: StObj | undefined) => !!place && !place.dol && !isToCome(place)
   const coming = students.filter(({ _id }) => !isSettled(there.get(_id)))
   const isAlike = from.typeOfClass === to.typeOfClass
@@ -91,10 +96,9 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
       for (const id of overtaken(store, student, from, to, deed)) rolls.takeOff(id, student._id)
     for (const student of coming) {
       const [place, known] = [here.get(student._id)!, there.get(student._id)]
-      // Next year's classes are sorted before they begin.
-      const doj = move.joinDate ?? (isToCome(place) ? place.doj : dateOf(today()))
+      const doj = dayFor(student)
       // Who was only to leave, and not before then, hasn't been away.
-      if (known && !isToCome(known) && isWithin(doj!, undefined, known.dol)) rolls.keepStudent(to._id, student._id)
+      if (known && !isToCome(known) && isWithin(doj, undefined, known.dol)) rolls.keepStudent(to._id, student._id)
       else
         rolls.join(to._id, student, {
           ...(isAlike && carried(place, to)),
@@ -102,11 +106,12 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
           feeId: feeCarried(store, place, from, to),
         })
     }
-    if (deed === 'moved') for (const student of students) rolls.moveOn(from._id, student, to._id, move.joinDate)
+    if (deed === 'moved') for (const student of students) rolls.moveOn(from._id, student, to._id, dayFor(student))
   })
   const already = students.length - coming.length
   const stopless = isRoute(to) ? presentIn(store.need(Classes, to._id)).filter(place => !place.bstop).length : 0
-  const later = isToCome({ doj: move.joinDate }) ? ` from ${formatDay(move.joinDate)}` : ''
+  const [first] = coming.map(student => dayOf(dayFor(student))).sort()
+  const later = first && first > today() ? ` from ${formatDay(first)}` : ''
   return [
     `${counted(coming.length, 'student')} ${deed} to ${className(to)} (${to.year})${later}.`,
     ...(already ? [`Already there: ${already}.`] : []),
@@ -164,9 +169,10 @@ export const methods: Handlers = {
     const there = new Set(presentIn(aClass).flatMap(line => (isOverBy(line, doj) || isToCome(line) ? [] : line._id)))
     changeMembership(context.store, rolls => {
       for (const id of ids)
-        if (!there.has(id))
-          rolls.join(aClass._id, active(context.store.get(Students, id), id), { doj: doj ?? dateOf(today()) })
-        else if (context.is(management)) rolls.confirm(aClass._id, id)
+        if (!there.has(id)) {
+          const student = active(context.store.get(Students, id), id)
+          rolls.join(aClass._id, student, { doj: doj ?? firstDay(aClass, student) })
+        } else if (context.is(management)) rolls.confirm(aClass._id, id)
     })
   }),
 
@@ -214,19 +220,18 @@ function completed<T>(list: T[], before: T[] | undefined, key: keyof T, told: (e
 function listsOf(context: Context, aClass: Classyear, before: Classyear | undefined): Partial<Classyear> {
   const { everything } = context
   const { schoolID, studentList = [], classTeacher = [], subList = [], termList = [] } = aClass
-  const joined = ({ doj }: { doj?: unknown }) => !doj && { doj: dateOf(today()) }
   const students = () =>
     completed(studentList, before?.studentList, 'studentID', place => {
       const student = everything.get(Students, `${schoolID}-${place.studentID}`)
       const stop = aClass.busStop?.find(({ code }) => code === place.bstop)
       const stopName = place.bstop ? (stop?.stopName ?? place.stopName) : undefined
       const rides = isRoute(aClass) && { stopName, loc: homeOf(student) }
-      return student && { ...namesOfStudent(student), ...joined(place), ...rides }
+      return student && { ...namesOfStudent(student), doj: place.doj ?? firstDay(aClass, student), ...rides }
     })
   const employees = () =>
     completed(classTeacher, before?.classTeacher, 'teacherID', place => {
       const employee = everything.get(Employees, `${schoolID}-${place.teacherID}`)
-      return employee && { ...namesOfEmployee(employee), ...joined(place) }
+      return employee && { ...namesOfEmployee(employee), doj: place.doj ?? dateOf(today()) }
     })
   const subjects = () =>
     completed(subList, before?.subList, 'subId', ({ subId: code }) => {

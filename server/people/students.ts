@@ -2,7 +2,7 @@ import { isOwnStudent, schoolside, staff, teaching } from '../../contract/access
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { type Classyear, className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { dateOf, today } from '../../contract/days.ts'
+import { formatDay } from '../../contract/days.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -12,6 +12,7 @@ import { mainAmong, type Student } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
 import { changeMembership } from '../classes/members/membership.ts'
+import { firstDay, isToCome } from '../classes/members/stays.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
@@ -85,14 +86,12 @@ export const methods: Handlers = {
     if (!student.status) throw wrong(`${studentCalled(student)} has left the school.`)
     if (feeTemplate && !aClass.feeTemplate?.includes(feeTemplate))
       throw wrong(`${className(aClass)} has no fee ${feeTemplate}.`)
-    if (
-      !changeMembership(store, rolls =>
-        rolls.join(aClass._id, student, { rollNo, doj: joinDate ?? dateOf(today()), feeId: feeTemplate }),
-      )
-    )
+    const doj = joinDate ?? firstDay(aClass, student)
+    if (!changeMembership(store, rolls => rolls.join(aClass._id, student, { rollNo, doj, feeId: feeTemplate })))
       throw wrong(`${studentCalled(student)} is in ${className(aClass)} already.`)
     const [other] = mainsBeside(store, student._id, aClass)
-    return `${studentCalled(student)} has been added to ${className(aClass)}${other ? `, and is in ${other.cls} as well` : ''}.`
+    const from = isToCome({ doj }) ? ` from ${formatDay(doj)}` : ''
+    return `${studentCalled(student)} has been added to ${className(aClass)}${from}${other ? `, and is in ${other.cls} as well` : ''}.`
   }),
 
   stdRemoveGroup: managers(({ store, studentOf, classOf }, { idSelected, groupsName }, meant) => {

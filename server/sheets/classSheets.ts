@@ -9,7 +9,7 @@ import {
   servingIn,
 } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { type AnyDay, dateOf, dayOf, daysBetween, formatDay, today } from '../../contract/days.ts'
+import { type AnyDay, dateOf, daysBetween, formatDay } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { isSameId } from '../../contract/ids.ts'
 import type { Meant } from '../../contract/meant.ts'
@@ -22,6 +22,7 @@ import { Subjects } from '../../contract/setup/kinds.ts'
 import { activity } from '../../contract/words.ts'
 import { leads } from '../classes/classes.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
+import { firstDay } from '../classes/members/stays.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { assertNotDearer } from '../fees/preview.ts'
 import {
@@ -163,9 +164,6 @@ function assertTaughtHere(
     )
 }
 
-/** Of who joins without a day: today, but never before the class or route begins. */
-const firstDay = ({ validStDt }: Classyear) => (validStDt && dayOf(validStDt) > today() ? validStDt : dateOf(today()))
-
 /** A line of a class as it was brought, and how a correction of child or class is meant. */
 export interface Placed<R = Cells<'roll'>> {
   of: Classyear
@@ -204,7 +202,7 @@ export function enrol(context: Context, rolls: Rolls, aClass: Classyear, row: Ce
   // The day in the row is that of whoever stood there.
   const isOthersDay = isPutRight && !isSlip && !(row.doj && row.doj > (was.row.doj ?? ''))
   const day = isOthersDay ? undefined : row.doj
-  const doj = joins && !day ? firstDay(aClass) : read(day, dateOf)
+  const doj = joins && !day ? firstDay(aClass, student) : read(day, dateOf)
   const stop = read(row.stop, code => found(calledIn(busStop, 'code', code), `stop ${code} on this route`))
   if (row.dol === undefined) assertNotLeft(student, studentList, row.doj)
   if (joins) assertTaughtHere(context, rolls, aClass, student, was?.of)

@@ -8,14 +8,22 @@ import { defined, endedOn, endOf, isToCome, type Said } from './stays.ts'
 
 type Line = Pick<StObj, '_id' | 'doj' | 'dol'>
 
-/** Puts somebody on the list, where what isn't given stays as it is. Answers whether nobody was there until now. */
-export function enter<T extends Line>(list: T[], given: Said<T>, asKept = (line: T, _known: T | undefined) => line) {
+/**
+ * Puts somebody on the list, where what isn't given stays as it is; `first` is the day of joining for want of another. Answers
+ * whether nobody was there until now.
+ */
+export function enter<T extends Line>(
+  list: T[],
+  given: Said<T>,
+  first = dateOf(today()),
+  asKept = (line: T, _known: T | undefined) => line,
+) {
   const place = list.findIndex(each => each._id === given._id)
   const known = list[place]
   const isNew = !known || hasLeft(known) || isOverBy(known, given.doj ?? undefined)
   // A row with a day of leaving, or with an emptied one, corrects the known stay.
   const begins = isNew && !(known && given.dol !== undefined)
-  const said = { ...known, ...(begins && { doj: dateOf(today()), dol: null }), ...defined(given) }
+  const said = { ...known, ...(begins && { doj: first, dol: null }), ...defined(given) }
   const wanted = Object.fromEntries(Object.entries(said).filter(([, value]) => value != null)) as unknown as T
   if (given.dol && !isWithin(given.dol, wanted.doj, undefined))
     throw wrong(`The day of leaving can’t be before that of joining, ${formatDay(wanted.doj)}.`)

@@ -27,7 +27,18 @@ import { isGroup } from '../../fees/places.ts'
 import { feeCarried } from '../../fees/prices.ts'
 import { end, endBy, enter, keep, restore, revise, strike } from './lines.ts'
 import { type Concerned, mirrorClasses, namesOfEmployee, namesOfStudent } from './mirrors.ts'
-import { closedOn, defined, endedFor, entered, isSameDay, type Said, takenOff, undone, united } from './stays.ts'
+import {
+  closedOn,
+  defined,
+  endedFor,
+  entered,
+  firstDay,
+  isSameDay,
+  type Said,
+  takenOff,
+  undone,
+  united,
+} from './stays.ts'
 
 type Details = Partial<Omit<Classyear, '_id' | 'schoolID' | 'studentList' | 'classTeacher'>>
 type StudentPlace = Said<Omit<StObj, '_id' | 'studentID' | 'studentName' | 'admissionNo'>>
@@ -97,7 +108,9 @@ export class Rolls {
     const isKnown = draft.studentList.some(line => line._id === student._id)
     const feeId = isKnown ? undefined : this.#feeBefore(student, draft)
     const given = { loc, ...defined({ feeId, ...defined(place) }), ...namesOfStudent(student) }
-    return enter(draft.studentList, given, (line, known) => entered(this.store.by, line, known, draft))
+    return enter(draft.studentList, given, firstDay(draft, student), (line, known) =>
+      entered(this.store.by, line, known, draft),
+    )
   }
 
   /** The school makes its own what a teacher has entered. */

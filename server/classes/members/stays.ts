@@ -10,6 +10,7 @@ import {
   staysOf,
 } from '../../../contract/classes/classyear.ts'
 import { type AnyDay, type Day, dateOf, dayOf, isWithin, today } from '../../../contract/days.ts'
+import type { Student } from '../../../contract/people/student.ts'
 import type { Context } from '../../core/rights/access.ts'
 
 /** A roll forgets nobody who was there. What it keeps of its past is said here, for forms, methods and sheets alike. */
@@ -97,6 +98,10 @@ function electivesUntilNow({ electives }: StObj, known: StObj | undefined, isSli
 
 export const isSameDay = (one: AnyDay | undefined, other: AnyDay | undefined) =>
   !!one && !!other && dayOf(one) === dayOf(other)
+
+/** Of who joins without a day: today, but neither before the class begins nor before the student comes to the school. */
+export const firstDay = ({ validStDt }: Classyear, { doj }: Pick<Student, 'doj'>) =>
+  dateOf([today(), ...[validStDt, doj].map(day => (day ? dayOf(day) : ''))].sort().at(-1)!)
 
 export const isToCome = ({ doj }: StObj) => !!doj && dayOf(doj) > today()
 

@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest'
+import { Classes } from '../../contract/classes/kinds.ts'
+import { addDays, dateOf, dayOf, today } from '../../contract/days.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { sampleSchool } from '../testing.ts'
+
+const { store, as, classNamed } = sampleSchool()
+
+const [soon, later] = [addDays(today(), 7), addDays(today(), 30)]
+type Office = Awaited<ReturnType<typeof as>>
+
+test.each<[string, (office: Office, classId: string, id: string, studentID: string) => Promise<unknown>]>([
+  ['the student’s page', ({ call }, groupsName, idSelected) => call('stdAddGroup', { idSelected, groupsName })],
+  [
+    'the class’s page',
+    ({ call }, class1, id) => call('insertStudentToClass', { schoolID: 'GRN', class1, studentID: [id] }),
+  ],
+  [
+    'the class’s form',
+    ({ update }, classId, _, studentID) => {
+      const { studentList = [] } = store.need(Classes, classId)
+      return update(Classes, classId, { set: { studentList: [...studentList, { studentID }] } })
+    },
+  ],
+  [
+    'a sheet',
+    ({ call }, classId, _, studentID) => {
+      const { class1, section, year } = store.need(Classes, classId)
+      return call('load', { schl: 'GRN', dtype: '3', data: [['I', class1, section ?? '', year!, studentID]] })
+    },
+  ],
+])(
+  'who is put into a class by %s without a day begins with the class, and not before coming to the school',
+  async (_, enter) => {
+    const office = await as('principal')
+    const entered = async (doj: string, classId: string) => {
+      const studentID = `N${store.count(Students, {})}`
+      const name = `Mira ${studentID}`
+      await office.call('insStudent', {
+        schoolID: 'GRN',
+        studentID,
+        admissionNo: studentID,
+        studentName: name,
+        doj: dateOf(doj),
+        status: true,
+      })
+      await enter(office, classId, `GRN-${studentID}`, studentID)
+      return dayOf(store.need(Classes, classId).studentList!.find(line => line.studentID === studentID)!.doj!)
+    }
+    const running = classNamed('5')._id
+    expect(await entered(addDays(today(), -9), running)).toBe(today())
+    expect(await entered(soon, running)).toBe(soon)
+    const next = `Y${store.count(Classes, {})}`
+    await office.call('insClass', {
+      schoolID: 'GRN',
+      class1: next,
+      year: '2041',
+      typeOfClass: 'Main',
+      status: true,
+      validStDt: dateOf(later),
+    })
+    expect(await entered(soon, `GRN-2041-${next}`)).toBe(later)
+  },
+)
