@@ -5,6 +5,7 @@ import { useRef } from 'preact/hooks'
 import { management } from '../../contract/access.ts'
 import { mayComment } from '../../contract/messages/comments.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { counted } from '../../contract/words.ts'
 import { acting } from '../core/person/acting.ts'
 import { allowed, school } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
@@ -40,7 +41,7 @@ export function MessageCard({ of: message }: { of: Message }) {
       <div class="-mx-2 flex flex-wrap justify-end border-base-300 border-t pt-1">
         <Like of={message} />
         {allowed(['admin']) && <Viewed of={message} />}
-        {message.creationId === account.value && <Delete of={message} />}
+        {message.creationId === account.value && <Delete of={message} comments={published.length} />}
         <Remind of={message} />
         {allowed(management) && message.sms && <ToChannel text={message.sms} />}
         {mayWrite && (
@@ -144,10 +145,13 @@ function Remind({ of }: { of: Message }) {
 
 const gives = { Badge: 'badge', Reco: 'award' } as const
 
-function Delete({ of: { _id, msgType } }: { of: Message }) {
+function Delete({ of: { _id, msgType }, comments }: { of: Message; comments: number }) {
   const given = gives[msgType as keyof typeof gives]
+  const withIt = [given && `the ${given} that it has given`, comments && counted(comments, 'comment')].filter(Boolean)
   const remove = useAction({
-    ask: asking.toDelete(given && `You will not be able to recover this! The ${given} that it has given goes too.`),
+    ask: asking.toDelete(
+      withIt.length ? `You will not be able to recover this! With it you delete ${withIt.join(' and ')}.` : undefined,
+    ),
     run: () => call('msgdel1', { id: _id, userl: account.value! }),
     done: ['Deleted!', 'Message has been deleted.'],
     toast: true,

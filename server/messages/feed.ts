@@ -3,11 +3,13 @@ import { commentOn, mayComment } from '../../contract/messages/comments.ts'
 import { Notices, PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import { reminderProblem } from '../../contract/messages/message.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
+import { notify } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import { newId } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, Refused, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
 import { writerOf } from '../core/rights/writer.ts'
 import { mayAnswer, mayRead, owns } from './readers.ts'
+import { titleOf } from './wording.ts'
 
 /** A published message that the asker may read. */
 function messageFor(context: Context, id: string | undefined) {
@@ -51,6 +53,12 @@ export const methods: Handlers = {
     const message = store.get(PublishedMessages, id)
     if (!message) throw wrong('This message no longer exists.')
     if (!owns(context, message)) throw new Refused()
+    for (const { creationId, comment } of store.find(PublishedMessages, { parent: id }))
+      if (creationId !== message.creationId)
+        notify(store, [creationId], {
+          schoolId: message.school!,
+          text: `${titleOf(message)}: deleted by its writer, and with it your comment “${titleOf({ comment })}”`,
+        })
     store.remove(PublishedMessages, id)
   }),
 

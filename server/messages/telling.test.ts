@@ -39,6 +39,12 @@ test('a question is told to who wrote the message, and the answer to who has ask
   await comment('teacher', 'trip', 'At four.')
   expect(toldOf('trip').parent).toBe('New comment on: The trip')
   expect(toldOf('trip').parent2).not.toContain('New comment')
+
+  await (await as('teacher')).call('msgdel1', { id: 'trip', userl: '' })
+  expect(toldOf('trip')).toEqual({})
+  expect(store.find(Notices, { userId: 'user-parent' }).map(each => each.data.post!.msg)).toContain(
+    'The trip: deleted by its writer, and with it your comment “When do they come back?”',
+  )
 })
 
 test('who writes to somebody for whom nobody has signed in yet is told so', async () => {
