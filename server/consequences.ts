@@ -37,6 +37,7 @@ import { assertOfNoYear, assertUnused, forgetClass, removeWithEmployee, removeWi
 import { followDrivers } from './transport/drivers.ts'
 import { endPickUps } from './transport/pickUps.ts'
 import { showHome } from './transport/routes.ts'
+import { withdrawAnswers } from './wellbeing/campaigns/answering.ts'
 
 /**
  * What happens when a student, an employee, an account's role, a class or a school changes, whoever changes it: a form, a
@@ -144,7 +145,9 @@ function classChanged(context: Context, aClass: Classyear | undefined, before: C
 
 /** However somebody's access has ended: by the office, with the account, or for another school's. */
 function roleChanged(context: Context, role: UsrRole | undefined, before: UsrRole | undefined) {
-  if (before) endPickUps(context, role, before)
+  if (!before) return
+  endPickUps(context, role, before)
+  withdrawAnswers(context.everything, role, before)
 }
 
 function schoolChanged(context: Context, school: School | undefined, before: School | undefined) {

@@ -11,7 +11,7 @@ import { state } from '../core/person/state.ts'
 import { shows } from '../core/school/features.ts'
 import { formatcls } from '../core/school/helpers.ts'
 import { useAnswer } from '../core/service/answers.ts'
-import { SchoolOther } from '../core/service/caches.ts'
+import { Classyear, SchoolOther } from '../core/service/caches.ts'
 import { config } from '../core/service/config.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
@@ -85,6 +85,8 @@ function Compose({ acting, offered }: { acting: string; offered: string[] }) {
 
   const fields = fieldsFor(acting, audience, kind)
   if (user.value?.username && user.value.username === config.testAccountUserName) fields.push('test')
+  const toClasses = audience === 'Class' ? [state.class] : ((draft.values.msgClass as string[] | undefined) ?? [])
+  const hidden = toClasses.filter(id => Classyear.findOne(id)?.hideClass).map(formatcls)
   const isPraise = kind === 'Reco' || kind === 'Badge'
   const everybody = audience === 'Admin2' ? 'Select All Employee/Teachers' : 'Select All Students'
   return (
@@ -116,6 +118,9 @@ function Compose({ acting, offered }: { acting: string; offered: string[] }) {
         },
         msgType: { label: 'Kind', input: 'select', choices: choicesOf(kinds) },
         msgClass: { choices: recipients },
+        stdTeachMsg: {
+          hint: hidden.length ? `Hidden from families, so they don’t get this: ${hidden.join(', ')}` : undefined,
+        },
         msgClass2: { label: 'Please select one class only', choices: classes() },
         chkStdAll: { label: everybody, input: 'yesno' },
         msgStudent: { choices: recipients },

@@ -11,9 +11,12 @@ import { announce } from '../messages/messages.ts'
 /** The message that says a news item to everybody. Nobody else can take an id that begins with the school's code. */
 const messageOf = ({ _id, schoolId }: NewsItem) => `${schoolId}-news-${_id}`
 
-/** Who deletes the news takes back what was said. */
-export function unsay(store: Records, item: NewsItem) {
-  if (store.get(PublishedMessages, messageOf(item))) store.remove(PublishedMessages, messageOf(item))
+/** Who corrects or deletes the news does so with what was said. To notify everybody anew, it is published again. */
+export function followNews(store: Records, item: NewsItem | undefined, before: NewsItem) {
+  const said = store.get(PublishedMessages, messageOf(before))
+  if (!said) return
+  if (item) store.update(PublishedMessages, said._id, { set: { msgSubject: item.msgSubject, message: item.msg } })
+  else store.remove(PublishedMessages, said._id)
 }
 
 export const methods: Handlers = {

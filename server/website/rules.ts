@@ -4,7 +4,7 @@ import { RepositoryFiles } from '../../contract/people/kinds.ts'
 import { NewsItems, Thoughts, WebPages } from '../../contract/website/kinds.ts'
 import type { Context } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
-import { unsay } from './news.ts'
+import { followNews } from './news.ts'
 
 /** What visitors learn of a group; nothing about the people in it. */
 export const offered = [
@@ -31,7 +31,7 @@ export const rules = [
     fixed: ['creationId'],
     stamp: (context, _, before) => (before ? {} : signed(context)),
     follow({ everything }, item, before) {
-      if (before && !item) unsay(everything, before)
+      if (before) followNews(everything, item, before)
     },
   }),
   rule(Thoughts, {

@@ -58,8 +58,8 @@ it('signs a news item itself, and publishes it as a message that families are to
   expect(notices()).toBe(before + 1)
 
   await principal.update(NewsItems, _id, { set: { msg: 'Bring long string.' } })
-  await principal.call('publishNewsSchl', _id, 'GRN')
   expect(parent.holds('Messages')).toMatchObject([{ msgSubject: 'Kites', message: 'Bring long string.' }])
+  await principal.call('publishNewsSchl', _id, 'GRN')
   expect(notices()).toBe(before + 1)
 
   await principal.remove(NewsItems, _id)

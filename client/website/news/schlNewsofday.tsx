@@ -89,7 +89,11 @@ const NewsCard = ({ of }: { of: RecordOfKind<typeof NewsItems> }) => (
           class="px-2.5"
           record={of}
           save={change => SchoolNews.update(of._id, change)}
-        />
+        >
+          <p class="text-base-content/70">
+            A message that it has been published as changes too. To notify everybody of that, publish it again.
+          </p>
+        </FormButton>
         <Delete id={of._id} />
         <ActionButton
           label="Publish"

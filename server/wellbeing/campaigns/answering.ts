@@ -1,4 +1,5 @@
 import { RoleRecords } from '../../../contract/accounts/kinds.ts'
+import type { UsrRole } from '../../../contract/accounts/user.ts'
 import { isChoice, tidyChoice } from '../../../contract/choices.ts'
 import {
   type CampaignAnswer,
@@ -70,12 +71,30 @@ export function keepAnswer(
   const others = before?.qlist.filter(old => items.every(item => item.id !== old.id)) ?? []
   const qlist = [...others, ...items.map(item => ({ ...item, dt }))]
   store.put(CampaignAnswers, { ...before, _id, schoolId: of.schoolId, parentId: of._id, aid, id: as._id, qlist })
+  markDone(store, of, as, dt)
+}
 
+function markDone(store: Records, of: CampaignMain, as: CampaignTarget, dt = new Date()) {
   const given = answersFor(store, of, as)
   const marked = given.find(answer => answer.doneDt)
   const isDone = isWhole(store, of, given)
-  if (isDone && !marked) store.update(CampaignAnswers, _id, { set: { doneDt: dt } })
+  if (isDone && !marked) store.update(CampaignAnswers, given.at(-1)!._id, { set: { doneDt: dt } })
   if (marked && !isDone) store.update(CampaignAnswers, marked._id, { unset: ['doneDt'] })
+}
+
+/** What an account has said for a child binds nobody once it has lost the access: the family is asked anew. */
+export function withdrawAnswers(store: Records, role: UsrRole | undefined, { userId, schoolId, alist }: UsrRole) {
+  const kept = role?.alist?.addInfo?.stdlistKey ?? []
+  const lost = alist?.addInfo?.stdlistKey?.filter(id => !kept.includes(id)) ?? []
+  if (!lost.length) return
+  for (const campaign of store.find(Campaigns, { schoolId, status: 'progress' }))
+    for (const { _id, id } of store.find(CampaignAnswers, { parentId: campaign._id, aid: userId, id: { $in: lost } })) {
+      store.remove(CampaignAnswers, _id)
+      const target = campaign.targetList?.find(each => each._id === id)
+      if (!target) continue
+      markDone(store, campaign, target)
+      listOnProfiles(store, schoolId, store.find(RoleRecords, { userId: { $in: accountsOf(store, target) } }))
+    }
 }
 
 /** A response says something, and leaves out only what may stay empty: a remark, or boxes of which none is ticked. */

@@ -81,6 +81,17 @@ test('a parent answers once for each child, and is done when all are', async () 
   expect(store.need(Campaigns, id).targetList?.filter(each => each.done)).toHaveLength(2)
 })
 
+test('the answer of an account that was tied to a wrong child goes with the tie, and the own family is asked', async () => {
+  const { id } = await launched()
+  const role = store.first(RoleRecords, { userId: 'user-parent' })!
+  await store.change(() => assignRoles(store, { ...role, parentOf: [...role.parentOf!, 'S1005'] }))
+  await answer(id, 'GRN-S1005', '1')
+  await expect(answer(id, 'GRN-S1005', '2', { by: 'parent2' })).rejects.toThrow('already')
+  await store.change(() => assignRoles(store, role))
+  await answer(id, 'GRN-S1005', '2', { by: 'parent2' })
+  expect(store.find(CampaignAnswers, { parentId: id }).map(each => each.aid)).toEqual(['user-parent2'])
+})
+
 test('a response shows at once and outlasts the closing, but rewrites no list of targets', async () => {
   const { principal, id } = await launched()
   const parent = await as('parent')
