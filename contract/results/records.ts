@@ -1,6 +1,7 @@
+import type { Doc } from '../collections.ts'
 import { soon } from '../days.ts'
 import { anything, choice, list, moment, most, number, type RecordOf, record, required, text } from '../fields.ts'
-import { kind, type RecordOfKind } from '../kind.ts'
+import { kind, shaped } from '../kind.ts'
 import { ReportSection } from './job.ts'
 import type { TermGrid } from './resultSheets.ts'
 
@@ -128,9 +129,14 @@ export const SchemasClassResults = record({
   c1section: list(ReportSection),
 })
 
+export type ClassResults = RecordOf<typeof SchemasClassResults> &
+  Doc & {
+    /** Whether whoever reads it may change the draft and make it final. */
+    mayFinish?: boolean
+  }
+
 /**
  * The marks of a class in one test ("Draft", then "Final"), and what the service makes of the final ones: a "Summary" of a
  * subject in a term, the "FinalSummary" of the year, and "PrepLoad", a report that is ready for the students.
  */
-export const MarkSheets = kind('ClassResults', {}, 'schoolId', SchemasClassResults)
-export type ClassResults = RecordOfKind<typeof MarkSheets>
+export const MarkSheets = kind('ClassResults', {}, 'schoolId', shaped<ClassResults>(SchemasClassResults))

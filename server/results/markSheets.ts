@@ -1,6 +1,7 @@
 import { management, staff as staffRoles } from '../../contract/access.ts'
-import { type Classyear, className } from '../../contract/classes/classyear.ts'
+import { type Classyear, className, hasLeft } from '../../contract/classes/classyear.ts'
 import { isDay } from '../../contract/days.ts'
+import { Employees } from '../../contract/people/kinds.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import { marksProblem, outOf100 } from '../../contract/results/marks.ts'
@@ -94,12 +95,28 @@ export function sheetOf({ store, classOf }: Context, { classId, id }: { classId:
 
 const teaches = ({ opensClass }: Context, sheet: ClassResults) => opensClass(sheet.classId, 'staff')
 
+/** The management and the class teacher look after what nobody else can. */
+const answersFor = (context: Context, { classId }: ClassResults) =>
+  context.is(management) ||
+  !!context
+    .classOf(classId)
+    .classTeacher?.some(each => each.headTeacher === 'Class-Teacher' && context.isEmployee(each._id))
+
 /** Marks that somebody has typed go only by that person, the class teacher or the management; the rest can be made again. */
 function mayDelete(context: Context, sheet: ClassResults) {
   if (!teaches(context, sheet)) return false
-  if (!['Draft', 'Final'].includes(sheet.status) || wrote(context, sheet) || context.is(management)) return true
-  const { classTeacher } = context.classOf(sheet.classId)
-  return classTeacher?.some(each => each.headTeacher === 'Class-Teacher' && context.isEmployee(each._id))
+  return !['Draft', 'Final'].includes(sheet.status) || wrote(context, sheet) || answersFor(context, sheet)
+}
+
+/** A draft is its writer's alone, until that one has left the class or the school. */
+function mayFinish(context: Context, sheet: ClassResults) {
+  if (sheet.status !== 'Draft' || !teaches(context, sheet)) return false
+  if (wrote(context, sheet)) return true
+  const { classTeacher = [] } = context.classOf(sheet.classId)
+  const isGone =
+    !context.store.get(Employees, sheet.teacherId)?.status ||
+    classTeacher.some(each => each._id === sheet.teacherId && hasLeft(each))
+  return !!sheet.teacherId && isGone && answersFor(context, sheet)
 }
 
 /** Without its report, nobody could take the cards of a class back. */
@@ -125,10 +142,11 @@ function tellOfDeletion(context: Context, { schoolId, classId, subject, descript
 export const rules = [
   rule(MarkSheets, {
     read: [{ who: staffRoles, if: teaches }],
+    derived: { mayFinish },
     update: [
       {
         who: staffRoles,
-        if: (context, sheet) => sheet.status === 'Draft' && wrote(context, sheet) && teaches(context, sheet),
+        if: mayFinish,
         fields: ['status', 'typeOfMark', 'markRange', 'maxMarks', 'stdMarks'],
       },
     ],

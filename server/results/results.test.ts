@@ -639,3 +639,16 @@ test('a subject is known by its code: two of one name stay two, and a renamed el
     ['Français', 0],
   ])
 })
+
+test('a draft whose writer has left the school is finished by the management or the class teacher', async () => {
+  const { _id: classId } = classNamed('5')
+  await (await as('teacher')).call('internalR2', testOf(classNamed('5'), 'ANNUAL', 'ENG', 'Final exam', 20, [9]))
+  const draft = () => store.first(MarkSheets, { classId, description: 'Final exam', termId: 'ANNUAL' })!
+  const finish = () => principal.call('finalStdMarks', { classId, id: draft()._id }, 'GRN')
+  await expect(finish()).rejects.toThrow(notYours)
+  await principal.call('removeEmp', { idSelected: 'GRN-E104', lastDate: dateOf(addDays(today(), -1)) })
+  principal.subscribe('intResListOne', 'GRN', classId, draft()._id)
+  expect(principal.holds(MarkSheets).find(sheet => sheet._id === draft()._id)).toMatchObject({ mayFinish: true })
+  await finish()
+  expect(draft().status).toBe('Final')
+})

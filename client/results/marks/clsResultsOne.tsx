@@ -7,7 +7,7 @@ import { go } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls, ldatet, lday } from '../../core/school/helpers.ts'
 import { ClassResults } from '../../core/service/caches.ts'
-import { account, call } from '../../core/service/connection.ts'
+import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { asking } from '../../core/work/actions.ts'
 import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
@@ -32,7 +32,7 @@ export default function ClsResultsOne() {
 const Opened = ({ sheet }: { sheet: MarkSheet }) => (
   <>
     <div class="flex flex-wrap justify-end gap-2">
-      {sheet.status === 'Draft' && sheet.creationId === account.value && (
+      {sheet.mayFinish && (
         <>
           <Step of={sheet} method="finalStdMarks" />
           <a class="btn btn-soft" href={linkTo('/intResultsUpd', { record: sheet._id })}>
