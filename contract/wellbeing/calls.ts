@@ -54,8 +54,8 @@ const moods = { aa5: yesNo, aa6: yesNo, aa7: yesNo, aa8: yesNo, aa9: yesNo, aaa:
 export const methods = {
   addCamp: method([form(CampaignForm)]),
   campLaunch: method([id, oneOf('progress', 'complete', 'abandon')]),
-  /** The request goes to all targets, the reminder to those who have yet to respond. */
-  campaignReminder: method([school, id, oneOf('First', 'Remind')]),
+  /** The request goes to all targets, the reminder to those who have yet to respond. Says how many it reached. */
+  campaignReminder: method([school, id, oneOf('First', 'Remind')], answers<string>()),
   /** With its questions, and without its answers. */
   cloneCampaign: method([aCampaign]),
   /** Takes in who has joined the campaign's classes, and lets go who has left them without an answer. */

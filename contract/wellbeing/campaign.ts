@@ -37,7 +37,7 @@ export const CampaignForm = record({
   inviteMailBody: required(rich('Cover Note or Memo for Recipients', 200)),
   firstMailBody: required(rich('Request Note for Recipients participation', 200, insertions)),
   reminderMailBody: required(rich('Reminder Note for Recipients', 200, insertions)),
-  msgClass: list(text(), 'Class', { hint: 'A campaign for staff that names no class asks all employees.' }),
+  msgClass: list(text(), 'Class', { hint: 'A campaign that names no class asks everybody at the school.' }),
   target: required(
     choice('Target', [
       { value: 'student', label: 'Students' },

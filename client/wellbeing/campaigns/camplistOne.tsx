@@ -2,6 +2,7 @@ import { Copy, Megaphone, Send, Workflow } from 'lucide-preact'
 import { openSteps } from '../../../contract/steps.ts'
 import { type CampaignMain, campaigners, campaignSteps } from '../../../contract/wellbeing/campaign.ts'
 import type { CampaignQuestion } from '../../../contract/wellbeing/question.ts'
+import { counted } from '../../../contract/words.ts'
 import { go } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
 import { ldate } from '../../core/school/helpers.ts'
@@ -83,9 +84,15 @@ const Editor = ({ of }: Props) => (
 )
 
 /** One of a few values, under their labels. */
-function askingFor<V extends string>(title: string, placeholder: string, values: V[], labels: Record<V, string>) {
+function askingFor<V extends string>(
+  title: string,
+  placeholder: string,
+  values: V[],
+  labels: Record<V, string>,
+  text?: string,
+) {
   const choices = values.map(value => ({ value, label: labels[value] }))
-  const ask = asking.choice(title, choices, { placeholder, missing: 'You need to select' })
+  const ask = asking.choice(title, choices, { text, placeholder, missing: 'You need to select' })
   return () => ask().then(answer => values.find(value => value === answer))
 }
 
@@ -96,7 +103,11 @@ function Commands({ of }: Props) {
   const { _id, schoolId, status } = of
   const steps = openSteps(campaignSteps, status, campaigners)
   const notes: (keyof typeof noteLabels)[] = status === 'progress' ? ['First', 'Remind'] : []
-  const askStep = askingFor('Select status', 'Select status to change to', steps, stepLabels)
+  const asked =
+    status === 'preparation'
+      ? `Once launched, it is for ${counted(of.targetList?.length ?? 0, 'person', 'people')}.`
+      : undefined
+  const askStep = askingFor('Select status', 'Select status to change to', steps, stepLabels, asked)
   const askNote = askingFor('Select ', 'Select Message note type', notes, noteLabels)
   return (
     <div class="flex flex-wrap gap-2">
@@ -122,7 +133,7 @@ function Commands({ of }: Props) {
         toast={status === 'preparation'}
         ask={askNote}
         run={type => call('campaignReminder', schoolId, _id, type)}
-        done="Report Sent"
+        done={told => `Report Sent. ${told}`}
         failed="You are not allowed - "
       />
       <ActionButton

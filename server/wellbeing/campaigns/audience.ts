@@ -5,7 +5,9 @@ import { type Classyear, className, hasLeft } from '../../../contract/classes/cl
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { withYear } from '../../../contract/classes/years.ts'
 import { today } from '../../../contract/days.ts'
-import { Employees } from '../../../contract/people/kinds.ts'
+import { Employees, Students } from '../../../contract/people/kinds.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
+import { mainAmong } from '../../../contract/people/student.ts'
 import { compare } from '../../../contract/query.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import {
@@ -48,11 +50,22 @@ export function targetsOf(store: Records, campaign: Aimed): CampaignTarget[] {
   return [...asked, ...[...done.values()].filter(each => !present.has(each._id))]
 }
 
-function membersOf(store: Records, { schoolId, msgClass = [], target }: Aimed) {
-  if (target === 'staff' && !msgClass.length)
-    return store
-      .find(Employees, { schoolID: schoolId, status: true }, { sort: { teacherName: 1 } })
-      .map(({ _id, teacherName: name, deptDesc: group = 'Staff' }) => ({ _id, name, group, description: group }))
+function everybody(store: Records, { schoolId: schoolID, target }: Aimed) {
+  const here = { schoolID, status: true }
+  return target === 'staff'
+    ? store
+        .find(Employees, here, { sort: { teacherName: 1 } })
+        .map(({ _id, teacherName, deptDesc = 'Staff' }) => ({ _id, name: teacherName, group: deptDesc }))
+    : store.find(Students, here, { sort: { studentName: 1 } }).map(student => ({
+        _id: student._id,
+        name: studentCalled(student),
+        group: className({ class1: '', ...mainAmong(student.currClasses) }) || 'No class',
+      }))
+}
+
+function membersOf(store: Records, campaign: Aimed) {
+  const { msgClass = [], target } = campaign
+  if (!msgClass.length) return everybody(store, campaign).map(each => ({ ...each, description: each.group }))
   const classes = msgClass.flatMap(id => store.get(Classes, id) ?? [])
   return classes
     .sort((a, b) => compare(className(a), className(b)))
@@ -76,7 +89,7 @@ const isIn = (store: Records, { msgClass = [], target }: Aimed, id: string) =>
           each => each._id === id && !hasLeft(each),
         ),
       )
-    : [store.get(Employees, id)].some(each => each?.status)
+    : !!store.get(target === 'staff' ? Employees : Students, id)?.status
 
 /** Whether this person, or a child, has come to its classes or left them since its list of targets was made. */
 function isOutdatedFor(store: Records, campaign: CampaignMain, { alist }: UsrRole) {

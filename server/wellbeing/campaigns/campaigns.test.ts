@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
+import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, dateOf, momentOn, today } from '../../../contract/days.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
@@ -254,10 +255,13 @@ test('questions keep their order and only the options that count, and are fixed 
   await expect(principal.remove(CampaignQuestions, 'first')).rejects.toThrow()
 })
 
-test('what asks nobody or nothing is not launched', async () => {
+test('a campaign that names no class asks all families, and what asks nobody or nothing is not launched', async () => {
   const { principal, id } = await prepared({ msgClass: [] })
+  expect(store.need(Campaigns, id).targetList).toHaveLength(store.count(Students, { schoolID: 'GRN', status: true }))
+  await store.change(() => store.put(Classes, { _id: 'GRN-empty', schoolID: 'GRN', class1: 'New', status: true }))
+  await principal.update(Campaigns, id, { set: { msgClass: ['GRN-empty'] } })
   await expect(principal.call('campLaunch', id, 'progress')).rejects.toThrow('asks nobody')
-  await principal.update(Campaigns, id, { set: { target: 'staff' } })
+  await principal.update(Campaigns, id, { set: { target: 'staff', msgClass: [] } })
   await principal.remove(CampaignQuestions, `${id}q`)
   await expect(principal.call('campLaunch', id, 'progress')).rejects.toThrow('no question')
 })

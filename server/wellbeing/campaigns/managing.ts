@@ -10,8 +10,9 @@ import {
   whyShut,
 } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
+import { counted } from '../../../contract/words.ts'
 import { richText } from '../../core/outgoing/markup.ts'
-import { notify } from '../../core/outgoing/notify.ts'
+import { notify, toldOf } from '../../core/outgoing/notify.ts'
 import { send } from '../../core/outgoing/outbox.ts'
 import { type Handlers, only, wrong } from '../../core/rights/access.ts'
 import { takeStep } from '../../core/rights/steps.ts'
@@ -40,7 +41,7 @@ export const methods: Handlers = {
     const targetList = status === 'progress' ? targetsOf(store, campaign) : allResponses(store, campaign)
     if (status === 'progress') {
       const asks = campaign.campaignType !== 'memo'
-      if (!targetList.length) throw wrong('The campaign asks nobody. Choose its classes first.')
+      if (!targetList.length) throw wrong('The campaign asks nobody: there is nobody in its classes.')
       if (asks && !campaign.surveyQ?.length) throw wrong('The campaign has no question yet.')
       if (asks && hasEnded(campaign)) throw wrong('The end date has passed. Choose a later one first.')
     }
@@ -69,6 +70,7 @@ export const methods: Handlers = {
     const mailed = send(store, { by: 'mail', to, subject, body: richText(campaign[notes[type].body]) })
     if (!told && !mailed)
       throw wrong('None of these people has signed in yet, or has a mail address. Nothing was sent.')
+    return `${toldOf(told)} It went to ${counted(mailed, 'mail address', 'mail addresses')}, for ${targets.length} who are asked.`
   }),
 
   cloneCampaign: campaigner((context, { mid }) => {
