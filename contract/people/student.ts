@@ -58,6 +58,8 @@ export const studentClsSchema = record({
   classDescription: text('Description'),
   /** As on the roll: the employee who made the place, until the office confirms it. */
   enteredBy: text(),
+  /** The first day there, while that is still to come. */
+  from: day(),
 })
 export type studentClsSchema = RecordOf<typeof studentClsSchema>
 

@@ -17,6 +17,7 @@ import { runningFirst } from '../../contract/classes/years.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { asAddress } from '../../contract/people/reach.ts'
+import type { studentClsSchema } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { notify } from '../core/outgoing/notify.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
@@ -363,9 +364,12 @@ function roleList(store: Records, role: UsrRole): RoleList {
     ...(one.year && { year: one.year }),
     ...(one.classbadgeId && { classbadgeId: one.classbadgeId }),
   })
+  const { currYear = '' } = store.get(Schools, role.schoolId) ?? {}
+  // A class that is running is a family's from the child's first day there. Next year's gathers them before.
+  const isTheirs = ({ showHide, from, year = '' }: studentClsSchema) => !showHide && (!from || year > currYear)
   const classlist = students.flatMap(student =>
     (student.currClasses ?? [])
-      .flatMap(each => (each.showHide ? [] : (store.get(Classes, each.classId) ?? [])))
+      .flatMap(each => (isTheirs(each) ? (store.get(Classes, each.classId) ?? []) : []))
       .map(one => ({ ...entry(one), studentId: student._id, studentName: studentCalled(student) })),
   )
   const employee = role.employee && role.employeeId ? store.get(Employees, key(role.employeeId)) : undefined
@@ -373,7 +377,7 @@ function roleList(store: Records, role: UsrRole): RoleList {
     employee || role.driverOf
       ? store.find(Classes, { schoolID: role.schoolId, status: true }, { sort: { class1: 1, section: 1 } })
       : []
-  const served = runningFirst(classes, store.get(Schools, role.schoolId)?.currYear).filter(
+  const served = runningFirst(classes, currYear).filter(
     one =>
       (employee && one.classTeacher?.some(each => each._id === employee._id && !hasLeft(each))) ||
       (employee && one.busDriver?.includes(employee.teacherID)) ||

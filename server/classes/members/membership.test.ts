@@ -100,6 +100,22 @@ it('lets a day of leaving come by itself', async () => {
   expect([reach(), record().currFilledSeat]).toEqual([{ ...everywhere, ...studentGone }, 0])
 })
 
+it('lets a day of joining come by itself, and opens a running class to the family only then', async () => {
+  const tomorrow = { doj: dateOf(addDays(today(), 1)) }
+  const [running, next] = ['GRN-2041-Soon', 'GRN-2042-Soon']
+  await change(rolls => {
+    for (const year of ['2041', '2042']) rolls.create({ schoolID: 'GRN', year, class1: 'Soon', typeOfClass: 'Other' })
+    for (const id of [running, next]) rolls.join(id, child(), tomorrow)
+  })
+  const opened = () => [running, next].map(id => listsOf('parent').classlistKey!.includes(id))
+  expect(opened()).toEqual([false, true])
+  await store.change(() => {
+    store.withoutRules.update(Classes, running, { set: { 'studentList.0.doj': dateOf(today()) } })
+    daily(store)
+  })
+  expect(opened()).toEqual([true, true])
+})
+
 it('keeps nobody from leaving for another who can’t, and of that one does nothing', async () => {
   const logged = vi.spyOn(console, 'error').mockReturnValue()
   const { id, record } = await newGroup('Refused')

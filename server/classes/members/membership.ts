@@ -1,12 +1,12 @@
-import { type Classyear, className, hasLeft } from '../../../contract/classes/classyear.ts'
+import { className, hasLeft } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import type { EmployeeClass } from '../../../contract/people/employee.ts'
 import { Employees, Students } from '../../../contract/people/kinds.ts'
-import type { Student } from '../../../contract/people/student.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { inHalves } from '../../core/records/inHalves.ts'
 import type { Records } from '../../core/records/records.ts'
 import { Rolls } from './rolls.ts'
+import { isToCome } from './stays.ts'
 
 /**
  * Who belongs to a class, a group or a bus route is said by the class, in one line for each person. Diya joins 5 A in June,
@@ -63,8 +63,8 @@ export function daily(store: Records) {
   eachForItself(store, store.find(Classes, { status: true }), (aClass, rolls) => {
     for (const line of aClass.studentList ?? []) {
       const student = store.get(Students, line._id)
-      if (!student?.currClasses?.some(each => each.classId === aClass._id)) continue
-      if (!hasLeft(line) && !isOneOfTwo(aClass, student)) continue
+      const known = student?.currClasses?.find(each => each.classId === aClass._id)
+      if (!student || !known || (!hasLeft(line) && (!known.from || isToCome(line)))) continue
       rolls.studentChanged(student)
       rolls.change(aClass._id, {})
     }
@@ -81,10 +81,6 @@ export function daily(store: Records) {
     if (store.first(Classes, { schoolID, status: true, year: { $ne: currYear } })) turnYear(store, schoolID)
   })
 }
-
-/** Which of two main classes or two routes comes first turns when one begins, and the server may have been off that night. */
-const isOneOfTwo = ({ typeOfClass }: Classyear, { currClasses = [] }: Student) =>
-  currClasses.filter(each => each.type === typeOfClass).length > 1
 
 /** Everybody's lists begin with the running year. */
 export function turnYear(store: Records, schoolID: string) {

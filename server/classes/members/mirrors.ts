@@ -129,6 +129,7 @@ export const membership = (aClass: Classyear, place?: StObj): studentClsSchema =
   classDescription: aClass.classDescription,
   showHide: !!aClass.hideClass,
   ...(place?.enteredBy && { enteredBy: place.enteredBy }),
+  ...(place && isToCome(place) && { from: place.doj }),
 })
 
 /** The student's classes, with those that no longer have the student among the old ones, unless that was a mistake. */
