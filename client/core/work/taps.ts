@@ -98,6 +98,10 @@ export function watchTaps() {
       }
       begun = undefined
     },
+    input() {
+      // Who has written something since has seen what stands there.
+      last = undefined
+    },
     keydown(event) {
       const isWriting = (event.target as Element).matches?.('textarea, [contenteditable]')
       if (event.repeat && (event.key === 'Escape' || (event.key === 'Enter' && !isWriting))) stop(event)
