@@ -8,9 +8,13 @@ import { desk, journey, phone } from './school.ts'
 
 const { school, visit } = journey()
 
+/** A press at once would count as the second one of the press before. */
+const reading = (page: Page) => page.waitForTimeout(500)
+
 async function answerSteps(page: Page, steps: Record<string, string>) {
   for (const [name, typed] of Object.entries(steps)) {
     await page.getByRole('dialog', { name }).locator('input').fill(typed)
+    await reading(page)
     await press(page, 'Next →')
   }
 }
@@ -36,6 +40,7 @@ test('a class teacher makes the ids of her class, and a parent signs in with the
   await page.getByLabel('Repeat password').fill('his secret')
   await press(page, 'OK')
   await page.getByText('GRN-S1001S/his secret').waitFor()
+  await reading(page)
   await press(page, 'OK')
 
   const card = ishaan.getByRole('article', { name: 'GRN-S1001S' })
@@ -54,6 +59,8 @@ test('a class teacher makes the ids of her class, and a parent signs in with the
   await press(page, 'Create Ids')
   const row = page.getByRole('dialog').locator('tbody tr').first()
   await row.waitFor()
+  // Nobody can look the passwords up again: only "OK" closes them.
+  await page.goBack()
   const [child, username, password] = await row.getByRole('cell').allTextContents()
   const parent = await visit(undefined, phone, '/sign-in')
   await signInFirst(parent, username!, password!)

@@ -10,7 +10,8 @@ import { Whose } from './whose.tsx'
 
 interface Props {
   title: ComponentChildren
-  onClose: () => void
+  /** Without it, only what the dialog holds ends it: neither a press beside it nor Back. */
+  onClose?: (() => void) | undefined
   children: ComponentChildren
   /** Stands at the bottom, always in view. */
   actions?: ComponentChildren
@@ -32,7 +33,7 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
   const scope = useMemo(() => ['dialog', typeof title === 'string' && title], [])
   const close = async () => {
     if ([...forms].some(unsaved => unsaved()) && !(await mayDiscard())) return
-    onClose()
+    onClose?.()
   }
   const dialog = useModal(close)
   const content = useRef<HTMLDivElement>(null)
@@ -66,7 +67,7 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
               <h2 id={id} class="grow font-semibold text-lg">
                 {title}
               </h2>
-              <IconButton icon={X} label="Close" class="-mr-2" onClick={close} />
+              {onClose && <IconButton icon={X} label="Close" class="-mr-2" onClick={close} />}
             </header>
             {/* Keys scroll only what has the focus or holds it. */}
             <div

@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals'
-import { useId } from 'preact/hooks'
+import { useEffect, useId } from 'preact/hooks'
 import { type AskedQuestion, type Input, questions } from '../core/work/notices.ts'
 import { Button } from './Button.tsx'
 import { Dialog } from './Dialog.tsx'
@@ -42,8 +42,19 @@ function QuestionDialog({
     problem.value = refuse?.(given)
     if (!problem.value) answer(given)
   }
+  const isOnce = firm && !cancel
+  useEffect(() => {
+    if (!isOnce) return
+    const askFirst = (event: Event) => event.preventDefault()
+    addEventListener('beforeunload', askFirst)
+    return () => removeEventListener('beforeunload', askFirst)
+  }, [])
   return (
-    <Dialog title={title} onClose={() => answer(undefined)} light={!firm && inputs.every(isChosen)}>
+    <Dialog
+      title={title}
+      onClose={isOnce ? undefined : () => answer(undefined)}
+      light={!firm && inputs.every(isChosen)}
+    >
       <AskFirst when={inputs.some((input, i) => !isChosen(input) && answers.value[i] !== (input.value ?? ''))} />
       <form onSubmit={give} class="grid gap-4" data-question>
         {step && (

@@ -5,6 +5,7 @@ import type { Doc } from '../../contract/collections.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
 import type { Kind } from '../../contract/kind.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
+import { mainAmong } from '../../contract/people/student.ts'
 import { compare, type Selector } from '../../contract/query.ts'
 import { Terms } from '../../contract/results/kinds.ts'
 import { Departments, Locations, Schools, Subjects } from '../../contract/setup/kinds.ts'
@@ -44,7 +45,8 @@ function words({ store, asker }: Context, field: keyof School): PickEntry[] {
 export const methods: Handlers = {
   stdList: listed(Students, { status: true }, student => ({
     value: student.studentID,
-    label: `${student.admissionNo} ${student.studentName ?? ''}(${student._id})`,
+    // Namesakes are told apart by their classes.
+    label: `${student.admissionNo} ${student.studentName ?? ''}(${[student._id, mainAmong(student.currClasses)?.cls].filter(Boolean).join(' Class:')})`,
     valuel: pack('stdlist', student),
     id: student._id,
   })),

@@ -125,7 +125,7 @@ const AddUser = () => (
       { title: 'Enter Password', text: 'Dont make it simple', type: 'password', refuse: passwordProblem },
     ])}
     run={typed => call('usrInSchool', typed)}
-    done={['HI...', 'User created!']}
+    done={['HI...', 'User created! Now press “Select” at the new id and say whose it is: until then it opens nothing.']}
     failed={oops}
   />
 )

@@ -79,7 +79,7 @@ export interface Question {
   /** Says why these answers won't do. */
   refuse?: (answers: string[]) => string | undefined
   danger?: boolean
-  /** For what is shown only once: no stray key or press beside the dialog closes it. */
+  /** No stray key or press beside the dialog closes it. Without a cancel button it shows something only once: only "OK" does. */
   firm?: boolean
   /** Where it stands among several questions in a row, from 1. */
   step?: { at: number; of: number }

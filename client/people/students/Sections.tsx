@@ -69,7 +69,7 @@ export function ParentsAndFamily({ of, brief }: { of: StudentRecord; brief?: boo
 }
 
 /** The office sees it, and the parents. */
-const Unconfirmed = ({ of: { _id, unconfirmed = [] } }: { of: StudentRecord }) => (
+const Unconfirmed = ({ of, of: { _id, unconfirmed = [] } }: { of: StudentRecord }) => (
   <div class="alert alert-warning alert-soft mb-4">
     A teacher has entered {unconfirmed.join(', ')}. Until you confirm it, nobody gets access by it.
     <ActionButton
@@ -77,7 +77,8 @@ const Unconfirmed = ({ of: { _id, unconfirmed = [] } }: { of: StudentRecord }) =
       icon={Check}
       label="Confirm"
       ask={asking.sure(`Does ${unconfirmed.join(', ')} belong to the family?`, 'Yes')}
-      run={() => Student.update(_id, { unset: ['unconfirmed'] })}
+      // Another may be entered while the question is open.
+      run={() => Student.update(_id, { unset: ['unconfirmed'] }, of)}
       done="The contact is confirmed."
       toast
     />
