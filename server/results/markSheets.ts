@@ -1,5 +1,6 @@
 import { management, staff as staffRoles } from '../../contract/access.ts'
 import { type Classyear, className, hasLeft } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { isDay } from '../../contract/days.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
@@ -139,7 +140,27 @@ function tellOfDeletion(context: Context, { schoolId, classId, subject, descript
   })
 }
 
+/** A subject or a term that is over still counts in everybody's year. */
+function assertWithoutMarks(store: Records, aClass: Classyear, { subList = [], termList = [] }: Classyear) {
+  const gone = [
+    ...subList
+      .filter(({ subId }) => !aClass.subList?.some(each => each.subId === subId))
+      .map(each => ({ name: subjectCalled(each), of: { subId: each.subId } })),
+    ...termList
+      .filter(({ termId }) => !aClass.termList?.some(each => each.termId === termId))
+      .map(({ termId, desc = termId }) => ({ name: desc, of: { termId } })),
+  ]
+  const marked = gone.find(({ of }) => store.first(MarkSheets, { classId: aClass._id, status: 'Final', ...of }))
+  if (marked)
+    throw wrong(
+      `${className(aClass)} has final marks in ${marked.name}, which count for the year, so it stays on the list. Delete them first if they were a mistake.`,
+    )
+}
+
 export const rules = [
+  rule(Classes, {
+    check: ({ everything }, aClass, before) => before && assertWithoutMarks(everything, aClass, before),
+  }),
   rule(MarkSheets, {
     read: [{ who: staffRoles, if: teaches }],
     derived: { mayFinish },

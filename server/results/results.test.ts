@@ -378,7 +378,9 @@ describe('a class whose students come and go', () => {
 
   test('gets no empty report when its terms have been exchanged for others', async () => {
     const termList = aClass().termList!.filter(term => term.termId !== 'UT1')
-    await store.change(() => store.update(Classes, aClass()._id, { set: { termList } }))
+    const exchange = principal.update(Classes, aClass()._id, { set: { termList } })
+    await expect(exchange).rejects.toThrow('final marks in Unit Test 1')
+    await store.change(() => store.withoutRules.update(Classes, aClass()._id, { set: { termList } }))
     const job = principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', cclass: aClass()._id })
     await expect(job).rejects.toThrow('No marks of this class are final yet')
   })
@@ -617,7 +619,7 @@ test('a subject is known by its code: two of one name stay two, and a renamed el
     course('FRE', 'French', 'Languages', true),
   ]
   const studentList = classNamed('2').studentList!.map(line => ({ ...line, electives: ['FRE-French'] }))
-  const change = (set: Partial<Classyear>) => store.change(() => void store.update(Classes, _id, { set }))
+  const change = (set: Partial<Classyear>) => store.change(() => void store.withoutRules.update(Classes, _id, { set }))
   await change({ subList, studentList, termList: classNamed('5').termList })
   for (const [subId, mark] of [
     ['ART', 80],
