@@ -3,7 +3,6 @@ import { Trash2 } from 'lucide-preact'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { isOfMessage, noticePages } from '../../contract/messages/notice.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
-import { isOpen } from '../core/navigation/router.ts'
 import { ldate } from '../core/school/helpers.ts'
 import { Notifications } from '../core/service/caches.ts'
 import { _ } from '../core/texts/index.ts'
@@ -63,8 +62,7 @@ function addressOf(notice: InAppNotice) {
 
 function Line({ notice }: { notice: InAppNotice }) {
   const { cdate, from, msg } = notice.data.post ?? { msg: '' }
-  const page = addressOf(notice)
-  const address = page && isOpen(page) ? page : undefined
+  const address = addressOf(notice)
   const content = (
     <>
       <span>{msg}</span>

@@ -102,14 +102,6 @@ export function isFor(path: string) {
   return !!route && allowed(route.who ?? 'signedIn')
 }
 
-/** Whether it also finds there what the address names: nobody has switched that off. */
-export function isOpen(address: string) {
-  const [path = '', search] = address.split('?')
-  const { route, params } = matchRoute(table, path)
-  const about = subjectIn(route, { ...Object.fromEntries(new URLSearchParams(search)), ...params })
-  return isFor(path) && (!route?.feature || switches().code?.shows(route.feature, about) !== false)
-}
-
 /** Opens an address of the application. The one already shown is left as it is. */
 export function go(address: string, { replace = false, here }: { replace?: boolean; here?: Partial<Subject> } = {}) {
   const next = new URL(whole(address, here), location.href)
