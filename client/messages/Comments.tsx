@@ -111,26 +111,28 @@ export function CommentBox({ of, typing: text, send }: BoxProps) {
     else if (text.value) toast.info('You need to enter something before posting')
   }
   return (
-    <form class="field flex flex-wrap gap-2" onSubmit={post}>
+    <form class="field" onSubmit={post}>
       <label for={id} class="sr-only">
         Write Comment...
       </label>
-      <input
-        id={id}
-        class="input w-0 grow"
-        aria-describedby={readers && `${id}-readers`}
-        placeholder="Write Comment..."
-        autocomplete="off"
-        value={text.value}
-        onInput={event => {
-          text.value = event.currentTarget.value
-        }}
-      />
-      <Button type="submit" look="soft" busy={send.busy}>
-        Post!
-      </Button>
+      <div class="flex gap-2">
+        <input
+          id={id}
+          class="input"
+          aria-describedby={readers && `${id}-readers`}
+          placeholder="Write Comment..."
+          autocomplete="off"
+          value={text.value}
+          onInput={event => {
+            text.value = event.currentTarget.value
+          }}
+        />
+        <Button type="submit" look="soft" busy={send.busy}>
+          Post!
+        </Button>
+      </div>
       {readers && (
-        <p id={`${id}-readers`} class="w-full text-base-content/70 text-sm">
+        <p id={`${id}-readers`} class="text-base-content/70">
           {readers}
         </p>
       )}
