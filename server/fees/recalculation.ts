@@ -59,7 +59,10 @@ export function recalculateAll(store: Records, schoolID: string) {
   }
 }
 
-/** Adds what the class charges a new member, and leaves the rest of the account as it is. */
+/**
+ * Adds what the class charges a new member, and leaves the rest of the account as it is. Who enrols sees the price and may pay
+ * at once, also before the office has opened the fees of that year.
+ */
 export function chargeEnrolment(store: Records, student: Student, { _id: classId, year }: Classyear) {
   if (!year) return
   const account = accountOf(store, student, year)
