@@ -570,14 +570,35 @@ async function teachEnglish() {
   const lesson = { Completion: 'Completed', Performance: 'Good', Materials: 'All' }
   const grid = { schoolId: 'GRN', classId: classId(), sdate: today(), arec: { S1001: lesson } }
   await by('teacher').call('dairyUpdateSubject', { ...grid, subject })
+  await loadReport()
+}
+
+const loadReport = () => {
+  const { _id } = store.first(MarkSheets, { classId: classId(), description: 'Half-Yearly Report' })!
+  return by('teacher').call('loadStdMarks', { classId: classId(), id: _id }, 'GRN')
 }
 
 type Mistyped = [what: string, kind: Kind, dtype: string, code: string, set: Cells, use: () => Promise<unknown>]
 const mistyped: Mistyped[] = [
   ['badge', Badges, '8', 'STAR', { points: 2000, desc: 'Sttar' }, () => give({ msgType: 'Appreciation', bid: 'STAR' })],
   ['subject', Subjects, '6', 'ENG', { subject: 'Englsh' }, teachEnglish],
-  ['term', Terms, '7', 'UT1', { desc: 'Unti Tset' }, async () => {}],
+  ['term', Terms, '7', 'UT1', { desc: 'Unti Tset' }, loadReport],
 ]
+
+test('the attendance of a lesson is found under the corrected name, however the lesson was chosen', async () => {
+  const [teacher, { _id }] = [by('teacher'), store.first(Subjects, { code: 'ENG' })!]
+  const marks = [{ _id: 'GRN-S1001', checked: false, checkedN: false, checkedN1: '', checkedN2: false }]
+  const call = (subject: string, meant?: 'slip') =>
+    by('principal').update(Subjects, _id, { set: { subject } }, undefined, meant)
+  await call('Englsh')
+  for (const [day, lesson] of ['Englsh', 'ENG Englsh'].entries())
+    await teacher.call('absRecord', 'GRN', classId(), addDays(today(), -day), marks, lesson, 'None')
+  await call('English', 'slip')
+  for (const day of [0, -1])
+    expect(await teacher.call('absCheck', 'GRN', classId(), addDays(today(), day), 'English', 'None')).toMatchObject({
+      pCheck: true,
+    })
+})
 
 test.each(mistyped.flatMap(([what, ...rest]) => ['form', 'sheet'].map(where => [what, where, ...rest] as const)))(
   'a mistyped %s, corrected as a slip in its %s, is right wherever it was used',
