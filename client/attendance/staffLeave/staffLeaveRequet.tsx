@@ -11,6 +11,7 @@ import {
 import { yesOrNo } from '../../../contract/words.ts'
 import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
+import { lday } from '../../core/school/helpers.ts'
 import { SchoolOther, Teacher, TeacherOther } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -65,12 +66,17 @@ export default function StaffLeaveRequet() {
 }
 
 function Request(request: TeacherLeaveRequest) {
-  const { _id, leaveType = otherLeave, startHalf, endHalf, status } = request
+  const { _id, leaveType = otherLeave, leaveStartDate, startHalf, endHalf, status } = request
   const cancel = (
     <CancelLeave id={_id} warning="This will cancel your leave if it is possible!" confirm="Yes, delete it!" />
   )
   return (
-    <RecordCard title={leaveType} status={<Status {...request} />} actions={status !== 'cancelled' && cancel}>
+    <RecordCard
+      title={leaveType}
+      name={`${leaveType}, ${lday(leaveStartDate)}`}
+      status={<Status {...request} />}
+      actions={status !== 'cancelled' && cancel}
+    >
       <Dates {...request} />
       <Details
         of={[

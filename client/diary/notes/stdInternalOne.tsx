@@ -15,6 +15,7 @@ import { Html } from '../../kit/Html.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { Table, TwoLines } from '../../kit/Table.tsx'
+import { Named } from '../../kit/whose.tsx'
 import { BadgePicture, Verdict } from '../given/GivenParts.tsx'
 import { AttachedFiles, TeamPage } from './NoteParts.tsx'
 import { averageChart, ratingRows, trendAreas, trendChart } from './ratings.ts'
@@ -72,7 +73,10 @@ function Year({ of: { reviews, currYear } }: { of: StudentReviewYear }) {
 }
 
 const Review = ({ of }: { of: ReviewEntry }) => (
-  <article class="card-box grid grid-cols-1 gap-3 text-sm">
+  <Named
+    name={[of.subject, of.teacherName, lday(of.observationDate)].join(', ')}
+    class="card-box grid grid-cols-1 gap-3 text-sm"
+  >
     <div class="flex items-start justify-between gap-2">
       <Details
         of={[
@@ -94,5 +98,5 @@ const Review = ({ of }: { of: ReviewEntry }) => (
       </p>
     )}
     <Verdict of={of} />
-  </article>
+  </Named>
 )

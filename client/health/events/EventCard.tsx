@@ -12,6 +12,10 @@ import { _ } from '../../core/texts/index.ts'
 import { FaceButton } from '../../kit/ActionButton.tsx'
 import { Missing, WayTo } from '../../kit/states.tsx'
 
+/** A child may have several. */
+export const nameOf = ({ studentName, studentDId, shortDesc }: MedicalEvent) =>
+  [withId(studentName, studentDId), shortDesc].join(', ')
+
 /** Who has made an event and who has changed it last. */
 export const Writers = ({ of, created, at }: { of: MedicalEvent; created: string; at: string }) => (
   <div class="text-base-content/70 text-xs leading-relaxed">

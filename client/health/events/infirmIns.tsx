@@ -16,7 +16,7 @@ import { Details } from '../../kit/Details.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { Page } from '../../kit/Page.tsx'
-import { newestFirst, Open, Section, SpecialNeed, Writers } from './EventCard.tsx'
+import { nameOf, newestFirst, Open, Section, SpecialNeed, Writers } from './EventCard.tsx'
 import { EventLines } from './EventLines.tsx'
 import { Release } from './Release.tsx'
 
@@ -58,7 +58,7 @@ export default function infirmIns() {
 }
 
 const Event = ({ of, children }: { of: MedicalEvent; children: ComponentChildren }) => (
-  <RecordCard title={withId(of.studentName, of.studentDId)} actions={children}>
+  <RecordCard title={withId(of.studentName, of.studentDId)} name={nameOf(of)} actions={children}>
     <p class="line-clamp-5 font-medium">{of.shortDesc}</p>
     <SpecialNeed of={of} />
     <p>

@@ -12,7 +12,7 @@ import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { usePages } from '../../kit/Pager.tsx'
 import { Missing } from '../../kit/states.tsx'
-import { newestFirst, Open, Section, SpecialNeed, Writers } from './EventCard.tsx'
+import { nameOf, newestFirst, Open, Section, SpecialNeed, Writers } from './EventCard.tsx'
 import { Release } from './Release.tsx'
 
 /** Whoever has several of these roles gets the first one's view. */
@@ -68,7 +68,12 @@ export default function infirmMain() {
 }
 
 const Event = ({ of, full, children }: { of: MedicalEvent; full?: boolean; children: ComponentChildren }) => (
-  <RecordCard title={withId(of.studentName, of.studentDId)} status={<i>{of.classDisplay}</i>} actions={children}>
+  <RecordCard
+    title={withId(of.studentName, of.studentDId)}
+    name={nameOf(of)}
+    status={<i>{of.classDisplay}</i>}
+    actions={children}
+  >
     <p class="font-medium">{of.shortDesc}</p>
     {full && <SpecialNeed of={of} />}
     <Writers of={of} created={ldate(of.createdDt)} at="at" />

@@ -9,6 +9,7 @@ import { ask } from '../../core/work/notices.ts'
 import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Stars } from '../../kit/Stars.tsx'
+import { Named } from '../../kit/whose.tsx'
 import { Written } from '../content/Facts.tsx'
 import { notSaved } from './AddWork.tsx'
 
@@ -78,7 +79,7 @@ export function Comments({ teaching, ...props }: Props & { teaching: boolean }) 
       }
     >
       {comments.map(comment => (
-        <li key={comment._id}>
+        <Named as="li" key={comment._id} name={byline(comment)}>
           <Written of={comment.workDesc} />
           <div class="flex items-center gap-2">
             <p class={`grow ${small}`}>{byline(comment)}</p>
@@ -86,7 +87,7 @@ export function Comments({ teaching, ...props }: Props & { teaching: boolean }) 
               <DeleteButton bare label="Delete comment" run={() => Classwork.remove(comment._id)} />
             )}
           </div>
-        </li>
+        </Named>
       ))}
     </Thread>
   )
@@ -127,7 +128,7 @@ export function Responses({ teaching, ...props }: Props & { teaching: boolean })
       }
     >
       {readable.map(response => (
-        <li key={response._id}>
+        <Named as="li" key={response._id} name={byline(response)}>
           <div class="flex items-center gap-2">
             <p class={`grow ${small}`}>Added by {byline(response)}</p>
             <Stars of={response.rating} />
@@ -137,7 +138,7 @@ export function Responses({ teaching, ...props }: Props & { teaching: boolean })
           {response.ratedEarlier && (
             <p class="font-medium text-sm text-warning">The response was changed after it was rated.</p>
           )}
-        </li>
+        </Named>
       ))}
     </Thread>
   )

@@ -3,6 +3,7 @@ import { Info } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useEffect } from 'preact/hooks'
 import { type Book, isInUse } from '../../../contract/library/books.ts'
+import { withId } from '../../../contract/words.ts'
 import { lday } from '../../core/school/helpers.ts'
 import { LibBooks } from '../../core/service/caches.ts'
 import type { Subscribed } from '../../core/service/subscriptions.ts'
@@ -63,7 +64,11 @@ function BookCard({ of: book, atDesk, children }: { of: Book; atDesk?: boolean; 
   const availability = availabilityOf(book, atDesk)
   const isAway = availability === 'InCirculation' || availability === 'Reserved'
   return (
-    <RecordCard title={bookLanguage && !atDesk ? `${bookTitle} (${bookLanguage})` : bookTitle} actions={children}>
+    <RecordCard
+      title={bookLanguage && !atDesk ? `${bookTitle} (${bookLanguage})` : bookTitle}
+      name={withId(bookTitle, bookId)}
+      actions={children}
+    >
       {bookAuthor && <i>by {bookAuthor}</i>}
       <div class="text-base-content/70">
         <p>

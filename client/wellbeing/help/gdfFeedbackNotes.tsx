@@ -23,6 +23,7 @@ import { Page } from '../../kit/Page.tsx'
 import { Missing, Shown } from '../../kit/states.tsx'
 import { type Column, Table } from '../../kit/Table.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
+import { Named } from '../../kit/whose.tsx'
 
 const form = { wide: true, done: 'Noted. ' }
 const adding = { ...form, icon: Plus, look: 'soft', stays: true } as const
@@ -92,7 +93,7 @@ interface EntryProps {
 }
 
 const Entry = ({ of, more, edit, children }: EntryProps) => (
-  <article class="card-box grid grid-cols-1 gap-2">
+  <Named name={[lday(of.noteDt), of.creationBy].join(', ')} class="card-box grid grid-cols-1 gap-2">
     <p class="text-base-content/70 text-sm">
       Created Date {lday(of.noteDt)}
       {of.creationBy && ` by ${of.creationBy}(${of.creationId})`} {more}
@@ -107,7 +108,7 @@ const Entry = ({ of, more, edit, children }: EntryProps) => (
         <FaceButton label="Delete" icon={Trash2} look="ghost" onClick={deny('delete')} />
       )}
     </footer>
-  </article>
+  </Named>
 )
 
 function Note({ of }: { of: HelpNote }) {
