@@ -94,6 +94,7 @@ const admissionOptions = {
   classVacencies: list(
     record({ name: text('Enter the name of the class'), vacancy: text('Enter the number of seat available') }),
     'Admission Class List',
+    { hint: 'For the office’s own notes. Families choose from the classes above.' },
   ),
   transportDetailsOpt: yesNo(
     'Do you want queries to be asked with respect to Transport? Select yes if you have transport facility',
