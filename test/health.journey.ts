@@ -89,7 +89,7 @@ test('an event moves from the teacher to the open screens of nurse, doctor, admi
   await answer(admin, 'Released To Parents', 'No')
   await save(admin, 'Update', 'Updated.')
   await pressOn(teacher, 'Bee sting', 'Release')
-  await confirm(teacher, 'This will send this record to Parents.')
+  await confirm(teacher, 'This will release it to the admin')
 })
 
 test('a check-up is typed, and the family sees it once it is shown; others are loaded', async () => {
