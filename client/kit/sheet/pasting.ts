@@ -27,17 +27,16 @@ function isTitle(text: string, column: Column) {
 const isValue = (text: string) => /^(\P{L}|..?$|ab|nil|none|unknown|n\W?a\b|not )/iu.test(text.trim())
 
 /**
- * Whether a line of titles stands above the rest, as spreadsheets have it. `columns` are those that it is pasted into. People
- * have names of their own for a column: these tell by what it can't read, or by a line more than the rows that it is for.
+ * Whether a line of titles stands above the others, as spreadsheets have it. `columns` are those that it is pasted into. People
+ * have names of their own for a column: these tell by what it can't read, or by one line more than there are rows beside.
  */
-function isHeading(
-  line: Line,
-  columns: readonly Column[],
-  { isLong, isOneMore }: { isLong: boolean; isOneMore: boolean },
-) {
+function isHeading(line: Line, columns: readonly Column[], count: number, beside: number) {
   const texts = line.flatMap((text, x) => (text.trim() && columns[x] ? [[text, columns[x]] as const] : []))
   const isOther = (text: string, column: Column) =>
-    !isValue(text) && (column.kind === 'text' ? isOneMore : isLong && isUnreadable(column.content(text)))
+    !isValue(text) &&
+    (column.kind === 'text'
+      ? beside > 0 && count === beside + 1
+      : count > Math.max(beside, 1) && isUnreadable(column.content(text)))
   const titles = texts.filter(([text, column]) => isTitle(text, column) || isOther(text, column))
   return titles.length * 2 > texts.length
 }
@@ -109,21 +108,32 @@ function arranged(sheet: SheetRows, lines: readonly Line[], { row: first, column
 
 type IsColumn = (column: number) => boolean
 
-/** The lines without their heading: one rule for all columns, or those of a list that comes one by one would part. */
+/** One rule for all columns: a list that comes one by one would else fall apart, and give everybody the next one's. */
 function withoutHeading({ rows, columns, whose }: SheetRows, at: Place, texts: readonly Line[], isList: boolean) {
   const first = texts.findIndex(line => !isBlankLine(line))
   const count = texts.length - first
   const there = rows[at.row]?.cells.filter(cell => cell !== '').map(typedIn) ?? []
   const beside = there.length ? rows.length - at.row : 0
-  // The first column's stands there if nobody knew it for one, and the others' belong with it.
+  // Where nobody knew the first column's for one, it stands there, and those of the others belong with it.
   const isAmongOthers = !whose.length && count === beside && !there.some(text => /\d/.test(text))
-  const how = { isLong: count > Math.max(beside, 1), isOneMore: !isList && beside > 0 && count === beside + 1 }
-  const hasHeading = first >= 0 && !isAmongOthers && isHeading(texts[first]!, columns.slice(at.column), how)
+  const hasHeading =
+    first >= 0 && !isAmongOthers && isHeading(texts[first]!, columns.slice(at.column), count, isList ? 0 : beside)
   return hasHeading ? texts.slice(first + 1) : texts
 }
 
-/** The lines that are pasted from a place on, without headings, the rows as they find them, and where each has its own. */
-export function placed(sheet: SheetRows, at: Place, texts: readonly Line[]) {
+interface Placed {
+  /** Without their heading. */
+  lines: readonly Line[]
+  /** As the lines find them. */
+  rows: Row[]
+  /** Where each line has its own row. */
+  places: readonly (number | undefined)[]
+  /** The rows of people whom a list about them leaves out. */
+  passedOver?: readonly number[]
+}
+
+/** What is pasted from a place on. */
+export function placed(sheet: SheetRows, at: Place, texts: readonly Line[]): Placed {
   const { columns, whose, naming } = sheet
   const isPasted: IsColumn = column => column >= at.column && texts.some(line => column - at.column < line.length)
   // A column of sections or dates is about the rows beside it. One of people's ids is a list of people.
@@ -131,23 +141,20 @@ export function placed(sheet: SheetRows, at: Place, texts: readonly Line[]) {
     ? whose.some(isPasted)
     : naming.key.length > 0 && (naming.key.every(isPasted) || (naming.person !== undefined && isPasted(naming.person)))
   const under = withoutHeading(sheet, at, texts, isList)
-  // Where each row is somebody's, the sheet doesn't grow.
   if (!whose.length) {
     const lines = under.slice(0, 1 + under.findLastIndex(line => !isBlankLine(line)))
     const rows = isList ? arranged(sheet, lines, at, isPasted) : [...sheet.rows]
     return { lines, rows, places: lines.map((_, y) => at.row + y) }
   }
-  const rows = [...sheet.rows]
-  if (!isList)
-    return { lines: under, rows, places: under.map((_, y) => (at.row + y < rows.length ? at.row + y : undefined)) }
+  // Where each row is somebody's, the sheet doesn't grow.
+  const inTurn = under.map((_, y) => (at.row + y < sheet.rows.length ? at.row + y : undefined))
+  if (!isList) return { lines: under, rows: [...sheet.rows], places: inTurn }
   const lines = under.filter(line => !isBlankLine(line))
   // A register that begins too far to the left has its marks where only names stand.
   const isEntered = columns.some(({ rules }, column) => !rules.fixed && isPasted(column))
   const places = isEntered ? placesOf(sheet, lines, at.column) : []
-  const isNamed = places.some(place => place !== undefined)
-  return {
-    lines,
-    rows: rows.map((row, place) => (isNamed && !places.includes(place) ? sheet.passOver(row) : row)),
-    places,
-  }
+  const passedOver = places.some(place => place !== undefined)
+    ? Array.from(sheet.rows.keys()).filter(place => !places.includes(place))
+    : []
+  return { lines, rows: [...sheet.rows], places, passedOver }
 }

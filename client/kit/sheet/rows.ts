@@ -161,7 +161,7 @@ export class SheetRows {
   }
 
   /** Empties what only stood there to begin with, where a list about these people has nobody. */
-  passOver(row: Row): Row {
+  #passOver(row: Row): Row {
     if (!this.#saved.includes(row)) return row
     const cells = row.cells.map((cell, column) => (cell === this.columns[column]!.rules.start ? '' : cell))
     const empty = { ...row, cells }
@@ -197,7 +197,7 @@ export class SheetRows {
       takers.slice(0, line.length).map((taker, x) => {
         const text = line[x]!
         const other = (monthFirst || doubtful[x]) && taker.kind === 'day' ? readMonthFirst(text) : undefined
-        if (other && (monthFirst || other === held[y]?.[x])) return other
+        if (other && (monthFirst || other === held[y]?.[x])) return taker.content(other)
         const why = doubtful[x] ? monthDoubt(text) : undefined
         return why ? { text, why } : taker.content(text)
       }),
@@ -220,12 +220,10 @@ export class SheetRows {
 
   /** A date of what is to be pasted that may be two, where nothing tells which. */
   openDate(at: Place, texts: readonly Line[]) {
+    const takers = this.columns.slice(at.column).map(({ column }) => column)
+    if (!openDateIn(takers, texts)) return undefined
     const { lines, held } = this.#laid(at, texts)
-    return openDateIn(
-      this.columns.slice(at.column).map(({ column }) => column),
-      lines,
-      held,
-    )
+    return openDateIn(takers, lines, held)
   }
 
   /**
@@ -235,7 +233,8 @@ export class SheetRows {
   paste(at: Place, texts: readonly Line[], monthFirst?: boolean) {
     const width = this.columns.length - at.column
     if (this.columns.every(({ rules }) => rules.fixed)) return
-    const { lines, rows, places, held } = this.#laid(at, texts)
+    const { lines, rows, places, passedOver = [], held } = this.#laid(at, texts)
+    for (const place of passedOver) rows[place] = this.#passOver(rows[place]!)
     const leftOut = new Set(this.leftOut)
     for (const [y, contents] of this.#read(at.column, lines, held, monthFirst).entries()) {
       const [line, place] = [lines[y]!, places[y]]
