@@ -58,6 +58,8 @@ test('a pasted register gives each child the own mark, and nothing is saved arou
   await page.getByRole('alert').filter({ hasText: 'found no place' }).getByRole('button', { name: 'Done' }).click()
   await press(page, 'Save')
   await page.getByText('posted').waitFor()
+  // The next test has marks of its own.
+  await expect.poll(() => textOf(page, 0, 4)).toBe('0.00')
 })
 
 test('a mark that is typed while others are on their way stays to be saved', async () => {
