@@ -270,6 +270,11 @@ test('next year’s classes miss nothing and count nobody before their year take
   expect(await reports()).toEqual(before)
   await record(`GRN-${next}-5-A`, today(), [])
   expect((await reports())[0].rDet[0]!.given).toEqual(expect.arrayContaining([`5-A (${year})`, `5-A (${next})`]))
+  // Once that year runs, nobody has to close the classes of the one before.
+  expect((await reports())[0].rDet[0]!.missed).toContain(`1-A (${year})`)
+  await store.change(() => store.update(Schools, 'GRN', { set: { currYear: next } }))
+  expect((await reports())[0].rDet[0]!.missed).not.toContain(`1-A (${year})`)
+  await store.change(() => store.update(Schools, 'GRN', { set: { currYear: year } }))
 })
 
 test('a teacher who puts a child into her class reads neither its leave nor its diary before the office has confirmed that', async () => {

@@ -79,6 +79,10 @@ export class Register {
     const taking = new Set(this.sheets.map(sheet => sheet.classId))
     this.#ends = new Map(classes.filter(aClass => !aClass.status).map(aClass => [aClass._id, endOf(store, aClass)]))
     this.#starts = startsOf(all, this.#ends)
+    // Last year's classes are over when the running year's have begun, also where nobody has closed them.
+    const { currYear = '' } = context.school()
+    const turn = this.#starts.get(classes.find(({ year }) => year === currYear)?._id ?? '')
+    for (const { _id, status, year = '' } of classes) if (status && turn && year < currYear) this.#ends.set(_id, turn)
     this.classes = classes.filter(aClass => this.#isOpen(aClass, from, to) || taking.has(aClass._id))
     this.lessonOf = sheet => nameOf(sheet.subject, store.get(Classes, sheet.classId))
     this.#store = store
@@ -102,7 +106,7 @@ export class Register {
     !!aClass.studentList?.some(student => wasThereOn(day, student))
 
   #isOpen(aClass: Classyear, from: Day, to = from) {
-    return to >= this.#starts.get(aClass._id)! && (!!aClass.status || from < this.#ends.get(aClass._id)!)
+    return to >= this.#starts.get(aClass._id)! && from < (this.#ends.get(aClass._id) ?? never)
   }
 
   nameOf = (aClass: Classyear) => withYear(className(aClass), aClass, this.classes)
