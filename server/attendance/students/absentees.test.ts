@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
+import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import { dateOf, today } from '../../../contract/days.ts'
+import { Notices } from '../../../contract/messages/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
 
-const { as, classNamed } = sampleSchool()
+const { store, as, classNamed } = sampleSchool()
 
 test('a family learns how many are absent, but no name besides its own child’s', async () => {
   const [teacher, parent] = [await as('teacher'), await as('parent')]
@@ -34,4 +36,23 @@ test('a child who was there for one lesson was there on that day', async () => {
   const mark = { _id: 'GRN-S1004', checked: true, checkedN: false, checkedN1: '98.2', checkedN2: true }
   await teacher.call('absRecord', 'GRN', _id, today(), [mark], 'Third Lesson', 'None')
   expect(await aids()).not.toContain('GRN-S1004')
+})
+
+test('parents hear on the day that their child is missing, once, unless they have said so or it came after all', async () => {
+  const [teacher, parent] = [await as('teacher'), await as('parent')]
+  const { _id } = classNamed('5')
+  const told = () => parent.holds(Notices).filter(each => each.data.post?.msg.includes('is not at school today')).length
+  const take = (lesson: string, checked: boolean, checkedN = false) =>
+    teacher.call('absRecord', 'GRN', _id, today(), [{ ...ishaan, checked, checkedN }], lesson, 'None')
+  const ishaan = { _id: 'GRN-S1001', checkedN1: '98.2', checkedN2: true }
+  await store.change(() => {
+    for (const { _id } of store.find(AttendanceDays, { createdDt: dateOf(today()) })) store.remove(AttendanceDays, _id)
+  })
+  await take('All Day', false, true)
+  expect(told()).toBe(0)
+  await take('All Day', true)
+  for (const lesson of ['All Day', 'Third Lesson', 'All Day']) await take(lesson, false)
+  expect(told()).toBe(1)
+  await take('All Day', true)
+  expect(told()).toBe(0)
 })

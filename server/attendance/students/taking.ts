@@ -5,15 +5,20 @@ import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { type Day, dateOf, dayOf } from '../../../contract/days.ts'
-import { Subjects } from '../../../contract/setup/kinds.ts'
+import { type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
+import { Students } from '../../../contract/people/kinds.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
+import { SmsTemplates, Subjects } from '../../../contract/setup/kinds.ts'
+import { familyOf, notify, waysTo } from '../../core/outgoing/notify.ts'
+import { sendShort } from '../../core/outgoing/shortMessages.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, only, signedIn, staff, wrong } from '../../core/rights/access.ts'
-import { assertOn } from '../../core/rights/features.ts'
+import { assertOn, familyFinding } from '../../core/rights/features.ts'
 import { rule } from '../../core/rights/rules.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { refuseFuture, refuseOutdated } from '../days.ts'
 import { classCard } from '../rules.ts'
+import { absentOn } from './absence.ts'
 import { leavesOn } from './leave.ts'
 import { absentIn, chosen, classAtWork, lessonNames, onRoll } from './sheets.ts'
 
@@ -55,6 +60,38 @@ function noteAbsences(store: Records, day: ClassAbsenceDay | undefined, before: 
   const now = notes(day)
   for (const { _id } of notes(before)) if (!now.some(note => note._id === _id)) store.remove(AbsenceNotes, _id)
   for (const note of now) store.put(AbsenceNotes, note)
+}
+
+/**
+ * Tells the parents at once whose child is missing today, unless they have said so themselves: once a day, and for as long as the
+ * roll says it. Text messages are for a school that has set them up, and for those who can be reached in no other way.
+ */
+function tellParents(store: Records, aClass: Classyear, day: ClassAbsenceDay, before: ClassAbsenceDay | undefined) {
+  const { schoolId, createdDt: targetDate } = day
+  if (dayOf(targetDate) !== today() || aClass.typeOfClass !== 'Main') return
+  const away = absentOn(store, aClass, targetDate)
+  const known = new Set(before && absentIn(before).map(mark => mark._id))
+  const hasText = !!store.first(SmsTemplates, { schoolId, templateCode: 'absence' })
+  for (const { _id: studentID, checkedN } of absentIn(day)) {
+    const isNews = !checkedN && away.has(studentID) && !known.has(studentID)
+    if (!isNews || store.count(AbsenceNotes, { studentID, targetDate }) > 1) continue
+    const student = store.need(Students, studentID)
+    const text = `${studentCalled(student)} is not at school today, ${formatDay(targetDate)}.`
+    const parents = familyOf(store, studentID, 'parent')
+    notify(
+      store,
+      familyFinding(store, 'attendance', schoolId, studentID).filter(id => parents.includes(id)),
+      {
+        schoolId,
+        text,
+        opens: { page: 'attendance', student: studentID },
+        about: { cache: AbsenceNotes.cache, id: absenceNote(day, studentID)._id },
+      },
+    )
+    const { users, mails, mobiles } = waysTo(store, student)
+    if (hasText && !users.length && !mails.length)
+      sendShort(store, schoolId, { by: 'sms', to: mobiles, body: text, template: 'absence' })
+  }
 }
 
 export const rules = [
@@ -108,7 +145,7 @@ export const methods: Handlers = {
     const marked = new Set(marks.map(mark => mark._id))
     if (!marks.length || marked.size < marks.length || marks.some(mark => !roll.has(mark._id)))
       throw wrong('The students of the class have changed. Record the attendance again.')
-    store.put(AttendanceDays, {
+    const day = store.put(AttendanceDays, {
       _id: before?._id,
       schoolId: aClass.schoolID!,
       classId: aClass._id,
@@ -120,6 +157,7 @@ export const methods: Handlers = {
       classType: chosen(classType) || before?.classType || 'None',
       marks: [...marks, ...(before?.marks.filter(mark => !marked.has(mark._id)) ?? [])],
     })
+    tellParents(store, aClass, day, before)
   }),
 }
 
