@@ -121,6 +121,7 @@ test('leave is defined, loaded, asked for, approved and given back', async () =>
   await begins.fill(day)
   await expect.poll(() => year.inputValue()).toBe(day.slice(0, 4))
   await year.selectOption(today().slice(0, 4))
+  await teacher.getByLabel('Leave End Date').fill(addDays(day, 1))
   await teacher.getByLabel('Effective Days').fill('1.5')
   await teacher.getByLabel('Enter the reason').fill('Harvest at home')
   await press(teacher, 'Leave Request')
