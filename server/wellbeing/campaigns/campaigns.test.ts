@@ -190,6 +190,7 @@ test('a note goes out only while it can be followed, and tells no family of anot
   await note()
   const [mail] = sentTo(store.need(Accounts, 'user-parent').emails![0]!.address)
   expect([mail!.subject, mail!.header('To')]).toEqual([`Please respond: ${id}`, 'undisclosed-recipients:;'])
+  expect(mail!.body).toMatch(new RegExp(`Green Valley: http.*/campaignlaunch/${id}`))
 })
 
 test('a memo is acknowledged for each child, even after its last day', async () => {

@@ -1,6 +1,7 @@
 import { Accounts } from '../../../contract/accounts/kinds.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { today } from '../../../contract/days.ts'
+import { noticePages } from '../../../contract/messages/notice.ts'
 import {
   campaigners,
   campaignSteps,
@@ -11,7 +12,7 @@ import {
 } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import { counted } from '../../../contract/words.ts'
-import { richText } from '../../core/outgoing/markup.ts'
+import { html, paragraph, richText } from '../../core/outgoing/markup.ts'
 import { notify, toldOf } from '../../core/outgoing/notify.ts'
 import { send } from '../../core/outgoing/outbox.ts'
 import { type Handlers, only, wrong } from '../../core/rights/access.ts'
@@ -19,6 +20,7 @@ import { takeStep } from '../../core/rights/steps.ts'
 import { created, modified } from '../../core/rights/writer.ts'
 import { insert } from '../../core/rights/writes.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
+import { address } from '../../settings.ts'
 import { accountsOf, targetsOf, withTargets } from './audience.ts'
 import { reportOn } from './report.ts'
 import { allResponses } from './responses.ts'
@@ -50,7 +52,7 @@ export const methods: Handlers = {
     store.update(Campaigns, id, { set: { status, targetList: isUnseen ? [] : targetList, ...modified(context) } })
   }),
 
-  campaignReminder: campaigner(({ store }, schoolId, id, type) => {
+  campaignReminder: campaigner(({ store, school }, schoolId, id, type) => {
     const campaign = store.need(Campaigns, id)
     if (campaign.status !== 'progress') throw wrong('Notes are sent only while a campaign is in progress.')
     // Until its first day a memo stands in nobody's list either.
@@ -67,7 +69,9 @@ export const methods: Handlers = {
       about: { cache: Campaigns.cache, id },
     })
     const to = accounts.map(userId => store.get(Accounts, userId)?.emails?.[0]?.address)
-    const mailed = send(store, { by: 'mail', to, subject, body: richText(campaign[notes[type].body]) })
+    const where = `${school().schoolName}: ${address()}${noticePages.campaign.replace(':record', encodeURIComponent(id))}`
+    const body = html`${richText(campaign[notes[type].body])}${paragraph(where)}`
+    const mailed = send(store, { by: 'mail', to, subject, body })
     if (!told && !mailed)
       throw wrong('None of these people has signed in yet, or has a mail address. Nothing was sent.')
     return `${toldOf(told)} It went to ${counted(mailed, 'mail address', 'mail addresses')}, for ${targets.length} who are asked.`
