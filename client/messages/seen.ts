@@ -40,6 +40,8 @@ const glance = 700
 /** For the element that shows a message: marks the message as read once a person has seen it. */
 export function useSeen(message: Message) {
   const element = useRef<HTMLDivElement>(null)
+  // Of a new comment there is one while the message is being read.
+  const isNews = !!unreadNotice(message._id)
   useEffect(() => {
     let timer = 0
     const observer = new IntersectionObserver(
@@ -54,6 +56,6 @@ export function useSeen(message: Message) {
       clearTimeout(timer)
       observer.disconnect()
     }
-  }, [message._id])
+  }, [message._id, isNews])
   return element
 }

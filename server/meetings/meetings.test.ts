@@ -303,6 +303,18 @@ describe('a meeting of two', () => {
     expect(told()).toContainEqual(expect.stringContaining('takes place after all'))
   })
 
+  test('with a student who leaves is called off, and the teacher is told', async () => {
+    const teacher = await as('teacher')
+    await teacher.insert(StudentMeetings, { ...withIshaan(), studentIdKey: 'GRN-S1005', _id: 'leaver' })
+    await store.change(() => store.update(Students, 'GRN-S1005', { set: { status: false } }))
+    teacher.subscribe('oneononeOpen', new Date(), undefined, undefined)
+    expect(teacher.holds(StudentMeetings).map(each => each._id)).not.toContain('leaver')
+    expect(store.find(Notices, { userId: 'user-teacher' }).map(each => each.data.post?.msg)).toContainEqual(
+      expect.stringContaining('Zoya Sheikh has left the school'),
+    )
+    await store.change(() => store.update(Students, 'GRN-S1005', { set: { status: true } }))
+  })
+
   test('notes on an employee are for the management, and for that employee to read', async () => {
     const [principal, teacher, nurse] = [await as('principal'), await as('teacher'), await as('nurse')]
     const whose = { skl: 'GRN', id: asha()._id }
