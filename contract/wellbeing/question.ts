@@ -76,7 +76,10 @@ export function questionProblem(
 
 export const sliderPoints: Partial<Record<string, number>> = { 5: 5, 6: 10 }
 
-/** What the positions of a slider are called, from 0. In the last one it stands before anybody has touched it. Other questions have none. */
+/**
+ * What the positions of a slider are called, from 0. In the last one it stands before anybody has touched it. Other questions
+ * have none.
+ */
 export function ticksOf({ answerType, sliderLabel = '' }: Pick<QuestionForm, 'answerType' | 'sliderLabel'>) {
   const points = sliderPoints[answerType]
   if (!points) return []

@@ -82,7 +82,7 @@ function corrected(context: Context, before: MedicalEvent): Stamps {
   return modified(context, new Date())
 }
 
-/** Tells the next in line. A notice may show on a locked phone, so it says nothing of the illness. Answers how many that reaches. */
+/** Tells the next in line, and answers how many that reaches. A notice may show on a locked phone: nothing of the illness. */
 function announce({ store }: Pick<Acting, 'store'>, event: MedicalEvent): number {
   const { schoolID: schoolId, studentId, studentName } = event
   const holder = holderOf(event)

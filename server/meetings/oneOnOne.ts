@@ -71,7 +71,7 @@ function check(_: Context, meeting: Meeting, before: Meeting | undefined) {
   refuseFor((before ? undefined : startProblem(meeting)) ?? meetingProblem(meeting))
 }
 
-/** What follows a change: a completed meeting stays, and the other side of one that is to come is told what has become of it. */
+/** A completed meeting stays, and the other side of one that is to come is told what has become of it. */
 const keepingBoth =
   <M extends Meeting>(nameOf: (meeting: M) => string | undefined, both: (store: Records, meeting: M) => string[]) =>
   ({ asker, everything: store }: Context, meeting: M | undefined, before: M | undefined) => {

@@ -117,11 +117,12 @@ function tellOfComment(store: Records, comment: Message, message: Message) {
 /** Tells the writer whom a message names though nobody can read it for them. */
 function tellOfUnreached(store: Records, message: Message, readers: UsrRole[]) {
   const { _id, school = '', creationId, msgFor1, msgStudent = [], msgTeacher = [] } = message
+  const roles = [...readers, ...store.find(RoleRecords, { userId: creationId })]
   const using = inUse(
     store,
-    readers.map(role => role.userId),
+    roles.map(role => role.userId),
   )
-  const reached = readers
+  const reached = roles
     .filter(role => using.includes(role.userId))
     .flatMap(role => [...childrenOf(role), role.employeeId])
   const missed = [...msgStudent, ...msgTeacher].flatMap((id, place) =>
