@@ -51,7 +51,7 @@ function correctGiven(store: Records, badge: SchlBadge, before: SchlBadge) {
 const badges: Sheet<Row<'feeDetails'>> = {
   load(context, { action, type, image, ...badge }, { was }) {
     const known = called(context.store, Badges, 'code', badge.code)
-    if (!was) assertStillCalled(badge.code, badge.desc, known?.desc)
+    assertStillCalled(badge.code, badge.desc, known?.desc, was)
     const code = known?.code ?? badge.code.toUpperCase()
     save(context, Badges, known, { ...badge, code, typeb: type, badgeUrl: image })
   },

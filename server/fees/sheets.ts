@@ -31,6 +31,7 @@ import { remove } from '../core/rights/writes.ts'
 import {
   after,
   alike,
+  assertStillCalled,
   called,
   calledIn,
   found,
@@ -226,11 +227,12 @@ export const sheets: Sheets = {
 
   inventory: {
     who: keepers,
-    load(context, { action, ...item }) {
+    load(context, { action, ...item }, { was }) {
       const known = called(context.store, InventoryCodes, 'code', item.code)
       const code = known?.code ?? item.code.toUpperCase()
-      if (action === 'D') remove(context, InventoryCodes, found(known, `inventory code ${code}`)._id)
-      else save(context, InventoryCodes, known, { ...item, code })
+      if (action === 'D') return remove(context, InventoryCodes, found(known, `inventory code ${code}`)._id)
+      assertStillCalled(code, item.desc, known?.desc, was)
+      save(context, InventoryCodes, known, { ...item, code })
     },
     rows: ({ store }) => store.find(InventoryCodes, {}, { sort: { code: 1 } }),
   },

@@ -6,7 +6,7 @@ export const sheets: Sheets = {
   subjects: {
     load(context, { action, ...subject }, { was }) {
       const known = called(context.store, Subjects, 'code', subject.code)
-      if (!was) assertStillCalled(subject.code, subject.subject, known?.subject)
+      assertStillCalled(subject.code, subject.subject, known?.subject, was)
       save(context, Subjects, known, { ...subject, code: known?.code ?? subject.code.toUpperCase() })
     },
     rows: ({ store }) => store.find(Subjects, {}, { sort: { code: 1 } }),
@@ -15,7 +15,7 @@ export const sheets: Sheets = {
   terms: {
     load(context, { action, ...term }, { was }) {
       const known = called(context.store, Terms, 'code', term.code)
-      if (!was) assertStillCalled(term.code, term.desc, known?.desc)
+      assertStillCalled(term.code, term.desc, known?.desc, was)
       save(context, Terms, known, { ...term, code: known?.code ?? term.code.toUpperCase() })
     },
     rows: ({ store }) => store.find(Terms, {}, { sort: { code: 1 } }),

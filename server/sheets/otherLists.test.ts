@@ -27,6 +27,13 @@ test.each<[what: string, dtype: string, first: Cells, second: Cells]>([
   ],
   ['another subject', '6', { code: 'ED', subject: 'Education' }, { code: 'ED', subject: 'Mechanical Drawing' }],
   [
+    'another stop',
+    '18',
+    { code: '1', name: 'Lake Road', position: '13.05,80.25' },
+    { code: '1', name: 'Market', position: '13.07,80.25' },
+  ],
+  ['another item', '51', { code: '1', desc: 'Slate' }, { code: '1', desc: 'Tie' }],
+  [
     'a brother, in the row of his sister with her numbers',
     '1',
     { studentID: 'D1', admissionNo: '77/1', name: 'Diya Krishnan', gender: 'Female', dob: '2018-11-03' },

@@ -126,8 +126,13 @@ export const taken = (id: string, owner: string | undefined) =>
   )
 
 /** A second list may use the codes of the first for something else. */
-export function assertStillCalled(code: string, name: string | null | undefined, known: string | undefined) {
-  if (name && known && likeness(name, known) === 0) throw taken(code, known)
+export function assertStillCalled(
+  code: string,
+  name: string | null | undefined,
+  known: string | undefined,
+  was: unknown,
+) {
+  if (name && known && !was && likeness(name, known) === 0) throw taken(code, known)
 }
 
 /** A list from June still has as active who left in September, and what was closed. Only a row that was brought has seen that. */

@@ -15,6 +15,7 @@ import { assertNotLeft, enrol, member, type Placed, placedIn } from '../sheets/c
 import {
   after,
   assertNotRevived,
+  assertStillCalled,
   type Cells,
   called,
   calledIn,
@@ -180,9 +181,10 @@ export const sheets: Sheets = {
 
   busStops: {
     who,
-    load(context, { action, code, name, position, charge }) {
+    load(context, { action, code, name, position, charge }, { was }) {
       const known = called(context.store, BusStops, 'code', code)
       if (action === 'D') return remove(context, BusStops, found(known, `stop ${code}`)._id)
+      assertStillCalled(code, name, known?.stopName, was)
       if (!after(position, known?.location)) throw wrong('Map Coordinates is mandatory')
       save(context, BusStops, known, { code: known?.code ?? code, stopName: name, location: position, rates: charge })
     },
