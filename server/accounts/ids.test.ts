@@ -223,3 +223,16 @@ test('a teacher whose id was deleted and made anew finishes what was begun under
   again.subscribe('classwork', classId('5-A'))
   expect(JSON.stringify(again.holds('Classwork' as never))).toContain('begun')
 })
+
+test('teachers who make their classes’ ids together don’t hold up who is signing in beside them', async () => {
+  const visitor = await as()
+  const classes = ['1-A', '2-A', '3-A', '4-A', '6-A', '7-A'].map(classId)
+  const people = await Promise.all(classes.map(() => as('principal')))
+  let made = 0
+  const ids = people.map((person, place) =>
+    person.call('addIdsForCls', classes[place]!, 'GRN', 'Parent').then(() => made++),
+  )
+  await expect(visitor.call('signIn', 'parent', 'a guess')).rejects.toThrow('forbidden')
+  expect(made).toBe(0)
+  await Promise.all(ids)
+}, 30_000)

@@ -32,7 +32,10 @@ const mostKept = {
   visitors: { atOnce: 300_000, inDay: 50_000_000 },
 }
 
-/** Hashing passwords is slow. Whoever asks for much of it waits for himself, and then for those at his address. */
+/**
+ * Hashing passwords is slow. Whoever asks for much of it waits for himself, and then for those at his address; but a school
+ * that makes its ids together doesn't hold up who is only signing in there.
+ */
 const inLine = { ofConnection: atOnce(1), ofAddress: atOnce(3) }
 
 const events: unknown[] = ['call', 'write', 'subscribe', 'unsubscribe']
@@ -339,7 +342,8 @@ export class Connection {
   #prepared<T>(prepare: () => Promise<T>) {
     this.#waiting++
     const unlessGone = () => (this.socket.disconnected ? Promise.reject(new Refused()) : prepare())
-    return inLine.ofConnection(this, () => inLine.ofAddress(this.address, unlessGone)).finally(() => this.#waiting--)
+    const here = `${this.address}${this.userId ? ', signed in' : ''}`
+    return inLine.ofConnection(this, () => inLine.ofAddress(here, unlessGone)).finally(() => this.#waiting--)
   }
 
   async #write(collection: unknown, write: unknown, visited: unknown, press?: Press) {
