@@ -184,8 +184,20 @@ test('a student can’t put his own number where the parents’ access code woul
   await save('principal', { ...first, ...own }, ...others)
 })
 
-test('siblings whose details were emptied can be linked again', async () => {
+test('a wrong sibling is taken back on both sides, and siblings whose details were emptied can be linked again', async () => {
   const principal = await as('principal')
+  for (const id of ['S1005', 'S1006']) await principal.call('addSibling', { studentId: ishaan, sibling: [id] })
+  const [right, wrong] = [student('GRN-S1005'), student('GRN-S1006')]
+  expect(wrong.siblingDetails).toContain(student(ishaan).studentName)
+  const siblingDetails = student(ishaan)
+    .siblingDetails!.split('\n')
+    .filter(line => !line.includes(wrong.studentName!))
+  await principal.update('Student', ishaan, { set: { siblingDetails: siblingDetails.join('\n') } })
+  expect(student(wrong._id).siblingDetails).toBe('Bhuvan Reddy, 4-A')
+  expect(student(wrong._id).siblingIds).toEqual([])
+  expect(student(right._id)).toMatchObject({ siblingIds: expect.arrayContaining(['S1001']) })
+  expect(student(ishaan).siblingIds).not.toContain('S1006')
+
   const link = () => principal.call('addSibling', { studentId: ishaan, sibling: ['S1004'] })
   await link()
   await principal.update('Student', ishaan, { unset: ['siblingDetails'] })

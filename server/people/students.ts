@@ -40,6 +40,29 @@ function addSiblings(store: Records, { _id, siblingIds = [], siblingDetails = ''
   })
 }
 
+const namesSibling = ({ siblingSchool, siblingDetails = '' }: Student, { studentName = '' }: Student) =>
+  !!siblingSchool && siblingDetails.includes(studentName.split(' ')[0]!)
+
+/** Whoever was named by a slip and is taken out again names this one no longer either. */
+export function unlinkSiblings(store: Records, student: Student, before: Student) {
+  const { _id, schoolID, studentName = '', siblingIds = [] } = student
+  const named = siblingIds.flatMap(id => store.get(Students, `${schoolID}-${id}`) ?? [])
+  const gone = named.filter(each => namesSibling(before, each) && !namesSibling(student, each))
+  if (!gone.length) return
+  const without = (ids: string[] = [], others: Student[]) =>
+    ids.filter(id => !others.some(each => each.studentID === id))
+  store.update(Students, _id, { set: { siblingIds: without(siblingIds, gone) } })
+  for (const sibling of gone) {
+    const lines = (sibling.siblingDetails ?? '').split('\n').filter(line => line && !line.includes(studentName))
+    const set = {
+      siblingIds: without(sibling.siblingIds, [student]),
+      siblingDetails: lines.join('\n'),
+      siblingSchool: lines.length > 0,
+    }
+    store.update(Students, sibling._id, { set })
+  }
+}
+
 export function addStudent(store: Records, student: NewStudent) {
   const { schoolID, studentID } = student
   const objection = objectionToStudent(
