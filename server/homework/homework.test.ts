@@ -277,3 +277,20 @@ test('what is set in an elective is for those who take it, and for who has chose
   await choose([])
   expect(await reached()).toEqual({ notices: 5, seen: 6, owed: 2 })
 })
+
+test('who has changed the class still reads what the teacher says about the answer', async () => {
+  const [principal, child, next] = [await as('principal'), ishaan(), classNamed('5', 'B')._id]
+  await given('farewell')
+  const { _id } = await answer(parent, 'farewell', child)
+  const move = { schoolID: 'GRN', idSelected: classId, toClass: next, studentName: ['S1001'] }
+  await principal.call('stdMoveGroup', { ...move, joinDate: dateOf(today()) })
+  await teacher.call('insTeachHomeWork', { parentId: _id, tcomment: 'Well done', tmark: '9' })
+  await teacher.call('chgdtclshomeworkid', 'farewell', ...days(-2, -1))
+  const lines = await parent.call('reportstdansclshomework', false, next, child)
+  expect(lines.find(line => line._id === 'farewell')).toMatchObject({ stdScore: '9', stdTeachComment: 'Well done' })
+  parent.subscribe('classHomeWorkOne', 'GRN', 'farewell')
+  expect(parent.holds(HomeWorks).map(item => item._id)).toContain('farewell')
+  const status = await parent.call('chkstdansclshomework', 'farewell', child, new Date())
+  expect(status).toMatchObject({ std: true, open: false, eval: true, ansdet: { tmark: '9' } })
+  await expect(answer(parent, 'farewell', child)).rejects.toThrow(refused)
+})

@@ -1,10 +1,12 @@
 import { isOwnStudent, staff as staffRoles } from '../../contract/access.ts'
 import { presentIn } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { dayAt } from '../../contract/days.ts'
 import { isPastDue } from '../../contract/homework/content.ts'
 import { creditsProblem, type HomeWork, type HomeWorkAnswer, takesAnswers } from '../../contract/homework/homework.ts'
 import { HomeWorkAnswers, HomeWorks } from '../../contract/homework/kinds.ts'
 import { PublishedMessages } from '../../contract/messages/kinds.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { yesOrNo } from '../../contract/words.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
@@ -66,12 +68,20 @@ function isOver({ store }: Context, { parentId }: HomeWorkAnswer) {
   return !!item && (item.closed || isPastDue(item))
 }
 
+/** Who has changed the class since keeps what was answered there, with what the teacher says about it. */
+const hasAnswered = (context: Context, { _id: parentId }: HomeWork) =>
+  context.store.find(HomeWorkAnswers, { parentId }).some(answer => isFamily(context, answer))
+
 export const rules = [
   rule(HomeWorks, {
     // The solution reaches families by a method, once its day has come.
     read: [
       { who: staffRoles, if: teaches },
-      { who: 'signedIn', if: ({ opensClass }, item) => item.show && opensClass(item.classId), fields: task },
+      {
+        who: 'signedIn',
+        if: (context, item) => item.show && (context.opensClass(item.classId) || hasAnswered(context, item)),
+        fields: task,
+      },
     ],
     insert: [{ who: staffRoles, if: teaches }],
     update: [{ who: staffRoles, if: teaches }],
@@ -114,6 +124,13 @@ function readable(context: Context, id: string): HomeWork {
 const answerTo = ({ store }: Context, parentId: string, studentId: string) =>
   store.first(HomeWorkAnswers, { parentId, studentId })
 
+/** What a student has answered in classes of which it is no longer a member. */
+function answeredBefore({ store }: Context, studentId: string) {
+  const classes = new Set(store.get(Students, studentId)?.currClasses?.map(each => each.classId))
+  const answers = store.find(HomeWorkAnswers, { studentId }).filter(answer => !classes.has(answer.classId))
+  return answers.flatMap(({ parentId }) => store.get(HomeWorks, parentId) ?? []).filter(item => item.show)
+}
+
 export const methods: Handlers = {
   getClslRepo: signedIn((context, _school, classId, student) => {
     const { store } = context
@@ -129,7 +146,7 @@ export const methods: Handlers = {
     const { store } = context
     const [aClass, students] = [context.classOf(classId), reportedOn(context, whole, classId, studentId)]
     const items = store.find(HomeWorks, { classId }).filter(item => whole || item.show)
-    return dueSince(items, from).flatMap(item => {
+    return dueSince([...items, ...(whole ? [] : answeredBefore(context, studentId))], from).flatMap(item => {
       const answers = new Map(store.find(HomeWorkAnswers, { parentId: item._id }).map(each => [each.studentId, each]))
       const owes = owersOf(aClass, item)
       const concerned = students.filter(each => answers.has(each._id!) || owes(each))
@@ -181,12 +198,19 @@ export const methods: Handlers = {
   }),
 
   chkstdansclshomework: signedIn((context, id, studentId) => {
+    const { store, asker } = context
     const item = readable(context, id)
-    const inClass = presentIn(context.classOf(item.classId)).some(each => each._id === studentId)
-    const std = inClass && isOwnStudent(context.asker.role, studentId)
-    const ansdet = std ? answerTo(context, id, studentId) : undefined
+    const isOwn = isOwnStudent(asker.role, studentId)
+    const inClass = isOwn && presentIn(store.get(Classes, item.classId)).some(each => each._id === studentId)
+    const ansdet = isOwn ? answerTo(context, id, studentId) : undefined
     const open = takesAnswers(item)
-    return { std, anschk: !!ansdet, ansdet, open, eval: !open && !!ansdet?.tId }
+    return {
+      std: inClass || !!ansdet,
+      anschk: !!ansdet,
+      ansdet,
+      open: open && inClass,
+      eval: !open && !!ansdet?.tId,
+    }
   }),
 
   insStdHomeWork: signedIn((context, given, was) => {
