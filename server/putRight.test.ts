@@ -23,6 +23,9 @@ import { Passages } from '../contract/transport/kinds.ts'
 import { NewsItems } from '../contract/website/kinds.ts'
 import { Campaigns, HelpNotes, HelpRequests } from '../contract/wellbeing/kinds.ts'
 import { features } from './features.ts'
+import { daily as awaitAnew } from './meetings/feedback.ts'
+import { daily as prepareAnew } from './meetings/ptm.ts'
+import { daily as remindAnew } from './planning/reminders.ts'
 import { type Cells, sheetFor } from './sheets/testing.ts'
 import { sampleSchool } from './testing.ts'
 
@@ -59,6 +62,12 @@ async function goBackTo(state: State) {
   vi.setSystemTime(momentOn(first, '10:00'))
 }
 
+/** Reminders, and the lists of who is awaited, follow in the next night. */
+const renewed = () =>
+  store.change(() => {
+    for (const renew of [remindAnew, awaitAnew, prepareAnew]) renew(store)
+  })
+
 async function passNights() {
   for (let day = addDays(first, 1); day <= noticed; day = addDays(day, 1)) {
     vi.setSystemTime(momentOn(day, '00:01'))
@@ -80,14 +89,14 @@ function unstamped(value: unknown): unknown {
 }
 
 /**
- * Whoever heard of the slip hears of its correction, and a notice of what is gone shows to nobody. Of events to come the next
- * night reminds.
+ * Whoever heard of the slip hears of its correction, and a notice of what is gone shows to nobody. A meeting that was called
+ * off and is over wasn't held.
  */
 function isSettled(key: string) {
-  const notice = store.get(Notices, key.replace('Notifications ', ''))
-  if (!notice && key.includes('-event-')) return true
-  const { about, timestamp } = notice ?? {}
-  return !!timestamp && (timestamp >= momentOn(noticed) || (!!about && !store.get(about.cache, about.id)))
+  const { about, timestamp } = store.get(Notices, key.replace('Notifications ', '')) ?? {}
+  const isGone = !!about && !store.get(about.cache, about.id)
+  const isOver = about && Number(store.get(StudentMeetings, about.id)?.startDtTime) < Date.now()
+  return !!timestamp && (timestamp >= momentOn(noticed) || isGone || !!isOver)
 }
 
 /** What is otherwise than in a school that was never wrong: by record and field, as it should be and as it is. */
@@ -557,6 +566,7 @@ test.each(slips.flatMap(([what, enter, people, correct]) => people.map(name => [
     const entered = (await enter()) as never
     await passNights()
     await correct(by(name), entered)
+    await renewed()
     expect(leftOf(right!)).toEqual([])
   },
 )

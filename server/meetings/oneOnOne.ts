@@ -12,6 +12,7 @@ import {
 } from '../../contract/meetings/oneOnOne.ts'
 import { staffMeetings, studentMeetings } from '../../contract/meetings/open.ts'
 import { leaders } from '../../contract/meetings/roles.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
@@ -80,12 +81,16 @@ const keepingBoth =
     const known = meeting ?? before
     const news = asker.userId && newsOf(meeting, before)
     if (!known || !news) return
-    notify(
-      store,
-      both(store, known).filter(userId => userId !== asker.userId),
-      { schoolId: known.schoolId!, text: `Meeting of ${nameOf(known)} with ${known.creationBy}: ${news}` },
-    )
+    const to = both(store, known).filter(userId => userId !== asker.userId)
+    tellNews(store, known, to, `Meeting of ${nameOf(known)} with ${known.creationBy}: ${news}`)
   }
+
+/** The newest word on a meeting takes the place of the earlier ones. */
+function tellNews(store: Records, { _id: id, schoolId }: Meeting, to: readonly string[], text: string) {
+  for (const { _id } of store.find(Notices, { 'about.id': id })) store.remove(Notices, _id)
+  const kind = [StudentMeetings, StaffMeetings].find(each => store.get(each, id))
+  notify(store, to, { schoolId: schoolId!, text, ...(kind && { about: { cache: kind.cache, id } }) })
+}
 
 const isToCome = (meeting: Meeting | undefined) => meeting?.status === 'Scheduled' && meeting.startDtTime > new Date()
 const whenAndWhere = ({ startDtTime, meetInfo, meetingURL }: Meeting) =>
@@ -188,14 +193,14 @@ const historyOf = <M extends Meeting>(
  * before.
  */
 export function tellOfMeetings(store: Records, person: Teacher | Student, isOff: boolean) {
-  const { _id, schoolID: schoolId = '' } = person
+  const { _id } = person
   const name = 'teacherName' in person ? person.teacherName : studentCalled(person)
   const toCome = { status: 'Scheduled', startDtTime: { $gte: new Date() } } as const
   const outcome = isOff
     ? `doesn’t take place: ${name} has left the school.`
     : `takes place after all: ${name} is at the school again.`
-  const tell = (to: string[], whose: string | undefined, { startDtTime }: Meeting) =>
-    notify(store, to, { schoolId, text: `The meeting of ${whose} on ${formatDay(dayAt(startDtTime))} ${outcome}` })
+  const tell = (to: string[], whose: string | undefined, meeting: StudentMeeting | StaffMeeting) =>
+    tellNews(store, meeting, to, `The meeting of ${whose} on ${formatDay(dayAt(meeting.startDtTime))} ${outcome}`)
   for (const each of store.find(StudentMeetings, { ...toCome, $or: [{ staffIdKey: _id }, { studentIdKey: _id }] }))
     tell([...familyOf(store, each.studentIdKey), ...staffOf(store, each.classId)], each.studentName, each)
   for (const each of store.find(StaffMeetings, { ...toCome, $or: [{ staffIdKey: _id }, { mgrIdKey: _id }] }))
