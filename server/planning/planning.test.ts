@@ -405,6 +405,18 @@ test('an event of the next days is remembered by those whom it is for, once and 
   expect([reminders(parent), reminders(other)]).toEqual([[], []])
 })
 
+test('a teacher who is put back into a class has her lessons there, though the timetable was changed meanwhile', async () => {
+  const principal = await as('principal')
+  const [cls, { empId = '', empIdf: teacherId = '' }] = [classNamed('5')._id, listsOf('teacher')]
+  const lessons = () => store.count(TeachingSlots, { classId: cls, teacherId })
+  const before = lessons()
+  await principal.call('removeTeacher', empId, cls, 'GRN', 'remove')
+  for (const { _id } of store.find(TimetablePeriods, { eventFor: cls }))
+    await principal.update(TimetablePeriods, _id, { set: { eventEnd: dateOf(addDays(today(), 60)) } })
+  await principal.call('insertTeachersToClass', { schoolID: 'GRN', class: cls, teacherID: teacherId, role: 'Teacher' })
+  expect([lessons(), before > 0]).toEqual([before, true])
+})
+
 test('what an employee who leaves was to do is told to those who count on it, and the own online room is closed to the class', async () => {
   const [principal, teacher, parent] = [await as('principal'), await as('teacher'), await as('parent')]
   const { empIdf = '' } = listsOf('teacher')

@@ -1,6 +1,6 @@
 import { staff } from '../../contract/access.ts'
 import { className, servingIn } from '../../contract/classes/classyear.ts'
-import { Classes } from '../../contract/classes/kinds.ts'
+import { Employees } from '../../contract/people/kinds.ts'
 import { TeachingSlots, TimetablePeriods } from '../../contract/planning/kinds.ts'
 import { isGiven, periodDays, periodProblem, type TimetablePeriod } from '../../contract/planning/timetable.ts'
 import type { Records } from '../core/records/records.ts'
@@ -46,11 +46,11 @@ export const publications: Publishers = {
 
 /** Brings the teachers' lessons in line with a period as it is now, or with its being gone. */
 function deriveLessons(store: Records, periodId: string, period: TimetablePeriod | undefined) {
-  const teachers = store.get(Classes, period?.eventFor)?.classTeacher ?? []
   for (const { day, subject: subjectOn, teacher: teacherOn } of periodDays) {
     const _id = `${periodId}-${day}`
     const subject = period?.[subjectOn]
-    const teacherId = teachers.find(each => each.teacherID === period?.[teacherOn])?._id
+    // Also of who is out of the class for now: the lessons show to those who are in it.
+    const teacherId = store.get(Employees, `${period?.eventSchool}-${period?.[teacherOn]}`)?._id
     if (period && teacherId && isGiven(subject))
       store.put(TeachingSlots, {
         _id,

@@ -16,6 +16,7 @@ import { Figures, Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { countBy, groupBy, sum } from '../../contract/sums.ts'
 import { absences } from '../attendance/students/absence.ts'
+import { waitingLeaves } from '../attendance/students/leave.ts'
 import { mainSheets } from '../attendance/students/sheets.ts'
 import { eachForItself } from '../classes/members/membership.ts'
 import type { Records } from '../core/records/records.ts'
@@ -120,7 +121,7 @@ function soundness(classes: Classyear[]) {
 const tally = (names: string[]) => Object.fromEntries(countBy(names, name => name))
 
 function waiting(store: Records, schoolID: string): SchoolFigures['dash'] {
-  const leaves = store.find(StudentLeaves, { schoolID, leaveStatus: 'applied' })
+  const leaves = store.find(StudentLeaves, { schoolID, ...waitingLeaves(store) })
   const others = store.find(OfficeRequests, { schoolID, rst: { $ne: 'Completed' } })
   return {
     sleaveAppr: leaves.length,

@@ -1,5 +1,6 @@
 import { Ban } from 'lucide-preact'
 import type { LeaveStatus, TeacherLeaveRequest } from '../../../contract/attendance/staffLeave.ts'
+import { yesOrNo } from '../../../contract/words.ts'
 import { ownEmployee } from '../../core/person/own.ts'
 import { lday } from '../../core/school/helpers.ts'
 import { call } from '../../core/service/connection.ts'
@@ -34,6 +35,11 @@ export const Dates = ({ leaveStartDate: from, leaveEndDate: to }: TeacherLeaveRe
 export const daysLine = ({ effDays }: TeacherLeaveRequest): Line => [
   _('staffLeaveRequet_16', 'Effective Days requested'),
   effDays,
+]
+
+export const halfLines = ({ startHalf, endHalf }: TeacherLeaveRequest): Line[] => [
+  [_('staffLeaveRequet_13', 'Begin Half Day'), yesOrNo(startHalf)],
+  [_('staffLeaveRequet_14', 'End Half Day'), yesOrNo(endHalf)],
 ]
 
 export const CancelLeave = ({ id, warning, confirm }: { id: string; warning: string; confirm: string }) => (

@@ -22,7 +22,7 @@ import { Page } from '../../kit/Page.tsx'
 import { NoData } from '../../kit/states.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
 import { Entitlement } from './Entitlement.tsx'
-import { CancelLeave, Dates, daysLine, isOwn, Status } from './RequestParts.tsx'
+import { CancelLeave, Dates, daysLine, halfLines, isOwn, Status } from './RequestParts.tsx'
 
 /** Where the employees' requests for leave are decided, and approved ones can be cancelled. */
 export default function LeaveApplications() {
@@ -33,7 +33,7 @@ export default function LeaveApplications() {
       <>
         {statuses.includes('approved') && requests.length >= newestLeaves && (
           <p>
-            These are the newest {newestLeaves}. All are in the{' '}
+            These are the newest {newestLeaves} and all leave that isn’t over. The rest is in the{' '}
             <a class="link" href="/repleavesapplications">
               Leave Report
             </a>
@@ -87,6 +87,7 @@ function Request(request: TeacherLeaveRequest) {
         sparse
         of={[
           ['Reason', leaveNote],
+          ...halfLines(request),
           [_('staffLeaveRequet_6', 'Type Of Leave'), [leaveType, leaveYear].filter(Boolean).join(' - ')],
           daysLine(request),
           ['Creation Dt', ldate(creationDate)],

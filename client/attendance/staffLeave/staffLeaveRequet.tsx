@@ -8,7 +8,6 @@ import {
   type TeacherLeaveRequest,
   thisYear,
 } from '../../../contract/attendance/staffLeave.ts'
-import { yesOrNo } from '../../../contract/words.ts'
 import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { lday } from '../../core/school/helpers.ts'
@@ -22,7 +21,7 @@ import { useDraft } from '../../kit/form/draft.ts'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Entitlement } from './Entitlement.tsx'
-import { CancelLeave, Dates, daysLine, isOwn, Status } from './RequestParts.tsx'
+import { CancelLeave, Dates, daysLine, halfLines, isOwn, Status } from './RequestParts.tsx'
 
 /** The leave of the employee in context: what is due, what was asked for, and asking for more. */
 export default function StaffLeaveRequet() {
@@ -66,7 +65,7 @@ export default function StaffLeaveRequet() {
 }
 
 function Request(request: TeacherLeaveRequest) {
-  const { _id, leaveType = otherLeave, leaveStartDate, startHalf, endHalf, status } = request
+  const { _id, leaveType = otherLeave, leaveStartDate, status } = request
   const cancel = (
     <CancelLeave id={_id} warning="This will cancel your leave if it is possible!" confirm="Yes, delete it!" />
   )
@@ -78,13 +77,7 @@ function Request(request: TeacherLeaveRequest) {
       actions={status !== 'cancelled' && cancel}
     >
       <Dates {...request} />
-      <Details
-        of={[
-          [_('staffLeaveRequet_13', 'Begin Half Day'), yesOrNo(startHalf)],
-          [_('staffLeaveRequet_14', 'End Half Day'), yesOrNo(endHalf)],
-          daysLine(request),
-        ]}
-      />
+      <Details of={[...halfLines(request), daysLine(request)]} />
     </RecordCard>
   )
 }

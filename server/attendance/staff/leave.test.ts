@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { EmployeeLeaves, Entitlements, LeaveTypes } from '../../../contract/attendance/kinds.ts'
-import { type TeacherLeaveRequest, thisYear } from '../../../contract/attendance/staffLeave.ts'
+import { newestLeaves, type TeacherLeaveRequest, thisYear } from '../../../contract/attendance/staffLeave.ts'
 import { addDays, today } from '../../../contract/days.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { figuresOf } from '../../setup/figures.ts'
@@ -113,6 +113,20 @@ test('no day of leave counts twice, and who asked hears what became of it', asyn
     'has been approved',
     'has been rejected',
   ])
+})
+
+test('the desk holds every approved leave that isn’t over, however many were granted since', async () => {
+  const office = await as('leaves')
+  const [leaveStartDate, leaveEndDate] = [addDays(today(), 200), addDays(today(), 201)]
+  await apply('nurse', 'wedding', { leaveStartDate, leaveEndDate })
+  await office.call('approveLeave', 'wedding')
+  const past = { leaveStartDate: addDays(today(), -9), leaveEndDate: addDays(today(), -9), creationDate: new Date() }
+  const { _id, ...wedding } = store.need(EmployeeLeaves, 'wedding')
+  await store.change(() => {
+    for (let count = 0; count < newestLeaves; count++) store.withoutRules.put(EmployeeLeaves, { ...wedding, ...past })
+  })
+  office.subscribe('leaveApplications', 'GRN')
+  expect(office.holds(EmployeeLeaves).map(each => each._id)).toContain('wedding')
 })
 
 test('the report finds a leave by any of its days, and the dashboard counts those that wait', async () => {

@@ -178,6 +178,8 @@ export const methods: Handlers = {
   }),
 }
 
+const notOver = () => ({ $or: [{ leaveStartDate: { $gte: today() } }, { leaveEndDate: { $gte: today() } }] })
+
 export const publications: Publishers = {
   leaveApplicationsEmp: staff(() => [records(LeaveTypes), records(EmployeeLeaves), records(Entitlements)]),
   // Every office has the way to the desk on its home.
@@ -185,6 +187,8 @@ export const publications: Publishers = {
     is(leaveOffice)
       ? [
           records(EmployeeLeaves, { status: { $in: ['applied', 'rejected'] } }),
+          // What is still to be cancelled, and the newest of the others.
+          records(EmployeeLeaves, { status: 'approved', ...notOver() }),
           records(EmployeeLeaves, { status: 'approved' }, { sort: { creationDate: -1 }, limit: newestLeaves }),
         ]
       : [],

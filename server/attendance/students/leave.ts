@@ -7,6 +7,7 @@ import { Classes } from '../../../contract/classes/kinds.ts'
 import { type AnyDay, dayOf, isWithin, today } from '../../../contract/days.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
+import type { Selector } from '../../../contract/query.ts'
 import { notify } from '../../core/outgoing/notify.ts'
 import { newId, type Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../../core/rights/access.ts'
@@ -159,14 +160,20 @@ export const methods: Handlers = {
   }),
 }
 
+/** The requests that wait. What was asked for a child that has left the school needs no answer, unless it comes back. */
+export const waitingLeaves = (store: Records): Selector<StudentLeaveRequest> => ({
+  leaveStatus: 'applied',
+  studentID: { $nin: store.find(Students, { status: false }).map(each => each._id) },
+})
+
 export const publications: Publishers = {
   leaveAppsStudent: signedIn((context, _school, student) => [
     records(StudentLeaves, { studentID: studentFollowed(context, student)._id }),
   ]),
   studLvRqsts: staff((context, _school, classId) => {
     if (classId !== 'ALL')
-      return [records(StudentLeaves, { cls: classAtWork(context, classId)._id, leaveStatus: 'applied' })]
+      return [records(StudentLeaves, { cls: classAtWork(context, classId)._id, ...waitingLeaves(context.store) })]
     if (!context.is(studentOffice)) throw new Refused()
-    return [records(StudentLeaves, { leaveStatus: 'applied' })]
+    return [records(StudentLeaves, waitingLeaves(context.store))]
   }),
 }

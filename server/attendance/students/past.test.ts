@@ -109,6 +109,21 @@ test('a correction that chooses no class type keeps the one recorded', async () 
   expect(corrected.classType).toBe('Online')
 })
 
+test('a request for a child that has left waits for nobody, and waits again if the child never left', async () => {
+  const [office, desk] = [await as('principal'), await as('attendance')]
+  const { _id = '' } = presentIn(classNamed('3'))[0]!
+  const days = { leaveStartDate: dateOf(addDays(today(), 3)), leaveEndDate: dateOf(addDays(today(), 4)) }
+  const [selectClass, leaveNote] = [[classNamed('3')._id], 'A journey']
+  await office.call('leaveStudentApply', { studentID: _id, selectClass, leaveNote, ...days })
+  desk.subscribe('studLvRqsts', 'GRN', 'ALL')
+  const waits = () => desk.holds(StudentLeaves).some(each => each.leaveNote === leaveNote)
+  expect(waits()).toBe(true)
+  await office.call('exitStd', { idSelected: _id, lastDate: dateOf(yesterday) })
+  expect(waits()).toBe(false)
+  await office.update(Students, _id, { set: { status: true } }, undefined, 'slip')
+  expect(waits()).toBe(true)
+})
+
 test('parents hear of the leave that their child asks for, and the family of what becomes of it', async () => {
   const [kabir, teacher, principal] = [await as('student'), await as('teacher'), await as('principal')]
   const { alist, ...parent } = store.first(RoleRecords, { userId: 'user-parent' })!
