@@ -137,6 +137,14 @@ test('a photo taken with the camera held upright stays upright when it is made s
     return [picture.naturalWidth, picture.naturalHeight]
   })
   expect(size).toEqual([533, 800])
+
+  // As a file it keeps its size, and nothing of what the camera has noted.
+  const files = page.locator('fieldset').nth(1)
+  await files.locator('input').setInputFiles(file('from home.jpg', photo))
+  const address = await files.getByRole('link', { name: 'from home.jpg' }).getAttribute('href')
+  const sent = Buffer.from(await (await fetch(new URL(address!, school.address))).arrayBuffer())
+  expect(sent.length).toBeGreaterThan(10_000)
+  expect(sent.includes('Exif')).toBe(false)
 })
 
 test('the server goes by its own rules, whatever a program asks of it', async () => {

@@ -63,15 +63,29 @@ export async function cutOut(
 /** Some browsers read more than these, and others would then show an empty frame. */
 const shownEverywhere = /^image\/(png|jpe?g|gif|webp)$/
 
-/** The copy that goes through a channel. A picture that is small enough already and that all can see stays as it is. */
-export async function copyFor({ width, height, crop }: UploadStep, file: File): Promise<File> {
-  if (!width || !height) return file
+/** A photo of a written page can still be read and printed at this size. */
+const mostOfAny: Size = { width: 4000, height: 4000 }
+
+/** Cameras note in a photo when and where it was taken: often, that is where the family lives. */
+const hasNotes = async (file: File) =>
+  file.type === 'image/jpeg' && (await file.slice(0, 100_000).text()).includes('Exif\0')
+
+/**
+ * The copy that goes through a channel. What is small enough already and can be seen by all stays as it is, unless it says
+ * more than it shows.
+ */
+export async function copyFor({ width = 0, height = 0, crop }: UploadStep, file: File): Promise<File> {
+  const tells = await hasNotes(file)
+  const isSized = width > 0 && height > 0
+  if (!isSized && !tells) return file
+  const most = isSized ? { width, height } : mostOfAny
   const picture = await openPicture(file)
-  const isSmall = picture.width <= width && picture.height <= height && (!crop || picture.width === picture.height)
+  const isSmall =
+    picture.width <= most.width && picture.height <= most.height && (!crop || picture.width === picture.height)
   const area = crop ? middleOf(picture) : wholeOf(picture)
   const type = /png|gif/.test(file.type) ? 'image/png' : 'image/jpeg'
   const copy =
-    isSmall && shownEverywhere.test(file.type) ? file : await cutOut(picture, area, { width, height }, file.name, type)
+    isSmall && !tells && shownEverywhere.test(file.type) ? file : await cutOut(picture, area, most, file.name, type)
   picture.close()
   return copy
 }
