@@ -6,9 +6,11 @@ import type { ReportLine } from '../../contract/homework/calls.ts'
 import { type Assigned, type Authored, datesProblem, type Topic, wholeClass } from '../../contract/homework/content.ts'
 import type { Kind } from '../../contract/kind.ts'
 import type { NoticePage } from '../../contract/messages/notice.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import { counted } from '../../contract/words.ts'
 import { notifyFamilies } from '../core/outgoing/notify.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Context, Refused, wrong } from '../core/rights/access.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 
@@ -125,6 +127,12 @@ export function reportedOn(context: Context, whole: boolean, classId: string, st
 export const owersOf = (aClass: Classyear, { subId, submitDt }: Item) => {
   const takes = takersOf(aClass, subId)
   return (student: StObj) => wasThereOn(submitDt!, student) && takes(student, submitDt!)
+}
+
+/** Of a student's answers, those from classes of which it is no longer a member. */
+export function fromBefore<T extends { classId: string }>(store: Records, studentId: string, answers: T[]) {
+  const classes = new Set(store.get(Students, studentId)?.currClasses?.map(each => each.classId))
+  return answers.filter(({ classId }) => !classes.has(classId))
 }
 
 /** The items that a report is about, the latest first. */

@@ -6,7 +6,6 @@ import { isPastDue } from '../../contract/homework/content.ts'
 import { creditsProblem, type HomeWork, type HomeWorkAnswer, takesAnswers } from '../../contract/homework/homework.ts'
 import { HomeWorkAnswers, HomeWorks } from '../../contract/homework/kinds.ts'
 import { PublishedMessages } from '../../contract/messages/kinds.ts'
-import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { yesOrNo } from '../../contract/words.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
@@ -21,6 +20,7 @@ import {
   authored,
   dated,
   dueSince,
+  fromBefore,
   isFamily,
   lineOf,
   notifyClass,
@@ -124,13 +124,6 @@ function readable(context: Context, id: string): HomeWork {
 const answerTo = ({ store }: Context, parentId: string, studentId: string) =>
   store.first(HomeWorkAnswers, { parentId, studentId })
 
-/** What a student has answered in classes of which it is no longer a member. */
-function answeredBefore({ store }: Context, studentId: string) {
-  const classes = new Set(store.get(Students, studentId)?.currClasses?.map(each => each.classId))
-  const answers = store.find(HomeWorkAnswers, { studentId }).filter(answer => !classes.has(answer.classId))
-  return answers.flatMap(({ parentId }) => store.get(HomeWorks, parentId) ?? []).filter(item => item.show)
-}
-
 export const methods: Handlers = {
   getClslRepo: signedIn((context, _school, classId, student) => {
     const { store } = context
@@ -146,7 +139,9 @@ export const methods: Handlers = {
     const { store } = context
     const [aClass, students] = [context.classOf(classId), reportedOn(context, whole, classId, studentId)]
     const items = store.find(HomeWorks, { classId }).filter(item => whole || item.show)
-    return dueSince([...items, ...(whole ? [] : answeredBefore(context, studentId))], from).flatMap(item => {
+    const before = whole ? [] : fromBefore(store, studentId, store.find(HomeWorkAnswers, { studentId }))
+    const answered = before.flatMap(({ parentId }) => store.get(HomeWorks, parentId) ?? []).filter(item => item.show)
+    return dueSince([...items, ...answered], from).flatMap(item => {
       const answers = new Map(store.find(HomeWorkAnswers, { parentId: item._id }).map(each => [each.studentId, each]))
       const owes = owersOf(aClass, item)
       const concerned = students.filter(each => answers.has(each._id!) || owes(each))

@@ -17,7 +17,7 @@ import { type Context, type Handlers, only, Refused, signedIn, staff, wrong } fr
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
-import { dueSince, isFamily, lineOf, owersOf, placeIn, reportedOn, teaches } from '../homework/content.ts'
+import { dueSince, fromBefore, isFamily, lineOf, owersOf, placeIn, reportedOn, teaches } from '../homework/content.ts'
 import { isGivenTo, taughtQuiz, under } from './quizzes.ts'
 import { markedByHand, questionsOf, score, worthOfAll } from './scores.ts'
 
@@ -114,7 +114,10 @@ export const methods: Handlers = {
     const { store } = context
     const quiz = store.need(Quizzes, parentId)
     if (!seen(context, Quizzes.cache, quiz)) throw new Refused('Not allowed')
-    const { studentName, studentID } = placeIn(context, context.classOf(quiz.classId), studentId)
+    const isOwn = isFamily(context, { studentId })
+    const { studentName, studentID } = isOwn
+      ? context.studentOf(studentId)
+      : placeIn(context, context.classOf(quiz.classId), studentId)
     return {
       det: inOrder(store.find(QuizEntries, { parentId })),
       detStd: store.find(QuizAnswers, { studentId, parentId }),
@@ -126,7 +129,9 @@ export const methods: Handlers = {
     const { store } = context
     const [aClass, students] = [context.classOf(classId), reportedOn(context, whole, classId, studentId)]
     const quizzes = store.find(Quizzes, { classId }).filter(quiz => whole || isReleased(quiz))
-    return dueSince(quizzes, from).flatMap(quiz => {
+    const before = whole ? [] : fromBefore(store, studentId, store.find(Attempts, { studentId }))
+    const answered = before.flatMap(({ parentId }) => store.get(Quizzes, parentId) ?? []).filter(isReleased)
+    return dueSince([...quizzes, ...answered], from).flatMap(quiz => {
       const ofQuiz = { parentId: quiz._id }
       const questions = questionsOf(store, quiz._id)
       const attempts = new Map(store.find(Attempts, ofQuiz).map(attempt => [attempt.studentId, attempt]))

@@ -85,6 +85,26 @@ describe('an assessment', () => {
     await answer('several', '1')
   })
 
+  test('is known with its score to a family that has changed the class, and takes no more answers', async () => {
+    const { answer } = await given('farewell')
+    await answer('one', '2')
+    const [principal, next] = [await as('principal'), classNamed('5', 'B')._id]
+    const move = (idSelected: string, toClass: string) =>
+      principal.call('stdMoveGroup', { schoolID: 'GRN', idSelected, toClass, studentName: ['S1001'] })
+    await move(classId, next)
+    await expect(answer('one', '1')).rejects.toThrow(refused)
+    await teacher.call('clsquizevaluate', 'farewell')
+    await dates('farewell', -2, -1)
+    const lines = await parent.call('reportstdansclsquiz', false, next, studentId)
+    expect(lines.find(line => line._id === 'farewell')).toMatchObject({ marks: 1 })
+    const asked = { parentId: 'farewell', studentId }
+    expect((await parent.call('getStdQuizDets', asked)).std).toEqual({
+      studentName: 'Ishaan Krishnan',
+      studentId: 'S1001',
+    })
+    await move(next, classId)
+  })
+
   test('scores choices as a set, and keeps marks given by hand when it is evaluated again', async () => {
     const { answer, mark, attempt } = await given('scores')
     await answer('one', '1')

@@ -20,6 +20,7 @@ import {
   audienceOf,
   authored,
   dated,
+  isFamily,
   notifyClass,
   showToggled,
   subjectIn,
@@ -29,7 +30,12 @@ import {
 import { viewsOf } from '../homework/views.ts'
 import { relist, score } from './scores.ts'
 
-export const isGivenTo = ({ opensClass }: Context, quiz: Quiz) => isReleased(quiz) && opensClass(quiz.classId)
+/** Who has changed the class since keeps the sight of what was answered there. */
+const hasAttempted = (context: Context, { _id: parentId }: Quiz) =>
+  context.store.find(Attempts, { parentId }).some(attempt => isFamily(context, attempt))
+
+export const isGivenTo = (context: Context, quiz: Quiz) =>
+  isReleased(quiz) && (context.opensClass(quiz.classId) || hasAttempted(context, quiz))
 
 /** An `if` for entries and answers, by the assessment that they belong to. */
 export const under =
