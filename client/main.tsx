@@ -91,7 +91,7 @@ whileSignedIn(
 void groundLData.open()
 if (inPhone)
   whileSignedIn(
-    () => import('./home/reminders.ts'),
+    () => import('./home/phoneReminders.ts'),
     ({ watchReminders }) => watchReminders(),
   )
 if (inPhone) void import('./core/device/phone.ts').then(({ startPhone }) => startPhone())

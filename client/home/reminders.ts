@@ -1,12 +1,9 @@
-import { effect } from '@preact/signals'
 import dayjs from 'dayjs'
 import { useEffect } from 'preact/hooks'
 import type { Change } from '../../contract/change.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
-import { type Alert, keepOnly, schedule } from '../core/device/alerts.ts'
-import { personKnown } from '../core/person/session.ts'
+import type { Alert } from '../core/device/alerts.ts'
 import { personal } from '../core/person/state.ts'
-import { Notifications } from '../core/service/caches.ts'
 import { tell } from '../core/work/notices.ts'
 import { unreadMessages } from './counts.ts'
 
@@ -81,29 +78,4 @@ export function useReminders(
     const summary = summaryOf(notices, now)
     if (summary) void tell('Please Note!', summary)
   }, [JSON.stringify(notices)])
-}
-
-/** Has the phone remind its user, wherever in the application that person is, until the sign-out. */
-export function watchReminders() {
-  const stop = effect(() => {
-    if (personKnown.value) void planAlerts(Notifications.find())
-  })
-  return () => {
-    stop()
-    void keepOnly(new Set())
-  }
-}
-
-const key = 'Reminders planned'
-
-/** One phone plans a reminder, and the others leave it to that one, which plans it again for whoever comes back to it. */
-async function planAlerts(notices: readonly Notice[]) {
-  const planned = await keepOnly(new Set(notices.flatMap(notice => alertsOf(notice)).map(alert => alert.id)))
-  const here = new Set<string>(JSON.parse(localStorage.getItem(key) ?? '[]'))
-  for (const notice of notices) {
-    const lacking = alertsOf(notice).filter(({ id }) => !planned.has(id))
-    if (!lacking.length || (notice.media?.onsite?.sent && !here.has(notice._id)) || !(await schedule(lacking))) continue
-    localStorage.setItem(key, JSON.stringify([...here.add(notice._id)].slice(-1000)))
-    if (!notice.media?.onsite?.sent) await Notifications.update(notice._id, { set: { 'media.onsite.sent': true } })
-  }
 }

@@ -70,7 +70,7 @@ describe('a student who has moved to another class', () => {
     await expect(answer(ishaan)).rejects.toThrow('not authorised')
   })
 
-  test('gets a report card of the old class only for terms with own marks', async () => {
+  test('gets no report card of the old class: the marks have gone along', async () => {
     const classId = five('A')
     await principal.call('internalR2', {
       classId,
@@ -92,7 +92,7 @@ describe('a student who has moved to another class', () => {
       const { loadMarks } = store.first(MarkSheets, { classId, status: 'PrepLoad', description: termOrder })!
       return loadMarks!.some(each => each.studentID === 'S1001')
     }
-    expect([await hasCard('HALF'), await hasCard('ANNUAL')]).toEqual([true, false])
+    expect([await hasCard('HALF'), await hasCard('ANNUAL')]).toEqual([false, false])
   })
 
   test('is found in the new class by the library', async () => {
