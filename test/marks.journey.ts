@@ -129,6 +129,6 @@ test('the marks of an earlier day list who was in the class then, and keep what 
   await press(page, 'Discard')
   await given.waitFor({ state: 'detached' })
   await day.fill(addDays(today(), -3000))
-  await sees(page, /can’t have marks here, being in the class from a later day on/)
+  await sees(page, /^Joined the class after this day, and so can’t have marks here/)
   expect(await page.locator('[data-column="3"]').count()).toBe(0)
 })

@@ -98,13 +98,13 @@ function Entry({ of }: { of: ClassRecord }) {
 function NotYetThere({ of, on }: { of: ClassRecord; on: Day }) {
   const later = presentIn(of).filter(each => isDay(on) && !wasThereOn(on, each))
   if (!later.length) return null
-  const names = later.slice(0, 3).map(each => `${studentCalled(each)} from ${formatDay(each.doj)}`)
+  const names = later.slice(0, 3).map(each => `${studentCalled(each)} (${formatDay(each.doj)})`)
+  const others = later.length - names.length
   return (
     <p class="alert alert-soft alert-warning" role="status">
-      {counted(later.length, 'student')} can’t have marks here, being in the class from a later day on:{' '}
-      {names.join(', ')}
-      {later.length > names.length && ' …'}. If that is wrong, the office can correct the day of joining in the class’s
-      student list.
+      Joined the class after this day, and so can’t have marks here: {names.join(', ')}
+      {others > 0 && ` and ${counted(others, 'other')}`}. A wrong day of joining is corrected by the office, in the
+      class’s student list.
     </p>
   )
 }
