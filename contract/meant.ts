@@ -21,6 +21,10 @@ export const meanings = {
     change: 'It is another badge from now on. What was given stays as it is.',
     slip: 'It was entered wrongly. What was given is corrected, and the points with it.',
   },
+  leaveType: {
+    change: 'It is so from now on. Employees have it when it is next loaded to all.',
+    slip: 'It was entered wrongly. What employees have of it is corrected too.',
+  },
   charge: {
     change: 'It changes now. Earlier months keep the old charge.',
     slip: 'It was entered wrongly. Earlier months are charged anew.',

@@ -15,6 +15,7 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { type Context, Refused } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
+import { followType } from './staff/entitlements.ts'
 import { asReceived, checkRequest } from './staff/leave.ts'
 
 /** What the office needs of a class to take its attendance. */
@@ -61,7 +62,7 @@ export const rules = [
   rule(Registrations, { read: [own, { who: staffOffice }] }),
   rule(EmployeeDays, { read: [own, { who: staffOffice }] }),
   rule(StaffDays, { read: staffOffice }),
-  rule(LeaveTypes, { read: staff, write: leaveOffice, unique: 'code', fixed: ['code'] }),
+  rule(LeaveTypes, { read: staff, write: leaveOffice, unique: 'code', fixed: ['code'], follow: followType }),
   rule(Entitlements, { read: [own, { who: leaveOffice }] }),
   rule(EmployeeLeaves, {
     read: [own, { who: leaveOffice }],

@@ -2,7 +2,7 @@ import { EmployeeLeaves, Entitlements, LeaveTypes } from '../../../contract/atte
 import { type EntitlementLine, otherLeave, type SchlLeaveType } from '../../../contract/attendance/staffLeave.ts'
 import { rounded, sum } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/records.ts'
-import { wrong } from '../../core/rights/access.ts'
+import { type Context, wrong } from '../../core/rights/access.ts'
 
 /** Whose leave, and of which year. */
 interface LeaveAccount {
@@ -46,6 +46,21 @@ export function book(store: Records, account: LeaveAccount & { leaveType?: strin
     account,
     lines.map(line => (line.code === code ? { ...line, adj: rounded(line.adj + days) } : line)),
   )
+}
+
+/** What employees have of a type that was entered wrongly is put right; of one that is deleted, it goes where it wasn't used. */
+export function followType({ store, isSlip }: Context, after?: SchlLeaveType, before?: SchlLeaveType) {
+  if (!before || (after && (!isSlip || after.leaveYear !== before.leaveYear))) return
+  const { schoolID: schoolId, leaveYear: year, code } = before
+  const corrected = (line: EntitlementLine) => {
+    if (!after) return line.adj || line.taken ? line : []
+    const isAsGiven = line.numberOfLeave === before.numberOfLeave
+    return { ...line, desc: after.desc, ...(isAsGiven && { numberOfLeave: after.numberOfLeave ?? 0 }) }
+  }
+  for (const { _id, leaveDetails } of store.find(Entitlements, { schoolId, year, 'leaveDetails.code': code }))
+    store.update(Entitlements, _id, {
+      set: { leaveDetails: leaveDetails.flatMap(line => (line.code === code ? corrected(line) : line)) },
+    })
 }
 
 /**

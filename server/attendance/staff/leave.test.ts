@@ -157,6 +157,21 @@ test('a type that has moved on to the next year stays in this one as it was, for
   expect(await entitled()).toEqual(before)
 })
 
+test('what employees have of a type follows it when it was entered wrongly, and goes with it', async () => {
+  const office = await as('leaves')
+  const type = { code: 'FEST', desc: 'Fetsivals', leaveYear, numberOfLeave: 99, autoInclude: true }
+  await office.insert(LeaveTypes, { _id: 'fest', schoolID: 'GRN', ...type })
+  await office.call('calcAllLeave', { schoolId: 'GRN', year: leaveYear, query: 'ALL' })
+  const put = (set: object, meant: 'change' | 'slip') => office.update(LeaveTypes, 'fest', { set }, undefined, meant)
+  await put({ numberOfLeave: 5 }, 'change')
+  expect(lineOf('nurse', 'FEST')).toMatchObject({ numberOfLeave: 99 })
+  await put({ numberOfLeave: 99 }, 'change')
+  await put({ desc: 'Festivals', numberOfLeave: 4 }, 'slip')
+  expect(lineOf('nurse', 'FEST')).toMatchObject({ desc: 'Festivals', numberOfLeave: 4 })
+  await office.remove(LeaveTypes, 'fest')
+  expect(lineOf('nurse', 'FEST')).toBeUndefined()
+})
+
 test('leave that not everybody gets is granted once, and stays as it was granted', async () => {
   const principal = await as('principal')
   const teacherId = employee('teacher')
