@@ -67,6 +67,9 @@ describe('an administrator', () => {
     await expect(dismiss('leaves', id)).rejects.toThrow('Only an administrator')
     await dismiss('principal', id)
     expect(roleOf('librarian')).toBeUndefined()
+    await (await as('leaves')).call('removeEmp', { idSelected: id })
+    expect(roleOf('librarian')).toMatchObject({ employee: true })
+    expect(roleOf('librarian')!.admin).toBeFalsy()
   })
 
   test('who is the last one stays', async () => {

@@ -102,7 +102,9 @@ export function resumeEmployment(store: Records, schoolId: string, employeeId: s
   for (const { _id: userId, worked } of former) {
     const now = store.first(RoleRecords, { userId })
     if (now?.employee || (now && now.schoolId !== schoolId)) continue
-    assignRoles(store, { ...worked!, ...now })
+    // Only an administrator makes one.
+    const admin = worked!.admin && store.by?.is(['admin'])
+    assignRoles(store, { ...worked!, admin, ...now })
   }
 }
 
