@@ -16,7 +16,12 @@ export const panel = (page: Page) => page.locator('.side-panel.in-view')
 /** The link to a page, whatever that is to be about. */
 export const way = (within: Within, path: string) => within.locator(`a:is([href="${path}"], [href^="${path}?"])`)
 
-export const press = (within: Within, name: Name) => button(within, name).last().click()
+let presses = 0
+/** A hand moves: what has just come under a mouse that rests is not pressed with it. */
+export const press = (within: Within, name: Name) =>
+  button(within, name)
+    .last()
+    .click({ position: { x: 12 + 8 * (++presses % 2), y: 12 } })
 export const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).last().click()
 
 export const write = (within: Within, name: string, text: string) =>
