@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import dayjs from 'dayjs'
 import { describe, expect, test } from 'vitest'
 import { noMessage } from '../../contract/messages/notice.ts'
