@@ -43,14 +43,14 @@ function followIn(store: Records, year: string, former: Former, students: readon
   const isOpened = openedIn(store.find(StudentFees, { schoolID, year }), fees.series)
   for (const student of students.filter(fees.isBilled)) {
     const account = accountOf(store, student, year)
-    const { feePay = [] } = account
-    const charged = fees.chargesOf(student.studentID)
+    const charged = account.feePay?.filter(item => !isAdded(item)) ?? []
+    const owed = fees.chargesOf(student.studentID)
     // Nothing waits for who has never been charged.
-    const chargedBefore = feePay.length ? feesBefore.chargesOf(student.studentID) : []
-    const added = without(charged, chargedBefore).filter(isOpened)
-    const changed = [...added, ...without(chargedBefore, charged)]
+    const owedBefore = charged.length ? feesBefore.chargesOf(student.studentID) : []
+    const added = without(owed, owedBefore).filter(isOpened)
+    const changed = [...added, ...without(owedBefore, owed)]
     if (!changed.length) continue
-    const rest = feePay.filter(item => !isAdded(item) && !changed.some(each => sameItem(each, item)))
+    const rest = charged.filter(item => !changed.some(each => sameItem(each, item)))
     store.put(StudentFees, recalculated(account, [...rest, ...added], fees.series))
   }
 }

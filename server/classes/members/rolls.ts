@@ -107,7 +107,7 @@ export class Rolls {
     const loc = isRoute(draft) ? homeOf(student) : undefined
     const isKnown = draft.studentList.some(line => line._id === student._id)
     const feeId = isKnown ? undefined : this.#feeBefore(student, draft)
-    const given = { loc, ...defined({ feeId, ...defined(place) }), ...namesOfStudent(student) }
+    const given = { loc, feeId, ...defined(place), ...namesOfStudent(student) }
     return enter(draft.studentList, given, firstDay(draft, student), (line, known) =>
       entered(this.store.by, line, known, draft),
     )
