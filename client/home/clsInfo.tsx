@@ -106,7 +106,7 @@ const Stops = ({ of: { busStop = [] } }: { of: Classyear }) => (
   </Card>
 )
 
-const Teaching = ({ of: { classTeacher = [], subList = [] } }: { of: Classyear }) => (
+const Teaching = ({ of: { classTeacher, subList = [] } }: { of: Classyear }) => (
   <>
     <Card title={_('clsInfo_11', 'Teacher and Support Staff for class')}>
       <Table
@@ -124,7 +124,10 @@ const Teaching = ({ of: { classTeacher = [], subList = [] } }: { of: Classyear }
         empty="This class has no subjects yet."
         columns={[
           [_('clsInfo_15', 'Subject'), each => each.subject],
-          [_('clsInfo_16', 'Teacher'), each => classTeacher.find(one => one.teacherID === each.teacherId)?.teacherName],
+          [
+            _('clsInfo_16', 'Teacher'),
+            each => servingIn({ classTeacher }).find(one => one.teacherID === each.teacherId)?.teacherName,
+          ],
         ]}
       />
     </Card>
