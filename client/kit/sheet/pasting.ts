@@ -1,5 +1,5 @@
 import { memberNamed, type Named, plainName, Register, withoutZeros } from '../../../contract/sheets/whom.ts'
-import { type Column, isUnreadable, typedIn } from './columns.ts'
+import { type Column, type Content, isUnreadable, typedIn } from './columns.ts'
 import type { Place, Row, SheetRows } from './rows.ts'
 
 /** What is pasted is a list from elsewhere: each line is about whom it names, wherever that row stands in the sheet. */
@@ -112,7 +112,9 @@ type IsColumn = (column: number) => boolean
 function withoutHeading({ rows, columns, whose }: SheetRows, at: Place, texts: readonly Line[], isList: boolean) {
   const first = texts.findIndex(line => !isBlankLine(line))
   const count = texts.length - first
-  const there = rows[at.row]?.cells.filter(cell => cell !== '').map(typedIn) ?? []
+  // What is chosen from a list, as "I" for all rows, says nothing of whose they are.
+  const isSaid = (cell: Content, column: number) => cell !== '' && typeof columns[column]!.kind === 'string'
+  const there = rows[at.row]?.cells.filter(isSaid).map(typedIn) ?? []
   const beside = there.length ? rows.length - at.row : 0
   // Where nobody knew the first column's for one, it stands there, and those of the others belong with it.
   const isAmongOthers = !whose.length && count === beside && !there.some(text => /\d/.test(text))

@@ -199,6 +199,18 @@ test.each([
   expect(sheet.values()).toEqual(expect.arrayContaining([asha, ben]))
 })
 
+test('a heading is left out beside an action that was filled in for all rows', () => {
+  const sheet = new SheetRows([['Check', ['I']], 'Id', 'Name'], [], { key: [1], apart: [], person: 1 })
+  sheet.paste({ row: 0, column: 0 }, [['I'], ['I'], ['I']])
+  sheet.paste({ row: 0, column: 1 }, [['Id'], ['S1'], ['S2']])
+  sheet.paste({ row: 0, column: 2 }, [['Name'], ['Asha'], ['Ben']])
+  expect(sheet.values()).toEqual([
+    ['I', 'S1', 'Asha'],
+    ['I', 'S2', 'Ben'],
+    ['I', '', ''],
+  ])
+})
+
 test.each([
   ['Roll', ['7', '8']],
   ['Date of birth', ['2016-02-01', '2016-03-13']],
