@@ -18,8 +18,8 @@ export default function ClsPtm() {
       about={formatcls()}
       actions={
         <p>
-          A campaign here shows who has given feedback. The answers are kept, but nobody can read them here: to read
-          them, ask by a survey of the school’s campaigns.
+          You see here who has given feedback, but not what anybody answered. For answers to read, ask the school’s
+          office for a survey.
         </p>
       }
       order={(one, other) => other.startDate.getTime() - one.startDate.getTime()}

@@ -147,7 +147,7 @@ async function printCertificate({ studentName = '', gender, contact, dob, currCl
   }
   const certified = await ask({
     title: 'Bonafide Certificate',
-    text: !status && `${studentName} has left the school. The certificate would say that this is a student of it.`,
+    text: !status && `${studentName} has left the school. The certificate says “is a bonafide student” all the same.`,
     inputs: Object.entries(lines).map(([label, value]) => ({ label, value })),
     confirm: 'OK',
     cancel: 'Cancel',
