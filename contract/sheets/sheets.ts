@@ -15,6 +15,8 @@ export interface SheetShape {
   key: readonly string[]
   /** The columns that tell rows apart where several may share the key, as the lessons of a class at one time. */
   apart?: readonly string[]
+  /** Of columns about somebody beside the one whom the row is about: the column that names them. */
+  ofWhom?: Readonly<Record<string, string>>
   /** The columns without which a row is refused. */
   needs: readonly string[]
 }
@@ -107,6 +109,11 @@ const lessons = {
 } as const
 const lessonCells = Object.keys(lessons) as (keyof typeof lessons)[]
 
+const contactColumns = ['relation', 'mobile', 'phone', 'mail', 'office', 'occupation', 'qualification']
+const ofContacts = Object.fromEntries(
+  [1, 2].flatMap(place => contactColumns.map(name => [`${name}${place}`, `name${place}`])),
+)
+
 // biome-ignore format: a sheet reads like its heading
 export const sheetLayouts = {
   employees: sheet('Employee', ['I'], ['teacherID'], {
@@ -117,7 +124,7 @@ export const sheetLayouts = {
     contactMobile: ['RMobile Number', 'phone'], graduation: ['Graduation', ['UG', 'PG', 'DR', 'Others']],
     highestGraduation: 'Highest Graduation',
   }),
-  students: sheet('Student', ['I'], ['studentID'], {
+  students: { ofWhom: ofContacts, ...sheet('Student', ['I'], ['studentID'], {
     studentID: 'Student\nID', admissionNo: 'Admission\nNo', aadhaar: 'Aadhaar\nNo', altId: 'Alternate Id/EMIS\nNo',
     otherId: 'Other\nId', name: 'Student\nName', status: ['Status', activity], gender, dob: ['DOB', 'day'],
     doj: ['DOJ', 'day'], bloodGroup: 'BG', house: 'House Id', community: 'Community', caste: 'Caste',
@@ -131,7 +138,7 @@ export const sheetLayouts = {
     phone2: ['Phone\nNo', 'phone'], mail2: ['MailId', 'mail'], office2: 'Office\nAddress', occupation2: 'Occupation',
     qualification2: 'Qualification',
     photo: 'Student\nPhoto URL', spare1: '', spare2: '', spare3: '',
-  }),
+  }) },
   classes: sheet('Class List', ['Update', 'Insert'], classKey, {
     class1: 'Class', section: 'Section', status: ['Status', activity],
     typeOfClass: ['Class Type', ['Main', 'Others', 'Extra', 'BusRoute'], lenient], desc: 'Class\nDescription',

@@ -31,6 +31,7 @@ export function broughtUpToDate(
   const refused: LoadOutcome['refused'] = []
   const held = new Map<number, Given>()
   if (!was?.some(shown => shown.length)) return { data, refused, held }
+  const { ofWhom = {} } = layout
   const names = Object.keys(layout.columns)
   const given = (cells: Row): Given =>
     Object.fromEntries(names.flatMap((name, at) => (textOf(cells[at]) ? [[name, textOf(cells[at])]] : [])))
@@ -48,8 +49,9 @@ export function broughtUpToDate(
     const hasMoved = (at: number) =>
       names[at] !== 'action' && shown[at] !== null && !isSame(current[at], shown[at]) && !isSame(current[at], cells[at])
     const isTouched = (at: number) => cells[at] !== '' && !isSame(cells[at], shown[at])
-    const clash = names.find((_, at) => hasMoved(at) && isTouched(at))
-    if (clash) return refuse(`Somebody else has changed ${titleOf(layout.columns[clash]!)}`)
+    const concerned = names.flatMap((name, at) => (isTouched(at) ? [at, names.indexOf(ofWhom[name] ?? name)] : []))
+    const clash = concerned.find(hasMoved)
+    if (clash !== undefined) return refuse(`Somebody else has changed ${titleOf(layout.columns[names[clash]!]!)}`)
     held.set(place + 1, given(current))
     return cells.map((cell, at) => (hasMoved(at) ? (current[at] ?? '') : cell))
   }

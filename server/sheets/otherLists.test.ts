@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { Students } from '../../contract/people/kinds.ts'
+import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import { sampleSchool } from '../testing.ts'
 import { type Cells, sheetFor } from './testing.ts'
 
@@ -117,6 +118,19 @@ test.each<[what: string, cells: Cells, contacts: object[]]>([
   const { contact } = store.need(Students, `GRN-${studentID}`)
   expect(contact).toMatchObject(contacts)
   expect(contact!.filter(each => each.mailID)).toMatchObject([{ relation: 'Father' }])
+})
+
+test('a mail address that is added to the list of mothers that was loaded isn’t the father’s', async () => {
+  const { load } = sheetFor(office, '1')
+  const parents = { name1: 'Ravi Sen', relation1: 'Father', name2: 'Mala Sen', relation2: 'Mother' }
+  await load([{ studentID: 'L1', name: 'Tara Sen', ...parents }])
+  const mother = { studentID: 'L1', name1: 'Mala Sen', relation1: 'Mother' }
+  expect(await load([mother])).toMatchObject({ loaded: 1 })
+  const unknown = Object.fromEntries(Object.keys(sheetLayouts.students.columns).map(name => [name, null]))
+  expect(await load([{ ...mother, mail1: 'mala@example.org' }], [{ ...unknown, ...mother }])).toMatchObject(
+    refused('Somebody else has changed Relation1 Name'),
+  )
+  expect(store.need(Students, 'GRN-L1').contact![0]!.mailID).toBeUndefined()
 })
 
 test('a new timetable takes the place of the one before, for as long as it holds', async () => {
