@@ -119,7 +119,9 @@ function Compose({ acting, offered }: { acting: string; offered: string[] }) {
         msgType: { label: 'Kind', input: 'select', choices: choicesOf(kinds) },
         msgClass: { choices: recipients },
         stdTeachMsg: {
-          hint: hidden.length ? `Hidden from families, so they don’t get this: ${hidden.join(', ')}` : undefined,
+          hint: hidden.length
+            ? `Families don’t get this while it is hidden from them: ${hidden.join(', ')}`
+            : undefined,
         },
         msgClass2: { label: 'Please select one class only', choices: classes() },
         chkStdAll: { label: everybody, input: 'yesno' },
