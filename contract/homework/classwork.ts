@@ -79,3 +79,19 @@ export const wantsResponses = ({ workType }: Classwork) => workType !== 'Read'
 
 export const repositoryProblem = ({ gradeId, subId, lesson }: Classwork) =>
   gradeId && subId && lesson ? undefined : 'Make sure Grade, Subject and Lesson details are entered'
+
+/** What its writer can change later. */
+export const editedFields = [
+  'workTitle',
+  'workDesc',
+  'subId',
+  'lesson',
+  'subtopic',
+  'keywords',
+  'gradeId',
+  'imageLink',
+  'fileURL',
+  'workType',
+  'status',
+  'submissionDate',
+] as const

@@ -1,7 +1,15 @@
 import { isOwnStudent, staff as staffRoles } from '../../contract/access.ts'
 import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
 import { dayAt, formatDay } from '../../contract/days.ts'
-import { active, type Classwork, closed, deleted, draft, wantsResponses } from '../../contract/homework/classwork.ts'
+import {
+  active,
+  type Classwork,
+  closed,
+  deleted,
+  draft,
+  editedFields,
+  wantsResponses,
+} from '../../contract/homework/classwork.ts'
 import { ClassworkItems } from '../../contract/homework/kinds.ts'
 import { notifyFamilies, toldOf } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong, wrote } from '../core/rights/access.ts'
@@ -13,20 +21,6 @@ import { type Publishers, records } from '../core/wire/live.ts'
 import { audienceOf, subjectIn, takersIn } from './content.ts'
 import { viewsOf } from './views.ts'
 
-const edited = [
-  'workTitle',
-  'workDesc',
-  'subId',
-  'lesson',
-  'subtopic',
-  'keywords',
-  'gradeId',
-  'imageLink',
-  'fileURL',
-  'workType',
-  'status',
-  'submissionDate',
-] as const
 const onCards = [
   'classID',
   'workTitle',
@@ -90,7 +84,7 @@ export const rules = [
     read: [
       { who: staffRoles, if: manages },
       { who: staffRoles, if: under(manages) },
-      { who: 'signedIn', if: takesPart, fields: [...onCards, ...edited, 'creationBy'] },
+      { who: 'signedIn', if: takesPart, fields: [...onCards, ...editedFields, 'creationBy'] },
       {
         who: 'signedIn',
         if: (context, work) => work.status === closed && takesPart(context, work),
@@ -105,11 +99,11 @@ export const rules = [
       {
         who: staffRoles,
         if: ({ opensClass }, work) => opensClass(work.classID, 'staff'),
-        fields: [...edited, 'classID'],
+        fields: [...editedFields, 'classID'],
       },
     ],
     update: [
-      { who: staffRoles, if: manages, fields: edited },
+      { who: staffRoles, if: manages, fields: editedFields },
       {
         who: staffRoles,
         if: (context, work) => manages(context, work) && wrote(context, work),

@@ -4,6 +4,7 @@ import {
   ClassworkSchema,
   closed,
   draft,
+  editedFields,
   repositoryProblem,
   type Classwork as Work,
 } from '../../../contract/homework/classwork.ts'
@@ -59,20 +60,7 @@ export function WorkActions({ of, list }: { of: Work; list: string }) {
         label="Edit"
         icon={Pencil}
         title="Update Class Work"
-        fields={[
-          'workTitle',
-          'workDesc',
-          'subId',
-          'lesson',
-          'subtopic',
-          'keywords',
-          'gradeId',
-          'imageLink',
-          'fileURL',
-          'workType',
-          'status',
-          'submissionDate',
-        ]}
+        fields={editedFields}
         looks={{ subId: subjectLook }}
         save={change => Classwork.update(of._id, change)}
       />
