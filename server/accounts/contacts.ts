@@ -5,6 +5,7 @@ import { Employees, Students } from '../../contract/people/kinds.ts'
 import { type Reachable, reachOf } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Records } from '../core/records/records.ts'
+import { isUsed } from '../core/signIn/signIns.ts'
 import { holds } from './accounts.ts'
 
 /** The contacts on record, by which somebody is known to be the student, a parent or the employee. */
@@ -47,7 +48,10 @@ function peopleBy(store: Records, schoolId: string, tie: Held): Reachable[] {
  */
 export function barEnded(store: Records, before: UsrRole, now: Partial<UsrRole> = {}) {
   const { userId, schoolId, ties = [] } = before
-  const mails = store.get(Accounts, userId)?.emails?.map(each => each.address) ?? []
+  const user = store.get(Accounts, userId)
+  // Of the ids that are made for a whole class, some are deleted before anybody has them.
+  if (!isUsed(user)) return
+  const mails = user?.emails?.map(each => each.address) ?? []
   const own = [...mails, ...ties.map(each => each.contact)]
   for (const tie of tiesOf(before, '')) {
     if (!holds(before, tie) || holds(now, tie)) continue

@@ -212,6 +212,16 @@ test.each([
   },
 )
 
+test('an id that is deleted before anybody has used it bars nobody', async () => {
+  const office = await as('principal')
+  const mailID = 'unused@home.example'
+  await office.update('Student', 'GRN-S1042', { set: { contact: [{ name: 'Mother', mailID }] } })
+  await office.call('addUsrCls', 'unneeded', mailID, 'a secret', 'GRN-S1042', '', 'Parent', 'GRN')
+  await office.call('deleteUsrInSchool', 'unneeded')
+  await join('the.mother', mailID)
+  expect(roleOf('the.mother')).toMatchObject({ parentOf: ['S1042'] })
+})
+
 test('a suspended teacher whose address stays on record doesn’t let herself in again', async () => {
   const office = await as('principal')
   const mailID = 'suspended@school.example'
