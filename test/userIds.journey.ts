@@ -8,13 +8,9 @@ import { desk, journey, phone } from './school.ts'
 
 const { school, visit } = journey()
 
-/** A press at once would count as the second one of the press before. */
-const reading = (page: Page) => page.waitForTimeout(500)
-
 async function answerSteps(page: Page, steps: Record<string, string>) {
   for (const [name, typed] of Object.entries(steps)) {
     await page.getByRole('dialog', { name }).locator('input').fill(typed)
-    await reading(page)
     await press(page, 'Next →')
   }
 }
@@ -40,7 +36,6 @@ test('a class teacher makes the ids of her class, and a parent signs in with the
   await page.getByLabel('Repeat password').fill('his secret')
   await press(page, 'OK')
   await page.getByText('GRN-S1001S/his secret').waitFor()
-  await reading(page)
   await press(page, 'OK')
 
   const card = ishaan.getByRole('article', { name: 'GRN-S1001S' })
