@@ -2,9 +2,10 @@ import { expect, test } from 'vitest'
 import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import { dateOf, today } from '../../../contract/days.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
+import { Students } from '../../../contract/people/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
 
-const { store, as, classNamed } = sampleSchool()
+const { store, as, sentTo, classNamed } = sampleSchool()
 
 test('a family learns how many are absent, but no name besides its own child’s', async () => {
   const [teacher, parent] = [await as('teacher'), await as('parent')]
@@ -55,4 +56,17 @@ test('parents hear on the day that their child is missing, once, unless they hav
   expect(told()).toBe(1)
   await take('All Day', true)
   expect(told()).toBe(0)
+})
+
+test('a family without account and mail gets a text message, where the school has set one up', async () => {
+  const teacher = await as('teacher')
+  const { _id } = classNamed('5')
+  const child = 'GRN-S1297'
+  await store.change(() => {
+    const contact = [{ name: 'Ravi Sinha', relation: 'Father', mobileNo: '9812345678' }]
+    store.withoutRules.update(Students, child, { set: { contact } })
+  })
+  const mark = { _id: child, checked: false, checkedN: false, checkedN1: '98.2', checkedN2: true }
+  await teacher.call('absRecord', 'GRN', _id, today(), [mark], 'All Day', 'None')
+  expect(sentTo('9812345678').map(each => each.body)).toEqual([expect.stringContaining('is not at school today')])
 })
