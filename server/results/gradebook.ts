@@ -103,11 +103,11 @@ export function coursesOf(store: Records, aClass: Classyear): Course[] {
   const names = subjectNames(aClass.subList)
   return [...groupBy(finalsOf(aClass), keyOf)].map(([key, tests]) => {
     const { termId, subId } = tests[0]!
-    const stayed = takenIn(aClass, subId, tests).filter(
-      ({ row }) => !neighbours.some(({ gone }) => gone.has(row.stdId)),
-    )
-    const brought = neighbours.flatMap(({ other, tests, come }) =>
-      takenIn(other, subId, tests.get(key) ?? []).filter(({ row }) => come.has(row.stdId)),
+    // A class that has no marks of its own there has no place for those of others.
+    const alike = neighbours.filter(each => each.tests.has(key))
+    const stayed = takenIn(aClass, subId, tests).filter(({ row }) => !alike.some(({ gone }) => gone.has(row.stdId)))
+    const brought = alike.flatMap(({ other, tests, come }) =>
+      takenIn(other, subId, tests.get(key)!).filter(({ row }) => come.has(row.stdId)),
     )
     const byStudent = [...groupBy([...brought, ...stayed], each => each.row.stdId)]
     const subject = names.get(subId) || tests.at(-1)!.subject
