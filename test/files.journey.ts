@@ -5,7 +5,7 @@ import type { UsrRole } from '../contract/accounts/user.ts'
 import { dateOf, today } from '../contract/days.ts'
 import { actingLine } from '../contract/messages/audiences.ts'
 import { connectTo } from './client.ts'
-import { button, press } from './hands.ts'
+import { press } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { school, visit, workshop } = journey()
@@ -243,7 +243,7 @@ test('of photos that were loaded together one can be deleted', async () => {
   office.close()
   const page = await visit('principal', desk, '/resupd2')
   const photos = page.getByRole('listitem').filter({ hasText: 'The trip' })
-  await button(photos, 'Delete two').click()
+  await press(photos, 'Delete two')
   await press(page, 'Yes, delete it!')
   await expect
     .poll(() => photos.getByRole('img').evaluateAll(all => all.map(each => each.getAttribute('alt'))))

@@ -42,13 +42,13 @@ describe.each([phone, desk])('at $width pixels', viewport => {
     await page.getByText('What you entered earlier is still here').waitFor()
     expect(await subject.inputValue()).toBe('Museum')
     // It goes only if it still has its recipients.
-    await button(page, 'Send').click()
+    await press(page, 'Send')
     await page.getByText('Message has been posted').waitFor()
     expect(await asksBeforeUnload(page)).toBe(false)
 
     await page.getByLabel('Message for').selectOption('Class')
     await subject.fill('Private')
-    await button(page, 'Menu').click()
+    await press(page, 'Menu')
     await page.getByRole('dialog').getByRole('button', { name: 'Logout' }).click()
     await press(page, 'Discard and sign out')
     await expect.poll(() => asksBeforeUnload(page)).toBe(false)
@@ -59,8 +59,8 @@ describe.each([phone, desk])('at $width pixels', viewport => {
     await page.getByRole('article', { name: 'Class 5 A' }).getByRole('link', { name: 'More options' }).click()
     await page.waitForURL('**/clsHome/*')
     await page.getByRole('link', { name: 'Take Attendance' }).click()
-    await button(page, 'Take Attendance').click()
-    await button(page, 'Record Attendance').click()
+    await press(page, 'Take Attendance')
+    await press(page, 'Record Attendance')
     const present = page.getByRole('checkbox', { name: 'Present: Ishaan Krishnan' })
     await present.uncheck()
     await page.getByLabel('Class Type').selectOption('Online')
@@ -72,11 +72,11 @@ describe.each([phone, desk])('at $width pixels', viewport => {
 
     const date = page.getByLabel('Attendance Date')
     await date.fill(addDays(today(), -1))
-    await button(page, 'Keep editing').click()
+    await press(page, 'Keep editing')
     await expect.poll(() => date.inputValue()).toBe(today())
     expect(await present.isChecked()).toBe(false)
     await date.fill(addDays(today(), -1))
-    await button(page, 'Discard').click()
+    await press(page, 'Discard')
     await present.waitFor({ state: 'detached' })
     expect(await asksBeforeUnload(page)).toBe(false)
   })
@@ -91,7 +91,7 @@ describe.each([phone, desk])('at $width pixels', viewport => {
     const apply = async () => {
       await attendance()
       await page.locator('[data-screen=stdAttendence]').getByRole('tab', { name: 'Apply' }).click()
-      await button(page, 'Apply Leave').click()
+      await press(page, 'Apply Leave')
     }
     // Back closes the request first.
     const leave = async () => {
@@ -138,12 +138,12 @@ describe.each([phone, desk])('at $width pixels', viewport => {
     await title.fill('Mine')
     for (const leave of [() => dialog.getByText('Close').click(), () => page.goBack()]) {
       await leave()
-      await button(page, 'Keep editing').click()
+      await press(page, 'Keep editing')
       expect(await title.inputValue()).toBe('Mine')
       expect(page.url()).toContain('/msglist/')
     }
     await page.goBack()
-    await button(page, 'Discard').click()
+    await press(page, 'Discard')
     await dialog.waitFor({ state: 'detached' })
     await page.goBack()
     await page.locator('[data-screen=dash1]').waitFor()
@@ -156,7 +156,7 @@ describe.each([phone, desk])('at $width pixels', viewport => {
 
     const name = page.locator('[data-screen=userProfile]').getByRole('textbox').first()
     const openPanel = async () => {
-      await button(page, 'User').click()
+      await press(page, 'User')
       await page.getByRole('button', { name: 'Update User' }).click()
     }
     await openPanel()
@@ -176,11 +176,11 @@ describe.each([phone, desk])('at $width pixels', viewport => {
     await school.kill()
     const said = page.getByText('No connection.')
     await said.waitFor({ timeout: 3000 })
-    await button(page, 'Send').click()
+    await press(page, 'Send')
     await page.getByText('Nothing was sent.').waitFor({ timeout: 4000 })
     await school.start()
     await said.waitFor({ state: 'detached' })
-    await button(page, 'Send').click()
+    await press(page, 'Send')
     await page.getByText('Message has been posted').waitFor()
   })
 })
@@ -214,7 +214,7 @@ test('what a phone had dropped with its page comes back once, and not after it w
   await expect.poll(isKept).toBe(true)
   await page.reload()
   await expect.poll(() => subject.inputValue()).toBe('Crayons')
-  await button(page, 'Send').click()
+  await press(page, 'Send')
   await page.getByText('Message has been posted').waitFor()
   await expect.poll(isKept).toBe(false)
 })
@@ -267,7 +267,7 @@ test('a card of the dashboard that is late or refused holds up no other', async 
   await dashboard.getByRole('alert').waitFor()
   await expect.poll(() => dashboard.getByText('..Loading..').count()).toBe(2)
   refusing = false
-  await button(page, 'Try again').click()
+  await press(page, 'Try again')
   await dashboard.getByRole('heading', { name: 'ToDos' }).waitFor()
   await page.context().setOffline(true)
   await dashboard.getByText('Waiting for the connection').first().waitFor({ timeout: 3000 })
@@ -278,8 +278,8 @@ test('a sheet asks before other rows take the place of those that were typed', a
   await page.locator('[data-row="0"][data-column="2"]').click()
   await page.keyboard.type('Ravi\n')
   expect(await asksBeforeUnload(page)).toBe(true)
-  await button(page, 'Load Application Data').click()
-  await button(page, 'Discard').click()
+  await press(page, 'Load Application Data')
+  await press(page, 'Discard')
   await page.getByRole('cell', { name: 'Asha' }).waitFor()
   expect(await asksBeforeUnload(page)).toBe(false)
 })

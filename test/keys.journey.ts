@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { sampleYear } from '../server/sample/year.ts'
-import { button, sees } from './hands.ts'
+import { button, press, sees } from './hands.ts'
 import { desk, journey } from './school.ts'
 import { hastyKeys } from './sweep/hasty.ts'
 
@@ -23,7 +23,7 @@ test('Enter in a line goes on, and sends only what is complete', async () => {
   await teacher.getByRole('textbox', { name: 'Message' }).waitFor()
   await subject.press('Enter')
   expect(await focused(teacher)).toBe('Message')
-  await button(teacher, 'Send').click()
+  await press(teacher, 'Send')
   await sees(teacher, 'You need to write something')
 })
 
@@ -54,7 +54,7 @@ test('keys choose whom they name, and drop nobody', async () => {
   await page.getByLabel('Subject').fill('Chess')
   await page.getByText('isn’t chosen yet').waitFor()
   await page.getByRole('textbox', { name: 'Message' }).fill('On Monday')
-  await button(page, 'Send').click()
+  await press(page, 'Send')
   expect(await focused(page)).toBe('Student Name/s')
   await page.keyboard.press('Enter')
   expect(await chosen.count()).toBe(4)
@@ -81,18 +81,18 @@ test('a question before harm names whom it is about, and takes no key of before'
 
 test('who is sad is asked about help before the check-in closes, and can say it anew', async () => {
   const page = await visit('student')
-  await button(page, 'Help').click()
+  await press(page, 'Help')
   const moods = page.locator('.side-panel').getByRole('radio')
   await moods.nth(3).focus()
   await page.keyboard.press('Space')
   await page.keyboard.press('Enter')
   expect(await focused(page)).toBe('Yes')
-  await button(page, 'Submit').click()
+  await press(page, 'Submit')
   await sees(page, /You haven’t said whether .+ wants help/)
-  await button(page, 'Yes, that is all').click()
+  await press(page, 'Yes, that is all')
   await sees(page, 'Noted.')
   await page.reload()
-  await button(page, 'User').click()
+  await press(page, 'User')
   await page.getByRole('button', { name: 'Correct Check-in' }).click()
   await moods.nth(3).and(page.locator(':checked')).waitFor()
 })

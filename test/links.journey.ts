@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { dateOf, today } from '../contract/days.ts'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
-import { button, sees } from './hands.ts'
+import { press, sees } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -84,6 +84,6 @@ test('a parent who signs in at another school’s address gets home', async () =
   const page = await visit(undefined, phone, '/sign-in/MINI')
   await page.getByLabel('Username or email').fill('parent')
   await page.getByLabel('Password', { exact: true }).fill('orbilane')
-  await button(page, 'Sign In').click()
+  await press(page, 'Sign In')
   await sees(screen(page, 'schlHome'), 'Ishaan')
 })

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
-import { button } from './hands.ts'
+import { button, press } from './hands.ts'
 import { journey, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -107,11 +107,11 @@ test('a phone reminds whoever is signed in, and of nothing else', async () => {
   const dialog = page.getByRole('dialog', { name: 'Set Notification' })
   await dialog.getByLabel('Reminder Title').fill('My own')
   await dialog.getByLabel('Reminder Date').fill(`${addDays(today(), 1)}T10:00`)
-  await button(dialog, 'Set Reminder').click()
+  await press(dialog, 'Set Reminder')
   await expect.poll(() => planned('My own')).toBe(3)
 
-  await button(page, 'Menu').click()
-  await button(page.getByRole('dialog'), 'Logout').click()
+  await press(page, 'Menu')
+  await press(page.getByRole('dialog'), 'Logout')
   await expect.poll(() => planned('"id"')).toBe(0)
   await page.goto(school.address)
   await signIn()
