@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { press, sees, tab } from './hands.ts'
+import { approve, press, sees, tab } from './hands.ts'
 import { desk, journey, open, pasteRows, phone } from './school.ts'
 
 const { visit } = journey()
@@ -154,7 +154,7 @@ test('a badge from a sheet, though it has no picture, reaches the staff by a mes
 
   await open(principal, '/approveMsg')
   const waiting = principal.getByRole('article', { name: 'Thank you all' })
-  await waiting.getByRole('button', { name: 'Approve as Super Approver' }).click()
+  await approve(waiting, 'Super')
   await waiting.waitFor({ state: 'detached' })
   await open(principal, '/badgereport')
   await press(principal, 'Staff Report')

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { connectTo } from './client.ts'
-import { card, press, sees } from './hands.ts'
+import { approve, card, press, sees } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -86,7 +86,7 @@ test('a comment on the wrong message can be deleted by its writer', async () => 
   await sees(message, 'Waits for approval')
   const principal = await visit('principal', phone, '/approveMsg')
   const waiting = principal.getByRole('article').filter({ hasText: 'Which stop?' })
-  await press(waiting, 'Approve as Super Approver')
+  await approve(waiting, 'Super')
   await waiting.waitFor({ state: 'detached' })
   await message.getByText('Waits for approval').waitFor({ state: 'detached' })
   const comment = message.getByRole('listitem').filter({ hasText: 'Which stop?' })

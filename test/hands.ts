@@ -22,6 +22,12 @@ export const press = (within: Within, name: Name) =>
   button(within, name)
     .last()
     .click({ position: { x: 12 + 8 * (++presses % 2), y: 12 } })
+/** Approvers read first: what has only just come into its place takes no press. */
+export async function approve(message: Locator, as: string) {
+  await message.waitFor()
+  await message.page().waitForTimeout(1000)
+  await press(message, `Approve as ${as} Approver`)
+}
 export const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).last().click()
 
 export const write = (within: Within, name: string, text: string) =>

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
 import { connectTo } from './client.ts'
+import { approve } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -63,9 +64,7 @@ test('what a teacher writes to a class reaches its parents once it is approved',
     .getByRole('button', { name: 'Send for reapproval' })
     .click()
 
-  // Nobody can have read it before.
-  await principal.waitForTimeout(1000)
-  await waiting.getByRole('button', { name: 'Approve as Super Approver' }).click()
+  await approve(waiting, 'Super')
   await principal.getByText('Message approved').waitFor()
   await published.getByText('An astronaut comes to see us.').waitFor()
 })
@@ -118,10 +117,7 @@ test('a parent writes to the class teacher', async () => {
   await parent.keyboard.press('Escape')
   await send(parent, 'The dentist', 'Ishaan leaves at eleven.')
 
-  await teacher
-    .getByRole('article', { name: 'The dentist' })
-    .getByRole('button', { name: 'Approve as Primary Approver' })
-    .click()
+  await approve(teacher.getByRole('article', { name: 'The dentist' }), 'Primary')
   await teacher.getByText('Message approved').waitFor()
   await teacher.getByRole('link', { name: 'Messages HW,CW' }).click()
   const message = teacher.getByRole('article', { name: 'The dentist' })
