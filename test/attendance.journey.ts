@@ -13,8 +13,7 @@ async function openClass(teacher: Page) {
 
 /** Opens the sheet of today for one of the choices under "Subject". */
 async function openSheet(teacher: Page, subject: string) {
-  // Elsewhere than the press before: what has just come under a mouse that rests is not pressed with it.
-  await teacher.getByRole('link', { name: 'Take Attendance' }).click({ position: { x: 20, y: 20 } })
+  await teacher.getByRole('link', { name: 'Take Attendance' }).click()
   await teacher.getByRole('button', { name: 'Take Attendance' }).click()
   await teacher.getByLabel('Subject').selectOption(subject)
   await teacher.getByRole('button', { name: 'Record Attendance' }).click()

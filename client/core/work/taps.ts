@@ -93,7 +93,8 @@ export function watchTaps() {
       if (!begun) return noteTap(event.target as Element)
       if (isStray || isReplaced(begun)) stop(event)
       else {
-        last = { ...begun, at: event.timeStamp }
+        // Of a mouse the browser counts them by itself, but for those that come after an answer.
+        last = { ...begun, at: isTouch ? event.timeStamp : Number.NEGATIVE_INFINITY }
         noteTap(event.target as Element)
       }
       begun = undefined
