@@ -310,12 +310,23 @@ export const seatsFilled = (aClass: Roll) => presentIn(aClass).length
 export const isMember = (aClass: Roll, studentID: SchoolNumber) =>
   presentIn(aClass).some(each => each.studentID === studentID)
 
-/** Whether a class is open, and what it costs: of its staff, only who leads it says that. */
-export const leadFields = [
-  'status',
-  'hideClass',
-  'validStDt',
-  'validEnDt',
+/** What a class is, as its teachers describe it. */
+export const describedFields = [
+  'typeOfClassO',
+  'publish',
+  'publishWeb',
+  'classDescription',
+  'classDescriptionLong',
+  'classbadgeId',
+  'content',
+  'whoShouldAttend',
+  'pgmDir',
+] as const
+
+export const openingFields = ['status', 'hideClass', 'validStDt', 'validEnDt'] as const
+
+/** What a class costs, and who can enrol in it. */
+export const placeFields = [
   'feeTemplate',
   'maxSeats',
   'currFilledSeat',
@@ -324,6 +335,9 @@ export const leadFields = [
   'enrollStDt',
   'enrollEnDt',
 ] as const
+
+/** Whether a class is open, and what it costs: of its staff, only who leads it says that. */
+export const leadFields = [...openingFields, ...placeFields] as const
 
 /** Whether an employee, named by the id of the record, is in charge of the class. */
 export const leadsClass = ({ classTeacher = [] }: Pick<Classyear, 'classTeacher'>, employee: string | undefined) =>

@@ -86,6 +86,18 @@ export const SchemasteacherForm = record({
 export const Employees = kind('Teacher', {}, 'schoolID', SchemasteacherForm)
 export type Teacher = RecordOfKind<typeof Employees>
 
+/** What they do beside their lessons. */
+export const pursuits = [
+  'tsportsActParticipate',
+  'tsportsTrain',
+  'tsportsPartof',
+  'totherAchievements',
+  'textraActParticipate',
+  'textraTrain',
+  'textraPartof',
+  'tbodyAssociation',
+] as const
+
 /** What employees look after themselves on their own record. */
 export const selfEdited = [
   'gender',
@@ -105,14 +117,7 @@ export const selfEdited = [
   'aboutYou',
   'yourInterests',
   'yourClass',
-  'tsportsActParticipate',
-  'tsportsTrain',
-  'tsportsPartof',
-  'totherAchievements',
-  'textraActParticipate',
-  'textraTrain',
-  'textraPartof',
-  'tbodyAssociation',
+  ...pursuits,
 ] satisfies (keyof Teacher)[]
 
 /** What the office looks after besides. */

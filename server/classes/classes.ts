@@ -2,6 +2,7 @@ import { management, teaching } from '../../contract/access.ts'
 import {
   type Classyear,
   className,
+  describedFields,
   isOverBy,
   isRoute,
   leadFields,
@@ -256,15 +257,7 @@ function listsOf(context: Context, aClass: Classyear, before: Classyear | undefi
 
 /** What its teachers keep of a class. Its name, year, kind and bus are the administrators'. */
 const taught = [
-  'typeOfClassO',
-  'publish',
-  'publishWeb',
-  'classDescription',
-  'classDescriptionLong',
-  'classbadgeId',
-  'content',
-  'whoShouldAttend',
-  'pgmDir',
+  ...describedFields,
   'studentList',
   'subList',
   'termList',

@@ -1,6 +1,6 @@
 import { isOwnStudent, staff } from '../../contract/access.ts'
 import { OfficeRequests } from '../../contract/accounts/kinds.ts'
-import { type Classyear, className, isMember, seatsFilled } from '../../contract/classes/classyear.ts'
+import { type Classyear, className, isMember, placeFields, seatsFilled } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { formatDay, isWithin, today } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
@@ -102,13 +102,7 @@ const offer = [
   'classDescription',
   'classDescriptionLong',
   'whoShouldAttend',
-  'feeTemplate',
-  'maxSeats',
-  'currFilledSeat',
-  'enroll',
-  'enrollAuto',
-  'enrollStDt',
-  'enrollEnDt',
+  ...placeFields,
   'enrollType',
 ] as const
 

@@ -2,7 +2,7 @@ import { answeringForChildren, isOwnStudent, management, placesWith, schoolside,
 import { servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { infirmary } from '../../contract/health/roles.ts'
-import { selfEdited } from '../../contract/people/employee.ts'
+import { pursuits as employeePursuits, selfEdited } from '../../contract/people/employee.ts'
 import { Employees, RepositoryFiles, RepositoryPictures, Students } from '../../contract/people/kinds.ts'
 import type { RepositoryFile, RepositoryPicture } from '../../contract/people/pictures.ts'
 import { reachOf } from '../../contract/people/reach.ts'
@@ -160,14 +160,7 @@ const atWork = [
   'points',
   'locDesc',
   'deptDesc',
-  'tsportsActParticipate',
-  'tsportsTrain',
-  'tsportsPartof',
-  'totherAchievements',
-  'textraActParticipate',
-  'textraTrain',
-  'textraPartof',
-  'tbodyAssociation',
+  ...employeePursuits,
 ] as const
 
 const familysTeachers = once(({ store, asker }) => {

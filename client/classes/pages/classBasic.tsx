@@ -1,31 +1,10 @@
-import { leadFields } from '../../../contract/classes/classyear.ts'
+import { describedFields, leadFields, openingFields, placeFields } from '../../../contract/classes/classyear.ts'
 import { _ } from '../../core/texts/index.ts'
 import { ClassForm, ClassPage, mayStaff } from './ClassPage.tsx'
 
 const main = { when: { typeOfClass: 'Main' } }
 
-const fields = [
-  'status',
-  'hideClass',
-  'validStDt',
-  'validEnDt',
-  'typeOfClassO',
-  'publish',
-  'publishWeb',
-  'classDescription',
-  'classDescriptionLong',
-  'classbadgeId',
-  'content',
-  'whoShouldAttend',
-  'pgmDir',
-  'feeTemplate',
-  'maxSeats',
-  'currFilledSeat',
-  'enroll',
-  'enrollAuto',
-  'enrollStDt',
-  'enrollEnDt',
-] as const
+const fields = [...openingFields, ...describedFields, ...placeFields] as const
 
 /** What the class is, what it costs and whether people can enrol in it. */
 export default function ClassBasic() {
