@@ -17,15 +17,13 @@ const done = inPhone
   : 'Reminder added as a notification on system. It will be added as a notifcation for mobile when you next use your mobile'
 
 /** What a reminder of a message begins with. */
-function startOf({ msgType = '', msgSubject, sms, message = '', targetDate }: Message) {
+function startOf({ msgType = '', msgSubject, sms = '', message = '', targetDate }: Message) {
   if (['SMS', 'Notification'].includes(msgType)) {
-    const text = plain(sms)
+    const text = plainText(sms)
     return { title: text, message: text, dt: new Date() }
   }
-  return { title: msgSubject, message: plain(message), dt: targetDate && momentOn(targetDate, '08:00') }
+  return { title: msgSubject, message: plainText(message), dt: targetDate && momentOn(targetDate, '08:00') }
 }
-
-const plain = (markup = '') => plainText(markup).replace(/\s+/g, ' ').trim()
 
 /** Makes a message into a reminder of one's own. */
 export default function Reminder({ of: message, onClose }: { of: Message; onClose: () => void }) {

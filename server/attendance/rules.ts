@@ -22,7 +22,7 @@ import { asReceived, checkRequest } from './staff/leave.ts'
 export const classCard = ['class1', 'section', 'year', 'typeOfClass', 'status'] as const
 
 /** Who looks after the student, and the family where it sees the attendance. */
-export const followsStudent = (context: Context, studentId: string) =>
+const followsStudent = (context: Context, studentId: string) =>
   context.opensStudent(studentId, 'staff') || familyFinds(context, 'attendance', studentId)
 
 export function studentFollowed(context: Context, studentId: string) {

@@ -148,7 +148,7 @@ const withoutRolls = [...Object.keys(Classes.schema!.entries), 'optClsDiary'].fi
 ) as (keyof Classyear)[]
 
 export const methods: Handlers = {
-  updStdCurrCls: only(['admin'])(({ store }) =>
+  updStdCurrCls: admin(({ store }) =>
     changeMembership(store, rolls => {
       for (const student of store.find(Students)) rolls.studentChanged(student)
     }),

@@ -1,5 +1,6 @@
 import { holds, management, rolesOf, staff as staffRoles } from '../../contract/access.ts'
 import { Accounts } from '../../contract/accounts/kinds.ts'
+import { className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dayAt } from '../../contract/days.ts'
 import { fieldsOf, type Holder, holderOf, type MedicalEvent, whereItIs } from '../../contract/health/events.ts'
@@ -48,11 +49,11 @@ export function opened(
   const { user, employee } = writerOf(acting)
   if (!employee) throw wrong('Not able to find your employee Id. Must be a problem with data. Please contact Admin')
   const { studentID, studentName } = lineOf(store, classId, studentId, dayAt(at))
-  const { class1, section, year } = store.need(Classes, classId)
+  const aClass = store.need(Classes, classId)
   return {
     studentDId: studentID,
     studentName,
-    classDisplay: `${class1}${section ? `-${section}` : ''}(${year})`,
+    classDisplay: `${className(aClass)}(${aClass.year})`,
     createdDt: at,
     creationId: employee.id,
     creationUId: user._id,

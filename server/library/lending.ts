@@ -26,6 +26,7 @@ import {
   lendHeld,
   lendingsOf,
   note,
+  outOn,
   putOnShelf,
   studentAsBorrower,
   takeFromShelf,
@@ -137,15 +138,15 @@ export const methods: Handlers = {
   }),
 
   libBookOut: librarian(({ store }, _school, id) => {
-    const lendings = lendingsOf(store, store.need(Books, id))
-    const waiting = lendings.filter(each => each.recType === 'Requested').map(each => each.loanerName)
-    return { out: lendings.find(each => each.recType !== 'Requested'), waiting }
+    const book = store.need(Books, id)
+    const requests = lendingsOf(store, book).filter(each => each.recType === 'Requested')
+    return { out: outOn(store, book), waiting: requests.map(each => each.loanerName) }
   }),
 
   returnlibBook: librarian(({ store }, _school, id, _number, _now, meant) => {
     const book = store.need(Books, id)
     if (book.bookAvailable === 'Available') throw wrong('This book is in the library already.')
-    const out = lendingsOf(store, book).find(each => each.recType !== 'Requested')
+    const out = outOn(store, book)
     if (meant && meant !== out?._id) throw wrong(`Meanwhile ${out?.loanerName ?? 'somebody else'} has this book.`)
     if (out?.recType === 'Reserved') release(store, out)
     else putOnShelf(store, book)

@@ -30,6 +30,9 @@ export const employeeAsBorrower = ({ _id, teacherID, teacherName }: Teacher): Bo
 
 export const lendingsOf = (store: Records, book: Book) => store.find(Lendings, { bookInternalId: book._id })
 
+/** The loan or hold that a book is out on. */
+export const outOn = (store: Records, book: Book) => lendingsOf(store, book).find(each => each.recType !== 'Requested')
+
 const isRequestOf =
   ({ personType, loanerInternalId }: Pick<Borrower, 'personType' | 'loanerInternalId'>) =>
   (each: Lending) =>
@@ -92,7 +95,7 @@ export function lendHeld(
 export function putOnShelf(store: Records, book: Book) {
   store.update(Books, book._id, { set: { bookAvailable: 'Available' }, unset: ['earliestDtAvailable'] })
   if (!isInUse(book)) return endAll(store, book, 'is no longer lent.')
-  const ended = lendingsOf(store, book).find(each => each.recType !== 'Requested')
+  const ended = outOn(store, book)
   if (ended) store.remove(Lendings, ended._id)
   for (const request of lendingsOf(store, book))
     if (isForLeaver(store, request)) store.remove(Lendings, request._id)

@@ -1,5 +1,5 @@
 import { may, staff } from '../../contract/access.ts'
-import { RoleRecords } from '../../contract/accounts/kinds.ts'
+import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { addressedTo, childrenOf, meantBy, namingChildren } from '../../contract/messages/addressees.ts'
 import { isFamily } from '../../contract/messages/audiences.ts'
@@ -8,11 +8,12 @@ import { PublishedMessages, WaitingMessages } from '../../contract/messages/kind
 import type { Message } from '../../contract/messages/message.ts'
 import { matcher, type Selector } from '../../contract/query.ts'
 import { groupBy } from '../../contract/sums.ts'
-import { inUse, notify } from '../core/outgoing/notify.ts'
+import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { assertOn, finds } from '../core/rights/features.ts'
 import { assertStill } from '../core/rights/writes.ts'
+import { isUsed } from '../core/signIn/signIns.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { awardBy } from '../diary/praise.ts'
 import { hasChildHere } from './past.ts'
@@ -117,13 +118,8 @@ function tellOfComment(store: Records, comment: Message, message: Message) {
 /** Tells the writer whom a message names though nobody can read it for them. */
 function tellOfUnreached(store: Records, message: Message, readers: UsrRole[]) {
   const { _id, school = '', creationId, msgFor1, msgStudent = [], msgTeacher = [] } = message
-  const roles = [...readers, ...store.find(RoleRecords, { userId: creationId })]
-  const using = inUse(
-    store,
-    roles.map(role => role.userId),
-  )
-  const reached = roles
-    .filter(role => using.includes(role.userId))
+  const reached = [...readers, ...store.find(RoleRecords, { userId: creationId })]
+    .filter(role => isUsed(store.get(Accounts, role.userId)))
     .flatMap(role => [...childrenOf(role), role.employeeId])
   const missed = [...msgStudent, ...msgTeacher].flatMap((id, place) =>
     reached.includes(id) ? [] : (msgFor1?.[place] ?? id),

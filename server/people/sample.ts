@@ -332,12 +332,12 @@ function callTheRoll(aClass: Classyear) {
 function fillGroupsAndBuses(sample: Sample) {
   const { all, some, pick, size, yearStart } = sample
   const active = all(Students).filter(student => student.status)
-  const aClass = (...kinds: string[]) => all(Classes).filter(each => kinds.includes(each.typeOfClass!))
-  for (const group of aClass('Extra', 'Sport', 'Other')) {
+  const classesOf = (...kinds: string[]) => all(Classes).filter(each => kinds.includes(each.typeOfClass!))
+  for (const group of classesOf('Extra', 'Sport', 'Other')) {
     for (const student of some(active, size / 18)) enter(student, group, { doj: yearStart })
     callTheRoll(group)
   }
-  const routes = aClass('BusRoute')
+  const routes = classesOf('BusRoute')
   // Of the children whose families can sign in, only Diya rides, and on the first bus.
   const diya = active.find(each => each.studentName === 'Diya Krishnan')!
   for (const [index, student] of [diya, ...some(active.slice(known.length), size / 5)].entries()) {

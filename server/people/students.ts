@@ -43,14 +43,16 @@ function addSiblings(store: Records, { _id, siblingIds = [], siblingDetails = ''
 const namesSibling = ({ siblingSchool, siblingDetails = '' }: Student, { studentName = '' }: Student) =>
   !!siblingSchool && siblingDetails.includes(studentName.split(' ')[0]!)
 
+/** Of students' numbers, all but those of these. */
+const without = (ids: string[] = [], gone: readonly Student[]) =>
+  ids.filter(id => !gone.some(each => each.studentID === id))
+
 /** Whoever was named by a slip and is taken out again names this one no longer either. */
 export function unlinkSiblings(store: Records, student: Student, before: Student) {
   const { _id, schoolID, studentName = '', siblingIds = [] } = student
   const named = siblingIds.flatMap(id => store.get(Students, `${schoolID}-${id}`) ?? [])
   const gone = named.filter(each => namesSibling(before, each) && !namesSibling(student, each))
   if (!gone.length) return
-  const without = (ids: string[] = [], others: Student[]) =>
-    ids.filter(id => !others.some(each => each.studentID === id))
   store.update(Students, _id, { set: { siblingIds: without(siblingIds, gone) } })
   for (const sibling of gone) {
     const lines = (sibling.siblingDetails ?? '').split('\n').filter(line => line && !line.includes(studentName))
@@ -197,15 +199,14 @@ function houseOf({ everything }: Context, { schoolID, house }: Student) {
 /** The number of a deleted record may be given again: the next student's is not this family's. */
 export function forgetStudent(store: Records, student: Student) {
   const { _id, schoolID, studentID } = student
-  const others = (ids: string[] = []) => ids.filter(id => id !== studentID)
   for (const cache of ['UsrRole', 'Usrlst'] as const) {
     for (const role of store.find(cache, { schoolId: schoolID, parentOf: studentID }))
-      store.update(cache, role._id, { set: { parentOf: others(role.parentOf) } })
+      store.update(cache, role._id, { set: { parentOf: without(role.parentOf, [student]) } })
     for (const role of store.find(cache, { schoolId: schoolID, studentId: studentID }))
       store.update(cache, role._id, { unset: ['studentId'] })
   }
   for (const sibling of store.find(Students, { schoolID, siblingIds: studentID }))
-    store.update(Students, sibling._id, { set: { siblingIds: others(sibling.siblingIds) } })
+    store.update(Students, sibling._id, { set: { siblingIds: without(sibling.siblingIds, [student]) } })
   changeMembership(store, rolls => {
     for (const aClass of store.find(Classes, { schoolID, 'studentList._id': _id })) rolls.strikeStudent(aClass._id, _id)
   })

@@ -135,7 +135,7 @@ export class SheetRows {
   forgetLeftOut = () => this.#change(this.rows, [])
 
   /** Other rows in place of these. `was` tells how the service held them, if it did. */
-  load(rows: readonly (readonly unknown[])[], was: readonly (readonly (Cell | null)[])[] = []) {
+  load(rows: readonly (readonly unknown[])[], was: Held = []) {
     this.#change(this.#complete(rows), [])
     this.saved()
     for (const [row, held] of was.entries())

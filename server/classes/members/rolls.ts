@@ -318,10 +318,9 @@ export class Rolls {
   /** Who is taken off one class and put into the next keeps the own fee, as who is moved does. A group stands for itself. */
   #feeBefore({ currClasses = [], oldClasses = [] }: Student, to: Classyear) {
     if (isGroup(to)) return undefined
-    const places = [...oldClasses, ...currClasses].filter(
-      ({ type, year }) => type === to.typeOfClass && year === to.year,
+    const before = [...oldClasses, ...currClasses].findLast(
+      ({ classId, type, year }) => classId !== to._id && type === to.typeOfClass && year === to.year,
     )
-    const before = places.findLast(each => each.classId !== to._id)
     const from = before && this.get(before.classId!)
     return from && feeCarried(this.store, before, from, to)
   }

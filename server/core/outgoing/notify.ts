@@ -61,8 +61,7 @@ export const toldOf = (told: number) =>
     ? `${counted(told, 'person was', 'people were')} notified.`
     : 'Nobody whom it concerns has signed in yet, so nobody was notified.'
 
-export const inUse = (store: Records, userIds: readonly string[]) =>
-  userIds.filter(id => isUsed(store.get(Accounts, id)))
+const inUse = (store: Records, userIds: readonly string[]) => userIds.filter(id => isUsed(store.get(Accounts, id)))
 
 /** The same for the families of some students. Who has several children here is told which of them it is about. */
 export function notifyFamilies(store: Records, students: readonly RecordId[], notice: Notice): number {

@@ -17,7 +17,7 @@ export const questionsOf = (store: Records, parentId: string) =>
   store.find(CampaignQuestions, { parentId }, { sort: { sequence: 1, creationDate: 1 } })
 
 /** A memo asks nothing, whatever was prepared while it was a survey. */
-export const surveyOf = (store: Records, { _id, campaignType }: CampaignMain) =>
+const surveyOf = (store: Records, { _id, campaignType }: CampaignMain) =>
   campaignType === 'memo' ? [] : questionsOf(store, _id).map(question => ({ id: question._id }))
 
 /** What people read before they respond. */
