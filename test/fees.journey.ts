@@ -219,7 +219,7 @@ test('a finger that scrolls the page moves no slider, and one that pushes it doe
   await expect.poll(pushed).toBeGreaterThan(40)
   const after = await waist.inputValue()
   // Nor does a touch that stops the page.
-  await parent.evaluate(() => setInterval(() => dispatchEvent(new Event('scroll')), 16))
+  await parent.evaluate(() => addEventListener('pointerdown', () => dispatchEvent(new Event('scroll')), true))
   await swipe(0, 0)
   expect(await waist.inputValue()).toBe(after)
 })

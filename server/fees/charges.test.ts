@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { dateOf, dayOf } from '../../contract/days.ts'
+import { dateOf, dayOf, today } from '../../contract/days.ts'
 import { sumsOf } from '../../contract/fees/account.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import type { Meant } from '../../contract/meant.ts'
@@ -70,6 +70,7 @@ const enterAgain =
     await remove(BusStops, _id)
     await insert(BusStops, { ...known, rates })
   }
+const arrive: Step = o => o.principal().update(Students, o.idOf('Asha'), { set: { doj: dateOf(today()) } })
 const payAll: Step = o => o.recalculate().then(() => o.pay('Asha'))
 const group: Step = o =>
   store.change(() =>
@@ -107,7 +108,9 @@ const byQuarter = (office: Office, year = '2026') =>
 // biome-ignore format: a case on a line or two reads best
 const cases: [string, Step[], number[], number[]?][] = [
   // Classes: 5A and 5B cost 12,000 a quarter, 6A 15,500, the own template STAFF 3,000.
-  ['is admitted in December', [december, join('5A')], [12_000, 12_000, 12_000, 12_000]],
+  ['comes to the school in December', [december, arrive, join('5A')], [0, 0, 12_000, 12_000]],
+  ['was there from the start, on a roll that is written in December', [december, join('5A')], [12_000, 12_000, 12_000, 12_000]],
+  ['comes in December, and owes the books as everybody does', [items('JUNIOR', [...quarters(100), item('X', 7, june, 1)]), december, arrive, join('5A')], [7, 0, 100, 100]],
   ['is removed', [...pupil, remove('5A')], [12_000, 12_000, 12_000, 0]],
   ['is removed on the day of joining', [december, join('5A'), remove('5A')], [0, 0, 0, 0]],
   ['is moved on the day of joining', [december, join('5A'), move('5A', '6A')], [15_500, 15_500, 15_500, 15_500]],
@@ -147,7 +150,7 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['is charged by a template whose last item was typed into the wrong year',
     [template('ART', [...quarters(50).slice(0, 3), item('Q4', 50, '2026-03-01', 3)]), group, templates('Choir', 'ART'), june, join('Choir'), december, items('ART', quarters(50))], [50, 50, 50, 50]],
   ['is charged by a template whose dates are put right on its first day',
-    [group, december, template('ART', quarters(50, '2026-05-01')), templates('Choir', 'ART'), join('Choir'), items('ART', quarters(50))], [50, 50, 50, 50]],
+    [group, december, template('ART', quarters(50, '2026-05-01')), templates('Choir', 'ART'), join('Choir'), items('ART', quarters(50))], [0, 0, 50, 50]],
   ['is entered in a class that is given its right year at once', [december, join('5A'), change('5A', { year: '2027' })], [0, 0, 0, 0]],
   ['is to join next June a class that is given its right year', [december, join('5A', { doj: '2027-06-01' }), '2027-01-05', change('5A', { year: '2027' })], [0, 0, 0, 0]],
   ['is in a class that gets a second template', [...pupil, templates('5A', 'JUNIOR', 'CLUB')], [12_000, 12_000, 12_500, 12_500]],
@@ -368,7 +371,7 @@ test.each<[string, Step]>([
   const office = await after([...pupil, change('Club', { enroll: true })])
   await office.setAmount('JUNIOR', 'Q1', 1)
   if (typeof enrol !== 'string') await enrol(office)
-  expect(byQuarter(office)).toEqual([12_500, 12_500, 12_500, 12_500])
+  expect(byQuarter(office)).toEqual([12_000, 12_000, 12_500, 12_500])
 })
 
 test('a promotion opens no accounts for a year whose fees the office hasn’t worked out yet', async () => {

@@ -11,7 +11,8 @@ import { type Due, following, type Prices } from './prices.ts'
  * What a student is charged for a year. It follows from what happened, and from nothing else: not from today's date, nor
  * from what the account held. So it makes no difference when it is worked out, or how often.
  *
- * 1. A place in a class owes every item of the class's templates that begins before the place ends, however late it began.
+ * 1. A place in a class owes every item of the class's templates that begins before the place ends, but for the instalments
+ *    that were over before the student came.
  * 2. A place on a route owes the months in which it was ridden: the fare from the stop, or else a share of the item.
  * 3. A place that follows another owes only what that one has left open: no month and no extra is charged twice.
  * 4. A period is priced by the terms of its last day. Once it is over, only a correction of the records changes it: the
@@ -34,11 +35,14 @@ export function charges(places: readonly Place[], prices: Prices): Item[] {
   for (const place of places) {
     const before = charged.filter(other => handsOver(other, place, prices))
     const open = leftOpen(duesOf(place, places, prices), place, before)
-    const begun = open.filter(due => due.span.first < place.until)
+    const begun = open.filter(due => due.span.first < place.until && !isBefore(due, place))
     charged.push({ ...place, dues: begun.flatMap(due => priced(due, place, prices)) })
   }
   return itemsOf(charged)
 }
+
+/** An extra has no time of its own: its days say when to pay. */
+const isBefore = ({ length, span }: Due, { owesFrom }: Place) => length > 0 && span.last < owesFrom
 
 /** Of a place's dues, what the places before it have left to it. */
 function leftOpen(dues: Due[], place: Place, before: readonly Charged[]) {

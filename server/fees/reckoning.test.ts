@@ -46,7 +46,10 @@ const quarterly = (amountIn: (first: Day) => number) =>
 
 const prices: Record<string, number> = { '5A': 12_000, '5B': 12_000, '6A': 15_500 }
 
-/** A quarter costs what the first class asks in which the child spent a day of it. Who comes late owes the year from its start. */
+/**
+ * A quarter costs what the first class asks in which the child spent a day of it. Who was at the
+ * school all along owes the year from its start.
+ */
 const tuition = (stays: Stay[]) =>
   [0, 3, 6, 9].map(at => {
     const end = addMonths(months[at]!, 3)
