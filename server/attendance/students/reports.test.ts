@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import type { ColumnChart } from '../../../contract/charts.ts'
+import { presentOn, type subTObj } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, dateOf, formatDay, today } from '../../../contract/days.ts'
 import { Students } from '../../../contract/people/kinds.ts'
@@ -149,4 +150,22 @@ test('two subjects of one name have a sheet each', async () => {
   expect((await record('teacher', `${subject} (Clubs)`)).pCheck).toBe(false)
   expect((await record('attendance', `TWIN ${subject}`)).pCheck).toBe(true)
   expect((await record('teacher', `${subject} (${subjectCategory})`)).pCheck).toBe(false)
+})
+
+test('an elective lesson expects only those who have chosen it, or nothing yet', async () => {
+  const aClass = store.first(Classes, { schoolID: 'GRN', typeOfClass: 'Main', 'subList.elective': true })!
+  const [{ subId, subject }, other] = aClass.subList!.filter(each => each.elective) as [subTObj, subTObj]
+  const [own, another, ...open] = presentOn(aClass, today())
+  const studentList = [
+    { ...own!, electives: [`${subId}-${subject}`] },
+    { ...another!, electives: [`${other.subId}-${other.subject}`] },
+    ...open.map(({ electives: _, ...line }) => line),
+  ]
+  await store.change(() => store.update(Classes, aClass._id, { set: { studentList } }))
+  const { call } = await as('attendance')
+  const expected = async (lesson: string) =>
+    (await call('absCheck', 'GRN', aClass._id, today(), lesson, 'None')).aList.map(each => each._id).sort()
+  const everybody = studentList.map(line => line._id).sort()
+  expect(await expected(`${subId} ${subject}`)).toEqual(everybody.filter(id => id !== another!._id))
+  expect(await expected('All Day')).toEqual(everybody)
 })

@@ -3,6 +3,7 @@ import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import { type Classyear, presentOn, subjectNames } from '../../../contract/classes/classyear.ts'
+import { takersOf } from '../../../contract/classes/electives.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import type { AnyDay } from '../../../contract/days.ts'
 import { subjectCalled } from '../../../contract/people/names.ts'
@@ -15,10 +16,6 @@ import type { Context } from '../../core/rights/access.ts'
 /** The class, for who works with it and for the office. Refuses others. */
 export const classAtWork = ({ is, store, classOf }: Context, classId: string) =>
   (is(studentOffice) && store.get(Classes, classId)) || classOf(classId, 'staff')
-
-/** The students of the class on that day, in the order of the roll. */
-export const onRoll = (aClass: Classyear, day: AnyDay) =>
-  presentOn(aClass, day).sort((a, b) => Number(a.rollNo ?? 999) - Number(b.rollNo ?? 999))
 
 export const absentIn = (sheet: ClassAbsenceDay): Mark[] => sheet.marks.filter(mark => !mark.checked)
 
@@ -42,4 +39,13 @@ export function lessonNames(store: Records) {
     if (!subject) return chosen(choice) || 'All Day'
     return subjectNames(aClass?.subList).get(subject.code) ?? subjectCalled(subject)
   }
+}
+
+/** Who is to come to the lesson on that day, in the order of the roll. */
+export function expectedIn(store: Records, aClass: Classyear, day: AnyDay, choice: string) {
+  const lesson = lessonNames(store)(choice, aClass)
+  const [subId] = [...subjectNames(aClass.subList)].find(([, name]) => name === lesson) ?? []
+  const takes = takersOf(aClass, subId)
+  const expected = presentOn(aClass, day).filter(line => takes(line, day))
+  return expected.sort((a, b) => Number(a.rollNo ?? 999) - Number(b.rollNo ?? 999))
 }

@@ -20,7 +20,7 @@ import { refuseFuture, refuseOutdated } from '../days.ts'
 import { classCard } from '../rules.ts'
 import { absentOn } from './absence.ts'
 import { leavesOn } from './leave.ts'
-import { absentIn, chosen, classAtWork, lessonNames, onRoll } from './sheets.ts'
+import { absentIn, chosen, classAtWork, expectedIn, lessonNames } from './sheets.ts'
 
 /** A class has one sheet for a date and lesson. */
 function sheetOf(store: Records, aClass: Classyear, date: Day, subject: string) {
@@ -124,7 +124,7 @@ export const methods: Handlers = {
       pCheck: !!before,
       record: before?._id,
       version: versionOf(before),
-      aList: onRoll(aClass, date).map(({ _id = '', studentID = '', studentName = '', rollNo }) => ({
+      aList: expectedIn(store, aClass, date, subject).map(({ _id = '', studentID = '', studentName = '', rollNo }) => ({
         _id,
         studentID,
         studentName,
@@ -141,7 +141,7 @@ export const methods: Handlers = {
     const aClass = classToTake(context, classId)
     const before = sheetOf(store, aClass, date, subject)
     refuseOutdated(version, versionOf(before))
-    const roll = new Set(onRoll(aClass, date).map(student => student._id))
+    const roll = new Set(expectedIn(store, aClass, date, subject).map(student => student._id))
     const marked = new Set(marks.map(mark => mark._id))
     if (!marks.length || marked.size < marks.length || marks.some(mark => !roll.has(mark._id)))
       throw wrong('The students of the class have changed. Record the attendance again.')
