@@ -36,9 +36,7 @@ const line = ({ title, outstandingToPay, validEn }: SchemaPay) =>
   `${title}: ${formatAmount(outstandingToPay)}, pay by ${formatDay(validEn)}`
 
 function contactsOf(store: Records, studentKey: string) {
-  const { users, mails, mobiles: numbers } = waysTo(store, store.need(Students, studentKey))
-  // Short messages cost money: they are for families that can be reached in no other way.
-  const mobiles = users.length || mails.length ? [] : numbers
+  const { users, mails, mobiles } = waysTo(store, store.need(Students, studentKey))
   const ways = [users[0] && 'App', mails[0] && 'Mail', mobiles[0] && 'SMS'].filter(Boolean).join(', ')
   return { mails, mobiles, ways }
 }

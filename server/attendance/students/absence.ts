@@ -75,14 +75,16 @@ export const absences = (store: Records, sheets: ClassAbsenceDay[]): Map<Day, Ma
     ofDay => new Map([...groupBy(ofDay, sheet => sheet.classId).values()].flatMap(missedOn)),
   )
 
-const sheetsOn = (store: Records, { _id: classId }: Classyear, day: AnyDay) =>
+export const sheetsOn = (store: Records, { _id: classId }: Classyear, day: AnyDay) =>
   store.find(AttendanceDays, { classId }).filter(sheet => dayOf(sheet.createdDt) === dayOf(day))
 
-/** Those of a class who weren't there at all on that day. */
-export function absentOn(store: Records, aClass: Classyear, day: AnyDay): Set<string> {
-  const missed = absences(store, sheetsOn(store, aClass, day)).get(dayOf(day)) ?? []
+/** Those who weren't there at all, by all sheets of a class and day. */
+export function awayBy(store: Records, sheets: ClassAbsenceDay[]): Set<string> {
+  const [missed = []] = absences(store, sheets).values()
   return new Set([...missed].flatMap(([student, share]) => (share === 1 ? student : [])))
 }
+
+export const absentOn = (store: Records, aClass: Classyear, day: AnyDay) => awayBy(store, sheetsOn(store, aClass, day))
 
 /** Whether a student wasn't at school at all on that day. */
 export const wasAway = (store: Records, student: string, day: AnyDay) =>

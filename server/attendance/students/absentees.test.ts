@@ -56,17 +56,28 @@ test('parents hear on the day that their child is missing, once, unless they hav
   expect(told()).toBe(1)
   await take('All Day', true)
   expect(told()).toBe(0)
+  const last = () => sentTo('user-parent')[0]?.body
+  expect(last()).toContain('Ishaan Krishnan is no longer noted as away')
+  await take('All Day', false)
+  expect(last()).toContain('is not at school today')
+  for (const sheet of teacher.holds(AttendanceDays)) await teacher.remove(AttendanceDays, sheet._id)
+  expect(last()).toContain('is no longer noted as away')
 })
 
-test('a family without account and mail gets a text message, where the school has set one up', async () => {
+test.each([
+  ['a text message, where it has no other way', '9812345678', {}],
+  ['a mail, where it has an address', 'ravi@home.example', { mailID: 'ravi@home.example' }],
+])('a family without account gets %s', async (_, to, reach) => {
   const teacher = await as('teacher')
   const { _id } = classNamed('5')
   const child = 'GRN-S1297'
   await store.change(() => {
-    const contact = [{ name: 'Ravi Sinha', relation: 'Father', mobileNo: '9812345678' }]
+    const contact = [{ name: 'Ravi Sinha', relation: 'Father', mobileNo: '9812345678', ...reach }]
     store.withoutRules.update(Students, child, { set: { contact } })
   })
   const mark = { _id: child, checked: false, checkedN: false, checkedN1: '98.2', checkedN2: true }
   await teacher.call('absRecord', 'GRN', _id, today(), [mark], 'All Day', 'None')
-  expect(sentTo('9812345678').map(each => each.body)).toEqual([expect.stringContaining('is not at school today')])
+  expect(sentTo(to).map(each => each.body)).toEqual([expect.stringContaining('is not at school today')])
+  for (const sheet of store.find(AttendanceDays, { createdDt: dateOf(today()) }))
+    await store.change(() => store.remove(AttendanceDays, sheet._id))
 })

@@ -10,6 +10,7 @@ import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { SmsTemplates, Subjects } from '../../../contract/setup/kinds.ts'
 import { familyOf, notify, waysTo } from '../../core/outgoing/notify.ts'
+import { send } from '../../core/outgoing/outbox.ts'
 import { sendShort } from '../../core/outgoing/shortMessages.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, only, signedIn, staff, wrong } from '../../core/rights/access.ts'
@@ -18,7 +19,7 @@ import { rule } from '../../core/rights/rules.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { refuseFuture, refuseOutdated } from '../days.ts'
 import { classCard } from '../rules.ts'
-import { absentOn } from './absence.ts'
+import { awayBy, sheetsOn } from './absence.ts'
 import { leavesOn } from './leave.ts'
 import { absentIn, chosen, classAtWork, expectedIn, lessonNames } from './sheets.ts'
 
@@ -63,35 +64,48 @@ function noteAbsences(store: Records, day: ClassAbsenceDay | undefined, before: 
 }
 
 /**
- * Tells the parents at once whose child is missing today, unless they have said so themselves: once a day, and for as long as the
- * roll says it. Text messages are for a school that has set them up, and for those who can be reached in no other way.
+ * Tells the parents at once whose child is missing today, unless they have said so themselves, and tells them again where the
+ * roll no longer says it.
  */
-function tellParents(store: Records, aClass: Classyear, day: ClassAbsenceDay, before: ClassAbsenceDay | undefined) {
-  const { schoolId, createdDt: targetDate } = day
-  if (dayOf(targetDate) !== today() || aClass.typeOfClass !== 'Main') return
-  const away = absentOn(store, aClass, targetDate)
-  const known = new Set(before && absentIn(before).map(mark => mark._id))
-  const hasText = !!store.first(SmsTemplates, { schoolId, templateCode: 'absence' })
-  for (const { _id: studentID, checkedN } of absentIn(day)) {
-    const isNews = !checkedN && away.has(studentID) && !known.has(studentID)
-    if (!isNews || store.count(AbsenceNotes, { studentID, targetDate }) > 1) continue
-    const student = store.need(Students, studentID)
-    const text = `${studentCalled(student)} is not at school today, ${formatDay(targetDate)}.`
-    const parents = familyOf(store, studentID, 'parent')
-    notify(
-      store,
-      familyFinding(store, 'attendance', schoolId, studentID).filter(id => parents.includes(id)),
-      {
-        schoolId,
-        text,
-        opens: { page: 'attendance', student: studentID },
-        about: { cache: AbsenceNotes.cache, id: absenceNote(day, studentID)._id },
-      },
-    )
-    const { users, mails, mobiles } = waysTo(store, student)
-    if (hasText && !users.length && !mails.length)
-      sendShort(store, schoolId, { by: 'sms', to: mobiles, body: text, template: 'absence' })
+function tellParents(store: Records, day: ClassAbsenceDay | undefined, before: ClassAbsenceDay | undefined) {
+  const { _id, classId, createdDt } = (day ?? before)!
+  const aClass = store.get(Classes, classId)
+  if (dayOf(createdDt) !== today() || aClass?.typeOfClass !== 'Main') return
+  const now = sheetsOn(store, aClass, createdDt)
+  const then = [...now.filter(sheet => sheet._id !== _id), ...(before ? [before] : [])]
+  const [away, wasAway] = [awayBy(store, now), awayBy(store, then)]
+  const unsaid = (sheets: ClassAbsenceDay[]) => {
+    const said = new Set(sheets.flatMap(absentIn).flatMap(mark => (mark.checkedN ? mark._id : [])))
+    return (student: string) => !said.has(student)
   }
+  for (const student of [...away].filter(unsaid(now))) {
+    const sheet = now.find(each => absentIn(each).some(mark => mark._id === student))!
+    if (!wasAway.has(student)) tellParentsOf(store, student, 'is not at school today', absenceNote(sheet, student))
+  }
+  for (const student of [...wasAway].filter(unsaid(then)))
+    if (!away.has(student)) tellParentsOf(store, student, 'is no longer noted as away from school today')
+}
+
+/** The notice goes with the note that it is about. Text messages are for a school that has set them up. */
+function tellParentsOf(store: Records, studentID: string, news: string, about?: AbsenceNote) {
+  const student = store.need(Students, studentID)
+  const { schoolID: schoolId } = student
+  const text = `${studentCalled(student)} ${news}, ${formatDay(today())}.`
+  const parents = familyOf(store, studentID, 'parent')
+  notify(
+    store,
+    familyFinding(store, 'attendance', schoolId, studentID).filter(id => parents.includes(id)),
+    {
+      schoolId,
+      text,
+      opens: { page: 'attendance', student: studentID },
+      ...(about && { about: { cache: AbsenceNotes.cache, id: about._id } }),
+    },
+  )
+  const { users, mails, mobiles } = waysTo(store, student)
+  if (!users.length) send(store, { by: 'mail', to: mails, subject: text, body: text })
+  if (store.first(SmsTemplates, { schoolId, templateCode: 'absence' }))
+    sendShort(store, schoolId, { by: 'sms', to: mobiles, body: text, template: 'absence' })
 }
 
 export const rules = [
@@ -100,7 +114,10 @@ export const rules = [
       { who: studentOffice },
       { who: staffRoles, if: ({ opensClass }, { classId }) => opensClass(classId, 'staff') },
     ],
-    follow: ({ everything }, day, before) => noteAbsences(everything, day, before),
+    follow({ everything }, day, before) {
+      noteAbsences(everything, day, before)
+      tellParents(everything, day, before)
+    },
   }),
 ]
 
@@ -145,7 +162,7 @@ export const methods: Handlers = {
     const marked = new Set(marks.map(mark => mark._id))
     if (!marks.length || marked.size < marks.length || marks.some(mark => !roll.has(mark._id)))
       throw wrong('The students of the class have changed. Record the attendance again.')
-    const day = store.put(AttendanceDays, {
+    store.put(AttendanceDays, {
       _id: before?._id,
       schoolId: aClass.schoolID!,
       classId: aClass._id,
@@ -157,7 +174,6 @@ export const methods: Handlers = {
       classType: chosen(classType) || before?.classType || 'None',
       marks: [...marks, ...(before?.marks.filter(mark => !marked.has(mark._id)) ?? [])],
     })
-    tellParents(store, aClass, day, before)
   }),
 }
 

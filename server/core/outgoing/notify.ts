@@ -93,15 +93,15 @@ const family = (roles: UsrRole[], only?: Member) => users(roles.filter(role => !
 export const familyOf = (store: Records, student: string, only?: Member) =>
   family(store.find(RoleRecords, { 'alist.addInfo.stdlistKey': student }), only)
 
-/** By which ways the parents of a student can be reached: each of them works. */
+/**
+ * By which ways the parents of a student can be reached: each of them works. Short messages cost money: they are for families
+ * that can be reached in no other way.
+ */
 export function waysTo(store: Records, student: Student) {
   const { _id, schoolID } = student
   const { mails, mobiles } = familyReach(student)
-  return {
-    users: inUse(store, familyOf(store, _id, 'parent')),
-    mails,
-    mobiles: sendsShort(store, schoolID) ? mobiles : [],
-  }
+  const users = inUse(store, familyOf(store, _id, 'parent'))
+  return { users, mails, mobiles: users.length || mails.length || !sendsShort(store, schoolID) ? [] : mobiles }
 }
 
 /** All who are in a class, group or bus route today. Who joins next week isn't told that the bus has started. */
