@@ -60,7 +60,8 @@ test('parents hear on the day that their child is missing, once, unless they hav
   expect(last()).toContain('Ishaan Krishnan is no longer noted as away')
   await take('All Day', false)
   expect(last()).toContain('is not at school today')
-  for (const sheet of teacher.holds(AttendanceDays)) await teacher.remove(AttendanceDays, sheet._id)
+  for (const sheet of store.find(AttendanceDays, { classId: _id, createdDt: dateOf(today()) }))
+    await teacher.remove(AttendanceDays, sheet._id)
   expect(last()).toContain('is no longer noted as away')
 })
 
