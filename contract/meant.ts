@@ -33,6 +33,14 @@ export const meanings = {
     change: 'The school admits for another year from now on. Earlier applications keep theirs.',
     slip: 'The year was wrong. The applications since the opening day are corrected too.',
   },
+  id: {
+    change: 'Its owner’s access ends. Only the school can give it again.',
+    slip: 'It was wrong or is lost, and its owner gets another one.',
+  },
+  owner: {
+    change: 'The access ends now. Only the school can give it again.',
+    slip: 'It was entered wrongly: the account was never theirs.',
+  },
   return: {
     change: 'Comes back now, and is in no class or group yet.',
     slip: 'Never left: is back in all classes and groups.',

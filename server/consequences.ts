@@ -35,7 +35,7 @@ import { removeResults } from './results/deleted.ts'
 import { consolidate, daily as rankAnew, reckoned } from './results/summaries.ts'
 import { assertOfNoYear, assertUnused, forgetClass, removeWithEmployee, removeWithStudent } from './setup/removals.ts'
 import { followDrivers } from './transport/drivers.ts'
-import { endPickUps } from './transport/pickUps.ts'
+import { endPickUps, resumePickUps } from './transport/pickUps.ts'
 import { showHome } from './transport/routes.ts'
 import { withdrawAnswers } from './wellbeing/campaigns/answering.ts'
 
@@ -144,9 +144,10 @@ function classChanged(context: Context, aClass: Classyear | undefined, before: C
   followDrivers(store, aClass, before)
 }
 
-/** However somebody's access has ended: by the office, with the account, or for another school's. */
+/** However somebody's access has ended: by the office, with the account, or for another school's. A wrong id ends none. */
 function roleChanged(context: Context, role: UsrRole | undefined, before: UsrRole | undefined) {
-  if (!before) return
+  if (role) resumePickUps(context, role, before)
+  if (!before || (!role && context.isSlip)) return
   endPickUps(context, role, before)
   withdrawAnswers(context.everything, role, before)
 }

@@ -20,6 +20,7 @@ import {
   userId,
   was,
 } from '../args.ts'
+import { meant } from '../meant.ts'
 import type { PickEntry } from '../setup/pickLists.ts'
 import { type Analytics, BulkIds, type ClassIds, type LoginId, type UserLine } from './ids.ts'
 import { uschema } from './user.ts'
@@ -57,14 +58,14 @@ export const methods = {
   endTie: method([id]),
   /** Whether the asker's school may give roles to this account: it is one of its own, or has asked for access. */
   checkIdAdd: method([userId]),
-  /** Stores who the account is in the school. What the record doesn't name, the account is not. */
-  'users.roleUpdate': method([form(uschema), was]),
+  /** Stores who the account is in the school. What the record doesn't name, the account is not; with "slip", it never was. */
+  'users.roleUpdate': method([form(uschema), was, optional(meant)]),
   /** Sets the password of an account that the asker looks after; both entries have to agree. */
   resetUsrInSchool: method([pair(text, text), text]),
   /** Gives such an account another user name, and another mail address unless that is empty. */
   renameUsrInSchool: method([text, text, text]),
-  /** Deletes such an account. Answers what is to be told. */
-  deleteUsrInSchool: method([text], answers<string>()),
+  /** Deletes such an account; with "slip", only the id was wrong. Answers what is to be told. */
+  deleteUsrInSchool: method([text, optional(meant)], answers<string>()),
 
   /** All accounts of the school. */
   getuserlistp: method([], answers<UserLine[]>()),

@@ -16,6 +16,7 @@ import {
   yesNo,
 } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
+import { endedAccess } from './reach.ts'
 import { heldBadge } from './student.ts'
 
 /** A class in which an employee works. */
@@ -69,7 +70,7 @@ export const SchemasteacherForm = record({
   /** The employee's accounts that were deleted: what was written under them stays the employee's. */
   formerIds: list(text(), '', hidden),
   /** As a student's. */
-  barred: list(text(), '', hidden),
+  barred: list(endedAccess, '', hidden),
   picture_url: group(StoredFile, 'Please select a photo of size 100x100 to load', {
     input: 'picture',
     keeps: 'file',

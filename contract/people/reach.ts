@@ -1,3 +1,5 @@
+import { list, type RecordOf, record, required, text } from '../fields.ts'
+
 /** By which numbers and addresses somebody can be reached. People write several in one field, and "NA" where there is none. */
 
 const between = /[,;/|\n]|\b(?:or|and)\b/i
@@ -43,6 +45,9 @@ export interface Reachable {
   mailID?: string
 }
 
+/** An account whose access the school has ended, with the contacts of its owner. Where none is known, it may be any of the family's. */
+export const endedAccess = record({ userId: required(text()), contacts: required(list(text())) })
+
 /** All numbers and addresses of some people, each once and as they compare. */
 export const reachOf = (people: readonly Reachable[] = []) => [
   ...numbersIn(...people.map(each => each.mobileNo)),
@@ -52,11 +57,20 @@ export const reachOf = (people: readonly Reachable[] = []) => [
 /** One field may name so many telephones: the school pays for each message to each of them. */
 const mostNumbers = 5
 
+interface Family {
+  contact?: Reachable[]
+  unconfirmed?: string[]
+  barred?: RecordOf<typeof endedAccess>[]
+}
+
 /**
  * How a family is reached: by all its mail addresses, and by the numbers of the first contact who has any. The child's own
- * address and number are not among them, and what a teacher has entered counts only where nothing else is known.
+ * address and number are not among them, nor are those whose access has ended, and what a teacher has entered counts only where
+ * nothing else is known.
  */
-export function familyReach({ contact = [], unconfirmed = [] }: { contact?: Reachable[]; unconfirmed?: string[] }) {
+export function familyReach({ contact: all = [], unconfirmed = [], barred = [] }: Family) {
+  const ended = barred.flatMap(each => each.contacts)
+  const contact = all.filter(each => !reachOf([each]).some(way => ended.includes(way)))
   const preferred = (all: string[]) => {
     const confirmed = all.filter(each => !unconfirmed.includes(each))
     return confirmed.length ? confirmed : all

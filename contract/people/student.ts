@@ -21,6 +21,7 @@ import {
 } from '../fields.ts'
 import type { Needs } from '../health/needs.ts'
 import { kind, shaped } from '../kind.ts'
+import { endedAccess } from './reach.ts'
 
 export const ContactSchema = record({
   name: text('Name'),
@@ -158,8 +159,8 @@ export const StudentSchema = record({
   contact: list(ContactSchema, 'Contact List'),
   /** Numbers and addresses that a teacher has entered. Until the office or a parent confirms them, they give nobody access. */
   unconfirmed: list(text(), '', hidden),
-  /** Numbers and addresses of those whose access the school has ended. By a code that goes there, they can only ask for it. */
-  barred: list(text(), '', hidden),
+  /** By a code, these can only ask for access. */
+  barred: list(endedAccess, '', hidden),
   currBadges: list(heldBadge, '', hidden),
   house: group(
     record({

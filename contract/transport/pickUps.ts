@@ -55,6 +55,8 @@ export interface PickUpPerson extends Doc {
   modiId?: string
   modiBy?: string
   modiDate?: Date
+  /** Whoever had entered it has lost the access to the child, and may get it back. */
+  lapsed?: boolean
   pickup: Omit<RecordOf<typeof PickR>, 'schoolId' | 'studentId' | 'creationDate' | 'oDate'> & { status: boolean }
 }
 export const PickUpPersons = kind('StudentOther', { msgType: 'PickInfo' }, 'schoolId', shaped<PickUpPerson>())

@@ -64,7 +64,8 @@ export function redeemCode({ everything, asker }: Context, { schoolID, accessCod
   const role = access && roleBy(everything, schoolID, access.contact, access.isStudent)
   if (!role) throw wrong('This code is not right, or works no longer. Please ask for a new one.')
   everything.update(Accounts, userId, { unset: ['services.access'] })
-  if (isBarred(everything, schoolID, role, access.contact)) return inWords(everything, schoolID, role, access.contact)
+  if (isBarred(everything, { ...role, userId, schoolId: schoolID }, access.contact))
+    return inWords(everything, schoolID, role, access.contact)
   const known = everything.first(RoleRecords, { userId })
   const before = known && known.schoolId !== schoolID && isFree(known) ? undefined : known
   if (before && (before.schoolId !== schoolID || before.student || role.student))

@@ -42,26 +42,42 @@ function peopleBy(store: Records, schoolId: string, tie: Held): Reachable[] {
   return record ? peopleIn[tie.as](record as Student & Teacher) : []
 }
 
-/**
- * What the school has ended is only the school's to give again. The person's contacts stay on record, so they are barred.
- * Where nobody knows which of the family it was, it may be any of them.
- */
+/** By which contacts an account's owner is known: its mail addresses, and those that have given it access. */
+function contactsBy(store: Records, userId: string | undefined, ties: Tie[] = []) {
+  const mails = store.get(Accounts, userId)?.emails?.map(each => each.address) ?? []
+  return [...mails, ...ties.map(each => each.contact)]
+}
+
+/** What the school has ended is only the school's to give again. The person's contacts stay on record, so they are barred. */
 export function barEnded(store: Records, before: UsrRole, now: Partial<UsrRole> = {}) {
-  const { userId, schoolId, ties = [] } = before
-  const user = store.get(Accounts, userId)
+  const { userId, schoolId, ties } = before
   // Of the ids that are made for a whole class, some are deleted before anybody has them.
-  if (!isUsed(user)) return
-  const mails = user?.emails?.map(each => each.address) ?? []
-  const own = [...mails, ...ties.map(each => each.contact)]
+  if (!isUsed(store.get(Accounts, userId))) return
+  const own = contactsBy(store, userId, ties)
   for (const tie of tiesOf(before, '')) {
     if (!holds(before, tie) || holds(now, tie)) continue
-    const people = peopleBy(store, schoolId, tie)
-    const theirs = people.filter(each => reachOf([each]).some(contact => own.includes(contact)))
-    for (const barred of reachOf(theirs.length ? theirs : people))
-      store.update(...placeOf(schoolId, tie), { addToSet: { barred } })
+    const theirs = peopleBy(store, schoolId, tie).filter(each => reachOf([each]).some(way => own.includes(way)))
+    store.update(...placeOf(schoolId, tie), { push: { barred: { userId, contacts: reachOf(theirs) } } })
   }
 }
 
-/** Whether the school has ended such access of those with this contact. */
-export const isBarred = (store: Records, schoolId: string, role: Partial<UsrRole>, contact: string) =>
-  tiesOf(role, contact).some(tie => store.get(...placeOf(schoolId, tie))?.barred?.includes(contact))
+/** The school gives the access, perhaps again. */
+export function liftBars(store: Records, role: Partial<UsrRole>) {
+  const own = contactsBy(store, role.userId)
+  for (const tie of tiesOf(role, '')) {
+    const place = placeOf(role.schoolId!, tie)
+    const { barred } = store.get(...place) ?? {}
+    const left = barred?.filter(each => each.userId !== role.userId && !each.contacts.some(way => own.includes(way)))
+    if (left && left.length < barred!.length) store.update(...place, { set: { barred: left } })
+  }
+}
+
+/** Whether the school has ended such access of this account, or of those with this contact. */
+export const isBarred = (store: Records, role: Partial<UsrRole>, contact: string) =>
+  tiesOf(role, contact).some(tie =>
+    store
+      .get(...placeOf(role.schoolId!, tie))
+      ?.barred?.some(
+        ({ userId, contacts }) => userId === role.userId || !contacts.length || contacts.includes(contact),
+      ),
+  )

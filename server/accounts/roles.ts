@@ -19,7 +19,7 @@ import {
   tellOfAddress,
 } from './accounts.ts'
 import { keepsIdsOf } from './classIds.ts'
-import { barEnded } from './contacts.ts'
+import { barEnded, liftBars } from './contacts.ts'
 import { tellFamilies } from './members.ts'
 
 const admin = only(['admin'])
@@ -120,7 +120,7 @@ export const methods: Handlers = {
     accountBy(context, userId)
   }),
 
-  'users.roleUpdate': admin((context, given, was) => {
+  'users.roleUpdate': admin((context, given, was, meant) => {
     // Which record it is follows from the account.
     const { _id, ...role } = given
     refuseFor(lackingOf(uschema, role))
@@ -130,7 +130,8 @@ export const methods: Handlers = {
     const user = accountBy(context, role.userId)
     const before = context.store.first(RoleRecords, { userId: user._id })
     assertStill(context, before, was)
-    if (before) barEnded(context.everything, before, role)
+    if (before && meant !== 'slip') barEnded(context.everything, before, role)
+    liftBars(context.everything, role)
     // Without a role record the operator would be in no school.
     tellFamilies(context.everything, role)
     const ties = before?.ties?.map(tie => ({ ...tie, asListed: false }))
@@ -151,11 +152,12 @@ export const methods: Handlers = {
     tellOfAddress(context, user, user.emails)
   }),
 
-  deleteUsrInSchool: only(teaching)((context, username) => {
+  deleteUsrInSchool: only(teaching)((context, username, meant) => {
     const { everything } = context
     const userId = managedAccount(context, username)._id
     const role = everything.first(RoleRecords, { userId })
-    if (role) barEnded(everything, role)
+    context.isSlip = meant === 'slip'
+    if (role && !context.isSlip) barEnded(everything, role)
     keepToEmployee(everything, userId)
     for (const cache of ['UsrRole', 'Notifications'] as const)
       for (const { _id } of everything.find(cache, { userId })) everything.remove(cache, _id)

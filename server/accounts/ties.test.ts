@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { Accounts, OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
+import { familyReach } from '../../contract/people/reach.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { PickUpPersons } from '../../contract/transport/kinds.ts'
 import { sampleSchool } from '../testing.ts'
@@ -220,6 +221,33 @@ test('an id that is deleted before anybody has used it bars nobody', async () =>
   await office.call('deleteUsrInSchool', 'unneeded')
   await join('the.mother', mailID)
   expect(roleOf('the.mother')).toMatchObject({ parentOf: ['S1042'] })
+})
+
+test('a child that was never an account’s bars none of its own family', async () => {
+  const office = await as('principal')
+  const mailID = 'own.father@home.example'
+  await office.update('Student', 'GRN-S1043', { set: { contact: [{ name: 'Father', mailID }] } })
+  const { alist, ...nurse } = roleOf('nurse')!
+  await office.call('users.roleUpdate', { ...nurse, parent: true, parentOf: ['S1043'] })
+  await office.call('users.roleUpdate', nurse, undefined, 'slip')
+  await join('own.father', mailID)
+  expect(roleOf('own.father')).toMatchObject({ parentOf: ['S1043'] })
+})
+
+test('whose access has ended neither lets himself in by another contact nor gets the school’s messages', async () => {
+  const office = await as('principal')
+  const [out, granny, mother] = ['out@home.example', 'granny@home.example', 'in@home.example']
+  const contact = [out, mother].map(mailID => ({ name: mailID, mailID }))
+  await office.update('Student', 'GRN-S1044', { set: { contact } })
+  const father = await join('the.outed', out)
+  await father.update('Student', 'GRN-S1044', { set: { contact: [...contact, { name: 'Granny', mailID: granny }] } })
+  const { alist, ties, ...role } = roleOf('the.outed')!
+  await office.call('users.roleUpdate', { ...role, parent: false, parentOf: [] })
+  await join('the.outed', granny)
+  expect(roleOf('the.outed')).toBeUndefined()
+  expect(familyReach(store.need(Students, 'GRN-S1044')).mails).toEqual([mother, granny])
+  await office.call('users.roleUpdate', role)
+  expect(familyReach(store.need(Students, 'GRN-S1044')).mails).toEqual([out, mother, granny])
 })
 
 test('a suspended teacher whose address stays on record doesn’t let herself in again', async () => {

@@ -49,6 +49,19 @@ test.each([
   },
 )
 
+test('whom a parent has named collects the child still, or again, when the access was ended by a slip', async () => {
+  const { father, role, office } = await fatherCalled('father by a slip')
+  const id = await name(father, 'Uncle Salim')
+  const isActive = () => store.need(PickUpPersons, id).pickup.status
+  await office.call('users.roleUpdate', { ...role, parentOf: ['S1020'] })
+  expect(isActive()).toBe(false)
+  await office.call('users.roleUpdate', role)
+  expect(isActive()).toBe(true)
+  expect(newestTo(role.userId)).toContain('May collect Zoya Sheikh again: Uncle Salim')
+  await office.call('deleteUsrInSchool', 'father by a slip', 'slip')
+  expect(isActive()).toBe(true)
+})
+
 test('each change of who may collect a child is told to the other parent, and to whoever had decided otherwise', async () => {
   const { father, role, office } = await fatherCalled('the father')
   const mother = await as('parent2')

@@ -3,6 +3,7 @@ import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { PickUpPersons } from '../../contract/transport/kinds.ts'
+import type { PickUpPerson } from '../../contract/transport/pickUps.ts'
 import { accountCalled } from '../accounts/members.ts'
 import { holdersOf, notify } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, placesOf, Refused, signedIn } from '../core/rights/access.ts'
@@ -62,7 +63,7 @@ export function changePerson(
   const status = action === 'change' && !(wasActive ?? pickup.status)
   const changed = modified(context)
   if (action === 'delete') store.remove(PickUpPersons, id)
-  else store.update(PickUpPersons, id, { set: { 'pickup.status': status, ...changed } })
+  else store.update(PickUpPersons, id, { set: { 'pickup.status': status, ...changed }, unset: ['lapsed'] })
   if (status === pickup.status) return
   const says = status ? `may collect ${studentCalled(ward)} again` : `may no longer collect ${studentCalled(ward)}`
   // Also whoever had decided otherwise, who may be the office.
@@ -73,6 +74,8 @@ export function changePerson(
 const childrenOf = ({ schoolId, parent, parentOf = [] }: Partial<UsrRole> = {}) =>
   parent ? parentOf.map(id => `${schoolId}-${id}`) : []
 
+const namesOf = (persons: PickUpPerson[]) => persons.map(each => each.pickup.pickPersonName).join(', ')
+
 /** Whom a parent has named goes with the access to the child, whichever way that ends. */
 export function endPickUps(context: Context, role: UsrRole | undefined, before: UsrRole) {
   const { everything: store } = context
@@ -82,11 +85,27 @@ export function endPickUps(context: Context, role: UsrRole | undefined, before: 
     const ward = store.get(Students, studentID)
     const named = store.find(PickUpPersons, { studentID, creationId: userId, 'pickup.status': true })
     if (!ward || !named.length) continue
-    for (const { _id } of named) store.update(PickUpPersons, _id, { set: { 'pickup.status': false } })
-    const names = named.map(each => each.pickup.pickPersonName).join(', ')
+    for (const { _id } of named) store.update(PickUpPersons, _id, { set: { 'pickup.status': false, lapsed: true } })
+    const names = namesOf(named)
     const why = `${accountCalled(store, userId)}, who had entered this, has no access to the child any more.`
     const text = `No longer allowed to collect ${studentCalled(ward)}: ${names}. ${why}`
     tellFamily(context, ward, text, holdersOf(store, schoolId, ['admin']))
+  }
+}
+
+/** Who gets the access back has the same persons collect the child as before. */
+export function resumePickUps(context: Context, role: UsrRole, before: UsrRole | undefined) {
+  const { everything: store } = context
+  const known = childrenOf(before)
+  for (const studentID of childrenOf(role).filter(id => !known.includes(id))) {
+    const ward = store.get(Students, studentID)
+    const lapsed = store.find(PickUpPersons, { studentID, creationId: role.userId, lapsed: true })
+    if (!ward || !lapsed.length) continue
+    for (const { _id } of lapsed)
+      store.update(PickUpPersons, _id, { set: { 'pickup.status': true }, unset: ['lapsed'] })
+    const why = `${accountCalled(store, role.userId)}, who had entered this, has access to the child again.`
+    const text = `May collect ${studentCalled(ward)} again: ${namesOf(lapsed)}. ${why}`
+    tellFamily(context, ward, text, [role.userId, ...holdersOf(store, role.schoolId, ['admin'])])
   }
 }
 

@@ -1,10 +1,15 @@
 import { uschema } from '../../../contract/accounts/user.ts'
+import type { RecordOf } from '../../../contract/fields.ts'
+import { meanings } from '../../../contract/meant.ts'
 import { state } from '../../core/person/state.ts'
 import { Users, UsrRole } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
+import { asking } from '../../core/work/actions.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Missing, NoData } from '../../kit/states.tsx'
+
+type Role = RecordOf<typeof uschema>
 
 const sections = {
   'Student Role': ['student', 'studentId'],
@@ -38,6 +43,20 @@ const sections = {
   ],
 } as const
 
+const peopleOf = ({ student, studentId, parent, parentOf = [], employee, employeeId }: Partial<Role>) => [
+  ...(student ? [studentId] : []),
+  ...(parent ? parentOf : []),
+  ...(employee ? [employeeId] : []),
+]
+
+async function save(role: Role, was: Partial<Role> | undefined) {
+  const before = peopleOf(UsrRole.findOne({ userId: role.userId }) ?? {})
+  const lost = before.filter(id => !peopleOf(role).includes(id)).join(', ')
+  const why = lost ? await asking.meant(`The access to ${lost}`, meanings.owner)() : undefined
+  if (lost && !why) return false
+  await call('users.roleUpdate', role, was, why)
+}
+
 interface Props {
   /** Whose roles they are. */
   userId: string | undefined
@@ -66,7 +85,7 @@ export function RoleForm({ userId, after }: Props) {
         start={role}
         looks={appointed ? { admin: appointed, superApprover: appointed } : {}}
         stamp={() => ({ userId, schoolId: state.school, oDate: new Date() })}
-        save={(role, _record, was) => call('users.roleUpdate', role, was)}
+        save={(role, _record, was) => save(role, was)}
         after={after}
         submit="Update"
         done="Profile has been updated"

@@ -19,10 +19,6 @@ export const renaming = (username: string): Action<string[]> => ({
   failed: oops,
 })
 
-/** People delete an id to make it anew without a slip, and a family’s requests would be gone. */
-export const lostWith = (username: string) =>
-  `This will delete the userid - ${username} . You will not be able to recover this! If only its name or mail address is wrong, choose “Rename”: what was asked and written under it stays.`
-
 /** Sets another person's password. */
 export const resetting = (username: string): Action<string[]> => ({
   ask: asking.inSteps([

@@ -12,13 +12,14 @@ import { config } from '../../core/service/config.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { ask, type Question } from '../../core/work/notices.ts'
-import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
+import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Badge } from '../../kit/Badge.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
-import { lostWith, renaming, resetting } from './accountTools.ts'
+import { renaming, resetting } from './accountTools.ts'
+import { DeleteId } from './DeleteId.tsx'
 
 /** The ids with which the students of a class and their parents sign in. */
 export default function Clsaccesslist() {
@@ -89,14 +90,7 @@ const IdCard = ({ id: { username, email, name, lastlogin, student }, after }: { 
       </span>
       <ActionButton label="Rename" icon={UserPen} bare {...renaming(username)} after={after} />
       <ActionButton label="Reset Password" icon={Pencil} bare {...resetting(username)} />
-      <DeleteButton
-        bare
-        warning={lostWith(username)}
-        run={() => call('deleteUsrInSchool', username)}
-        done={said => said}
-        failed="You are not allowed to delete - "
-        after={after}
-      />
+      <DeleteId bare username={username} after={after} />
     </div>
     <Details
       sparse

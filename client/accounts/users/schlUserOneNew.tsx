@@ -2,10 +2,10 @@ import { KeyRound, PencilLine, UserCog } from 'lucide-preact'
 import { go } from '../../core/navigation/router.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { Users } from '../../core/service/caches.ts'
-import { call } from '../../core/service/connection.ts'
-import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
+import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { lostWith, renaming, resetting } from './accountTools.ts'
+import { renaming, resetting } from './accountTools.ts'
+import { DeleteId } from './DeleteId.tsx'
 import { RoleForm } from './RoleForm.tsx'
 
 /** One account of the school: its roles, its password, its end. */
@@ -17,13 +17,7 @@ export default function SchlUserOneNew({ id }: { id?: string }) {
         <div class="flex flex-wrap gap-2">
           <ActionButton label="Reset Password" icon={KeyRound} look="soft" {...resetting(username)} />
           <ActionButton label="Rename" icon={PencilLine} look="soft" {...renaming(username)} />
-          <DeleteButton
-            warning={lostWith(username)}
-            run={() => call('deleteUsrInSchool', username)}
-            done={said => said}
-            failed="You are not allowed to delete - "
-            after={backToList}
-          />
+          <DeleteId username={username} after={backToList} />
         </div>
       )}
       <Card>

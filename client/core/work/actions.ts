@@ -94,14 +94,14 @@ export const asking = {
     },
 
   /** Whether what stands on record was a slip or ceases to be so. `words` say both as the case at hand has them. */
-  meant: (title: string, words: Record<Meant, string>, text?: ComponentChildren) =>
+  meant: (title: string, words: Record<Meant, string>, question?: Words) =>
     asking.radio<Meant>(
       title,
       [
         { value: 'change', label: words.change },
         { value: 'slip', label: words.slip },
       ],
-      { text, missing: 'Please choose one of the two.' },
+      { missing: 'Please choose one of the two.', ...question },
     ),
 }
 

@@ -1,0 +1,26 @@
+import { Trash2 } from 'lucide-preact'
+import { type Meant, meanings } from '../../../contract/meant.ts'
+import { call } from '../../core/service/connection.ts'
+import { type Action, asking } from '../../core/work/actions.ts'
+import { ActionButton, type Face } from '../../kit/ActionButton.tsx'
+
+type Props = { username: string } & Pick<Face, 'bare'> & Pick<Action, 'after'>
+
+/** People delete an id to make it anew without a slip, and a family’s requests would be gone. */
+export const DeleteId = ({ username, ...rest }: Props) => (
+  <ActionButton<Meant, string>
+    label="Delete"
+    icon={Trash2}
+    look="ghost"
+    class="text-error"
+    ask={asking.meant('Are you sure?', meanings.id, {
+      text: `This will delete the userid - ${username} . You will not be able to recover this! If only its name or mail address is wrong, choose “Rename”: what was asked and written under it stays.`,
+      confirm: 'Yes, delete it!',
+      danger: true,
+    })}
+    run={why => call('deleteUsrInSchool', username, why)}
+    done={said => ['Deleted!', said]}
+    failed="You are not allowed to delete - "
+    {...rest}
+  />
+)
