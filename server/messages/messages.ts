@@ -13,7 +13,7 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { assertOn, finds } from '../core/rights/features.ts'
 import { assertStill } from '../core/rights/writes.ts'
-import { isUsed } from '../core/signIn/signIns.ts'
+import { isLookedInto } from '../core/signIn/signIns.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { awardBy } from '../diary/praise.ts'
 import { hasChildHere } from './past.ts'
@@ -119,14 +119,14 @@ function tellOfComment(store: Records, comment: Message, message: Message) {
 function tellOfUnreached(store: Records, message: Message, readers: UsrRole[]) {
   const { _id, school = '', creationId, msgFor1, msgStudent = [], msgTeacher = [] } = message
   const reached = [...readers, ...store.find(RoleRecords, { userId: creationId })]
-    .filter(role => isUsed(store.get(Accounts, role.userId)))
+    .filter(role => isLookedInto(store.get(Accounts, role.userId)))
     .flatMap(role => [...childrenOf(role), role.employeeId])
   const missed = [...msgStudent, ...msgTeacher].flatMap((id, place) =>
     reached.includes(id) ? [] : (msgFor1?.[place] ?? id),
   )
   if (!missed.length) return
   const whom = missed.length > 5 ? `${missed.length} of the people whom you chose` : missed.join(', ')
-  const text = `Nobody has signed in yet for ${whom}, so this doesn’t reach them: ${titleOf(message)}`
+  const text = `Nobody has signed in lately for ${whom}, so this doesn’t reach them: ${titleOf(message)}`
   notify(store, [creationId], { schoolId: school, text, message: _id })
 }
 

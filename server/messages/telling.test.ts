@@ -47,11 +47,11 @@ test('a question is told to who wrote the message, and the answer to who has ask
   )
 })
 
-test('who writes to somebody for whom nobody has signed in yet is told so', async () => {
+test('who writes to somebody for whom nobody has signed in lately is told so', async () => {
   await write('lunch', { msgFor: 'Student', msgStudent: ['S1001', 'S1297'], msgFor1: ['Ishaan', 'Chetan'] })
   await write('staff', { msgFor: 'Teacher', msgTeacher: ['E104'], msgFor1: ['Asha'] })
   expect(toldOf('staff')).toEqual({})
-  expect(toldOf('lunch').teacher).toBe('Nobody has signed in yet for Chetan, so this doesn’t reach them: The trip')
+  expect(toldOf('lunch').teacher).toBe('Nobody has signed in lately for Chetan, so this doesn’t reach them: The trip')
 })
 
 test('who asks a school for access hears of its answer', async () => {

@@ -55,7 +55,7 @@ function tellFamilies(store: Records, route: Classyear, news: string) {
     text,
     opens: { page: 'bus', class: route._id },
   })
-  return told ? `Notified: ${told}.` : 'No family on this route has signed in yet, so nobody was notified.'
+  return told ? `Notified: ${told}.` : 'No family on this route has signed in lately, so nobody was notified.'
 }
 
 function passengerStates(store: Records, route: Classyear, day: Day) {

@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
+import { Accounts } from '../../../contract/accounts/kinds.ts'
 import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
-import { dateOf, today } from '../../../contract/days.ts'
+import { addDays, dateOf, today } from '../../../contract/days.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
+import { assignRoles } from '../../accounts/accounts.ts'
 import { sampleSchool } from '../../testing.ts'
 
 const { store, as, sentTo, classNamed } = sampleSchool()
@@ -68,13 +70,17 @@ test('parents hear on the day that their child is missing, once, unless they hav
 test.each([
   ['a text message, where it has no other way', '9812345678', {}],
   ['a mail, where it has an address', 'ravi@home.example', { mailID: 'ravi@home.example' }],
-])('a family without account gets %s', async (_, to, reach) => {
+])('a family whose account nobody uses any more gets %s', async (_, to, reach) => {
   const teacher = await as('teacher')
   const { _id } = classNamed('5')
   const child = 'GRN-S1297'
   await store.change(() => {
     const contact = [{ name: 'Ravi Sinha', relation: 'Father', mobileNo: '9812345678', ...reach }]
     store.withoutRules.update(Students, child, { set: { contact } })
+    const userId = `user-once-${to}`
+    const history = { days: [addDays(today(), -200)], last: new Date() }
+    store.put(Accounts, { _id: userId, username: userId, createdAt: new Date(), services: { history } })
+    assignRoles(store, { userId, schoolId: 'GRN', parent: true, parentOf: ['S1297'], oDate: new Date() })
   })
   const mark = { _id: child, checked: false, checkedN: false, checkedN1: '98.2', checkedN2: true }
   await teacher.call('absRecord', 'GRN', _id, today(), [mark], 'All Day', 'None')

@@ -14,7 +14,7 @@ import { Schools } from '../../../contract/setup/kinds.ts'
 import { groupBy, sum } from '../../../contract/sums.ts'
 import { counted } from '../../../contract/words.ts'
 import type { Records } from '../records/records.ts'
-import { isUsed } from '../signIn/signIns.ts'
+import { isLookedInto } from '../signIn/signIns.ts'
 import { send } from './outbox.ts'
 import { sendsShort } from './shortMessages.ts'
 
@@ -35,7 +35,7 @@ export const noticeId = (userId: string, message: string) => `${userId}-${messag
 
 /**
  * Tells people something: in the application, and by a push to their phones. Answers how many that reaches. An account that
- * nobody has signed in to yet finds it there one day, and doesn't count.
+ * nobody uses finds it there one day, and doesn't count.
  */
 export function notify(store: Records, userIds: readonly (string | undefined)[], notice: Notice): number {
   const { schoolId, text, from, message, opens, about, at = new Date() } = notice
@@ -59,9 +59,10 @@ export function notify(store: Records, userIds: readonly (string | undefined)[],
 export const toldOf = (told: number) =>
   told
     ? `${counted(told, 'person was', 'people were')} notified.`
-    : 'Nobody whom it concerns has signed in yet, so nobody was notified.'
+    : 'Nobody whom it concerns has signed in lately, so nobody was notified.'
 
-const inUse = (store: Records, userIds: readonly string[]) => userIds.filter(id => isUsed(store.get(Accounts, id)))
+const inUse = (store: Records, userIds: readonly string[]) =>
+  userIds.filter(id => isLookedInto(store.get(Accounts, id)))
 
 /** The same for the families of some students. Who has several children here is told which of them it is about. */
 export function notifyFamilies(store: Records, students: readonly RecordId[], notice: Notice): number {
@@ -118,7 +119,7 @@ export const usersOfEmployee = (store: Records, employee: string | undefined) =>
 export const rolesIn = (store: Records, schoolId: string, wanted: readonly Role[]) =>
   store.find(RoleRecords, { schoolId }).filter(role => rolesOf(role).some(held => wanted.includes(held)))
 
-/** Who has one of these roles. Where none of them has ever signed in, the administrators look after what waits too. */
+/** Who has one of these roles. Where none of them comes, the administrators look after what waits too. */
 export function holdersOf(store: Records, schoolId: string, wanted: readonly Role[]) {
   const holders = users(rolesIn(store, schoolId, wanted))
   return inUse(store, holders).length

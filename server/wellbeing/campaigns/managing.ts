@@ -73,7 +73,7 @@ export const methods: Handlers = {
     const body = html`${richText(campaign[notes[type].body])}${paragraph(where)}`
     const mailed = send(store, { by: 'mail', to, subject, body })
     if (!told && !mailed)
-      throw wrong('None of these people has signed in yet, or has a mail address. Nothing was sent.')
+      throw wrong('None of these people has signed in lately, or has a mail address. Nothing was sent.')
     return `${toldOf(told)} It went to ${counted(mailed, 'mail address', 'mail addresses')}, for ${targets.length} who are asked.`
   }),
 
