@@ -3,6 +3,8 @@ import { participations } from '../../../contract/results/records.ts'
 import { SheetRows } from '../../kit/sheet/rows.ts'
 import { blankRows, gridColumns, gridProblem, joinedSince, marksIn } from './grid.ts'
 
+const anna = { studentID: 'S1', studentName: 'Anna' }
+
 test('the grid follows the register: roll numbers by size, and those without one last', () => {
   const students = ['10', undefined, '9', 'B2', '1', 'B10'].map(rollNo => ({ rollNo }))
   expect(blankRows(students).map(([, , rollNo]) => rollNo)).toEqual(['1', '9', '10', 'B2', 'B10', undefined])
@@ -21,8 +23,20 @@ test.each([
 ])('a mark that is to be %j counts as such, or isn’t posted', (typed, read, problem) => {
   const grid = new SheetRows(gridColumns(['Include/Exclude', participations]), blankRows([{ studentID: 'S1' }]))
   grid.write({ row: 0, column: 6 }, [[typed]])
-  expect(marksIn(grid, 20)[0]!.stdInEx).toBe(read)
-  const found = gridProblem(grid, 20, ['S1'])
+  expect(marksIn(grid, { maxMarks: 20 })[0]!.stdInEx).toBe(read)
+  const found = gridProblem(grid, { maxMarks: 20 }, ['S1'])
+  expect(found?.stdMarks).toEqual(problem && expect.stringMatching(problem))
+})
+
+test.each([
+  ['Mark', 'AB', 'Include', /^Marks must be a number \(Anna\). Choose “Exclude”/],
+  ['Mark', 'AB', 'Exclude', undefined],
+  ['Grade', 'A', 'Include', undefined],
+  ['Grade', '', 'Include', /^Marks must be a number/],
+])('in a test of type %s, %j in place of a mark that is to %s is no 0', (typeOfMark, grade, counts, problem) => {
+  const grid = new SheetRows(gridColumns(['Include/Exclude', participations]), blankRows([anna]))
+  grid.write({ row: 0, column: 4 }, [['', grade, counts]])
+  const found = gridProblem(grid, { typeOfMark, maxMarks: 20 }, ['S1'])
   expect(found?.stdMarks).toEqual(problem && expect.stringMatching(problem))
 })
 
@@ -43,10 +57,10 @@ test('whom a list from the exam room passes over has no mark, unless one was ent
   expect(
     gridProblem(
       grid,
-      20,
+      { maxMarks: 20 },
       students.map(each => each.studentID),
     )?.stdMarks,
-  ).toBe('Marks must be a number (Child 3)')
+  ).toMatch('Marks must be a number (Child 3)')
   grid.paste({ row: 0, column: 2 }, [['3', '', '8']])
   expect(marks()).toEqual([0, 9, 8, ''])
 })

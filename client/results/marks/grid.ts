@@ -43,17 +43,25 @@ export const storedRows = (rows: readonly StudentMarks[]) =>
 export const joinedSince = (rows: readonly StudentMarks[], students: readonly StObj[]) =>
   blankRows(students.filter(each => !rows.some(row => row.stdId === each.studentID))).map(row => row.with(6, 'Exclude'))
 
-/** What the grid holds now. Who isn't marked needs no mark. */
-export const marksIn = (grid: SheetRows, maxMarks: number) =>
+/** What the form says of the test. */
+interface Test {
+  typeOfMark?: unknown
+  maxMarks?: unknown
+}
+
+/** What the grid holds now. A mark is needed only from who counts, and not beside a grade in a test of grades. */
+export const marksIn = (grid: SheetRows, { typeOfMark, maxMarks }: Test) =>
   grid.values().map(([stdId, stdANo, stdRNo, stdName, typed = '', markGrade, stdInEx, stdRemarks]) => {
-    const mark = typed === '' && (markGrade || (stdInEx && stdInEx !== 'Include')) ? 0 : typed
+    const needsNone = (typeOfMark === 'Grade' && markGrade) || (stdInEx && stdInEx !== 'Include')
+    const mark = typed === '' && needsNone ? 0 : typed
     const who = { stdId: String(stdId), stdANo, stdRNo, stdName: String(stdName) }
-    return { ...who, mark, mark100: outOf100(Number(mark), maxMarks), markGrade, stdInEx, stdRemarks }
+    return { ...who, mark, mark100: outOf100(Number(mark), Number(maxMarks)), markGrade, stdInEx, stdRemarks }
   })
 
 /** The first thing that is wrong with the maximum or the grid, under the field of the form that it belongs to. */
-export function gridProblem(grid: SheetRows, maxMarks: number, students: readonly string[]) {
-  const problem = marksProblem(marksIn(grid, maxMarks), maxMarks, students) ?? grid.firstProblem ?? grid.leftOut[0]
+export function gridProblem(grid: SheetRows, test: Test, students: readonly string[]) {
+  const maxMarks = Number(test.maxMarks)
+  const problem = marksProblem(marksIn(grid, test), maxMarks, students) ?? grid.firstProblem ?? grid.leftOut[0]
   return problem ? { [maxMarks > 0 ? 'stdMarks' : 'maxMarks']: problem } : undefined
 }
 

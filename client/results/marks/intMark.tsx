@@ -49,7 +49,7 @@ function Entry({ of }: { of: ClassRecord }) {
   const precheck = (entered: Values) => {
     sayDraft()
     if (isNobody) return { observationDate: 'Nobody was in the class on this day' }
-    return gridProblem(grid, Number(entered.maxMarks), students)
+    return gridProblem(grid, entered, students)
   }
   return (
     <Card>
@@ -78,7 +78,7 @@ function Entry({ of }: { of: ClassRecord }) {
         }
         onDiscard={() => grid.load(there)}
         precheck={precheck}
-        stamp={({ maxMarks }) => ({ classId: of._id, status: 'Draft', stdMarks: marksIn(grid, Number(maxMarks)) })}
+        stamp={test => ({ classId: of._id, status: 'Draft', stdMarks: marksIn(grid, test) })}
         save={async sheet => {
           const sent = grid.rows
           await call('internalR2', { ...sheet, ...copiedFrom(of, sheet) })

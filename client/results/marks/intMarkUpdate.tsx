@@ -9,10 +9,10 @@ import { state } from '../../core/person/state.ts'
 import { headingOf } from '../../core/school/classInContext.ts'
 import { formatcls, lday } from '../../core/school/helpers.ts'
 import { ClassResults, Classyear } from '../../core/service/caches.ts'
-import { account } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { useEntry } from '../../core/work/entry.ts'
 import { Details } from '../../kit/Details.tsx'
+import type { Values } from '../../kit/form/draft.ts'
 import { merged } from '../../kit/form/merged.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
@@ -81,8 +81,11 @@ function Changes({ sheet, of }: Props) {
     () => grid.unsaved,
     { plain: ({ rows }) => [rows] },
   )
-  if (sheet.status !== 'Draft' || sheet.creationId !== account.value)
-    return <p>None: only a draft can be changed, and only by whoever has entered it.</p>
+  const testIn = ({ typeOfMark, maxMarks }: Values) => ({
+    typeOfMark: typeOfMark || sheet.typeOfMark,
+    maxMarks: Number(maxMarks || sheet.maxMarks),
+  })
+  if (!sheet.mayFinish) return <p>None: only a draft can be changed, and only by whoever has entered it.</p>
   return (
     <RecordForm
       schema={SchemasClassResults}
@@ -91,16 +94,16 @@ function Changes({ sheet, of }: Props) {
       looks={{ status: { choices: ['Draft', 'Final'] } }}
       below={<MarksGrid of={grid} />}
       onDiscard={() => grid.load(stored)}
-      precheck={({ status, maxMarks }) => {
-        if (status === 'Draft') sayDraft()
+      precheck={entered => {
+        if (entered.status === 'Draft') sayDraft()
         const students = stored.map(([id]) => String(id))
-        return gridProblem(grid, Number(maxMarks || sheet.maxMarks), students)
+        return gridProblem(grid, testIn(entered), students)
       }}
       stamp={entered => {
-        const maxMarks = Number(entered.maxMarks || sheet.maxMarks)
+        const test = testIn(entered)
         // The teacher may have corrected other marks in another window since this grid began.
-        const [before, now] = [began.rows, stored].map(rows => marksIn(new SheetRows(columns, rows), maxMarks))
-        return { maxMarks, stdMarks: merged(before, marksIn(grid, maxMarks), now) }
+        const [before, now] = [began.rows, stored].map(rows => marksIn(new SheetRows(columns, rows), test))
+        return { maxMarks: test.maxMarks, stdMarks: merged(before, marksIn(grid, test), now) }
       }}
       save={async change => {
         const sent = grid.rows
