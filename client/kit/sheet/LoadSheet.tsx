@@ -92,12 +92,17 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
       const { sound, refused, passed, repeated } = readSheet(of, said)
       // By their numbers, the rows that the service doesn't get or doesn't take, and why.
       const left = new Map([...refused.map(({ row, text }) => [row, text] as const), ...sheet.problems.value])
-      const loadable = sound.filter(({ row }) => !left.has(row)).length
-      const numbers = said.flatMap((row, at) => (row.length && !left.has(at + 1) ? at + 1 : []))
+      const loadable = sound.flatMap(({ row }) => (left.has(row) ? [] : row))
+      // Where no row says what to do, the service objects to them all.
+      const numbers = loadable.length || left.size ? loadable : passed
       const ofThese = <T,>(rows: readonly T[]) => numbers.map(row => rows[row - 1]!)
       const sent = { ...batch(ofThese(said)), was: ofThese(sheet.was), ...answers }
-      const answer = loadable || !left.size ? await inPortions(sent, portion => send(portion, numbers)) : nothing
-      const told = isOutcome(answer) ? answer : { ...nothing, loaded: loadable, passed: passed.length }
+      const answer = numbers.length ? await inPortions(sent, portion => send(portion, numbers)) : nothing
+      const told = {
+        ...(isOutcome(answer) ? answer : { ...nothing, loaded: loadable.length }),
+        passed: passed.length,
+        repeated: repeated.length,
+      }
       for (const { row, text } of told.refused) left.set(numbers[row - 1]!, text)
       const reasons = [...left.values()]
       for (const row of passed) left.set(row, 'The "Check" cell is empty.')

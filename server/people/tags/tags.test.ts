@@ -40,9 +40,8 @@ describe('ID tags', () => {
     expect(await load('', 'S1', 'Y', '2020-01-01')).toBeUndefined()
     expect(await load('', 'S2', 'Y', '2020-03-01')).toContain('Mark the row with U')
     expect(await load('U', 'S2', 'Y', '1/31/2020')).toContain('not a date')
-    expect(await load('U', store.first(IdTags, { active: 'Y', schoolId: 'GRN' })!.macId, 'Y')).toContain(
-      'Close it first',
-    )
+    const { macId: held } = store.first(IdTags, { active: 'Y', schoolId: 'GRN' })!
+    for (const tagId of [held, held.toLowerCase()]) expect(await load('U', tagId, 'Y')).toContain('Close it first')
     expect(tagsOf(_id)).toEqual([['S1', 'Y', '2020-01-01', undefined]])
     for (const _ of ['first', 'again']) expect(await load('U', 'S2', 'Y', '2020-03-01')).toBeUndefined()
     for (const _ of ['first', 'again']) expect(await load('U', 'S2', 'N', '', '2020-04-01')).toBeUndefined()

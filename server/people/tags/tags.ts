@@ -48,7 +48,7 @@ export function bindTag(store: Records, { code, ...holder }: Holder, macId: stri
   const { id, rtype, schoolId } = holder
   const taken = [
     ...store.find(IdTags, { id, rtype, active: 'Y' }),
-    ...store.find(IdTags, { schoolId, macId, active: 'Y' }),
+    ...store.find(IdTags, { schoolId, macId: { $alike: macId }, active: 'Y' }),
   ].find(({ eDt }) => !eDt || eDt >= sDt)
   if (taken) throw wrong(`${taken.idName} holds tag ${taken.macId}. Close it first.`)
   const _id = `${id}-${rtype}-${upDt.getTime()}-${store.count(IdTags, { id })}`
