@@ -14,8 +14,12 @@ test.each([
   ['Anil Rao', true],
   ['Asha Devi Rao', true],
   ['Zoya Khan', true],
+  ['Anyl Rao', true],
+  ['Devi R', true],
+  ['Zoya R', true],
+  ['9848022338', true],
 ])('beside the id of Asha Rao, %j is another’s name: %j', (name, isAnothers) => {
-  expect(isOfAnother(name, 'Asha Rao', plain => school.has(plain))).toBe(isAnothers)
+  expect(isOfAnother(name, 'Asha Rao', () => school)).toBe(isAnothers)
 })
 
 test.each([

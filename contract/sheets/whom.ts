@@ -1,5 +1,5 @@
 import { plainId } from '../ids.ts'
-import { groupBy } from '../sums.ts'
+import { groupBy, sum } from '../sums.ts'
 
 /** Whom a row is about. Sheets, marks and the server's loaders ask here; the place of a row never tells. */
 
@@ -40,11 +40,13 @@ function isWordAlike(one: string, other: string) {
   return short[0] === long[0] && missing <= (short.length > 3 ? 1 : 0)
 }
 
-const isLatin = (name = '') => /\p{Script=Latin}/u.test(name)
+/** Two scripts contradict nothing. What has no letters is no name in any. */
+const isInOther = (one = '', other = '') =>
+  [one, other].every(name => /\p{L}/u.test(name)) && /\p{Script=Latin}/u.test(one) !== /\p{Script=Latin}/u.test(other)
 
-/** How many words of the shorter name the other has too: 1 for all of them, 0 for none. Two scripts contradict nothing. */
+/** How many words of the shorter name the other has too: 1 for all of them, 0 for none. */
 export function likeness(one: string | undefined, other: string | undefined) {
-  if (isLatin(one) !== isLatin(other)) return 1
+  if (isInOther(one, other)) return 1
   const [short, long] = [wordsIn(one), wordsIn(other)].sort((a, b) => a.length - b.length) as [string[], string[]]
   return short.length ? short.filter(word => long.some(each => isWordAlike(word, each))).length / short.length : 1
 }
@@ -56,16 +58,32 @@ const givenName = (name = '') => /[\p{L}\p{M}]{2,}/u.exec(name)?.[0]
 export const mayBeSame = (one: string | undefined, other: string | undefined) =>
   likeness(one, other) === 1 || likeness(givenName(one), other) === 1 || likeness(givenName(other), one) === 1
 
-/** Whether a name beside an id contradicts it: it is somebody else's, or has nothing of the one that the id's owner bears. */
-export const isOfAnother = (
+/** How many words of a plain name are in another one. An initial, or a word that is written otherwise there, counts half. */
+function shared(name: string, other: string) {
+  const words = other.split(' ')
+  return sum(name.split(' '), word =>
+    words.includes(word) ? 1 : words.some(each => isWordAlike(word, each)) ? 0.5 : 0,
+  )
+}
+
+/**
+ * Whether a name beside an id contradicts it: it fits somebody else better, or has less than half of what the id's owner is called.
+ * `names` are the plain ones of all who may be meant.
+ */
+export function isOfAnother(
   name: string | null | undefined,
   owner: string | undefined,
-  isSomebodys: (plain: string) => boolean,
-) =>
-  !!name &&
-  !!owner &&
-  plainName(name) !== plainName(owner) &&
-  (isSomebodys(plainName(name)) || likeness(name, owner) === 0)
+  names: () => ReadonlySet<string>,
+) {
+  const [said, own] = [plainName(name ?? ''), plainName(owner)]
+  if (!said || !own || said === own) return false
+  const all = names()
+  if (all.has(said)) return true
+  if (isInOther(said, own)) return false
+  const fits = shared(said, own)
+  const words = Math.min(...[said, own].map(each => each.split(' ').length))
+  return fits < words / 2 || [...all].some(each => shared(said, each) > fits)
+}
 
 // Rows
 
@@ -81,6 +99,9 @@ export class Register<T> {
     readonly textIn: (row: T, column: number) => string,
     readonly plain: (text: string, column: number) => string = plainId,
   ) {}
+
+  /** All that stands in a column. */
+  readonly texts = (column: number) => new Set(this.rows.map(row => this.plain(this.textIn(row, column), column)))
 
   /** All that agree with every one of these cells. */
   alike(cells: Named): readonly T[] {
@@ -108,7 +129,7 @@ export function memberNamed<T>(register: Register<T>, numbers: Named, name: Name
   const named = new Set(Array.from(numbers, each => register.only(new Map([each]))).filter(each => each !== undefined))
   const [one = register.only(name), another] = named
   const isAnothers = ([column, text]: readonly [number, string]) =>
-    isOfAnother(text, register.textIn(one!, column), () => register.alike(name).length > 0)
+    isOfAnother(text, register.textIn(one!, column), () => register.texts(column))
   return one !== undefined && another === undefined && ![...name].some(isAnothers) ? one : undefined
 }
 

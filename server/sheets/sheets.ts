@@ -181,9 +181,9 @@ function assertCalled(
   id: string,
   name: string | null | undefined,
   owner: string | undefined,
-  names: () => Set<string>,
+  names: () => ReadonlySet<string>,
 ) {
-  if (isOfAnother(name, owner, plain => names().has(plain)))
+  if (isOfAnother(name, owner, names))
     throw wrong(`${id} is called otherwise. Please check the id, or leave the name empty.`)
 }
 

@@ -318,6 +318,13 @@ test.each([
     [8, 0, 0, 0],
     2,
   ],
+  [
+    'that numbers children otherwise, and shortens their names',
+    1,
+    ['2|Chitra K|7', '3|Ben I|5', '1|Asha R|8'],
+    [8, 0, 0, 0],
+    2,
+  ],
   ['of names alone, where two have one', 2, ['Asha Rao|8', 'benjamin das|6'], [0, 6, 0, 0], 1],
   ['that names a child twice', 1, ['1||8', '1||9'], [8, 0, 0, 0], 1],
   ['that begins too far to the left', 0, ['x|2', 'y|3'], [0, 0, 0, 0], 2],
