@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { useId } from 'preact/hooks'
+import { mayTakeDown } from '../../contract/messages/approval.ts'
 import { commentOn } from '../../contract/messages/comments.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { isFamily } from '../core/person/acting.ts'
@@ -47,7 +48,7 @@ export function CommentList({ published, waiting }: Pick<ReturnType<typeof useCo
     <ul class="grid max-h-[300px] gap-3 overflow-y-auto" aria-label="Comments">
       {published.map(comment => (
         <Line key={comment._id} of={comment}>
-          {comment.creationId === account.value && (
+          {(comment.creationId === account.value || mayTakeDown(usrRole.value, comment)) && (
             <DeleteButton
               bare
               label="Delete comment"

@@ -3,11 +3,12 @@ import { BellPlus, Eye, type LucideIcon, MessageCircle, PenLine, Send, ThumbsUp,
 import type { ButtonHTMLAttributes } from 'preact'
 import { useRef } from 'preact/hooks'
 import { management } from '../../contract/access.ts'
+import { mayTakeDown } from '../../contract/messages/approval.ts'
 import { mayComment } from '../../contract/messages/comments.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { counted } from '../../contract/words.ts'
 import { acting } from '../core/person/acting.ts'
-import { allowed, school } from '../core/person/session.ts'
+import { allowed, school, usrRole } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { account, call } from '../core/service/connection.ts'
 import { asking, useAction } from '../core/work/actions.ts'
@@ -41,7 +42,9 @@ export function MessageCard({ of: message }: { of: Message }) {
       <div class="-mx-2 flex flex-wrap justify-end border-base-300 border-t pt-1">
         <Like of={message} />
         {allowed(['admin']) && <Viewed of={message} />}
-        {message.creationId === account.value && <Delete of={message} comments={published.length} />}
+        {(message.creationId === account.value || mayTakeDown(usrRole.value, message)) && (
+          <Delete of={message} comments={published.length} />
+        )}
         <Remind of={message} />
         {allowed(management) && message.sms && <ToChannel text={message.sms} />}
         {mayWrite && (

@@ -1,3 +1,4 @@
+import { may, rolesOf, staff } from '../access.ts'
 import type { UsrRole } from '../accounts/user.ts'
 import { studentCalled } from '../people/names.ts'
 import type { Selector } from '../query.ts'
@@ -56,7 +57,11 @@ export function addressedTo(role: UsrRole, hasChildHere = true): Selector<Messag
   }
 }
 
-/** What a person gets or wrote. */
-export const concerning = (role: UsrRole, hasChildHere = true): Selector<Message> => ({
-  $or: [addressedTo(role, hasChildHere), { creationId: role.userId }],
-})
+/** What a person gets or wrote. What somebody wrote for the school is the school's once the employment is over. */
+export function concerning(role: UsrRole, hasChildHere = true): Selector<Message> {
+  const own = {
+    creationId: role.userId,
+    ...(!may(rolesOf(role), staff) && { msgRole: { $nin: ['Teacher', 'SchoolAdmin'] } }),
+  }
+  return { $or: [addressedTo(role, hasChildHere), own] }
+}

@@ -1,4 +1,5 @@
 import { may, staff } from '../../contract/access.ts'
+import { mayTakeDown } from '../../contract/messages/approval.ts'
 import { commentOn, mayComment } from '../../contract/messages/comments.ts'
 import { Notices, PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import { reminderProblem } from '../../contract/messages/message.ts'
@@ -52,13 +53,19 @@ export const methods: Handlers = {
     const { store } = context
     const message = store.get(PublishedMessages, id)
     if (!message) throw wrong('This message no longer exists.')
-    if (!owns(context, message)) throw new Refused()
+    const isOwn = owns(context, message)
+    if (!isOwn && !mayTakeDown(context.asker.role, message)) throw new Refused()
     for (const { creationId, comment } of store.find(PublishedMessages, { parent: id }))
       if (creationId !== message.creationId)
         notify(store, [creationId], {
           schoolId: message.school!,
-          text: `${titleOf(message)}: deleted by its writer, and with it your comment “${titleOf({ comment })}”`,
+          text: `${titleOf(message)}: deleted by ${isOwn ? 'its writer' : 'the school'}, and with it your comment “${titleOf({ comment })}”`,
         })
+    if (!isOwn)
+      notify(store, [message.creationId], {
+        schoolId: message.school!,
+        text: `Taken down by the school: ${titleOf(message)}`,
+      })
     store.remove(PublishedMessages, id)
   }),
 

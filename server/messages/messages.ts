@@ -1,18 +1,22 @@
-import { may, staff } from '../../contract/access.ts'
+import { staff } from '../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
+import { className } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { addressedTo, childrenOf, meantBy, namingChildren } from '../../contract/messages/addressees.ts'
+import { approvedBy, mayApprove } from '../../contract/messages/approval.ts'
 import { isFamily } from '../../contract/messages/audiences.ts'
 import { filtered } from '../../contract/messages/filter.ts'
 import { PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { matcher, type Selector } from '../../contract/query.ts'
 import { groupBy } from '../../contract/sums.ts'
-import { notify } from '../core/outgoing/notify.ts'
+import { holdersOf, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { assertOn, finds } from '../core/rights/features.ts'
 import { assertStill } from '../core/rights/writes.ts'
+import { attempt } from '../core/signIn/limits.ts'
 import { isLookedInto } from '../core/signIn/signIns.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { awardBy } from '../diary/praise.ts'
@@ -30,24 +34,36 @@ const recognitions = [
   { value: 'Community', label: 'Helping others' },
 ]
 
-const approves = (role: UsrRole | undefined) => [
-  ...(role?.primaryApprover ? (role.primaryApproverOf ?? []) : []),
-  ...(role?.backupApprover ? (role.backupApproverOf ?? []) : []),
-]
+const isApproved = (store: Records, { school: schoolId, appr }: Pick<Message, 'school' | 'appr'>) =>
+  store.find(RoleRecords, { schoolId }).some(role => mayApprove(role, { appr }))
 
-export const mayApprove = ({ role, roles }: Context['asker'], { appr }: Message) =>
-  may(roles, ['superApprover']) || approves(role).includes(appr)
+/** Who has left a class no longer decides on what its families write. Until somebody else does, they can write nothing. */
+export function endApproval(store: Records, role: UsrRole, classesLeft: string[]) {
+  const ended = classesLeft.filter(id => approvedBy(role).includes(id))
+  if (!ended.length) return
+  const without = (list: string[] = []) => list.filter(id => !ended.includes(id))
+  const { primaryApproverOf, backupApproverOf, schoolId } = role
+  const set = { primaryApproverOf: without(primaryApproverOf), backupApproverOf: without(backupApproverOf) }
+  store.update(RoleRecords, role._id, { set })
+  for (const appr of ended) {
+    const aClass = store.get(Classes, appr)
+    if (!aClass?.status || isApproved(store, { school: schoolId, appr })) continue
+    const text = `Nobody approves the messages of ${className(aClass)} any more. Please name somebody under “Manage UserIds”.`
+    notify(store, holdersOf(store, schoolId, ['admin']), { schoolId, text })
+  }
+}
 
-const isApproved = (store: Records, { school = '', appr }: Message) =>
-  store.find(RoleRecords, { schoolId: school }).some(role => role.superApprover || approves(role).includes(appr))
-
-/** Approvers go through all of it. */
+/** Approvers go through all of it. Where there are none, it goes to every phone at once. */
 const mostWaiting = { staff: 500, family: 50 }
+const mostUnapproved = 20
 
 /** What has been written waits for approval, where the school wants that; and nowhere without end. */
 export function post(context: Context, message: Message) {
   const { store, asker, is } = context
-  if (!finds(context, 'approvalFirst')) return publish(context, message)
+  if (!finds(context, 'approvalFirst')) {
+    if (!is(staff)) attempt(`message of ${asker.userId}`, mostUnapproved)
+    return publish(context, message)
+  }
   if (!isApproved(store, message))
     throw wrong('Nobody approves these messages yet. Please ask the school’s office to name somebody.')
   const most = mostWaiting[is(staff) ? 'staff' : 'family']
@@ -76,7 +92,7 @@ function publish({ store, everything }: Context, waiting: Message, apprId?: stri
 export function tellOfWaiting(store: Records, schoolId: string) {
   const waiting = store.count(WaitingMessages, { school: schoolId, status: { $ne: 'Rejected' } })
   if (!waiting) return
-  const approvers = store.find(RoleRecords, { schoolId }).filter(role => role.superApprover || approves(role).length)
+  const approvers = store.find(RoleRecords, { schoolId }).filter(role => role.superApprover || approvedBy(role).length)
   const text = `Messages need no approval any more. Of those written before, ${waiting} still wait: approve or refuse them.`
   const to = approvers.map(role => role.userId)
   notify(store, to, { schoolId, text, opens: { page: 'approval' } })
@@ -85,7 +101,7 @@ export function tellOfWaiting(store: Records, schoolId: string) {
 function waitingFor({ store, asker }: Context, id: string) {
   const message = store.get(WaitingMessages, id)
   if (!message) throw wrong('This message no longer waits: it was published or deleted.')
-  if (!mayApprove(asker, message)) throw new Refused()
+  if (!mayApprove(asker.role, message)) throw new Refused()
   return message
 }
 

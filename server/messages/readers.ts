@@ -20,7 +20,8 @@ export function readableBy(asker: Asker, hasChildHere = true): Selector<Message>
   const ofSchool = { school: role.schoolId, parent: null }
   if (readsAll(asker)) return ofSchool
   const ofClasses = { msgClass: { $in: role.alist?.addInfo?.classtlistKey ?? [] } }
-  return { ...ofSchool, $or: [concerning(role, hasChildHere), { apprId: userId }, ofClasses] }
+  const letThrough = may(asker.roles, staff) ? [{ apprId: userId }] : []
+  return { ...ofSchool, $or: [concerning(role, hasChildHere), ...letThrough, ofClasses] }
 }
 
 const readsNow = meeting(({ store, asker }) => readableBy(asker, asker.role && hasChildHere(store, asker.role)))
@@ -34,8 +35,8 @@ export const mayAnswer = (context: Context, message: Message) => readsNow(contex
 
 // Whom else a message to chosen students went to is not for their families to know.
 
-const knowsAddressees = ({ asker }: Context, { creationId, apprId }: Message) =>
-  readsAll(asker) || creationId === asker.userId || apprId === asker.userId
+const knowsAddressees = (context: Context, message: Message) =>
+  readsAll(context.asker) || owns(context, message) || (context.is(staff) && message.apprId === context.asker.userId)
 
 /** The addressees of a message, as far as the asker may know them. `msgFor1` has their names in the same order. */
 export function addresseesOf(context: Context, message: Message): Partial<Message> {

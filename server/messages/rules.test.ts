@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
+import { addDays, dateOf, today } from '../../contract/days.ts'
 import { actingLine } from '../../contract/messages/audiences.ts'
 import { PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
@@ -150,4 +151,83 @@ test('who approves all messages finds the students of any class to write to, and
   expect(line).toHaveProperty('studentID')
   expect(line).not.toHaveProperty('feeId')
   await store.change(() => assignRoles(store, role))
+})
+
+/** A parent's message to the class, as it waits or is published. */
+async function fromParent(_id: string, isPublished = true) {
+  await (await as('parent')).insert(WaitingMessages, { _id, ...writtenBy('parent', 'Parent', 'Class') })
+  if (isPublished) await (await as('principal')).call('addMessages', _id, '')
+}
+
+test.each(['principal', 'teacher'])(
+  '%s takes down what should never have been published, and its writer hears of it',
+  async username => {
+    await fromParent(`down by ${username}`)
+    const id = { id: `down by ${username}`, userl: '' }
+    await expect((await as('student')).call('msgdel1', id)).rejects.toThrow('not authorised')
+    await (await as(username)).call('msgdel1', id)
+    expect(store.get(PublishedMessages, id.id)).toBeUndefined()
+    expect(sentTo('user-parent')[0]!.body).toBe('Taken down by the school: Hello')
+  },
+)
+
+test('a parent whose words are corrected before they are published reads what she had written', async () => {
+  await fromParent('corrected', false)
+  await (await as('teacher')).update(WaitingMessages, 'corrected', { set: { message: 'All is well' } })
+  expect(sentTo('user-parent')[0]!.body).toContain('“Hello”')
+})
+
+test('who leaves a class no longer approves its messages, and the office hears when nobody else does', async () => {
+  const classId = classNamed('5')._id
+  const supers = store.find(RoleRecords, { schoolId: 'GRN', superApprover: true })
+  const isSuper = (superApprover: boolean) =>
+    store.change(() => {
+      for (const { _id } of supers) store.update(RoleRecords, _id, { set: { superApprover } })
+    })
+  await isSuper(false)
+  await (await as('principal')).call('removeTeacher', 'E104', classId, 'GRN', 'remove')
+  expect(store.first(RoleRecords, { userId: 'user-teacher' })!.primaryApproverOf).toEqual([])
+  expect(sentTo('user-principal')[0]!.body).toContain('Nobody approves the messages of 5-A any more')
+  await isSuper(true)
+})
+
+test('a dismissed teacher reads as a parent neither what she wrote nor what she let through for the school', async () => {
+  const { employeeId } = store.first(RoleRecords, { userId: 'user-staffparent' })!
+  const written = { school: 'GRN', appr: 'GRN-2026-1-A', msgStudent: ['S1300'], message: 'How is it going?' }
+  await store.change(() => {
+    store.put(PublishedMessages, { _id: 'as staff', ...written, msgRole: 'Teacher', creationId: 'user-staffparent' })
+    store.put(PublishedMessages, { _id: 'let through', ...written, msgRole: 'Parent', apprId: 'user-staffparent' })
+    store.put(PublishedMessages, { _id: 'as parent', ...written, msgRole: 'Parent', creationId: 'user-staffparent' })
+  })
+  const read = async () => {
+    const person = await as('staffparent')
+    return ['as staff', 'let through', 'as parent'].filter(
+      id => person.subscribe('messagesID', id) && person.holds(PublishedMessages).some(each => each._id === id),
+    )
+  }
+  expect(await read()).toHaveLength(3)
+  await (await as('principal')).call('removeEmp', {
+    idSelected: `GRN-${employeeId}`,
+    lastDate: dateOf(addDays(today(), -1)),
+  } as never)
+  expect(await read()).toEqual(['as parent'])
+})
+
+test('where nothing needs approval, a student can’t flood the phones of the class', async () => {
+  const student = await as('student')
+  await store.change(() => store.update(Schools, 'GRN', { set: { msgApprove: false } }))
+  const { classlist } = listsOf('student')
+  const of = classlist!.find(each => each.type === 'Main')!
+  const send = () =>
+    student.insert(WaitingMessages, {
+      school: 'GRN',
+      msgRole: 'Student',
+      msgFor: 'Class',
+      msgClass: [of.id],
+      msgFrom: `from ${actingLine('Student', of)}`,
+      appr: of.id,
+      message: 'lol',
+    })
+  for (let count = 0; count < 20; count++) await send()
+  await expect(send()).rejects.toThrow('too often')
 })

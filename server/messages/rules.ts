@@ -1,7 +1,9 @@
+import { isDeepStrictEqual } from 'node:util'
 import { canAccessClass, management, servesClass } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { isMember, servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { mayApprove } from '../../contract/messages/approval.ts'
 import { actingLine, approvalKey, audiencesOf, kindsFor, recipientsIn } from '../../contract/messages/audiences.ts'
 import { Notices, PublishedMessages, Refusals, WaitingMessages } from '../../contract/messages/kinds.ts'
 import { correctable, type Message } from '../../contract/messages/message.ts'
@@ -9,16 +11,19 @@ import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
+import { accountCalled } from '../accounts/members.ts'
+import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, Refused, wrong, wrote } from '../core/rights/access.ts'
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
 import { created, writerOf } from '../core/rights/writer.ts'
 import { takeAwardsOf } from '../diary/praise.ts'
-import { mayApprove, post } from './messages.ts'
+import { post } from './messages.ts'
 import { assertSends } from './phones.ts'
 import { addresseesOf, mayRead, mayReadComment, owns } from './readers.ts'
 import { refusalOf } from './refusals.ts'
+import { wordsOf } from './wording.ts'
 
 /** Whether somebody may write as this, in this class. For the school speak those who run it or approve all its messages. */
 const acts: Record<string, (role: UsrRole, classId: string) => boolean> = {
@@ -128,7 +133,8 @@ function reads(context: Context, message: Message) {
   return !!main && mayRead(context, main) && mayReadComment(context, message, main)
 }
 
-const decides = ({ asker }: Context, message: Message) => message.status !== 'Rejected' && mayApprove(asker, message)
+const decides = ({ asker }: Context, message: Message) =>
+  message.status !== 'Rejected' && mayApprove(asker.role, message)
 const isNewlyRefused = (message: Message, before?: Message) =>
   message.status === 'Rejected' && before?.status !== 'Rejected'
 
@@ -136,6 +142,20 @@ const isNewlyRefused = (message: Message, before?: Message) =>
 function isThere(context: Context, { about }: InAppNotice) {
   const record = about && context.everything.get(about.cache, about.id)
   return !about || (!!record && !!seen(context, about.cache, record))
+}
+
+/** What somebody else makes of a message is still published under its writer's name. */
+function tellOfCorrection({ store, asker }: Context, message: Message, before: Message) {
+  if (
+    message.creationId === asker.userId ||
+    correctable.every(field => isDeepStrictEqual(message[field], before[field]))
+  )
+    return
+  notify(store, [message.creationId], {
+    schoolId: message.school!,
+    text: `${accountCalled(store, asker.userId!)} has corrected what you wrote: “${wordsOf(before)}”`,
+    opens: { page: 'approval' },
+  })
 }
 
 /** With a message goes all that came of it. */
@@ -218,6 +238,7 @@ export const rules = [
     },
     follow(context, message, before) {
       const isSent = message && !message.status && (!before || before.status === 'Rejected')
+      if (message && before) tellOfCorrection(context, message, before)
       if (isSent) post(context, message)
       if (message && isNewlyRefused(message, before))
         context.store.put(Refusals, refusalOf(message, writerOf(context).name, new Date()))

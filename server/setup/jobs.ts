@@ -1,5 +1,5 @@
-import { rolesOf } from '../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
+import { mayApprove } from '../../contract/messages/approval.ts'
 import { Notices, WaitingMessages } from '../../contract/messages/kinds.ts'
 import { isOfMessage } from '../../contract/messages/notice.ts'
 import { SmsReceivers, Students } from '../../contract/people/kinds.ts'
@@ -13,7 +13,6 @@ import { send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, superAdmin } from '../core/rights/access.ts'
 import { servicesOf, usable } from '../core/signIn/passwords.ts'
-import { mayApprove } from '../messages/messages.ts'
 
 /** Work on all records of a school, which its office starts, and on those of all schools, which the operator does. */
 
@@ -54,8 +53,7 @@ export const methods: Handlers = {
     for (const { _id: schoolId } of openSchools(everything)) {
       const waiting = everything.find(WaitingMessages, { school: schoolId, status: { $ne: 'Rejected' } })
       for (const role of waiting.length ? everything.find(RoleRecords, { schoolId }) : []) {
-        const approver = { userId: role.userId, role, roles: rolesOf(role) }
-        const count = waiting.filter(message => mayApprove(approver, message)).length
+        const count = waiting.filter(message => mayApprove(role, message)).length
         if (count)
           notify(everything, [role.userId], {
             schoolId,

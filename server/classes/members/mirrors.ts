@@ -10,6 +10,7 @@ import type { Student, studentClsSchema } from '../../../contract/people/student
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { rebuildRoleList } from '../../accounts/accounts.ts'
 import type { Records } from '../../core/records/records.ts'
+import { endApproval } from '../../messages/messages.ts'
 import { defined, isToCome } from './stays.ts'
 
 /** The ids of those whose lists may no longer agree with the classes. */
@@ -69,8 +70,11 @@ export function mirrorClasses(store: Records, concerned: Concerned) {
         [role.studentId, ...(role.parentOf ?? [])].some(id => students.has(key(id))) ||
         employees.has(key(role.employeeId)) ||
         concerned.classes.has(role.driverOf ?? '')
-      )
+      ) {
         rebuildRoleList(store, role)
+        const served = store.get(RoleRecords, role._id)?.alist?.addInfo?.classtlistKey ?? []
+        endApproval(store, role, role.alist?.addInfo?.classtlistKey?.filter(id => !served.includes(id)) ?? [])
+      }
     }
 }
 
