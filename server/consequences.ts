@@ -22,6 +22,7 @@ import { keepToOneYear } from './fees/templates.ts'
 import { passOnEvents } from './health/events.ts'
 import { giveUpHolds } from './library/borrowers.ts'
 import { tellOfMeetings } from './meetings/oneOnOne.ts'
+import { approveNewYear } from './messages/approvers.ts'
 import { tellOfWaiting } from './messages/messages.ts'
 import { forgetEmployee } from './people/employees.ts'
 import { comeBack, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
@@ -95,10 +96,10 @@ function employeeChanged(context: Context, employee: Teacher | undefined, before
     return
   }
   if (hasLeftNow(employee, before)) {
-    // Out of every class and group, and off the bus: the route's next driver is somebody else.
-    leaveClasses(store, employee, before)
     // The account has no rights of the staff any more.
     endEmployment(store, employee.schoolID!, employee.teacherID)
+    // Out of every class and group, and off the bus: the route's next driver is somebody else.
+    leaveClasses(store, employee, before)
     tellOfMeetings(store, employee, true)
     tellOfRooms(store, employee)
     tellOfTasks(store, employee)
@@ -158,6 +159,7 @@ function schoolChanged(context: Context, school: School | undefined, before: Sch
   if (school.currYear !== before.currYear) {
     turnYear(store, school._id)
     rankAnew(store)
+    approveNewYear(store, school._id, school.currYear)
   }
   if (isOn('approvalFirst', { school: before }) && !isOn('approvalFirst', { school })) tellOfWaiting(store, school._id)
 }

@@ -2,6 +2,7 @@ import { rolesOf, teaching } from '../../contract/access.ts'
 import { Accounts, ListedUsers, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { type User, uschema } from '../../contract/accounts/user.ts'
 import { lackingOf } from '../../contract/check.ts'
+import { approvedBy } from '../../contract/messages/approval.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
@@ -9,6 +10,7 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/rights/access.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
+import { askForOthers } from '../messages/approvers.ts'
 import {
   assignRoles,
   givePassword,
@@ -93,6 +95,7 @@ export function endEmployment(store: Records, schoolId: string, employeeId: stri
     store.update(Accounts, userId, { set: { worked: { ...role, oDate: new Date() } } })
     if (parent) assignRoles(store, { userId, schoolId, parent, parentOf, oDate: new Date() })
     else withdrawRoles(store, user)
+    askForOthers(store, schoolId, approvedBy(role))
   }
 }
 

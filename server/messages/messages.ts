@@ -1,8 +1,6 @@
 import { staff } from '../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
-import { className } from '../../contract/classes/classyear.ts'
-import { Classes } from '../../contract/classes/kinds.ts'
 import { addressedTo, childrenOf, meantBy, namingChildren } from '../../contract/messages/addressees.ts'
 import { approvedBy, mayApprove } from '../../contract/messages/approval.ts'
 import { isFamily } from '../../contract/messages/audiences.ts'
@@ -11,7 +9,7 @@ import { PublishedMessages, WaitingMessages } from '../../contract/messages/kind
 import type { Message } from '../../contract/messages/message.ts'
 import { matcher, type Selector } from '../../contract/query.ts'
 import { groupBy } from '../../contract/sums.ts'
-import { holdersOf, notify } from '../core/outgoing/notify.ts'
+import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { assertOn, finds } from '../core/rights/features.ts'
@@ -20,6 +18,7 @@ import { attempt } from '../core/signIn/limits.ts'
 import { isLookedInto } from '../core/signIn/signIns.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { awardBy } from '../diary/praise.ts'
+import { isApproved } from './approvers.ts'
 import { hasChildHere } from './past.ts'
 import { sendToPhones } from './phones.ts'
 import { filterable, isOfStaff } from './readers.ts'
@@ -33,25 +32,6 @@ const recognitions = [
   { value: 'Arts', label: 'Music, dance and art' },
   { value: 'Community', label: 'Helping others' },
 ]
-
-const isApproved = (store: Records, { school: schoolId, appr }: Pick<Message, 'school' | 'appr'>) =>
-  store.find(RoleRecords, { schoolId }).some(role => mayApprove(role, { appr }))
-
-/** Who has left a class no longer decides on what its families write. Until somebody else does, they can write nothing. */
-export function endApproval(store: Records, role: UsrRole, classesLeft: string[]) {
-  const ended = classesLeft.filter(id => approvedBy(role).includes(id))
-  if (!ended.length) return
-  const without = (list: string[] = []) => list.filter(id => !ended.includes(id))
-  const { primaryApproverOf, backupApproverOf, schoolId } = role
-  const set = { primaryApproverOf: without(primaryApproverOf), backupApproverOf: without(backupApproverOf) }
-  store.update(RoleRecords, role._id, { set })
-  for (const appr of ended) {
-    const aClass = store.get(Classes, appr)
-    if (!aClass?.status || isApproved(store, { school: schoolId, appr })) continue
-    const text = `Nobody approves the messages of ${className(aClass)} any more. Please name somebody under “Manage UserIds”.`
-    notify(store, holdersOf(store, schoolId, ['admin']), { schoolId, text })
-  }
-}
 
 /** Approvers go through all of it. Where there are none, it goes to every phone at once. */
 const mostWaiting = { staff: 500, family: 50 }

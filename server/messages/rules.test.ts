@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { actingLine } from '../../contract/messages/audiences.ts'
 import { PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
@@ -187,8 +188,20 @@ test('who leaves a class no longer approves its messages, and the office hears w
   await isSuper(false)
   await (await as('principal')).call('removeTeacher', 'E104', classId, 'GRN', 'remove')
   expect(store.first(RoleRecords, { userId: 'user-teacher' })!.primaryApproverOf).toEqual([])
-  expect(sentTo('user-principal')[0]!.body).toContain('Nobody approves the messages of 5-A any more')
+  expect(sentTo('user-principal')[0]!.body).toContain('No approver is named for the messages of 5-A.')
   await isSuper(true)
+})
+
+test('with a new school year the office hears which classes have no approver yet', async () => {
+  const { _id, currYear } = store.need(Schools, 'GRN')
+  await store.change(() =>
+    store.put(Classes, { ...classNamed('5'), _id: 'GRN-2027-5-A', year: '2027', studentList: [] }),
+  )
+  const turnTo = async (year: string | undefined) =>
+    (await as('principal')).update(Schools, _id, { set: { currYear: year } })
+  await turnTo('2027')
+  expect(sentTo('user-principal')[0]!.body).toContain('No approver is named for the messages of 5-A.')
+  await turnTo(currYear)
 })
 
 test('a dismissed teacher reads as a parent neither what she wrote nor what she let through for the school', async () => {

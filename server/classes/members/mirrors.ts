@@ -10,7 +10,7 @@ import type { Student, studentClsSchema } from '../../../contract/people/student
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { rebuildRoleList } from '../../accounts/accounts.ts'
 import type { Records } from '../../core/records/records.ts'
-import { endApproval } from '../../messages/messages.ts'
+import { endApproval } from '../../messages/approvers.ts'
 import { defined, isToCome } from './stays.ts'
 
 /** The ids of those whose lists may no longer agree with the classes. */
