@@ -83,6 +83,23 @@ test('a mark that is typed while others are on their way stays to be saved', asy
   expect([await textOf(page, 0, 4), await textOf(page, 1, 4)]).toEqual(['7.00', '3.00'])
 })
 
+test('marks aren’t made final over corrections that wait unsaved, unless the teacher says so', async () => {
+  const page = await visit('teacher', desk)
+  await openClass(page)
+  await page.getByRole('link', { name: 'Results Entry' }).click()
+  await page.getByRole('link', { name: /^Open UT2 - English Register/ }).click()
+  await page.getByRole('link', { name: 'Edit' }).click()
+  await page.getByText('Current Information').waitFor()
+  await type(page, 0, 4, '8')
+  await page.goBack()
+  await press(page, 'Finalise')
+  await press(page, 'Yes, make it final!')
+  await sees(page, /has not been saved, and can’t be after this/)
+  await press(page, 'Cancel')
+  await page.getByRole('link', { name: 'Edit' }).click()
+  await expect.poll(() => textOf(page, 0, 4)).toBe('8.00')
+})
+
 test('on a phone the sheet says whose cell it is', async () => {
   const page = await visit('teacher', phone)
   await page.getByRole('article', { name: 'Class 5 A' }).getByRole('link', { name: 'More options' }).click()

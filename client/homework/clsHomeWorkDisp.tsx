@@ -66,6 +66,7 @@ const Main = ({ of }: { of: HomeWork }) => (
         label={_('clsHomeWorkDisp_8', 'Move to Central Repo')}
         icon={Archive}
         look="soft"
+        sends={[of._id]}
         ask={askToKeep()}
         run={() => call('moveclshomeworkid', of._id)}
         done={kept}

@@ -58,7 +58,7 @@ export default function ClsQuizMain() {
       {quiz => (
         <>
           <About of={quiz} />
-          <Actions of={quiz} />
+          <Actions of={quiz} parts={entries.map(entry => entry._id)} />
           <Tabs
             tabs={[
               [_('clsQuizMainListStd_2', 'List'), () => <EntryTable of={entries} changeable />],
@@ -118,7 +118,7 @@ function aboutKeys(quiz: Quiz, change: Partial<Quiz>) {
     : 'Students can then answer what they haven’t answered yet. Families may have seen the correct answers already.'
 }
 
-const Actions = ({ of }: { of: Quiz }) => (
+const Actions = ({ of, parts }: { of: Quiz; parts: string[] }) => (
   <ItemActions>
     <DatesButton
       label={_('clsQuizMainListStd_63', 'Set Dates')}
@@ -126,8 +126,8 @@ const Actions = ({ of }: { of: Quiz }) => (
       method="chgdtquizmainid"
       warning={dates => (of.show ? aboutKeys(of, dates) : '')}
     />
-    <ShowButton label={_('clsQuizMainListStd_64', 'Show Hide')} of={of} method="showquizmain" />
-    <NotifyButton label={_('clsQuizMainListStd_65', 'Notify')} of={of} method="notifyclsquiz" />
+    <ShowButton label={_('clsQuizMainListStd_64', 'Show Hide')} of={of} parts={parts} method="showquizmain" />
+    <NotifyButton label={_('clsQuizMainListStd_65', 'Notify')} of={of} parts={parts} method="notifyclsquiz" />
     <ActionButton
       label={of.close ? 'Open for Answering' : _('clsQuizMainListStd_66', 'Close for Answering')}
       icon={of.close ? LockOpen : Lock}
@@ -143,11 +143,12 @@ const Actions = ({ of }: { of: Quiz }) => (
       done={['Hi...', 'Toggled for answering!']}
       failed={oops}
     />
-    <CopyButton label={_('clsQuizMainListStd_67', 'Copy to Class')} of={of} method="moveclsquiztocls" />
+    <CopyButton label={_('clsQuizMainListStd_67', 'Copy to Class')} of={of} parts={parts} method="moveclsquiztocls" />
     <ActionButton
       label={_('clsQuizMainListStd_68', 'Copy to Repo')}
       icon={Archive}
       look="soft"
+      sends={[of._id, ...parts]}
       ask={asking.sure('This will move all this to School Repository!', 'Yes, move it!')}
       run={() => call('moveclsquiztoschlrepo', of._id)}
       done={['Hi...', 'Moved to school repo!']}

@@ -2,6 +2,7 @@
 import { render } from 'preact'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { type Action, asking, useAction } from './actions.ts'
+import { hasUnsaved, useEntry } from './entry.ts'
 import { questions, toasts } from './notices.ts'
 import type { Task } from './tasks.ts'
 
@@ -33,6 +34,35 @@ test.each([
   expect(await pressed).toBe(false)
   expect(run).not.toHaveBeenCalled()
   expect(said()).toEqual([])
+})
+
+test.each([
+  ['shows', false, /so others get it as it was before/, true],
+  ['settles', true, /can’t be after this/, false],
+])('what %s a record asks about changes that wait unsaved', async (_, settles, text, stay) => {
+  function Corrections() {
+    useEntry(
+      ['marks'],
+      () => 9,
+      () => true,
+      { plain: () => [], record: 'sheet' },
+    )
+    return null
+  }
+  render(<Corrections />, document.body)
+  const run = vi.fn(async () => {})
+  const press = pressable({ sends: ['sheet'], settles, run })
+  for (const [given, runs] of [
+    [undefined, 0],
+    [[], 1],
+  ] as const) {
+    const pressed = press()
+    expect(said()).toEqual([expect.stringMatching(text)])
+    answer(given && [...given])
+    await pressed
+    expect(run).toHaveBeenCalledTimes(runs)
+  }
+  expect(hasUnsaved(['sheet'])).toBe(stay)
 })
 
 test('two presses ask once, and the work gets the answer', async () => {

@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import type { Meant } from '../../../contract/meant.ts'
 import { noConnection, offline } from '../service/connection.ts'
-import { type Entry, useDisplay } from './entry.ts'
+import { type Entry, forgetUnsaved, hasUnsaved, useDisplay } from './entry.ts'
 import { ask, dismiss, type Input, type Question, type Saying, say, tell, textOf, titled } from './notices.ts'
 import { tappedAbout } from './taps.ts'
 import { type Task, useTask } from './tasks.ts'
@@ -109,6 +109,10 @@ export interface Action<T = unknown, R = unknown> {
   /** Why it can't be done now: said in place of the question. */
   refused?: Saying | false
   ask?: Asking<T>
+  /** The records that others get, or that count, as they are stored: whoever has unsaved changes to them is asked first. */
+  sends?: readonly string[]
+  /** Nobody can change them afterwards. */
+  settles?: boolean
   run: (answer: T) => Promise<R>
   /** Said for as long as it runs. */
   wait?: Saying
@@ -126,8 +130,15 @@ export interface Action<T = unknown, R = unknown> {
   label?: string
 }
 
+const mayLeaveOut = (settles: boolean | undefined) =>
+  asking.sure(
+    `What you entered here has not been saved${settles ? ', and can’t be after this' : ', so others get it as it was before'}.`,
+    'Go on without it',
+    'Without your changes?',
+  )()
+
 async function perform<T, R>(
-  { refused, ask, run, wait, done, failed = 'Problem : ', after, ...how }: Action<T, R>,
+  { refused, ask, sends = [], settles, run, wait, done, failed = 'Problem : ', after, ...how }: Action<T, R>,
   isShown: () => boolean,
 ) {
   const about = tappedAbout()
@@ -139,6 +150,7 @@ async function perform<T, R>(
   }
   const answer = (await ask?.()) as T
   if (ask && answer === undefined) return false
+  if (hasUnsaved(sends) && !(await mayLeaveOut(settles))) return false
 
   const waiting = wait ? say('info', wait, 'info') : 0
   let result: R
@@ -151,6 +163,7 @@ async function perform<T, R>(
   } finally {
     dismiss(waiting)
   }
+  if (settles) forgetUnsaved(sends)
   if (done) tellOf('success', titled(typeof done === 'function' ? done(result, answer) : done, 'Success!'))
   if (isShown()) after?.(result)
   return true

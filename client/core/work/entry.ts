@@ -79,7 +79,7 @@ export interface Entry<T = unknown> extends Manner<T> {
 }
 
 /** An entry without its page. */
-export interface Plain extends Pick<Entry, 'sentAt'> {
+export interface Plain extends Pick<Entry, 'sentAt' | 'record'> {
   parts: readonly unknown[]
   /** Nothing was entered since. */
   isAsSent: boolean
@@ -96,15 +96,6 @@ function tidy(key: string, entry: Entry) {
 
 export const forgetEntries = () => entries.clear()
 
-/** Whether some form, on display or not, holds changes to this record. */
-export const hasUnsaved = (record: string) =>
-  [...entries.values()].some(entry => entry.record === record && unsaved(entry))
-
-/** For a record that can't be changed any more. */
-export function forgetUnsaved(record: string) {
-  for (const [key, entry] of entries) if (entry.record === record) entries.delete(key)
-}
-
 /** What the page before has left in the tab's history. None of it stays there. */
 function takeAlong() {
   const { along, ...visit } = globalThis.history?.state ?? {}
@@ -115,6 +106,19 @@ function takeAlong() {
 const along = takeAlong()
 /** What was entered on pages that are gone, until its screen shows again. */
 export const waiting = new Map<string, Plain>(along?.entries)
+
+/** Whether something that was entered, on display or not, would change one of these records. */
+export const hasUnsaved = (records: readonly string[]) =>
+  [...waiting.values(), ...[...entries.values()].filter(unsaved)].some(
+    ({ record }) => !!record && records.includes(record),
+  )
+
+/** For records that can't be changed any more. */
+export function forgetUnsaved(records: readonly string[]) {
+  for (const all of [waiting, entries])
+    for (const [key, { record }] of all) if (record && records.includes(record)) all.delete(key)
+}
+
 account.subscribe(id => id !== undefined && id !== along?.account && waiting.clear())
 
 /** All that isn't stored. */
@@ -125,7 +129,15 @@ export const plainEntries = () =>
       if (!unstored(entry)) return []
       const parts = entry.plain(entry.held)
       return [
-        [key, { parts, sentAt: entry.sentAt, isAsSent: JSON.stringify(entry.sentParts) === JSON.stringify(parts) }],
+        [
+          key,
+          {
+            parts,
+            record: entry.record,
+            sentAt: entry.sentAt,
+            isAsSent: JSON.stringify(entry.sentParts) === JSON.stringify(parts),
+          },
+        ],
       ]
     }),
   ])

@@ -57,9 +57,9 @@ export async function bringEntries(person: string) {
   // What this page itself has kept is free: the service had ended the sign-in, and the person is back.
   const others = new Set(held.map(lock => lock.name).filter(name => name !== page))
   const isFree = (of: Record<string, any>) => of.person === person && !others.has(of.page)
-  for (const { _id, dt, key, parts, sentAt, isAsSent, ...of } of all)
+  for (const { _id, dt, key, parts, record, sentAt, isAsSent, ...of } of all)
     if (dt < Date.now() - month) void device.remove(_id)
-    else if (key && isFree(of) && !waiting.has(key)) waiting.set(key, { parts, sentAt, isAsSent })
+    else if (key && isFree(of) && !waiting.has(key)) waiting.set(key, { parts, record, sentAt, isAsSent })
   // From now on they are this page's: once they are stored or discarded, they go from the device too.
   await keepEntries()
   for (const { _id, presses, address, ...of } of all) {

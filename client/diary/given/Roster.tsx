@@ -141,6 +141,7 @@ function Release({ of }: { of: Appraisal }) {
       icon={shows ? Eye : EyeOff}
       refused={refused}
       toast={!!refused}
+      sends={shows ? [of._id] : []}
       ask={asking.sure(`This will ${shows ? 'show' : 'hide'} this record to Student/Parent`)}
       run={() => call('showApprRec', of._id, ...signing(), shows)}
       done={told => (shows ? `Record has been sent. ${told}` : 'Record has been updated.')}

@@ -98,6 +98,7 @@ function Chip({ of }: { of: CheckUp }) {
         <ActionButton
           bare
           {...switches[showHide ? 'hide' : 'show']}
+          sends={showHide ? [] : [_id]}
           run={() => call('showMedicalRec', _id, ...signing(), !showHide)}
         />
       </div>

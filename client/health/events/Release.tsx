@@ -3,9 +3,7 @@ import { type Holder, holderOf, type MedicalEvent } from '../../../contract/heal
 import { signing } from '../../core/person/own.ts'
 import { call } from '../../core/service/connection.ts'
 import { asking } from '../../core/work/actions.ts'
-import { forgetUnsaved, hasUnsaved } from '../../core/work/entry.ts'
 import { ActionButton, type Face } from '../../kit/ActionButton.tsx'
-import { mayDiscard } from '../../kit/discarding.ts'
 
 type Releasing = (event: MedicalEvent) => [warning: string, send: () => Promise<string>]
 
@@ -33,8 +31,6 @@ const releases: Record<Exclude<Holder, 'parents'>, Releasing> = {
   ],
 }
 
-const unsaved = 'What you entered for this event has not been saved, and can’t be once it is released.'
-
 /** Hands an event on to the next in line. */
 export function Release({ of, by, ...face }: { of: MedicalEvent; by: keyof typeof releases } & Face) {
   const [warning, send] = releases[by](of)
@@ -43,12 +39,10 @@ export function Release({ of, by, ...face }: { of: MedicalEvent; by: keyof typeo
       icon={CircleArrowRight}
       look="ghost"
       class="text-primary"
-      ask={async () => (!hasUnsaved(of._id) || (await mayDiscard(unsaved)) ? asking.sure(warning)() : undefined)}
-      run={async () => {
-        const told = await send()
-        forgetUnsaved(of._id)
-        return told
-      }}
+      sends={[of._id]}
+      settles
+      ask={asking.sure(warning)}
+      run={send}
       done={told => `Record has been sent. ${told}`}
       {...face}
     />

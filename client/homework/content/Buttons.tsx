@@ -27,6 +27,8 @@ export const oops = ['Oops...', 'Something went wrong! '] as const
 interface Props<Method> {
   label: string
   of: Topic & Assigned
+  /** The ids of the records that it consists of, where it is more than one. */
+  parts?: readonly string[]
   method: Method
 }
 
@@ -62,7 +64,7 @@ export const DatesButton = ({ label, of, method, warning }: DatesProps) => (
 
 export const datesFirst = ({ relDt, submitDt }: Assigned) => !(relDt && submitDt) && 'Set Dates first'
 
-export function ShowButton({ label, of, method }: Props<'showclshomeworkid' | 'showquizmain'>) {
+export function ShowButton({ label, of, parts = [], method }: Props<'showclshomeworkid' | 'showquizmain'>) {
   const [question, yes, done] = of.show
     ? ['Hide from Students!', 'Yes, hide it!', 'Changed to Hide!']
     : ['Show to Students!', 'Yes, change to show!', 'Changed to Show!']
@@ -72,6 +74,7 @@ export function ShowButton({ label, of, method }: Props<'showclshomeworkid' | 's
       icon={of.show ? EyeOff : Eye}
       look="soft"
       failed={oops}
+      sends={of.show ? [] : [of._id, ...parts]}
       ask={provided(datesFirst(of), asking.sure(question, yes))}
       run={() => call(method, of._id, !!of.show)}
       done={['Hi...', done]}
@@ -84,7 +87,7 @@ const notices = {
   notifyclsquiz: ['Inform Class of Assessment', 'First set flag to show before Notifying'],
 } as const
 
-export function NotifyButton({ label, of, method }: Props<keyof typeof notices>) {
+export function NotifyButton({ label, of, parts = [], method }: Props<keyof typeof notices>) {
   const [inform, showFirst] = notices[method]
   const choices = [
     { value: '1', label: inform },
@@ -95,6 +98,7 @@ export function NotifyButton({ label, of, method }: Props<keyof typeof notices>)
       label={label}
       icon={Bell}
       look="soft"
+      sends={[of._id, ...parts]}
       ask={provided(!of.show && showFirst, () =>
         ask({
           title: 'Send Notification to Class',
@@ -120,7 +124,13 @@ const copies = {
   movetoClsWork: { ...fromRepository, done: 'Moved to VaziDudez' },
 }
 
-export function CopyButton({ label, of, method, mainOnly }: Props<keyof typeof copies> & { mainOnly?: boolean }) {
+export function CopyButton({
+  label,
+  of,
+  parts = [],
+  method,
+  mainOnly,
+}: Props<keyof typeof copies> & { mainOnly?: boolean }) {
   const classes = useSubscription('classes1')
   const { title, missing, done } = copies[method]
   return (
@@ -130,6 +140,7 @@ export function CopyButton({ label, of, method, mainOnly }: Props<keyof typeof c
       look="soft"
       disabled={classes.busy}
       toast
+      sends={[of._id, ...parts]}
       ask={asking.choice(title, copyTargets(mainOnly), { missing })}
       run={classId => call(method, state.school!, classId, of._id, new Date())}
       done={['Info', done]}

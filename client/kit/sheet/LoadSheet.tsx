@@ -43,7 +43,7 @@ const isFilled = (row: readonly unknown[]) => row.some(cell => cell !== '')
 
 /** A sheet whose rows go to the service together. It keeps those that the service doesn't take. */
 export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, done = loaded, children }: Props) {
-  const sheet = useSheet([dtype, ...about], Object.values(of.columns), undefined, namingIn(of))
+  const sheet = useSheet([dtype, ...about], Object.values(of.columns), undefined, { naming: namingIn(of) })
   const batch = <T,>(data: T) => ({ type: 'inputdata' as const, schl: state.school!, dtype, data })
   const copy = { dtype, schl: state.school }
   /** The children of a class or a route are those who may have a fee of their own there. */

@@ -6,13 +6,13 @@ import { SheetRows } from './rows.ts'
 /**
  * The rows for a Sheet, kept until they are saved: `about` is as with useKept. What somebody typed stays with its
  * columns, however often the screen describes the same ones. `start` gives the rows that it begins with; `naming` is
- * as with SheetRows.
+ * as with SheetRows, and `record` the id of the stored record that they are part of.
  */
 export const useSheet = (
   about: readonly [name: string, ...of: unknown[]],
   columns: readonly SheetColumn[],
   start?: () => unknown[][],
-  naming?: Naming,
+  { naming, record }: { naming?: Naming; record?: string } = {},
 ) =>
   useEntry(
     [...about, columns],
@@ -22,5 +22,5 @@ export const useSheet = (
       return sheet
     },
     sheet => sheet.unsaved,
-    { plain: sheet => [sheet.stand] },
+    { plain: sheet => [sheet.stand], record },
   ).held

@@ -69,6 +69,7 @@ function Actions({ of: { _id, showHide } }: { of: SchoolPtmMeeting }) {
         label={_('ptmSchool_11', 'Show')}
         icon={showHide ? EyeOff : Eye}
         look="ghost"
+        sends={showHide ? [] : [_id]}
         ask={asking.sure(showHide ? 'This will hide the PTM for inputs' : 'This will make the PTM Active')}
         run={() => call('showSklPtm', _id, ...signing(), !showHide)}
         done={showHide ? 'PTM is now hidden' : 'PTM is now shown'}

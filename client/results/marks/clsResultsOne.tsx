@@ -134,6 +134,8 @@ function Step({ of, method, look }: { of: MarkSheet; method: keyof typeof steps;
       label={label}
       look={look}
       ask={ask}
+      sends={[of._id]}
+      settles
       run={() => call(method, { classId: of.classId, id: of._id }, of.schoolId)}
       done={['Hi...', done]}
       failed={['Oops...', 'Something went wrong! ']}

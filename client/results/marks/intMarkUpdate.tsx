@@ -74,12 +74,12 @@ function Changes({ sheet, of }: Props) {
     ...storedRows(sheet.stdMarks),
     ...joinedSince(sheet.stdMarks, [...new Set([...presentOn(of, sheet.observationDate), ...presentIn(of)])]),
   ]
-  const grid = useSheet(['intMarkUpdate', sheet._id], columns, () => stored)
+  const grid = useSheet(['intMarkUpdate', sheet._id], columns, () => stored, { record: sheet._id })
   const { held: began } = useEntry(
     ['began', sheet._id],
     ([rows = stored] = []) => ({ rows: rows as unknown[][] }),
     () => grid.unsaved,
-    { plain: ({ rows }) => [rows] },
+    { plain: ({ rows }) => [rows], record: sheet._id },
   )
   const testIn = ({ typeOfMark, maxMarks }: Values) => ({
     typeOfMark: typeOfMark || sheet.typeOfMark,
