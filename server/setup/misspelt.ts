@@ -1,12 +1,16 @@
 import { AbsenceNotes, AttendanceDays } from '../../contract/attendance/kinds.ts'
+import { type Classyear, subjectNames } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { canBeSubject } from '../../contract/diary/entries.ts'
 import { Appraisals, ClassDays, StudentDays } from '../../contract/diary/kinds.ts'
 import { ClassworkItems, HomeWorks, RepositoryHomeWorks } from '../../contract/homework/kinds.ts'
 import type { Kind } from '../../contract/kind.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
+import { TimetablePeriods } from '../../contract/planning/kinds.ts'
+import { isGiven, periodDays } from '../../contract/planning/timetable.ts'
 import { QuizEntries, Quizzes, RepositoryEntries, RepositoryQuizzes } from '../../contract/quizzes/kinds.ts'
 import { MarkSheets, ResultSheets } from '../../contract/results/kinds.ts'
+import type { ClassResults } from '../../contract/results/records.ts'
 import type { GridRow, Remark, TermGrid } from '../../contract/results/resultSheets.ts'
 import type { SchlTerm } from '../../contract/results/terms.ts'
 import type { SchlCourse } from '../../contract/setup/masters.ts'
@@ -41,57 +45,108 @@ function correctIn(store: Records, kind: Kind, [id, name]: [string, string], { c
     (kind === Appraisals ? store : store.withoutRules).put<Kind>(kind, { ...record, [name]: to })
 }
 
-/** A day of the diary keeps the entries of a subject under its name. */
-function correctDiary(store: Records, { from, to }: Renaming) {
-  if (!canBeSubject(from) || !canBeSubject(to)) return
-  for (const kind of [ClassDays, StudentDays])
-    for (const { [from as 'score']: block, ...day } of store.find(kind, { [from]: { $exists: true } }))
-      if (!(to in day)) store.put<Kind>(kind, { ...day, [to]: block })
+/** What a subject is called now in a class, by the name that it had there. */
+type Called = (classId: string, name: string) => string
+
+/** The same name may mean another subject in another class. And where two of one name had to be told apart, both are called otherwise now. */
+function namesIn(classes: readonly Classyear[], { code, from, to }: Renaming): Called {
+  const renamed = classes.map(({ _id, subList = [] }) => {
+    const names = subjectNames(subList.map(each => (each.subId === code ? { ...each, subject: to } : each)))
+    const before = [...subjectNames(subList)].map(([subId, name]) => [name, names.get(subId)!] as const)
+    // What was entered by the school's list may bear a name that the class hasn't taken over.
+    return [_id, new Map([[from, names.get(code)!], ...before])] as const
+  })
+  const all = new Map(renamed)
+  return (classId, name) => all.get(classId)?.get(name) ?? name
 }
 
+/** A day of the diary keeps the entries of a subject under its name. */
+function correctDiary(store: Records, called: Called) {
+  const nameOf = (classId: string, name: string) => {
+    const now = canBeSubject(name) ? called(classId, name) : name
+    return canBeSubject(now) ? now : name
+  }
+  for (const kind of [ClassDays, StudentDays])
+    for (const day of store.find(kind)) {
+      const entries = Object.entries(day).map(([name, block]) => [name, nameOf(day.classId, name), block] as const)
+      if (entries.every(([name, now]) => now === name)) continue
+      const corrected = Object.fromEntries(entries.map(([, now, block]) => [now, block]))
+      // No entry is lost to another that has the name already.
+      if (Object.keys(corrected).length === entries.length) store.put<Kind>(kind, corrected as typeof day)
+    }
+}
+
+/** The names that stand beside these codes. */
+const beside = (codes: readonly string[] = [], names: readonly string[] = [], { code, from, to }: Renaming) =>
+  names.map((name, place) => (codes[place] === code && name === from ? to : name))
+
 /** Report cards have the names alone, in the lines and at the head of the columns of their grids. */
-function correctCards(store: Records, { from, to }: Renaming, correct: (grid: TermGrid) => TermGrid) {
+function correctCards(
+  store: Records,
+  correct: (grid: TermGrid, classId: string) => TermGrid,
+  headOf: (report: ClassResults) => Partial<ClassResults>,
+) {
   for (const { loadMarks, ...card } of store.find(ResultSheets, { loadMarks: { $exists: true } }))
-    store.withoutRules.put(ResultSheets, { ...card, loadMarks: loadMarks?.map(correct) })
-  for (const { loadMarks, ...report } of store.find(MarkSheets, { status: 'PrepLoad' }))
+    store.withoutRules.put(ResultSheets, { ...card, loadMarks: loadMarks?.map(grid => correct(grid, card.classId)) })
+  for (const report of store.find(MarkSheets, { status: 'PrepLoad' }))
     store.withoutRules.put(MarkSheets, {
       ...report,
-      termDesc: report.termDesc.replace(from, to),
-      subjectA: report.subjectA?.map(name => (name === from ? to : name)),
-      loadMarks: loadMarks?.map(block => ({ ...block, resultData: block.resultData.map(correct) })),
+      ...headOf(report),
+      loadMarks: report.loadMarks?.map(block => ({
+        ...block,
+        resultData: block.resultData.map(grid => correct(grid, report.classId)),
+      })),
     })
 }
 
 /** So has the attendance of a lesson. The office puts the code before the name. */
-function correctLessons(store: Records, { code, from, to }: Renaming) {
-  for (const [lesson, subject] of [
-    [from, to],
-    [`${code} ${from}`, `${code} ${to}`],
-  ] as const) {
-    for (const sheet of store.find(AttendanceDays, { subject: lesson }))
-      store.withoutRules.put(AttendanceDays, { ...sheet, subject })
-    for (const note of store.find(AbsenceNotes, { 'abs.subject': lesson }))
-      store.withoutRules.put(AbsenceNotes, { ...note, abs: { ...note.abs!, subject } })
+function correctLessons(store: Records, { code, from, to }: Renaming, called: Called) {
+  const nameOf = (classId: string, lesson: string) =>
+    lesson === `${code} ${from}` ? `${code} ${to}` : called(classId, lesson)
+  for (const sheet of store.find(AttendanceDays)) {
+    const subject = nameOf(sheet.classId, sheet.subject)
+    if (subject !== sheet.subject) store.withoutRules.put(AttendanceDays, { ...sheet, subject })
+  }
+  for (const { abs, ...note } of store.find(AbsenceNotes, { 'abs.subject': { $exists: true } })) {
+    const subject = nameOf(note.classId!, abs!.subject)
+    if (subject !== abs!.subject) store.withoutRules.put(AbsenceNotes, { ...note, abs: { ...abs!, subject } })
+  }
+}
+
+/** And the week of a class. The teachers' lessons follow from it. */
+function correctTimetable(store: Records, called: Called) {
+  for (const period of store.find(TimetablePeriods)) {
+    const given = periodDays.filter(({ subject }) => isGiven(period[subject]))
+    const names = given.map(({ subject }) => [subject, called(period.eventFor, period[subject]!)] as const)
+    if (names.some(([field, name]) => name !== period[field]))
+      store.put(TimetablePeriods, { ...period, ...Object.fromEntries(names) })
   }
 }
 
 export function correctSubject({ store, isSlip }: Context, after?: SchlCourse, before?: SchlCourse) {
   if (!isSlip || !after || !before || subjectCalled(after) === subjectCalled(before)) return
   const renaming = { code: after.code, from: subjectCalled(before), to: subjectCalled(after) }
+  const { code, to } = renaming
   for (const kind of taught) correctIn(store, kind, ['subId', 'subject'], renaming)
-  correctDiary(store, renaming)
-  correctLessons(store, renaming)
-  const named = (cells: GridRow['mark']) => (cells[0] === renaming.from ? [renaming.to, ...cells.slice(1)] : cells)
-  const corrected = (remark: Remark) => (remark.subId === after.code ? { ...remark, subject: renaming.to } : remark)
-  correctCards(store, renaming, grid => ({
-    ...grid,
-    data: grid.data.map(row => ({ mark: named(row.mark), max: named(row.max), remark: row.remark.map(corrected) })),
-  }))
   changeMembership(store, rolls => {
-    for (const { _id, subList = [] } of store.find(Classes, { 'subList.subId': after.code }))
-      rolls.change(_id, {
-        subList: subList.map(each => (each.subId === after.code ? { ...each, subject: renaming.to } : each)),
-      })
+    const classes = store.find(Classes, { 'subList.subId': code }).map(({ _id }) => rolls.get(_id)!)
+    const called = namesIn(classes, renaming)
+    correctDiary(store, called)
+    correctLessons(store, renaming, called)
+    correctTimetable(store, called)
+    const named = (classId: string, [name, ...cells]: GridRow['mark']) => [called(classId, String(name)), ...cells]
+    const corrected = (remark: Remark) => (remark.subId === code ? { ...remark, subject: to } : remark)
+    const correct = (grid: TermGrid, classId: string) => ({
+      ...grid,
+      data: grid.data.map(({ mark, max, remark }) => ({
+        mark: named(classId, mark),
+        max: named(classId, max),
+        remark: remark.map(corrected),
+      })),
+    })
+    correctCards(store, correct, ({ subIdA, subjectA }) => ({ subjectA: beside(subIdA, subjectA, renaming) }))
+    for (const { _id, subList = [] } of classes)
+      rolls.change(_id, { subList: subList.map(each => (each.subId === code ? { ...each, subject: to } : each)) })
   })
 }
 
@@ -100,13 +155,18 @@ export function correctTerm({ store, isSlip }: Context, after?: SchlTerm, before
   const { code, desc: to = code } = after
   const renaming = { code, from: before.desc ?? code, to }
   correctIn(store, MarkSheets, ['termId', 'termDesc'], renaming)
-  correctCards(store, renaming, ({ term = [], ...grid }) => ({
+  const correct = ({ term = [], ...grid }: TermGrid) => ({
     ...grid,
     term,
     termdesc: grid.termdesc.map((name, place) => (term[place] === code ? name.replace(renaming.from, to) : name)),
+  })
+  correctCards(store, correct, ({ termIdA, termDesc }) => ({
+    termDesc: beside(termIdA, termDesc.split(', '), renaming).join(', '),
   }))
   changeMembership(store, rolls => {
-    for (const { _id, termList = [] } of store.find(Classes, { 'termList.termId': code }))
+    for (const { _id } of store.find(Classes, { 'termList.termId': code })) {
+      const { termList = [] } = rolls.get(_id)!
       rolls.change(_id, { termList: termList.map(each => (each.termId === code ? { ...each, desc: to } : each)) })
+    }
   })
 }
