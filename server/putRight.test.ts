@@ -189,7 +189,7 @@ const slips: Slip[] = [
     'a reset of all points',
     () => by('principal').call('resetBdgPoint', { school: 'GRN', bdgType: 'Student', bdgStdType: 'sclstd' }),
     office,
-    who => who.call('undoBdgReset', 'GRN'),
+    async who => who.call('undoBdgReset', 'GRN', (await who.call('lastBdgResets', 'GRN'))[0]!.id),
   ],
   [
     'a badge given by a message',

@@ -48,11 +48,12 @@ interface EmployeeAward extends Doc {
 }
 export const EmployeeAwards = kind('TeacherOther', { msgType: 'Appreciation' }, 'schoolId', shaped<EmployeeAward>())
 
-/** What a school's last reset of points has taken, for whoever takes it back. */
+/** What a reset of points has taken, for whoever takes it back. */
 interface ResetPoints extends Doc {
   type: 'pointsReset'
   schoolID: string
   of: PersonKind
+  whose?: string
   points: { id: RecordId; points: number }[]
   /** The awards that they came from. */
   awards: RecordId[]

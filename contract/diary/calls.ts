@@ -43,9 +43,9 @@ export const methods = {
   rep2: method([oneOf('1', '2', '3'), studentId, text, unheeded], answers<AppraisalSummary>()),
 
   resetBdgPoint: method([form(PointsReset)]),
-  /** The last of these, and gives the points back that it took. */
-  lastBdgReset: method([school], answers<LastReset | undefined>()),
-  undoBdgReset: method([school]),
+  /** The last of these, the newest first. Each gives back the points that it took. */
+  lastBdgResets: method([school], answers<LastReset[]>()),
+  undoBdgReset: method([school, id]),
   setBdgOpt: method([form(LeaderboardOptions), was]),
   /** Those who have points, the most first. */
   pointsReport: method([school, oneOf('Student', 'Staff')], answers<PointsLine[]>()),

@@ -62,8 +62,10 @@ export const PointsReset = record({
 })
 export type PointsReset = RecordOf<typeof PointsReset>
 
-/** Who has reset the points of how many. */
+/** Who has reset the points of how many, and of whom. */
 export interface LastReset {
+  id: string
+  whose?: string
   by: string
   at: Date
   people: number

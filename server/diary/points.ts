@@ -1,7 +1,10 @@
+import { className } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { type Appraisal, ownWords } from '../../contract/diary/appraisals.ts'
 import { Appraisals, EmployeeAwards, LastResets } from '../../contract/diary/kinds.ts'
 import type { PointsLine, PointsReset } from '../../contract/diary/requests.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { cacheOf, type PersonKind } from '../../contract/people/person.ts'
 import { mainAmong } from '../../contract/people/student.ts'
 import { SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
@@ -84,19 +87,31 @@ function markAwards({ withoutRules: store }: Records, of: PersonKind, awards: st
   for (const id of awards) if (store.get(kind, id)) store.update(kind, id, change)
 }
 
-const lastResetId = (schoolID: string) => `${schoolID}-pointsReset`
+const everybody: Partial<Record<string, string>> = { allemp: 'all staff', sclstd: 'all students' }
+
+/** As whoever has ordered a reset knows it from the others. */
+function whoseIn(store: Records, { bdgType, bdgEmpType, bdgStdType, bdgSeleCls = [] }: PointsReset, names: string[]) {
+  const type = (bdgType === 'Staff' ? bdgEmpType : bdgStdType)!
+  const chosen = type === 'clsstd' ? bdgSeleCls.map(id => className(store.need(Classes, id))) : names
+  return everybody[type] ?? chosen.join(', ')
+}
+
+const daysKept = 60
 
 function resetPoints(context: Context, request: PointsReset) {
   const { store } = context
   const { school: schoolID, bdgType: of } = request
   const people = of === 'Staff' ? employeesIn(store, request) : studentsIn(store, request)
+  const names = people.map(each => ('teacherID' in each ? each.teacherName : studentCalled(each)))
   const points = people.flatMap(each => (each.points ? { id: each._id, points: each.points } : []))
   const awards = awardsOf(store, of, new Set(people.map(each => each._id)))
   for (const { id } of points) store.update(cacheOf[of], id, { set: { points: 0 } })
   markAwards(store, of, awards, true)
-  const by = writerOf(context).name
-  if (points.length)
-    store.put(LastResets, { _id: lastResetId(schoolID), schoolID, of, points, awards, by, at: new Date() })
+  if (!points.length) return
+  const [by, whose, at] = [writerOf(context).name, whoseIn(store, request, names), new Date()]
+  store.put(LastResets, { schoolID, of, whose, points, awards, by, at })
+  const old = new Date(at.getTime() - daysKept * 86_400_000)
+  for (const { _id } of store.find(LastResets, { schoolID, at: { $lt: old } })) store.remove(LastResets, _id)
 }
 
 /** Who holds an award, and the points that it is worth now. */
@@ -110,8 +125,8 @@ function held(store: Records, of: PersonKind, id: string) {
 }
 
 /** What people have earned since then stays beside it, and what was taken back since then stays away. */
-function undoReset(store: Records, schoolID: string) {
-  const { _id, of, awards } = store.need(LastResets, lastResetId(schoolID))
+function undoReset(store: Records, id: string) {
+  const { _id, of, awards } = store.need(LastResets, id)
   markAwards(store, of, awards, false)
   for (const id of awards) {
     const { holder, points } = held(store, of, id)
@@ -162,14 +177,15 @@ export const methods: Handlers = {
     resetPoints(context, request)
   }),
 
-  lastBdgReset: admin(({ store }, school) => {
-    const last = store.get(LastResets, lastResetId(school))
-    return last && { by: last.by, at: last.at, people: last.points.length }
-  }),
+  lastBdgResets: admin(({ store }, schoolID) =>
+    store
+      .find(LastResets, { schoolID }, { sort: { at: -1 } })
+      .map(({ _id: id, whose, by, at, points }) => ({ id, whose, by, at, people: points.length })),
+  ),
 
-  undoBdgReset: admin((context, school) => {
+  undoBdgReset: admin((context, school, id) => {
     assertSchool(context, school)
-    undoReset(context.store, school)
+    undoReset(context.store, id)
   }),
 
   setBdgOpt: admin((context, { school: schoolId, empOpt, stdOpt }, was) => {

@@ -29,6 +29,7 @@ const give = (_id: string, what: Partial<Appraisal>, by = teacher) =>
   by.insert(Appraisals, { _id, schoolID: 'GRN', classId, studentID: ishaan, observationDate: dateOf(today()), ...what })
 const show = (id: string, shown = true, by = teacher) => by.call('showApprRec', id, null, null, null, null, shown)
 const points = () => store.need(Students, ishaan).points!
+const resets = () => principal.call('lastBdgResets', 'GRN')
 const ids = (records: { _id: string }[]) => records.map(each => each._id)
 
 describe('points', () => {
@@ -93,12 +94,35 @@ describe('points', () => {
     await show('since')
     await show('hidden', false)
     await teacher.remove(Appraisals, 'deleted')
-    expect(await principal.call('lastBdgReset', 'GRN')).toMatchObject({ by: 'Meenakshi Rao' })
-    await principal.call('undoBdgReset', 'GRN')
+    const [reset] = await resets()
+    expect(reset).toMatchObject({ by: 'Meenakshi Rao', whose: 'all students' })
+    await principal.call('undoBdgReset', 'GRN', reset!.id)
     await show('hidden')
     for (const id of ['before', 'hidden', 'since']) await teacher.remove(Appraisals, id)
     expect(everybody()).toEqual(had)
-    expect(await principal.call('lastBdgReset', 'GRN')).toBeUndefined()
+    expect((await resets()).map(each => each.id)).not.toContain(reset!.id)
+  })
+
+  test('come back by the reset that is taken back, whatever was reset since', async () => {
+    await give('mine', { msgType: 'Appreciation', bid: 'STAR' })
+    await show('mine')
+    const staff = () => store.find(Employees, { schoolID: 'GRN' }).map(each => each.points ?? 0)
+    const had = [points(), staff()]
+    await principal.call('resetBdgPoint', {
+      school: 'GRN',
+      bdgType: 'Student',
+      bdgStdType: 'clsstd',
+      bdgSeleCls: [classId],
+    })
+    await principal.call('resetBdgPoint', { school: 'GRN', bdgType: 'Staff', bdgEmpType: 'allemp' })
+    const [ofStaff, ofClass] = await resets()
+    expect([ofStaff, ofClass]).toMatchObject([{ whose: 'all staff' }, { whose: '5-A' }])
+    await principal.call('undoBdgReset', 'GRN', ofClass!.id)
+    expect([points(), new Set(staff())]).toEqual([had[0], new Set([0])])
+    await expect(principal.call('undoBdgReset', 'GRN', ofClass!.id)).rejects.toThrow('no longer exists')
+    await principal.call('undoBdgReset', 'GRN', ofStaff!.id)
+    expect([points(), staff()]).toEqual(had)
+    await teacher.remove(Appraisals, 'mine')
   })
 
   test('the leaderboard switches of a school without switches leave all else on', async () => {

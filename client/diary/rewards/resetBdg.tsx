@@ -14,6 +14,7 @@ import { ActionButton } from '../../kit/ActionButton.tsx'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { saving } from '../../kit/form/saving.ts'
 import { Card, Page } from '../../kit/Page.tsx'
+import { Named } from '../../kit/whose.tsx'
 
 const employees = () =>
   Teacher.find({ schoolID: state.school, status: true }).map(({ _id, teacherID, teacherName }) => ({
@@ -51,7 +52,7 @@ export default function ResetBdg() {
   useSubscription('classes1', 'resetpoint')
   useSubscription('teachers')
   useSubscription('studentshortlist')
-  const last = useAnswer('lastBdgReset', state.school)
+  const last = useAnswer('lastBdgResets', state.school)
   return (
     <Page title="Reset Reward Points" icon={RotateCcw}>
       <Card>
@@ -68,23 +69,36 @@ export default function ResetBdg() {
           passing
         />
       </Card>
-      {last.value && <TakeBack of={last.value} after={last.again} />}
+      {!!last.value?.length && (
+        <Card title="Last Resets">
+          <ul class="divide-y divide-base-300">
+            {last.value.map(reset => (
+              <TakeBack key={reset.id} of={reset} after={last.again} />
+            ))}
+          </ul>
+        </Card>
+      )}
     </Page>
   )
 }
 
-const TakeBack = ({ of: { by, at, people }, after }: { of: LastReset; after: () => void }) => (
-  <Card title="Last Reset">
-    <p class="text-sm">{`${by} has reset the points of ${counted(people, 'person', 'people')}: ${ldatet(at)}`}</p>
-    <ActionButton
-      label="Take Back"
-      icon={Undo2}
-      look="soft"
-      class="justify-self-start"
-      ask={asking.sure('They get the points back that they had. What they have earned since then stays.')}
-      run={() => call('undoBdgReset', state.school!)}
-      done="The points are back."
-      after={after}
-    />
-  </Card>
-)
+function TakeBack({ of: { id, whose, by, at, people }, after }: { of: LastReset; after: () => void }) {
+  const reset = [counted(people, 'person', 'people'), whose].filter(Boolean).join(': ')
+  return (
+    <Named as="li" name={reset} class="flex flex-wrap items-center justify-between gap-2 py-2 text-sm">
+      <span>
+        {reset}
+        <span class="block text-base-content/70">{`${by}, ${ldatet(at)}`}</span>
+      </span>
+      <ActionButton
+        label="Take Back"
+        icon={Undo2}
+        look="soft"
+        ask={asking.sure('They get the points back that they had. What they have earned since then stays.')}
+        run={() => call('undoBdgReset', state.school!, id)}
+        done="The points are back."
+        after={after}
+      />
+    </Named>
+  )
+}
