@@ -6,9 +6,11 @@ import { ClassHomeWork, ClassHomeWorkAns } from '../core/service/caches.ts'
 import { call } from '../core/service/connection.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
+import { useEntry } from '../core/work/entry.ts'
 import { Button } from '../kit/Button.tsx'
 import { Details } from '../kit/Details.tsx'
 import { useOpen } from '../kit/DialogButton.tsx'
+import { useDraft } from '../kit/form/draft.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { saving } from '../kit/form/saving.ts'
 import { Card } from '../kit/Page.tsx'
@@ -62,26 +64,46 @@ const Answer = ({ of }: { of: HomeWorkAnswer }) => (
   </div>
 )
 
+/** A family may answer anew while this is being written, or waits unsaved: the marks would be for what nobody has read. */
+function EvaluationForm({ of, close }: { of: HomeWorkAnswer; close: () => void }) {
+  const draft = useDraft()
+  const { held: read } = useEntry(
+    ['read', of._id],
+    ([at = of.createdDt] = []) => ({ at: at as Date }),
+    () => Object.keys(draft.entered.peek()).length > 0,
+    { plain: ({ at }) => [at] },
+  )
+  return (
+    <RecordForm
+      schema={EvaluationSchema}
+      draft={draft}
+      about={[of._id]}
+      start={of}
+      precheck={() => {
+        if (read.at.getTime() === of.createdDt.getTime()) return undefined
+        read.at = of.createdDt
+        return { tcomment: 'The answer has been changed since you began. Please read it again first.' }
+      }}
+      stamp={() => ({ parentId: of._id })}
+      save={async (evaluation, _record, was) => {
+        await call('insTeachHomeWork', evaluation, { ...was, createdDt: read.at })
+        close()
+      }}
+      submit={_('clsHomeWorkStdDispTeach_19', 'Insert')}
+      reset={_('clsHomeWorkStdDispTeach_20', 'Cancel')}
+      onReset={close}
+      {...saving}
+    />
+  )
+}
+
 function Evaluation({ of }: { of: HomeWorkAnswer }) {
   const form = useOpen()
   if (form.shown)
     return (
       <InView>
         <Card title={_('clsHomeWorkStdDispTeach_18', 'Enter the Teacher comment')}>
-          <RecordForm
-            schema={EvaluationSchema}
-            about={[of._id]}
-            start={of}
-            stamp={() => ({ parentId: of._id })}
-            save={async (evaluation, _record, was) => {
-              await call('insTeachHomeWork', evaluation, was)
-              form.close()
-            }}
-            submit={_('clsHomeWorkStdDispTeach_19', 'Insert')}
-            reset={_('clsHomeWorkStdDispTeach_20', 'Cancel')}
-            onReset={form.close}
-            {...saving}
-          />
+          <EvaluationForm of={of} close={form.close} />
         </Card>
       </InView>
     )

@@ -159,7 +159,11 @@ const Rate = ({ of }: { of: Work }) => (
         refuse: ([rating]) => (rating ? undefined : 'You need to give rating!'),
       })
     }
-    run={([rating]) => Classwork.update(of._id, { set: { rating: Number(rating) } }, of)}
+    run={async ([rating]) => {
+      if (Classwork.findOne(of._id)?.workDesc !== of.workDesc)
+        throw new Error('The response has just been changed. Please read it again first.')
+      await Classwork.update(of._id, { set: { rating: Number(rating) } }, of)
+    }}
     done={(_, [rating]) => ['Updated Rating!', `You gave: ${rating}`]}
   />
 )
