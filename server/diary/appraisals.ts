@@ -11,9 +11,10 @@ import {
 } from '../../contract/diary/appraisals.ts'
 import type { SchlBadge } from '../../contract/diary/badges.ts'
 import { Appraisals, Badges } from '../../contract/diary/kinds.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { notify, toldOf } from '../core/outgoing/notify.ts'
+import { notify, takeBackNews, toldOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { familyFinding, finds } from '../core/rights/features.ts'
@@ -76,6 +77,8 @@ function follow(store: Records, after: Appraisal | undefined, before?: Appraisal
   if (changed.msgType === 'Appreciation') creditStudent(store, changed.studentID, after, before)
   else keepNote(store, after, before)
   if (changed.msgType === 'InternalDiary') collectReviews(store, changed)
+  const isCorrected = after && before && after.shortDesc !== before.shortDesc
+  if (isCorrected && takeBackNews(store, after._id) && after.showHide) tellFamily(store, after)
 }
 
 const names = { InternalDiary: 'a review', Appreciation: 'an appreciation', Reco: 'an award' }
@@ -99,7 +102,8 @@ export const methods: Handlers = {
     if (showHide && isInternal(before)) throw wrong(internalOnly)
     const isFirst = showHide && !before.releaseDate
     const after = store.update(Appraisals, id, { set: { showHide, ...(isFirst && { releaseDate: new Date() }) } })
-    return isFirst ? toldOf(tellFamily(store, after)) : ''
+    const isNews = showHide && !store.first(Notices, { 'about.id': id })
+    return isNews ? toldOf(tellFamily(store, after)) : ''
   }),
 
   badgeListAppr: staff(({ store }) => [...store.find(Badges, { applicableFor: 'Student' }).map(optionOf), ownWords]),

@@ -64,6 +64,22 @@ describe('points', () => {
     expect(told()).toEqual([])
   })
 
+  test('are told in the words that stand now, also when they were hidden for the correction', async () => {
+    const told = () =>
+      parent.holds('Notifications').flatMap(each => (each.about?.id === 'words' ? each.data.post!.msg : []))
+    const say = (shortDesc: string) => teacher.update(Appraisals, 'words', { set: { shortDesc } })
+    await give('words', { msgType: 'Appreciation', bid: 'STAR', shortDesc: 'For the wrong reason' })
+    await show('words')
+    await say('For a reason')
+    expect(told()).toEqual(['Ishaan Krishnan has got an appreciation: For a reason'])
+    await show('words', false)
+    await say('For the right reason')
+    expect(told()).toEqual([])
+    expect(await show('words')).toMatch('notified')
+    expect(told()).toEqual(['Ishaan Krishnan has got an appreciation: For the right reason'])
+    await teacher.remove(Appraisals, 'words')
+  })
+
   test('lead the top five and the report alike; what a reset took isn’t taken again', async () => {
     await give('many', { msgType: 'Appreciation', bid: 'HELPER', points: 100 })
     await show('many')

@@ -11,7 +11,7 @@ import {
   wantsResponses,
 } from '../../contract/homework/classwork.ts'
 import { ClassworkItems } from '../../contract/homework/kinds.ts'
-import { notifyFamilies, toldOf } from '../core/outgoing/notify.ts'
+import { notifyFamilies, takeBackNews, toldOf } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong, wrote } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -64,6 +64,23 @@ const under =
 /** A class reads its comments together. A response is between a family and the teachers. */
 const mayRead = (context: Context, work: Classwork, post: Classwork) =>
   takesPart(context, work) && (post.noComments || isOwnStudent(context.asker.role, post.studentID))
+
+const newsOf = ({ workTitle, submissionDate }: Classwork) =>
+  `${workTitle}, to be done by ${formatDay(dayAt(submissionDate))}`
+
+const tellFamilies = (context: Context, { _id: id, schoolID, classID, subId }: Classwork, text: string) =>
+  notifyFamilies(context.store, takersIn(context.classOf(classID), subId), {
+    schoolId: schoolID,
+    from: writerOf(context).name,
+    text,
+    opens: { page: 'classwork', class: classID, record: id },
+    about: { cache: ClassworkItems.cache, id },
+  })
+
+function tellChange(context: Context, work: Classwork, before: Classwork) {
+  if (work.parentId || work.status !== active || newsOf(work) === newsOf(before)) return
+  if (takeBackNews(context.store, work._id)) tellFamilies(context, work, `Changed class work: ${newsOf(work)}`)
+}
 
 /** What every piece of work begins with. */
 export const begun = (acting: Acting, aClass: Classyear, at = new Date()) => ({
@@ -126,8 +143,9 @@ export const rules = [
       const aClass = context.classOf(work.classID)
       return { subject: subjectIn(aClass, work, before), ...(!before && begun(context, aClass)) }
     },
-    follow({ store }, work, before) {
-      if (work) return
+    follow(context, work, before) {
+      const { store } = context
+      if (work) return before && tellChange(context, work, before)
       for (const post of store.find(ClassworkItems, { parentId: before!._id })) store.remove(ClassworkItems, post._id)
     },
   }),
@@ -219,18 +237,8 @@ export const methods: Handlers = {
     const isNext = known.status === (status === active ? draft : active)
     const work = isNext ? context.store.update(ClassworkItems, id, { set: { status } }) : known
     if (work.status !== status) throw wrong('The status of this work has changed meanwhile.')
-    const due = formatDay(dayAt(work.submissionDate))
-    const told = notifyFamilies(context.store, takersIn(context.classOf(work.classID), work.subId), {
-      schoolId: work.schoolID,
-      from: writerOf(context).name,
-      text:
-        status === active
-          ? `New class work: ${work.workTitle}, to be done by ${due}`
-          : `Class work closed: ${work.workTitle}`,
-      opens: { page: 'classwork', class: work.classID, record: id },
-      about: { cache: ClassworkItems.cache, id },
-    })
-    return toldOf(told)
+    const text = status === active ? `New class work: ${newsOf(work)}` : `Class work closed: ${work.workTitle}`
+    return toldOf(tellFamilies(context, work, text))
   }),
 }
 

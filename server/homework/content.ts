@@ -9,7 +9,7 @@ import type { NoticePage } from '../../contract/messages/notice.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import { counted } from '../../contract/words.ts'
-import { notifyFamilies } from '../core/outgoing/notify.ts'
+import { notifyFamilies, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, Refused, wrong } from '../core/rights/access.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
@@ -84,38 +84,56 @@ export function showToggled({ show, relDt, submitDt }: Assigned, wasShown = show
   return { set: { show: !wasShown } }
 }
 
-interface Notice {
+/** How an item shows in notices. */
+interface Announced {
   kind: Kind
   page: NoticePage['page']
   what: string
-  type: '1' | '2'
-  /** The students who have answered. */
-  answered: string[]
   /** It takes no more answers. */
   isShut: boolean
   /** The day before which students won't find it, while that is still to come. */
   opens?: Day
 }
 
+interface Notice extends Announced {
+  type: keyof typeof beginnings
+  /** The students who have answered. */
+  answered?: string[]
+}
+
+const beginnings = { '1': 'New', '2': 'Please complete the', changed: 'Changed' }
+
+const newsOf = ({ shortDesc, submitDt }: Item, { opens }: Pick<Announced, 'opens'>) =>
+  `${shortDesc}, ${opens ? `open from ${formatDay(opens)}, ` : ''}to be submitted by ${formatDay(submitDt)}`
+
 /** Informs all families of the class, or reminds those whose child hasn't answered and still can. */
-export function notifyClass(context: Context, item: Item, { kind, page, what, type, answered, isShut, opens }: Notice) {
+export function notifyClass(context: Context, item: Item, { type, answered, ...announced }: Notice) {
+  const { kind, page, what, isShut, opens } = announced
   const of = context.classOf(item.classId)
   if (!item.show) throw wrong('First set Flag to show for Class before Notifying')
   if (type === '2' && (isShut || opens || !of.status))
     throw wrong('Students can’t answer it now, so nobody was reminded.')
   const done = new Set(answered)
-  const concerned = takersIn(of, item.subId).filter(id => type === '1' || !done.has(id))
-  const due = `${opens ? `open from ${formatDay(opens)}, ` : ''}to be submitted by ${formatDay(item.submitDt)}`
+  const concerned = takersIn(of, item.subId).filter(id => type !== '2' || !done.has(id))
   const told = notifyFamilies(context.store, concerned, {
     schoolId: item.schoolID,
     from: writerOf(context).name,
-    text: `${type === '1' ? 'New' : 'Please complete the'} ${what} in ${subjectCalled(item)}: ${item.shortDesc}, ${due}`,
+    text: `${beginnings[type]} ${what} in ${subjectCalled(item)}: ${newsOf(item, announced)}`,
     opens: { page, class: item.classId, record: item._id },
     // Students don't see yet what opens later, but may know of it.
     about: opens ? undefined : { cache: kind.cache, id: item._id },
   })
   return `(${counted(told, 'person', 'people')})`
 }
+
+/** Families that were told of an item are told when its name or its dates are no longer those. */
+export const tellingChanges =
+  <T extends Item>(announced: (item: T) => Announced) =>
+  (context: Context, item: T | undefined, before: T | undefined) => {
+    if (!item || !before || newsOf(item, announced(item)) === newsOf(before, announced(before))) return
+    if (takeBackNews(context.store, item._id) && item.show)
+      notifyClass(context, item, { ...announced(item), type: 'changed' })
+  }
 
 /** The students that a report is about: the whole class for its staff, or one. */
 export function reportedOn(context: Context, whole: boolean, classId: string, studentId: string): StObj[] {

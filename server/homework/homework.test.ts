@@ -1,6 +1,6 @@
 import { beforeAll, describe, expect, test } from 'vitest'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { addDays, dateOf, today } from '../../contract/days.ts'
+import { addDays, dateOf, formatDay, today } from '../../contract/days.ts'
 import { ClassworkItems, HomeWorkAnswers, HomeWorks, RepositoryHomeWorks } from '../../contract/homework/kinds.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -112,6 +112,22 @@ describe('homework', () => {
     await teacher.call('notifyclshomeworkid', { _id: 'remind', type: '2' })
     const told = store.find(Notices, { 'data.post.msg': { $regex: /Please complete.*Rivers/ } })
     expect(told.map(notice => notice.userId).sort()).toEqual(['user-parent2', 'user-student'])
+  })
+
+  test('is told anew when its name or its dates change, in place of the old words', async () => {
+    await given('moved', 0, 5)
+    const news = () => parent.holds(Notices).flatMap(each => (each.about?.id === 'moved' ? each.data.post!.msg : []))
+    await teacher.call('chgdtclshomeworkid', 'moved', ...days(0, 4))
+    expect(news()).toEqual([])
+    await teacher.call('notifyclshomeworkid', { _id: 'moved', type: '1' })
+    await teacher.update(HomeWorks, 'moved', { set: { longDesc: 'Name four.' } })
+    expect(news()).toEqual([expect.stringMatching(/New assignment in .*Rivers/)])
+    await teacher.call('chgdtclshomeworkid', 'moved', ...days(0, 2))
+    expect(news()).toEqual([expect.stringMatching(`Changed assignment in .*Rivers, .*${formatDay(days(0, 2)[1])}`)])
+    await teacher.call('showclshomeworkid', 'moved')
+    await teacher.update(HomeWorks, 'moved', { set: { shortDesc: 'Lakes' } })
+    await teacher.call('showclshomeworkid', 'moved')
+    expect(news()).toEqual([])
   })
 
   test('shows in skyline and folders to those who may see it, with its title as text', async () => {

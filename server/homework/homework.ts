@@ -31,6 +31,7 @@ import {
   subjectIn,
   taught,
   teaches,
+  tellingChanges,
 } from './content.ts'
 import { viewsOf } from './views.ts'
 
@@ -72,6 +73,9 @@ function isOver({ store }: Context, { parentId }: HomeWorkAnswer) {
 const hasAnswered = (context: Context, { _id: parentId }: HomeWork) =>
   context.store.find(HomeWorkAnswers, { parentId }).some(answer => isFamily(context, answer))
 
+const announced = (item: HomeWork) =>
+  ({ kind: HomeWorks, page: 'homework', what: 'assignment', isShut: !takesAnswers(item) }) as const
+
 export const rules = [
   rule(HomeWorks, {
     // The solution reaches families by a method, once its day has come.
@@ -98,6 +102,7 @@ export const rules = [
         ...(!before && { ...authored(context), schoolID: aClass.schoolID, show: false, closed: false }),
       }
     },
+    follow: tellingChanges(announced),
   }),
 
   rule(HomeWorkAnswers, {
@@ -176,14 +181,7 @@ export const methods: Handlers = {
   notifyclshomeworkid: staff((context, { _id, type }) => {
     const answered = context.store.find(HomeWorkAnswers, { parentId: _id }).map(answer => answer.studentId)
     const item = taughtItem(context, _id)
-    return notifyClass(context, item, {
-      kind: HomeWorks,
-      page: 'homework',
-      what: 'assignment',
-      type,
-      answered,
-      isShut: !takesAnswers(item),
-    })
+    return notifyClass(context, item, { ...announced(item), type, answered })
   }),
 
   delclshomeworkid: staff((context, id) => {

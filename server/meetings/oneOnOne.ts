@@ -12,7 +12,6 @@ import {
 } from '../../contract/meetings/oneOnOne.ts'
 import { staffMeetings, studentMeetings } from '../../contract/meetings/open.ts'
 import { leaders } from '../../contract/meetings/roles.ts'
-import { Notices } from '../../contract/messages/kinds.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
@@ -20,7 +19,7 @@ import type { Student } from '../../contract/people/student.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { askersClock } from '../core/outgoing/clock.ts'
 import { html, markupOf, paragraph, richText, subheading } from '../core/outgoing/markup.ts'
-import { familyOf, notify, staffOf, usersOfEmployee } from '../core/outgoing/notify.ts'
+import { familyOf, notify, staffOf, takeBackNews, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import {
   type Context,
@@ -87,7 +86,7 @@ const keepingBoth =
 
 /** The newest word on a meeting takes the place of the earlier ones. */
 function tellNews(store: Records, { _id: id, schoolId }: Meeting, to: readonly string[], text: string) {
-  for (const { _id } of store.find(Notices, { 'about.id': id })) store.remove(Notices, _id)
+  takeBackNews(store, id)
   const kind = [StudentMeetings, StaffMeetings].find(each => store.get(each, id))
   notify(store, to, { schoolId: schoolId!, text, ...(kind && { about: { cache: kind.cache, id } }) })
 }

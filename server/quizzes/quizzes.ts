@@ -26,6 +26,7 @@ import {
   subjectIn,
   taught,
   teaches,
+  tellingChanges,
 } from '../homework/content.ts'
 import { viewsOf } from '../homework/views.ts'
 import { relist, score } from './scores.ts'
@@ -79,6 +80,16 @@ const asked = [
   ...positions.map(position => `option${position}` as const),
 ] as const
 
+const announced = (quiz: Quiz) =>
+  ({
+    kind: Quizzes,
+    page: 'quiz',
+    what: 'assessment',
+    opens: quiz.relDt && quiz.relDt > today() ? quiz.relDt : undefined,
+    isShut: !!whyClosed(quiz),
+  }) as const
+const tellChanges = tellingChanges(announced)
+
 export const rules = [
   rule(Quizzes, {
     read: [
@@ -95,7 +106,9 @@ export const rules = [
         ...(!before && { ...authored(context), schoolID: aClass.schoolID, qlist: [], qno: 0 }),
       }
     },
-    follow({ store }, quiz, before) {
+    follow(context, quiz, before) {
+      const { store } = context
+      tellChanges(context, quiz, before)
       if (!quiz || !before || !isRevealed(before) || isRevealed(quiz)) return
       // Opened again, for one who was ill, it isn't for the others to correct by the key that they have seen.
       for (const answer of store.find(QuizAnswers, { parentId: quiz._id }))
@@ -176,16 +189,7 @@ export const methods: Handlers = {
       answer => answer.studentId,
     )
     const answered = [...given].flatMap(([id, count]) => (count >= (quiz.qno ?? 0) ? id : []))
-    const opens = isReleased(quiz) ? undefined : quiz.relDt
-    return notifyClass(context, quiz, {
-      kind: Quizzes,
-      page: 'quiz',
-      what: 'assessment',
-      type,
-      answered,
-      opens,
-      isShut: !!whyClosed(quiz),
-    })
+    return notifyClass(context, quiz, { ...announced(quiz), type, answered })
   }),
 
   delquizmainid: staff((context, parentId) => {

@@ -61,6 +61,13 @@ export const toldOf = (told: number) =>
     ? `${counted(told, 'person was', 'people were')} notified.`
     : 'Nobody whom it concerns has signed in lately, so nobody was notified.'
 
+/** For news that no longer hold: whoever is told anew has the newest alone. Answers whether anybody had been told. */
+export function takeBackNews(store: Records, record: RecordId) {
+  const told = store.find(Notices, { $or: [{ 'about.id': record }, { 'data.post.opens.record': record }] })
+  for (const { _id } of told) store.remove(Notices, _id)
+  return told.length > 0
+}
+
 const inUse = (store: Records, userIds: readonly string[]) =>
   userIds.filter(id => isLookedInto(store.get(Accounts, id)))
 
