@@ -41,7 +41,7 @@ interface EmployeeAward extends Doc {
   schoolId: string
   /** The employee's record. */
   teacherId: string
-  badge: { badgeDesc: string; badgeUrl?: string; points?: number }
+  badge: { badgeId: string; badgeDesc: string; badgeUrl?: string; points?: number }
   creationDate: Date
   /** The employee's points have begun anew since. */
   pointsReset?: boolean

@@ -1,7 +1,7 @@
 import { staff } from '../../contract/access.ts'
 import type { SchlBadge } from '../../contract/diary/badges.ts'
 import { Appraisals, Badges, EmployeeAwards } from '../../contract/diary/kinds.ts'
-import { Employees } from '../../contract/people/kinds.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import type { Records } from '../core/records/records.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -35,9 +35,10 @@ function correctGiven(store: Records, badge: SchlBadge, before: SchlBadge) {
     const own = given.points === before.points ? points : given.points
     store.put(Appraisals, { ...given, badgeDesc, badgeUrl, points: own })
   }
-  const awards = store.find(EmployeeAwards, { schoolId: schoolID, 'badge.badgeDesc': before.desc ?? code })
-  for (const award of awards) {
-    store.put(EmployeeAwards, { ...award, badge: { badgeDesc, badgeUrl, points } })
+  for (const { _id } of store.find(Students, { schoolID, 'house.badgeId': code }))
+    store.update(Students, _id, { set: { house: { badgeId: code, badgeDesc, badgeUrl: badgeUrl ?? '' } } })
+  for (const award of store.find(EmployeeAwards, { schoolId: schoolID, 'badge.badgeId': code })) {
+    store.put(EmployeeAwards, { ...award, badge: { badgeId: code, badgeDesc, badgeUrl, points } })
     const employee = store.get(Employees, award.teacherId)
     if (!employee) continue
     const more = award.pointsReset ? 0 : (points ?? 0) - (award.badge.points ?? 0)

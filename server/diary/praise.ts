@@ -33,7 +33,7 @@ export function giveBadge(
     _id: awardId(by, teacherId),
     schoolId: employee.schoolID!,
     teacherId,
-    badge: { badgeDesc, badgeUrl, points },
+    badge: { badgeId, badgeDesc, badgeUrl, points },
     creationDate: at,
   })
   const tbadge = [...(employee.tbadge ?? []), worn(badgeId, badgeDesc, badgeUrl, at)]
@@ -47,8 +47,8 @@ function takeBadge(store: Records, id: string) {
   if (!award) return
   store.remove(EmployeeAwards, id)
   if (!employee) return
-  const isIt = ({ badgeDesc, awardDt }: { badgeDesc: string; awardDt: Date }) =>
-    badgeDesc === award.badge.badgeDesc && Number(awardDt) === Number(award.creationDate)
+  const isIt = ({ badgeId, awardDt }: { badgeId: string; awardDt: Date }) =>
+    badgeId === award.badge.badgeId && Number(awardDt) === Number(award.creationDate)
   const tbadge = employee.tbadge?.filter(each => !isIt(each))
   const points = (employee.points ?? 0) - ((!award.pointsReset && award.badge.points) || 0)
   store.update(Employees, employee._id, { set: { tbadge, points } })

@@ -6,6 +6,7 @@ import { PublishedMessages, WaitingMessages } from '../../contract/messages/kind
 import type { Message } from '../../contract/messages/message.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { SchoolOptions } from '../../contract/setup/kinds.ts'
+import { sheetFor } from '../sheets/testing.ts'
 import { sampleSchool } from '../testing.ts'
 import { daily } from './praise.ts'
 
@@ -257,6 +258,35 @@ describe('the catalogue', () => {
     await principal.update(Badges, badge()._id, { set: { tempUrl: '/moon.png' } })
     await principal.update(Badges, badge()._id, { unset: ['tempUrl'] })
     expect(badge().badgeUrl).toBeUndefined()
+  })
+})
+
+describe('a badge that was entered wrongly', () => {
+  const staff = () => store.find(Employees).map(({ _id, points, tbadge }) => [_id, points, tbadge])
+
+  test('is corrected for who holds it, and not for who holds another of that name', async () => {
+    const { load, held, correct } = sheetFor(principal, '8')
+    const { action, ...mentor } = (await held()).find(row => row.code === 'MENTOR')!
+    const before = staff()
+    await load([{ ...mentor, code: 'NEWB' }])
+    expect(await correct(row => row.code === 'NEWB', { desc: 'Fire Warden', points: 500 })).toEqual([])
+    expect(staff()).toEqual(before)
+    const holder = store.first(EmployeeAwards, { 'badge.badgeDesc': mentor.desc! as string })!.teacherId
+    const awards = store.count(EmployeeAwards, { teacherId: holder, 'badge.badgeId': 'MENTOR' })
+    const pointsOf = () => store.need(Employees, holder).points!
+    const now = pointsOf()
+    expect(await correct(row => row.code === 'MENTOR', { points: Number(mentor.points) + 7 })).toEqual([])
+    expect(pointsOf()).toBe(now + 7 * awards)
+  })
+
+  test('is corrected for the children of a house too', async () => {
+    const { _id, schoolID, code } = store.first(Badges, { applicableFor: 'House' })!
+    const set = { desc: 'Peregrine House', badgeUrl: '/new-logo.png' }
+    await principal.update(Badges, _id, { set }, undefined, 'slip')
+    const houses = store.find(Students, { schoolID, 'house.badgeId': code }).map(({ house }) => JSON.stringify(house))
+    expect([...new Set(houses)].map(each => JSON.parse(each))).toEqual([
+      { badgeId: code, badgeDesc: set.desc, badgeUrl: set.badgeUrl },
+    ])
   })
 })
 
