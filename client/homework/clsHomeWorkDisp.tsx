@@ -1,6 +1,7 @@
 import { Archive, NotebookPen, Pencil } from 'lucide-preact'
 import { presentOr } from '../../contract/classes/classyear.ts'
-import { type HomeWork, isRewritten } from '../../contract/homework/homework.ts'
+import { isPastDue } from '../../contract/homework/content.ts'
+import { type HomeWork, isAfterSolution, isRewritten, isSolved } from '../../contract/homework/homework.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
 import { go } from '../core/navigation/router.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
@@ -53,13 +54,21 @@ export default function ClsHomeWorkDisp() {
   )
 }
 
+const aboutSolution =
+  'Students can then answer again, and may have read the solution already. Under “Analyse” you see whose answer came after it.'
+
 const Main = ({ of }: { of: HomeWork }) => (
   <>
     <ItemActions>
       <a class="btn btn-soft" href={linkTo('/clsHomeWorkEdit', { record: of._id })}>
         <Pencil size={18} /> {_('clsHomeWorkDisp_3', 'Edit')}
       </a>
-      <DatesButton label={_('clsHomeWorkDisp_4', 'Change Dates')} of={of} method="chgdtclshomeworkid" />
+      <DatesButton
+        label={_('clsHomeWorkDisp_4', 'Change Dates')}
+        of={of}
+        method="chgdtclshomeworkid"
+        warning={dates => (isSolved(of) && !isPastDue(dates) ? aboutSolution : '')}
+      />
       <ShowButton label={_('clsHomeWorkDisp_5', 'Show/Hide')} of={of} method="showclshomeworkid" />
       <NotifyButton label={_('clsHomeWorkDisp_6', 'Notify')} of={of} method="notifyclshomeworkid" />
       <ActionButton
@@ -105,7 +114,10 @@ function Responses({ to }: { to: HomeWork }) {
         columns={[
           [`${_('clsHomeWorkDisp_26', 'Student')} ${_('clsHomeWorkDisp_27', 'Id')}`, row => row.studentID],
           [`${_('clsHomeWorkDisp_26', 'Student')} ${_('clsHomeWorkDisp_28', 'Name')}`, row => row.studentName],
-          [_('clsHomeWorkDisp_29', 'Response'), ({ answer }) => answer && yes],
+          [
+            _('clsHomeWorkDisp_29', 'Response'),
+            ({ answer }) => answer && (isAfterSolution(to, answer) ? 'After the solution' : yes),
+          ],
           [
             _('clsHomeWorkDisp_30', 'Commented'),
             ({ answer }) => answer?.tcomment && (isRewritten(answer) ? 'Answered anew since' : yes),

@@ -1,5 +1,10 @@
 import { Pencil } from 'lucide-preact'
-import { EvaluationSchema, type HomeWorkAnswer, isRewritten } from '../../contract/homework/homework.ts'
+import {
+  EvaluationSchema,
+  type HomeWorkAnswer,
+  isAfterSolution,
+  isRewritten,
+} from '../../contract/homework/homework.ts'
 import { state } from '../core/person/state.ts'
 import { ldate } from '../core/school/helpers.ts'
 import { ClassHomeWork, ClassHomeWorkAns } from '../core/service/caches.ts'
@@ -36,7 +41,7 @@ export default function ClsHomeWorkStdDispTeach({ id }: { id: string }) {
               ...dateLines(item),
             ]}
           />
-          {answer && <Answer of={answer} />}
+          {answer && <Answer of={answer} isLate={isAfterSolution(item, answer)} />}
           {answer && <Evaluation of={answer} />}
         </>
       )}
@@ -46,7 +51,7 @@ export default function ClsHomeWorkStdDispTeach({ id }: { id: string }) {
 
 const on = (date: Date | undefined) => `${_('clsHomeWorkStdDispTeach_11', 'on')} ${ldate(date)}`
 
-const Answer = ({ of }: { of: HomeWorkAnswer }) => (
+const Answer = ({ of, isLate }: { of: HomeWorkAnswer; isLate: boolean }) => (
   <div class="card-box grid grid-cols-1 gap-3">
     <div class="border-base-300 border-b pb-3 text-sm">
       <p>
@@ -58,6 +63,7 @@ const Answer = ({ of }: { of: HomeWorkAnswer }) => (
           {_('clsHomeWorkStdDispTeach_13', 'by')} {of.tBy}.
         </p>
       )}
+      {isLate && <p class="font-medium text-warning">It came when the solution could be read.</p>}
       {isRewritten(of) && <p class="font-medium text-warning">The answer was changed after that.</p>}
     </div>
     <GivenAnswer of={of} note={_('clsHomeWorkStdDispTeach_15', 'Answer Attachments/Documents')} />

@@ -1,4 +1,5 @@
 import type { Doc } from '../collections.ts'
+import { type Day, dayAt } from '../days.ts'
 import { files, hidden, number, type RecordOf, record, required, rich, text, yesNo } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 import type { Classwork } from './classwork.ts'
@@ -28,10 +29,19 @@ export const HomeWorkSchema = record({
 export type HomeWork = RecordOf<typeof HomeWorkSchema> &
   Doc &
   Authored &
-  Assigned & { subject?: string; closed?: boolean }
+  Assigned & {
+    subject?: string
+    closed?: boolean
+    /** Where more time was given once families could read the solution: the last day on which nobody could. */
+    solvedAfter?: Day
+  }
 export const HomeWorks = kind('ClassHomeWork', {}, 'schoolID', shaped<HomeWork>(HomeWorkSchema))
 
 export type Solution = Pick<HomeWork, 'ansDesc' | 'attachURL3' | 'attachURL4'>
+
+/** Whether families can read its solution. */
+export const isSolved = (item: HomeWork) =>
+  !!item.show && isPastDue(item) && !!(item.ansDesc || item.attachURL3 || item.attachURL4)
 
 export const takesAnswers = (item: HomeWork) => !!item.show && !item.closed && !isPastDue(item)
 
@@ -39,7 +49,7 @@ export const creditsProblem = ({ evaluated, maxCredits }: { evaluated?: unknown;
   evaluated && !maxCredits ? 'Specify credits for home work' : undefined
 
 /** Homework that the school keeps for any class. */
-export type RepositoryHomeWork = Omit<HomeWork, 'classId' | 'closed' | keyof Assigned> & {
+export type RepositoryHomeWork = Omit<HomeWork, 'classId' | 'closed' | 'solvedAfter' | keyof Assigned> & {
   /** The item of a class that it is a copy of, and the account that made the copy. */
   sourceId: string
   keptBy: string
@@ -83,5 +93,9 @@ export type HomeWorkAnswer = RecordOf<typeof AnswerSchema> &
   }
 /** What the teacher has said is about an earlier answer. */
 export const isRewritten = ({ tDt, createdDt }: Pick<HomeWorkAnswer, 'tDt' | 'createdDt'>) => !!tDt && tDt < createdDt
+
+/** It was given when its family could have read the solution. */
+export const isAfterSolution = ({ solvedAfter }: HomeWork, { createdDt }: Pick<HomeWorkAnswer, 'createdDt'>) =>
+  !!solvedAfter && dayAt(createdDt) > solvedAfter
 
 export const HomeWorkAnswers = kind('ClassHomeWorkAns', {}, 'schoolID', shaped<HomeWorkAnswer>())

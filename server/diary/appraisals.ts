@@ -146,6 +146,12 @@ export const publications: Publishers = {
   studentotherApprR: newest('InternalDiary'),
 }
 
+/** The 0 of a negative review goes with its correction to a positive one. */
+function ratingOf({ status, rating }: Appraisal, before: Appraisal | undefined) {
+  if (status === 'Negative') return 0
+  return before?.status === 'Negative' ? rating || undefined : rating
+}
+
 const teachersOfClass = {
   who: staffRoles,
   if: (context: Context, given: Appraisal) => teachesClass(context, given.classId),
@@ -177,7 +183,7 @@ export const rules = [
             modiDate: undefined,
             ...completion(context.store, given),
           }),
-      ...(given.status === 'Negative' && { rating: 0 }),
+      rating: ratingOf(given, before),
       ...(isInternal(given) && { showHide: false }),
     }),
     follow: ({ store }, after, before) => follow(store, after, before),

@@ -182,6 +182,8 @@ describe('a review', () => {
       rating: 0,
       teacherName: 'Asha Sundaram',
     })
+    await teacher.update(Appraisals, 'poem', { set: { status: 'Positive' } })
+    expect(year().reviews.at(-1)!.rating).toBeUndefined()
     for (const person of [parent, teacher]) person.subscribe('studentotherS', year()._id)
     expect([parent.holds(ReviewYears).length, teacher.holds(ReviewYears).length]).toEqual([0, 1])
     await principal.remove(Appraisals, 'poem')

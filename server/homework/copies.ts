@@ -19,7 +19,8 @@ import { repositoryTree } from './views.ts'
 type Content = Omit<RepositoryHomeWork, '_id' | 'sourceId' | 'keptBy'>
 
 /** What is left of homework without its class and its dates. */
-const contentOf = ({ _id, classId, show, closed, relDt, submitDt, ...content }: HomeWork): Content => content
+const contentOf = ({ _id, classId, show, closed, relDt, submitDt, solvedAfter, ...content }: HomeWork): Content =>
+  content
 
 function fromRepository({ store }: Context, id: string): Content {
   const { _id, sourceId, keptBy, ...content } = store.need(RepositoryHomeWorks, id)

@@ -1,6 +1,7 @@
 import { beforeAll, describe, expect, test } from 'vitest'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, formatDay, today } from '../../contract/days.ts'
+import { isAfterSolution } from '../../contract/homework/homework.ts'
 import { ClassworkItems, HomeWorkAnswers, HomeWorks, RepositoryHomeWorks } from '../../contract/homework/kinds.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -91,6 +92,13 @@ describe('homework', () => {
       line: { stdScore: 'A', stdAns: 'Yes' },
     })
     await expect(answer(parent, 'road', ishaan())).rejects.toThrow('Date over')
+
+    await teacher.call('chgdtclshomeworkid', 'road', ...days(-2, 2))
+    const again = await answer(parent, 'road', ishaan(), task.ansDesc)
+    expect(isAfterSolution(store.need(HomeWorks, 'road'), again)).toBe(true)
+    await expect(
+      teacher.call('insTeachHomeWork', { parentId: _id, tcomment: 'Good', tmark: 'A' }, { createdDt: new Date(0) }),
+    ).rejects.toThrow('Somebody else')
   })
 
   test('keeps a child’s answer from classmates, and a class’s homework from other children', async () => {

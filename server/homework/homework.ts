@@ -3,7 +3,13 @@ import { presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dayAt } from '../../contract/days.ts'
 import { isPastDue } from '../../contract/homework/content.ts'
-import { creditsProblem, type HomeWork, type HomeWorkAnswer, takesAnswers } from '../../contract/homework/homework.ts'
+import {
+  creditsProblem,
+  type HomeWork,
+  type HomeWorkAnswer,
+  isSolved,
+  takesAnswers,
+} from '../../contract/homework/homework.ts'
 import { HomeWorkAnswers, HomeWorks } from '../../contract/homework/kinds.ts'
 import { PublishedMessages } from '../../contract/messages/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
@@ -170,7 +176,8 @@ export const methods: Handlers = {
     const { change, said } = dated(relDt, submitDt)
     const item = taughtItem(context, id)
     assertStill(context, item, was)
-    context.store.update(HomeWorks, item._id, change)
+    const solvedAfter = item.solvedAfter ?? (isSolved(item) ? item.submitDt : undefined)
+    context.store.update(HomeWorks, item._id, { set: { ...change.set, solvedAfter } })
     return said
   }),
 
