@@ -1,6 +1,6 @@
 import { effect, untracked } from '@preact/signals'
 import dayjs from 'dayjs'
-import type { CheckIn, Place } from '../../contract/wellbeing/checkIn.ts'
+import type { CheckIn } from '../../contract/wellbeing/checkIn.ts'
 import { place } from '../core/navigation/router.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { ownLists } from '../core/person/own.ts'
@@ -8,14 +8,6 @@ import { personKnown, school, user } from '../core/person/session.ts'
 import { groundLData } from '../core/service/deviceStore.ts'
 import { answered, pending } from '../core/work/notices.ts'
 import { checkInDue } from './checkIn.ts'
-import type { Question } from './questions.ts'
-
-export type Said = Partial<Record<Question, string>>
-
-interface Answer {
-  asked: CheckIn
-  before: Partial<Record<Place, Said>>
-}
 
 const dueNow = () => checkInDue(school(), ownLists(), user.value?.profile, new Date())
 
@@ -26,13 +18,13 @@ function openCheckIn() {
   if (due) slidePanel.showPanel('gdfMain', { asked: due.asked })
 }
 
-/** The last answer of this device, which the service tells nobody. It goes with the sign-out. */
+/** That it was answered on this device, but not what was confided: the next to hold the phone may be whom it is about. */
 const type = 'check-in'
-export const keepAnswer = (answer: Answer) => groundLData.replace({ type }, { type, ...answer })
+export const keepAnswered = (asked: CheckIn) => groundLData.replace({ type }, { type, asked })
 
-/** Offers it for correction, until that day is over or the next one is due. */
+/** Offers to say it anew, until that day is over or the next one is due. */
 function offerAnswer(isDue: boolean) {
-  const last = groundLData.findOne({ type }) as Answer | undefined
+  const last = groundLData.findOne({ type }) as { asked: CheckIn } | undefined
   const stands = !isDue && last?.asked.gdfDt === dayjs().format('YYYY-MM-DD')
   answered.value = stands ? () => slidePanel.showPanel('gdfMain', last) : undefined
 }

@@ -15,8 +15,10 @@ import { choiceLabel, choiceValue, type Option } from '../kit/Choice.tsx'
 import { saving } from '../kit/form/saving.ts'
 import { Page } from '../kit/Page.tsx'
 import { TextField } from '../kit/TextField.tsx'
-import { keepAnswer, type Said } from './dailyCheckIn.ts'
+import { keepAnswered } from './dailyCheckIn.ts'
 import { answersOf, type Person, peopleIn, type Question, questionsFor, textsFor } from './questions.ts'
+
+type Said = Partial<Record<Question, string>>
 
 const mayLeaveOpen = (open: string[]) =>
   ask({
@@ -32,11 +34,11 @@ function openFor(person: Person, said: Feeling) {
   return questionsFor(person, said).includes('help') && !said.help ? `whether ${person.name} wants help` : []
 }
 
-/** The daily check-in: how the person and the person's children are today. `before` is what was said earlier that day. */
-export default function GdfMain(given: { asked: CheckIn; before?: Partial<Record<Place, Said>> }) {
+/** The daily check-in: how the person and the person's children are today. */
+export default function GdfMain(given: { asked: CheckIn }) {
   // Whom it asks about stays as it was when it was opened, whatever arrives meanwhile.
   const asked = useRef(given.asked).current
-  const said = useKept<Partial<Record<Place, Said>>>(['check-in', asked.gdfDt, asked.gdfFlgType], given.before ?? {})
+  const said = useKept<Partial<Record<Place, Said>>>(['check-in', asked.gdfDt, asked.gdfFlgType], {})
   // Only a temperature can be wrong.
   const problems = useSignal<Partial<Record<Place, string>>>({})
   const form = useRef<HTMLFormElement>(null)
@@ -68,7 +70,7 @@ export default function GdfMain(given: { asked: CheckIn; before?: Partial<Record
         creationDate: new Date(),
         regDate: asked.gdfDt,
       })
-      void keepAnswer({ asked, before: sent })
+      void keepAnswered(asked)
       said.stored(sent)
       pending.value = undefined
     },

@@ -18,6 +18,12 @@ test.each([
       'Nil known',
       'Fit, normal',
       'No issues found so far',
+      'N.A.',
+      'Not applicable',
+      'Nill',
+      'None as such',
+      '0',
+      'No allergies as of now',
     ],
   ],
   [
@@ -30,6 +36,10 @@ test.each([
       'Normal, but no penicillin',
       'Known epileptic',
       'Wheelchair',
+      'Normal, food allergy',
+      'Fit. Drug allergy',
+      'Not well',
+      'Fit problem',
     ],
   ],
 ])('words that tell of %s', (which, texts) => {

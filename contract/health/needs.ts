@@ -2,18 +2,30 @@ import { isSameId } from '../ids.ts'
 import type { Student } from '../people/student.ts'
 import type { CheckUp } from './records.ts'
 
-const nothing = /^(no|nil|none|not|nothing|na|nka|nkda|nad|normal|fit|healthy|well|fine|good|ok|okay)$/
-const nothingMore =
-  /^(and|or|any|known|such|other|drug|food|special|health|medical|abnormal|allerg(y|ies|ic)|conditions?|problems?|issues?|complaints?|needs?|found|noted|seen|detected|reported|far|so)$/
+const denials = /^(0|no|nil+|none|not|nothing|na|nka|nkda|nad)$/
+const health = /^(normal|fit|healthy|well|fine|good|ok|okay)$/
+const troubles =
+  /^(drugs?|foods?|special|health|medical|abnormal|allerg(y|ies|ic)|conditions?|diseases?|illness|problems?|issues?|complaints?|needs?)$/
+const padding =
+  /^(and|or|any|known|such|other|found|noted|seen|detected|reported|applicable|far|so|as|of|now|yet|till|date)$/
 
-/** Who fills in a column for everybody writes of most that there is nothing: "Nil", "No known allergies", "Fit, normal". */
+/**
+ * Who fills in a column for everybody writes of most that there is nothing: "Nil", "No known allergies", "Fit, normal". In doubt
+ * it is a need: only a denial takes back "allergy", and "not well" denies the health.
+ */
 function saysNone(text: string) {
-  const [first = '', ...rest] =
+  const words =
     text
       .toLowerCase()
-      .replaceAll('n/a', 'na')
-      .match(/[\p{L}\p{N}]+/gu) ?? []
-  return !first || (nothing.test(first) && rest.every(word => nothing.test(word) || nothingMore.test(word)))
+      .replace(/\bn[./ ]+a\b/g, 'na')
+      .match(/[\p{L}\p{M}\p{N}]+/gu) ?? []
+  const denied = words.findIndex(word => denials.test(word))
+  const isNothing = (word: string, place: number) =>
+    denials.test(word) ||
+    padding.test(word) ||
+    (health.test(word) && !words.slice(0, place).includes('not')) ||
+    (troubles.test(word) && denied >= 0 && denied < place)
+  return words.every(isNothing)
 }
 
 export interface Needs {

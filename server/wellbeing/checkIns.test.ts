@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { dayAt } from '../../contract/days.ts'
 import { CheckIns, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { sampleSchool } from '../testing.ts'
@@ -16,11 +16,14 @@ const checkIn = async (answers: object, gdfFlgType: 'Pre' | 'Post' = 'Pre') =>
     ...answers,
   })
 
-test('a wish for help stays one request, which opens again when it was closed', async () => {
-  await store.change(() => {
+beforeEach(() =>
+  store.change(() => {
     for (const cache of ['HappyHelp', 'HappyRegister'] as const)
       for (const { _id } of store.find(cache)) store.remove(cache, _id)
-  })
+  }),
+)
+
+test('a wish for help stays one request, which opens again when it was closed', async () => {
   await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes1' })
   await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes2' }, 'Post')
   const [request, ...others] = store.find(HelpRequests)
@@ -35,7 +38,7 @@ test('a wish for help stays one request, which opens again when it was closed', 
   expect(store.find(HelpRequests)[0]).toMatchObject({ internalHelp: true, externalHelp: false, status: undefined })
 })
 
-test('a corrected check-in takes back the wish that it replaces, and the counsellor hears of each new one', async () => {
+test('a wish for help outlasts whatever is said after it, and the counsellor hears of each new one', async () => {
   const counsellor = await as('counsellor')
   const request = () => store.first(HelpRequests, { recId: child })
   const told = () => sentTo('user-counsellor').filter(each => each.body.includes('has asked for help')).length
@@ -43,16 +46,18 @@ test('a corrected check-in takes back the wish that it replaces, and the counsel
   await checkIn({ happy1: 'Happy' }, 'Post')
   expect(request()).toBeUndefined()
   const before = told()
-  await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes2' })
+  await checkIn({ happy1: 'Sad', happyChkMsg1: 'He hits me', happyChk1Help: 'Yes2' })
   expect(told()).toBe(before + 1)
-  await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes1' })
-  expect(request()).toMatchObject({ internalHelp: true, externalHelp: false })
+  await checkIn({ happy1: 'Happy' })
+  expect(request()).toMatchObject({ externalHelp: true, status: undefined })
+  expect(store.find(CheckIns, { feedbackForId: child }).map(each => each.happyReason)).toContain('He hits me')
 
   await counsellor.update(HelpRequests, request()!._id, { set: { status: 'Closed' } })
-  await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes1', happyChkR1: 'Family' })
+  await checkIn({ happy1: 'Happy' })
   expect(request()).toMatchObject({ status: 'Closed' })
-  await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes1' }, 'Post')
+  await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes2' })
   expect(request()).toMatchObject({ status: undefined })
+  expect(told()).toBe(before + 2)
 })
 
 test.each([

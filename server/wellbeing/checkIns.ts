@@ -40,19 +40,22 @@ function tellCounsellors(store: Records, schoolId: string, { recType }: Person) 
 
 const wishOf = ({ help }: { help?: string } = {}) => (help === 'No' ? undefined : help)
 
-/** Answers whether it has a wish for help that wasn't known yet. */
+/**
+ * Answers whether it has a wish for help that wasn't known yet. Whoever checks in twice, on two devices, has said it anew. But
+ * what came with a wish for help stays beside it: the next to hold the phone may be whom it is about.
+ */
 export function keepCheckIn(store: Records, given: Given, person: Person, feeling: Feeling) {
   const { regDate, half, userId } = given
   const { recType, recId } = person
-  // Whoever checks in twice, on two devices, has said it anew.
-  const before = store.first(CheckIns, { feedbackForId: recId, recType, regDate, half, userId })
-  const _id = before?._id ?? [recId, recType, regDate, half, userId].join('-')
+  const earlier = store.find(CheckIns, { feedbackForId: recId, recType, regDate, half, userId })
+  const before = earlier.find(each => !wishOf(each))
+  const _id = before?._id ?? [recId, recType, regDate, half, userId, earlier.length].join('-')
   store.put(CheckIns, { _id, ...given, ...registered(person, feeling) })
-  const [wish, wished] = [wishOf(feeling), wishOf(before)]
-  if (wish === wished) return false
-  if (wished) takeBack(store, person)
-  if (wish) askForHelp(store, given, person, wish)
-  return !!wish
+  const wish = wishOf(feeling)
+  if (!wish) return false
+  const request = store.first(HelpRequests, { recId, recType, status: { $ne: 'Closed' } })
+  askForHelp(store, given, person, wish)
+  return !request || earlier.every(each => wishOf(each) !== wish)
 }
 
 /** Whether it is that day now anywhere on earth: a check-in is dated where the person is. */
@@ -120,28 +123,5 @@ function askForHelp(store: Records, given: Given, { classes: _, ...person }: Per
     status: open?.status,
     takenUpDt: open?.takenUpDt,
     closedDt: before?.closedDt,
-  })
-}
-
-/** A wish that is corrected before anybody has taken it up leaves the request as the other check-ins have it. */
-function takeBack(store: Records, { recId, recType }: Person) {
-  const request = store.first(HelpRequests, { recId, recType })
-  if (!request || request.status) return
-  const wishes = store.find(
-    CheckIns,
-    { feedbackForId: recId, recType, help: { $in: ['Yes1', 'Yes2'] } },
-    { sort: { regDate: 1 } },
-  )
-  const last = wishes.at(-1)
-  if (!last) return store.remove(HelpRequests, request._id)
-  const open = wishes.filter(each => !request.closedDt || each.creationDate > request.closedDt)
-  store.update(HelpRequests, request._id, {
-    set: {
-      internalHelp: open.some(each => each.help === 'Yes1'),
-      externalHelp: open.some(each => each.help === 'Yes2'),
-      latestReqDt: last.regDate,
-      reqDts: [...new Set(wishes.map(each => each.regDate))],
-      ...(!open.length && { status: 'Closed' }),
-    },
   })
 }

@@ -93,6 +93,8 @@ test('what a child says of a teacher goes to the counsellors alone', async () =>
     ['School', 'Ma’am shouts.'],
     ['Friend', "Mam doesn't let us sit together."],
     ['School', 'She hits us.'],
+    ['School', 'My techer hits me.'],
+    ['None', 'मैडम रोज मुझे मारती हैं'],
   ] as const) {
     await store.change(() => keepCheckIn(store, told, child, { mood: 'Scared', reason, story }))
     expect(await said('teacher')).toEqual(before)

@@ -103,20 +103,17 @@ const wordsIn = (text: string) =>
     .replace(/ma['’]am/g, 'madam')
     // Who misses somebody speaks of no teacher.
     .replace(/\bmiss (?=(my|our|him|her|them|the|you|it)\b)/g, '')
-    .split(/[^\p{L}]+/u)
+    .split(/[^\p{L}\p{M}]+/u)
 
 /**
- * What is said of a teacher goes to the counsellors alone, under whatever reason: the reader may be that teacher. So may
- * whoever is only called "she", unless the reason says who else that is.
+ * What is said of a teacher goes to the counsellors alone: the reader may be that teacher. Words don't tell for sure, in many
+ * languages and misspelt, so the reason has to say that it is about somebody else.
  */
-function aboutTeachers(store: Records, schoolID: string | undefined) {
+function mayBeOfTeachers(store: Records, schoolID: string | undefined) {
   const names = store.find(Employees, { schoolID }).flatMap(each => wordsIn(each.teacherName))
   const teachers = new Set([...titles, ...names.filter(name => name.length > 1)])
-  const anybody = new Set([...teachers, 'he', 'she', 'him', 'her'])
-  return ({ happyDueTo = 'None', happyReason = '' }: CheckInRecord) => {
-    const meant = ['Family', 'Friend', 'Student'].includes(happyDueTo) ? teachers : anybody
-    return happyDueTo === 'Teacher' || wordsIn(happyReason).some(word => meant.has(word))
-  }
+  return ({ happyDueTo = 'None', happyReason = '' }: CheckInRecord) =>
+    !['Family', 'Friend', 'Student'].includes(happyDueTo) || wordsIn(happyReason).some(word => teachers.has(word))
 }
 
 function comments(answers: Answers) {
@@ -212,8 +209,8 @@ export const methods: Handlers = {
   gdfClassData: ofClass(summary),
   gdfClassData1: ofClass(details),
   gdfClassData2: ofClass((answers, _, { is, store, schoolId }) => {
-    const isAboutTeacher = is(counsellors) ? () => false : aboutTeachers(store, schoolId)
-    return comments(answers.filter(each => !isAboutTeacher(each)))
+    const isWithheld = is(counsellors) ? () => false : mayBeOfTeachers(store, schoolId)
+    return comments(answers.filter(each => !isWithheld(each)))
   }),
 
   gdfSchoolData3: counsellor(({ store }) => {

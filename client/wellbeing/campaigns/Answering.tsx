@@ -37,7 +37,7 @@ export function Answering({ onClose, ...props }: Props & { onClose: () => void }
 }
 
 /** What this account has recorded of a campaign, for one of those for whom it answers. */
-const recordOf = ({ campaign, as }: Props) =>
+export const recordOf = ({ campaign, as }: Pick<Props, 'campaign' | 'as'>) =>
   Campaign.findOne({ doctype: 'Answer', parentId: campaign._id, aid: account.value ?? '', id: as._id })
 
 function Survey({ onClose, ...props }: Props & { onClose: () => void }) {
@@ -78,7 +78,7 @@ function useItem(props: Props, id: string) {
     },
     { done: ['Success', 'Answer Recorded..'], failed: 'error recording ' },
   )
-  const isOpen = !whyShut(campaign) && !(campaign.ansOnce && (isAnswered || isByAnother))
+  const isOpen = !whyShut(campaign) && !(campaign.ansOnce && isAnswered)
   const standing = isByAnother ? 'Answered from another account' : isAnswered ? 'Answered' : 'Not answered'
   return { standing, isOpen, send }
 }

@@ -11,7 +11,7 @@ import { Details } from '../../kit/Details.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { Missing, NoData, Shown } from '../../kit/states.tsx'
-import { Answering } from './Answering.tsx'
+import { Answering, recordOf } from './Answering.tsx'
 
 const byMistake = 'You probably have come here by mistake'
 
@@ -83,8 +83,11 @@ const Summary = ({ of }: { of: CampaignMain }) => (
   </div>
 )
 
-function noteFor({ done, doneDt }: CampaignTarget, campaign: CampaignMain) {
+function noteFor(target: CampaignTarget, campaign: CampaignMain) {
   const isOpen = !whyShut(campaign)
+  // Both parents answer, each for themselves.
+  const done = target.done && (!isOpen || !!recordOf({ campaign, as: target }))
+  const { doneDt } = target
   const respond = 'You can respond by clicking on the button.'
   if (!done && !isOpen) return 'You have not answered'
   if (!done) return campaign.ansOnce ? `Each question is allowed to be answered once. ${respond}` : respond

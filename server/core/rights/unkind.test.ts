@@ -60,6 +60,24 @@ describe('who wrote is told from the school’s records', () => {
   })
 })
 
+test('one parent doesn’t sign as the other', async () => {
+  const { stdlistKey, stdlist } = listsOf('parent')
+  await (await as('parent')).update('Users', 'user-parent', { set: { 'profile.userName': 'Deepa Krishnan' } })
+  await (await as('principal')).call('addUsrCls', 'the.father', '', 'a secret', stdlistKey![0]!, '', 'Parent', 'GRN')
+  const father = await as('the.father')
+  await father.call('changePassword', 'a secret', 'his own secret')
+  const { _id } = store.first('Users', { username: 'the.father' })!
+  await father.update('Users', _id, { set: { 'profile.userName': 'Deepa Krishnan' } })
+  await father.call('addComment', {
+    parent: store.first(PublishedMessages, { parent: null, msgSchool: 'GRN', msgComment: true })!._id,
+    comment: 'By whom?',
+  })
+  const [child] = stdlist!
+  expect(store.first(WaitingMessages, { comment: 'By whom?' })!.creationBy).toBe(
+    `Parent of ${child!.studentName} (the.father)`,
+  )
+})
+
 test('a student writes what the form offers him, and no text message that the school pays for', async () => {
   const kabir = await as('student')
   await kabir.insert(WaitingMessages, written('student', 'Student', { msgType: 'Notification', sms: 'Hello' }))

@@ -43,8 +43,12 @@ function nameOf(user: User, role: UsrRole | undefined, store: Records) {
   if (role?.student) return children
   const contacts = stdlist.flatMap(({ id }) => store.get(Students, id)?.contact ?? [])
   const own = ownNameOf(user)
-  const isKnown = contacts.some(({ name }) => isSameId(name, own))
-  return isKnown && !soundsLikeStaff(store, role!.schoolId, own) ? own : `Parent of ${children}`
+  const isKnown = contacts.some(({ name }) => isSameId(name, own)) && !soundsLikeStaff(store, role!.schoolId, own)
+  // One parent mustn't sign as the other.
+  const family = store.find(RoleRecords, { 'alist.addInfo.stdlistKey': { $in: stdlist.map(each => each.id) } })
+  const others = family.flatMap(({ userId }) => (userId === user._id ? [] : (store.get(Accounts, userId) ?? [])))
+  const isShared = others.some(other => isSameId(ownNameOf(other), own))
+  return isKnown && !isShared ? own : `Parent of ${children}${isShared ? ` (${user.username})` : ''}`
 }
 
 /** The same for somebody who has written earlier; nothing when the account is gone. */

@@ -40,8 +40,9 @@ export const methods: Handlers = {
     if (shut) throw wrong(shut)
 
     for (const item of qlist) {
-      if (campaign.ansOnce && answersFor(store, campaign, target).some(answer => hasAnswered(answer, item.id)))
-        throw wrong(`This has been answered for ${target.name} already.`)
+      const own = answersFor(store, campaign, target).find(answer => answer.aid === asker.userId)
+      if (campaign.ansOnce && own && hasAnswered(own, item.id))
+        throw wrong(`You have answered this for ${target.name} already.`)
       keepAnswer(store, campaign, asker.userId!, target, [accepted(store, campaign, item)])
     }
     listOnProfiles(store, campaign.schoolId, store.find(RoleRecords, { userId: { $in: accountsOf(store, target) } }))

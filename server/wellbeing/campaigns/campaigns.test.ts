@@ -87,7 +87,6 @@ test('the answer of an account that was tied to a wrong child goes with the tie,
   const role = store.first(RoleRecords, { userId: 'user-parent' })!
   await store.change(() => assignRoles(store, { ...role, parentOf: [...role.parentOf!, 'S1005'] }))
   await answer(id, 'GRN-S1005', '1')
-  await expect(answer(id, 'GRN-S1005', '2', { by: 'parent2' })).rejects.toThrow('already')
   await store.change(() => assignRoles(store, role))
   await answer(id, 'GRN-S1005', '2', { by: 'parent2' })
   expect(store.find(CampaignAnswers, { parentId: id }).map(each => each.aid)).toEqual(['user-parent2'])
@@ -137,6 +136,10 @@ test('a consent tells that one parent refuses, whoever answers later', async () 
     'No (Deepa Krishnan)',
     'Yes (Parent of Ishaan Krishnan, Diya Krishnan, Rohan Krishnan)',
   ])
+  const once = await launched()
+  await answer(once.id, child, '1')
+  await answer(once.id, child, '2', { by: 'newcomer' })
+  await expect(answer(once.id, child, '1', { by: 'newcomer' })).rejects.toThrow('already')
 })
 
 test('a response is whole without its remark, and an empty answer is none', async () => {
