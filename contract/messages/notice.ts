@@ -21,6 +21,7 @@ export const noticePages = {
   library: '/libForAll',
   tasks: '/todolist',
   marks: '/inputResults',
+  report: '/inputResultsOne/:record',
   campaign: '/campaignlaunch/:record',
   approval: '/approveMsg',
   student: '/stdInfo',

@@ -8,7 +8,7 @@ import { MarkSheets } from '../../contract/results/kinds.ts'
 import { marksProblem, outOf100 } from '../../contract/results/marks.ts'
 import type { ClassResults, NewMarkSheet, StudentMarks } from '../../contract/results/records.ts'
 import { counted } from '../../contract/words.ts'
-import { notify, staffOf } from '../core/outgoing/notify.ts'
+import { notify, staffOf, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, staff, wrong, wrote } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -140,6 +140,25 @@ function tellOfDeletion(context: Context, { schoolId, classId, subject, descript
   })
 }
 
+/** Families keep a report as it was loaded, until that is done again. */
+function tellOfOlderReports(context: Context, { schoolId, classId, termId, subId, ...sheet }: ClassResults) {
+  const { store, asker } = context
+  const covering = { classId, status: 'PrepLoad', termIdA: termId, subIdA: subId } as const
+  for (const report of store.find(MarkSheets, covering)) {
+    const loaded = loadedFrom(store, report).length
+    if (!loaded) continue
+    const [whose, marks] = [counted(loaded, 'student'), `${subjectCalled({ subId, ...sheet })} (${sheet.termDesc})`]
+    takeBackNews(store, report._id)
+    notify(store, [...staffOf(store, classId), asker.userId], {
+      schoolId,
+      from: writerOf(context).name,
+      text: `The marks of ${className(sheet)} in ${marks} have changed since “${report.description}” was loaded for ${whose}. Please load it and show it again.`,
+      opens: { page: 'report', class: classId, record: report._id },
+      about: { cache: MarkSheets.cache, id: report._id },
+    })
+  }
+}
+
 /** A subject or a term that is over still counts in everybody's year. */
 function assertWithoutMarks(store: Records, aClass: Classyear, { subList = [], termList = [] }: Classyear) {
   const gone = [
@@ -183,6 +202,7 @@ export const rules = [
       if (touched.status !== 'Final') return
       consolidate(context, context.classOf(touched.classId))
       if (!sheet) tellOfDeletion(context, touched)
+      else if (before?.status === 'Draft') tellOfOlderReports(context, sheet)
     },
   }),
 ]

@@ -3,6 +3,7 @@ import { className } from '../../contract/classes/classyear.ts'
 import { ResultSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults } from '../../contract/results/records.ts'
 import type { StudentResultSheet } from '../../contract/results/resultSheets.ts'
+import { takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, staff, wrong } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
@@ -93,9 +94,13 @@ export const methods: Handlers = {
   loadStdMarks: staff((context, named) => {
     const report = reportOf(context, named)
     loadReport(context, renewed(context.store, context.classOf(report.classId), report))
+    takeBackNews(context.store, report._id)
   }),
   statusStdMarks: staff((context, named) => show(context.store, loadedOf(context, named))),
-  delStdMarks: staff((context, named) => withdraw(context.store, loadedOf(context, named))),
+  delStdMarks: staff((context, named) => {
+    withdraw(context.store, loadedOf(context, named))
+    takeBackNews(context.store, named.id)
+  }),
 
   chgStatus: teachers((context, id, _, action, wasShown) => {
     const sheet = keptSheet(context, id)

@@ -468,7 +468,7 @@ describe('a result sheet', () => {
     const slip = await finalised('MAT', 30)
     await principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Half-yearly', cclass: classId })
     await principal.remove(MarkSheets, slip)
-    await finalised('MAT', 78)
+    const corrected = await finalised('MAT', 78)
     await finalised('ENG', 60)
     const named = { classId, id: sheetsOf(classNamed('6'), 'PrepLoad')[0]!._id }
     await principal.call('loadStdMarks', named, 'GRN')
@@ -477,6 +477,14 @@ describe('a result sheet', () => {
       ['English', 60],
       ['Mathematics', 78],
     ])
+    // Families keep what they have, so whoever corrects a mark then is told.
+    const older = () => principal.holds(Notices).filter(each => each.data.post?.opens?.record === named.id)
+    expect(older()).toEqual([])
+    await principal.remove(MarkSheets, corrected)
+    await finalised('MAT', 79)
+    expect(older()).toMatchObject([{ data: { post: { msg: expect.stringMatching(/Mathematics .* “Half-yearly”/) } } }])
+    await principal.call('loadStdMarks', named, 'GRN')
+    expect(older()).toEqual([])
     await expect(principal.call('delResult', { _id: named.id }, 'GRN')).rejects.toThrow('students would keep')
     await principal.call('delStdMarks', named, 'GRN')
     await principal.call('delResult', { _id: named.id }, 'GRN')
