@@ -134,7 +134,7 @@ describe('a parent-teacher meeting', () => {
     await expect(parent.call('ptmStdDet', 'GRN', kabir()._id)).rejects.toThrow()
   })
 
-  test.each([{ whoAttend: ['Mother' as const] }, { reportTime: new Date() }])(
+  test.each([{ whoAttend: ['Mother' as const] }, { reportTime: new Date() }, { guardian: 'Uncle Ramesh' }, {}])(
     'was attended by whoever is noted as %j',
     async noted => {
       const [principal, teacher, parent] = [await as('principal'), await as('teacher'), await as('parent')]
@@ -146,16 +146,19 @@ describe('a parent-teacher meeting', () => {
       await teacher.update(PtmAttendances, `${pId}-${ishaan().studentID}`, { set: { ...noted, teach } })
       const history = await parent.call('ptmStdDet', 'GRN', ishaan()._id)
       expect(history.find(each => each.ptm === pId)).toMatchObject({ ptmattend: true, aremark: teach })
-      expect((await principal.call('ptmrep', pId)).col2.slice(1, 3)).toEqual([1, 0])
+      const { col2 } = await principal.call('ptmrep', pId)
+      expect([col2[1], col2[2], col2[6]]).toEqual([1, 0, noted.guardian ? 1 : 0])
     },
   )
 
-  test('that is over was missed only if it was held, and only by who was at the school then', async () => {
+  test('that is over was missed only if it was held for the class, and only by who was at the school then', async () => {
     const [principal, parent] = [await as('principal'), await as('parent')]
     const then = dateOf(addDays(today(), -3))
     await principal.insert(Ptms, { _id: 'over', desc: 'Over', startDate: then, endDate: then })
     await principal.call('prepareSklPtm', 'over')
     const told = async () => (await parent.call('ptmStdDet', 'GRN', ishaan()._id)).filter(each => each.ptm === 'Over')
+    const { studentID } = store.first(Students, { 'currClasses.cls': '8-A' })!
+    await principal.update(PtmAttendances, `over-${studentID}`, { set: { ptcAttend: true } })
     expect(await told()).toEqual([])
     await principal.update(PtmAttendances, `over-${kabir().studentID}`, { set: { ptcAttend: true } })
     expect(await told()).toEqual([{ ptm: 'Over', cls: '5 A' }])
@@ -282,6 +285,9 @@ describe('a meeting of two', () => {
     expect(news()).not.toContain('home')
     await teacher.remove(StudentMeetings, 'told')
     expect(news()).toContain('doesn’t take place')
+    await teacher.insert(StudentMeetings, { ...meeting, _id: 'early' })
+    await teacher.update(StudentMeetings, 'early', { set: { status: 'Completed', notes: 'Met at the gate' } })
+    expect(news()).toMatch(/has been held already.*Room 4/)
   })
 
   test('with an employee who leaves is called off, and is back if that was a slip', async () => {

@@ -99,7 +99,8 @@ function newsOf(meeting: Meeting | undefined, before: Meeting | undefined) {
   if (!isToCome(before)) return meeting && isToCome(meeting) && whenAndWhere(meeting)
   const known = whenAndWhere(before!)
   if (!meeting) return `doesn’t take place (${known})`
-  return isToCome(meeting) && whenAndWhere(meeting) !== known && `now ${whenAndWhere(meeting)} (was ${known})`
+  if (isCompleted(meeting)) return `has been held already, so nobody is expected any more (${known})`
+  return whenAndWhere(meeting) !== known && `now ${whenAndWhere(meeting)} (was ${known})`
 }
 
 const holdsInClass = ({ opensClass }: Context, meeting: StudentMeeting) => opensClass(meeting.classId, 'staff')

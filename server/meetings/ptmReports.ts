@@ -24,8 +24,9 @@ const outcomes = ['Attended', 'Not attended', 'Not recorded'] as const
 const colours = { Attended: '#1f9d68', 'Not attended': '#c0392b', 'Not recorded': '#94a3b8' }
 const outcomeOf = (visit: Visit) =>
   ({ true: outcomes[0], false: outcomes[1], undefined: outcomes[2] })[`${hasAttended(visit)}`]
+/** A guardian's name says it as well as the tick. */
 const came = (visit: Visit, ...all: Relative[]) =>
-  hasAttended(visit) && all.every(one => visit.whoAttend?.includes(one))
+  hasAttended(visit) && all.every(one => visit.whoAttend?.includes(one) || (one === 'Guardian' && visit.guardian))
 
 /** What one student adds to each figure. */
 const figures: Record<(typeof ptmFigures)[number], (visit: Visit) => number | boolean | undefined> = {
@@ -86,11 +87,11 @@ function attended(context: Context, visit: Visit): Partial<PtmHistoryEntry> {
   }
 }
 
-/** Without the staff's word, a meeting is missed only when it is over, was held, and the student was at the school. */
-const hasMissed = (store: Records, student: Student, meeting: SchoolPtmMeeting) =>
+/** Without the staff's word, a meeting is missed only when it is over, was held for the class, and the student was at the school. */
+const hasMissed = (store: Records, student: Student, meeting: SchoolPtmMeeting, { mainClassID }: Visit) =>
   isOver(meeting) &&
   isWithin(meeting.endDate, student.doj, student.dol) &&
-  store.find(PtmAttendances, { pId: meeting._id }).some(hasAttended)
+  store.find(PtmAttendances, { pId: meeting._id, mainClassID }).some(hasAttended)
 
 export const methods: Handlers = {
   ptmrep: managers(({ store }, pId) => {
@@ -115,7 +116,7 @@ export const methods: Handlers = {
     return store.find(Ptms, {}, { sort: { startDate: -1 } }).flatMap(meeting => {
       const visit = visits.get(meeting._id)
       const cameThere = visit && hasAttended(visit)
-      if (!visit || (cameThere === undefined && !hasMissed(store, student, meeting))) return []
+      if (!visit || (cameThere === undefined && !hasMissed(store, student, meeting, visit))) return []
       return { ptm: meeting.desc, cls: visit.mainClass, ...(cameThere && attended(context, visit)) }
     })
   }),

@@ -1,18 +1,24 @@
 import { Pencil, Plus, Users } from 'lucide-preact'
 import type { Change } from '../../../contract/change.ts'
+import { classLabel } from '../../../contract/classes/classyear.ts'
 import { CampaignForm, type CampaignMain, datesProblem } from '../../../contract/wellbeing/campaign.ts'
 import { state } from '../../core/person/state.ts'
 import { classChoices } from '../../core/school/classChoices.ts'
-import { Campaign } from '../../core/service/caches.ts'
+import { Campaign, Classyear } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 
-function useClassChoices() {
+/** Those that it names already can be taken out also when they have been closed. */
+function useClassChoices({ msgClass = [] }: Partial<CampaignMain> = {}) {
   useSubscription('classes1', account.value ?? undefined)
-  return classChoices(
-    of => `${[of.class1, of.section].filter(Boolean).join(' ')} - ${of.classDescription ?? ''}(${of.typeOfClass})`,
-  )
+  const closed = Classyear.find({ _id: { $in: msgClass }, status: { $ne: true } })
+  return [
+    ...classChoices(
+      of => `${[of.class1, of.section].filter(Boolean).join(' ')} - ${of.classDescription ?? ''}(${of.typeOfClass})`,
+    ),
+    ...closed.map(of => ({ value: of._id, label: `${classLabel(of)}, closed` })),
+  ]
 }
 
 const form = {
@@ -53,7 +59,7 @@ export const EditCampaign = ({ of }: { of: CampaignMain }) => (
     label="Edit"
     icon={Pencil}
     record={of}
-    looks={{ campaignType: { input: 'radio' }, msgClass: { choices: useClassChoices() }, target: { input: 'radio' } }}
+    looks={{ campaignType: { input: 'radio' }, msgClass: { choices: useClassChoices(of) }, target: { input: 'radio' } }}
   />
 )
 
@@ -64,6 +70,6 @@ export const TargetGroup = ({ of }: { of: CampaignMain }) => (
     icon={Users}
     record={of}
     fields={['msgClass']}
-    looks={{ msgClass: { input: 'checks', choices: useClassChoices() } }}
+    looks={{ msgClass: { input: 'checks', choices: useClassChoices(of) } }}
   />
 )

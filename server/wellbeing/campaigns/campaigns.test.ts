@@ -270,6 +270,19 @@ test('a campaign that names no class asks all families, and what asks nobody or 
   await expect(principal.call('campLaunch', id, 'progress')).rejects.toThrow('no question')
 })
 
+test('the report and the closing wait for nobody who has left the class', async () => {
+  const aClass = classNamed('7')
+  const { principal, id } = await launched({ msgClass: [aClass._id] })
+  const size = aClass.studentList!.length
+  const leave = (place: number) =>
+    store.change(() => changeMembership(store, rolls => rolls.leave(aClass._id, aClass.studentList![place]!._id!)))
+  await leave(0)
+  expect(await principal.call('creport', { school: 'GRN', mid: id })).toMatch(new RegExp(`Asked.*\\b${size - 1}\\b`))
+  await leave(1)
+  await principal.call('campLaunch', id, 'complete')
+  expect(store.need(Campaigns, id).targetList).toHaveLength(size - 2)
+})
+
 test('a reminder passes over those who have responded', async () => {
   const { principal, id } = await launched()
   const reminders = () => sentTo('user-parent').filter(letter => letter.body.includes(`Reminder: ${id}`))
@@ -319,4 +332,16 @@ test('a clone has the questions and no answers, and outlives what it was cloned 
   expect(copy.status).toBe('preparation')
   expect(copy.targetList?.some(each => each.done)).toBe(false)
   expect(copy.surveyQ?.map(each => store.need(CampaignQuestions, each.id).questionCode)).toEqual(['Q1'])
+})
+
+test('a clone whose class has been closed since is launched only for others', async () => {
+  const [closed, running] = [classNamed('4'), classNamed('3')]
+  const { principal, id } = await prepared({ msgClass: [closed._id] })
+  await principal.update(Classes, closed._id, { set: { status: false } })
+  await principal.call('cloneCampaign', { school: 'GRN', mid: id })
+  const copy = store.first(Campaigns, { campaignDesc: `Copy of ${id}` })!
+  await expect(principal.call('campLaunch', copy._id, 'progress')).rejects.toThrow('4 A')
+  await principal.update(Campaigns, copy._id, { set: { msgClass: [running._id] } })
+  await principal.call('campLaunch', copy._id, 'progress')
+  expect(store.need(Campaigns, copy._id).targetList).toHaveLength(running.studentList!.length)
 })

@@ -1,4 +1,5 @@
 import { Accounts } from '../../../contract/accounts/kinds.ts'
+import { classLabel } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { today } from '../../../contract/days.ts'
 import { noticePages } from '../../../contract/messages/notice.ts'
@@ -40,9 +41,15 @@ export const methods: Handlers = {
     const { store, asker } = context
     const campaign = store.need(Campaigns, id)
     const status = takeStep(campaignSteps, step, campaign.status, asker.roles ?? [])
-    const targetList = status === 'progress' ? targetsOf(store, campaign) : allResponses(store, campaign)
+    const targetList =
+      status === 'progress' ? targetsOf(store, campaign) : allResponses(store, withTargets(store, campaign))
     if (status === 'progress') {
       const asks = campaign.campaignType !== 'memo'
+      const closed = store.find(Classes, { _id: { $in: campaign.msgClass ?? [] }, status: { $ne: true } })
+      if (closed.length)
+        throw wrong(
+          `The campaign asks closed classes: ${closed.map(classLabel).join(', ')}. Choose others with “Edit”.`,
+        )
       if (!targetList.length) throw wrong('The campaign asks nobody: there is nobody in its classes.')
       if (asks && !campaign.surveyQ?.length) throw wrong('The campaign has no question yet.')
       if (asks && hasEnded(campaign)) throw wrong('The end date has passed. Choose a later one first.')
@@ -83,7 +90,6 @@ export const methods: Handlers = {
     const copy = insert(context, Campaigns, {
       ...original,
       campaignDesc: `Copy of ${original.campaignDesc}`,
-      msgClass: original.msgClass?.filter(id => store.get(Classes, id)?.status),
     })
     const stamps = { ...created(context), ...modified(context) }
     for (const { _id, ...question } of questionsOf(store, mid))
@@ -92,7 +98,7 @@ export const methods: Handlers = {
 
   campaignrefresh: campaigner(({ store }, { mid }) => void withTargets(store, store.need(Campaigns, mid))),
 
-  creport: campaigner(({ store }, { mid }) => reportOn(store, store.need(Campaigns, mid))),
+  creport: campaigner(({ store }, { mid }) => reportOn(store, withTargets(store, store.need(Campaigns, mid)))),
 }
 
 export const publications: Publishers = {
