@@ -88,8 +88,10 @@ export const sheets: Sheets = {
   timetable: {
     key: (row, context) => keyIn(sheetLayouts.timetable, { ...row, cls: classesNamed(context, row.cls)[0] ?? row.cls }),
     corrects: ['validFrom', 'start'],
-    load(context, row, { rows, was }) {
+    load(context, row, { rows, was: brought, meant }) {
       const { store } = context
+      // The lesson of next term leaves the one that it was made of until then.
+      const was = meant === 'change' && brought && brought.validFrom < row.validFrom ? undefined : brought
       const keyOf = ({ cls, validFrom, start }: Row<'timetable'>) => ({
         eventFor: classIn(context, cls),
         eventStart: dateOf(validFrom),

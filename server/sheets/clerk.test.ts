@@ -32,7 +32,12 @@ function desk(dtype: string) {
     async send(sheet: SheetRows): Promise<number> {
       const rows = sheet.said().flatMap((row, at) => (row.length ? at : []))
       if (!rows.length) return 0
-      const batch = { schl: 'GRN', data: rows.map(at => sheet.said()[at]!), was: rows.map(at => sheet.was[at]!) }
+      const batch = {
+        schl: 'GRN',
+        data: rows.map(at => sheet.said()[at]!),
+        was: rows.map(at => sheet.was[at]!),
+        meant: 'slip',
+      } as const
       // Where no row can be loaded, the service says why.
       const answer = isBook
         ? office.call('loadLibBook', { ...batch, dtype: 'book' })

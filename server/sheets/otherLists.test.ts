@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
+import { addDays, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import { sampleSchool } from '../testing.ts'
@@ -173,4 +174,22 @@ test('a new timetable takes the place of the one before, for as long as it holds
   const halves = ['Lab', 'Library'].map(subject => lesson('2031-06-02', '2032-05-31', '15:00', '15:40', subject))
   expect(await load(halves)).toMatchObject({ loaded: 2 })
   expect(await stood()).toHaveLength(6)
+})
+
+test('next term’s timetable, made of the present one, leaves that until then', async () => {
+  const { load, held } = sheetFor(office, '9')
+  const rows = (await held()).filter(row => `${row.validFrom}` < '2031').map(({ action, ...row }): Cells => row)
+  const begins = addDays(today(), 8)
+  const nextTerm = rows.map(row => ({ ...row, validFrom: begins, monSubject: 'Reading' }))
+  const valid = async (day: string) =>
+    (await held()).filter(row => `${row.validFrom}` <= day && day <= `${row.validTo}`).map(row => row.monSubject)
+  const before = await valid(today())
+  expect(await load(nextTerm, rows, 'change')).toMatchObject({ loaded: rows.length, refused: [] })
+  expect(await valid(today())).toEqual(before)
+  expect(await valid(begins)).toEqual(before.map(() => 'Reading'))
+
+  const brought = (await held()).filter(row => row.validFrom === begins).map(({ action, ...row }): Cells => row)
+  const corrected = brought.map(row => ({ ...row, validFrom: addDays(begins, 1) }))
+  expect(await load(corrected, brought, 'slip')).toMatchObject({ loaded: rows.length, refused: [] })
+  expect(await valid(begins)).toEqual([])
 })

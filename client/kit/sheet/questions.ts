@@ -68,6 +68,14 @@ const questions: Partial<Record<SheetName, Question | Question[]>> = {
   badges,
   feeDetails: badges,
   busStops: { columns: ['charge'], title: 'Another charge', means: meanings.charge },
+  timetable: {
+    columns: ['validFrom'],
+    title: 'Another first day',
+    means: {
+      change: 'There are other lessons from that day on. Until then the present ones stay.',
+      slip: 'Was entered wrongly. The lessons are the same, and begin on that day.',
+    },
+  },
   roll: placesIn('roll'),
   allRolls: placesIn('allRolls'),
   passengers: placesIn('passengers'),
