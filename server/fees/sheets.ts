@@ -20,6 +20,7 @@ import {
   templateId,
 } from '../../contract/fees/records.ts'
 import { feeOffice, keepers, tailors } from '../../contract/fees/roles.ts'
+import { chargeSameMonths, instalmentsAmong } from '../../contract/fees/schedule.ts'
 import { isSameId } from '../../contract/ids.ts'
 import { total as totalOf } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -113,6 +114,29 @@ const sumOf = (items: readonly SchemaFee1[]) => totalOf(items, item => item.payI
 const ownTotal = (known: FeeTemplate | undefined) =>
   known && known.payNet !== sumOf(known.feeObj) ? known.payNet : undefined
 
+const instalment = (row: Row<'feeTemplates'>): SchemaFee1 => ({
+  title: row.title,
+  uniqueId: row.id,
+  payIn: Number(row.payment),
+  paySt: dateOf(row.validFrom),
+  payEn: dateOf(row.validTo),
+  validSt: dateOf(row.payFrom),
+  validEn: dateOf(row.payTo),
+})
+
+/** Another plan for the same months, which is the whole fee by its own total, isn't asked for on top of the first. */
+function assertNotBeside({ code, feeObj }: FeeTemplate, rows: readonly Row<'feeTemplates'>[]) {
+  const own = rows.filter(row => isSameId(row.code, code))
+  const items = own.map(instalment)
+  const others = instalmentsAmong(feeObj).filter(
+    ({ uniqueId }) => !items.some(item => isSameId(item.uniqueId, uniqueId)),
+  )
+  if (own.some(row => Number(row.total) === sumOf(items)) && chargeSameMonths(items, others))
+    throw wrong(
+      `${code} asks for the same months already, by ${others.map(each => each.uniqueId).join(', ')}. To replace these, write their ids, and delete under “Fee Template” what is too many.`,
+    )
+}
+
 /** A sheet of measurements names a student by the number or by the key. */
 const measured = ({ store }: Context, { studentID, studentKey }: Row<'measurements'>) =>
   studentID ? alike(store, Students, 'studentID', studentID) : store.get(Students, studentKey ?? undefined)
@@ -140,20 +164,13 @@ export const sheets: Sheets = {
   // A row for each instalment.
   feeTemplates: {
     corrects: ['id'],
-    load(context, row, { was }) {
+    load(context, row, { was, rows }) {
       const known = called(context.store, FeeTemplates, 'code', row.code)
+      if (known && !was) assertNotBeside(known, rows)
       const namesake = calledIn(known?.feeObj, 'uniqueId', row.id)
       const corrected = was ? calledIn(known?.feeObj, 'uniqueId', was.id) : namesake
       if (namesake && namesake !== corrected) throw wrong(`${row.code} has another instalment ${row.id}.`)
-      const item = {
-        title: row.title,
-        uniqueId: namesake?.uniqueId ?? row.id,
-        payIn: Number(row.payment),
-        paySt: dateOf(row.validFrom),
-        payEn: dateOf(row.validTo),
-        validSt: dateOf(row.payFrom),
-        validEn: dateOf(row.payTo),
-      }
+      const item = { ...instalment(row), uniqueId: namesake?.uniqueId ?? row.id }
       const feeObj = including(known?.feeObj ?? [], item, each => each === corrected)
       const [stated, sums] = [totalsStated(context), sumsBefore(context)]
       if (!sums.has(row.code)) sums.set(row.code, known && !ownTotal(known) ? String(known.payNet) : undefined)

@@ -193,3 +193,19 @@ test('next term’s timetable, made of the present one, leaves that until then',
   expect(await load(corrected, brought, 'slip')).toMatchObject({ loaded: rows.length, refused: [] })
   expect(await valid(begins)).toEqual([])
 })
+
+test('another plan of instalments is refused beside the one that is there, and takes its place under its ids', async () => {
+  const { load, held } = sheetFor(office, '5')
+  const plan = async () => (await held()).flatMap(({ action, ...row }): Cells[] => (row.code === 'SENIOR' ? [row] : []))
+  const before = await plan()
+  const halves = before.slice(0, 2).map((row, at) => ({
+    ...row,
+    ...{ id: `T${at}`, payment: 31_000, validTo: before[2 * at + 1]!.validTo!, validFrom: before[2 * at]!.validFrom! },
+  }))
+  expect(await load(halves)).toMatchObject({ loaded: 0, refused: [{ text: expect.stringContaining('Q1, Q2') }, {}] })
+  expect(await plan()).toEqual(before)
+
+  const kit = { ...before[0]!, id: 'KIT', title: 'Kit', payment: 500 }
+  expect(await load([kit])).toMatchObject({ loaded: 1 })
+  expect(await load(before.map(row => ({ ...row, payment: 16_000, total: 64_000 })))).toMatchObject({ loaded: 4 })
+})
