@@ -27,7 +27,9 @@ export const noticePages = {
   student: '/stdInfo',
   request: '/reqaccessOne/:record',
   attendance: '/stdAttendence',
+  studentLeave: '/clsLeaveApprovals',
   staffLeave: '/staffLeaveRequetMain',
+  staffLeaves: '/viewleavesapplications',
   helpAsked: '/gdffeedback',
 } as const
 

@@ -15,7 +15,7 @@ import { type Day, dayAt, dayOf, daysBetween, isDay, today } from '../../../cont
 import { Employees } from '../../../contract/people/kinds.ts'
 import { compare } from '../../../contract/query.ts'
 import { counted } from '../../../contract/words.ts'
-import { notify, usersOfEmployee } from '../../core/outgoing/notify.ts'
+import { holdersOf, notify, usersOfEmployee } from '../../core/outgoing/notify.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, only, refuseFor, staff, wrong } from '../../core/rights/access.ts'
 import { assertOn } from '../../core/rights/features.ts'
@@ -96,6 +96,22 @@ export const asReceived = (
   startHalf,
   endHalf,
 })
+
+/** Nobody decides on his own leave. */
+export function tellOffice({ store, is, asker }: Context, request: TeacherLeaveRequest) {
+  const { _id: id, schoolId, teacher } = request
+  const deciders = holdersOf(store, schoolId, is(leaveOffice) ? ['admin'] : ['leaveappr'])
+  notify(
+    store,
+    deciders.filter(userId => userId !== asker.userId),
+    {
+      schoolId,
+      text: [teacher, 'has asked for leave', daysOfLeave(request)].filter(Boolean).join(' '),
+      opens: { page: 'staffLeaves' },
+      about: { cache: EmployeeLeaves.cache, id },
+    },
+  )
+}
 
 const deciding = (step: keyof typeof leaveSteps) =>
   staff(({ store, is, isEmployee }, id: string) => {

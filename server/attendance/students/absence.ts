@@ -78,13 +78,20 @@ export const absences = (store: Records, sheets: ClassAbsenceDay[]): Map<Day, Ma
 export const sheetsOn = (store: Records, { _id: classId }: Classyear, day: AnyDay) =>
   store.find(AttendanceDays, { classId }).filter(sheet => dayOf(sheet.createdDt) === dayOf(day))
 
-/** Those who weren't there at all, by all sheets of a class and day. */
-export function awayBy(store: Records, sheets: ClassAbsenceDay[]): Set<string> {
-  const [missed = []] = absences(store, sheets).values()
+/** Those who weren't there at all. */
+export function absentOn(store: Records, aClass: Classyear, day: AnyDay): Set<string> {
+  const [missed = []] = absences(store, sheetsOn(store, aClass, day)).values()
   return new Set([...missed].flatMap(([student, share]) => (share === 1 ? student : [])))
 }
 
-export const absentOn = (store: Records, aClass: Classyear, day: AnyDay) => awayBy(store, sheetsOn(store, aClass, day))
+/** Who is missing by all sheets of a class and day, and how much of it: who comes at noon isn't, who doesn't come back then is. */
+export function missingBy(store: Records, sheets: ClassAbsenceDay[]): Map<string, number> {
+  const [missed = []] = absences(store, sheets).values()
+  const gone = new Set(
+    sheets.filter(sheet => sheet.subject === 'Second Half').flatMap(sheet => absentIn(sheet).map(mark => mark._id)),
+  )
+  return new Map([...missed].filter(([student, share]) => share === 1 || gone.has(student)))
+}
 
 /** Whether a student wasn't at school at all on that day. */
 export const wasAway = (store: Records, student: string, day: AnyDay) =>

@@ -9,6 +9,14 @@ import { sampleSchool } from '../../testing.ts'
 
 const { store, as, sentTo, classNamed } = sampleSchool()
 
+const there = { _id: 'GRN-S1001', checked: true, checkedN: false, checkedN1: '98.2', checkedN2: true }
+
+/** Takes today's sheets away. */
+const forget = () =>
+  store.change(() => {
+    for (const { _id } of store.find(AttendanceDays, { createdDt: dateOf(today()) })) store.remove(AttendanceDays, _id)
+  })
+
 test('a family learns how many are absent, but no name besides its own child’s', async () => {
   const [teacher, parent] = [await as('teacher'), await as('parent')]
   const { _id } = classNamed('5')
@@ -87,4 +95,20 @@ test.each([
   expect(sentTo(to).map(each => each.body)).toEqual([expect.stringContaining('is not at school today')])
   for (const sheet of store.find(AttendanceDays, { createdDt: dateOf(today()) }))
     await store.change(() => store.remove(AttendanceDays, sheet._id))
+})
+
+test('parents hear that a child hasn’t come back at noon, and not of one that comes then', async () => {
+  const [teacher, { _id }] = [await as('teacher'), classNamed('5')]
+  const take = (lesson: string, checked: boolean) =>
+    teacher.call('absRecord', 'GRN', _id, today(), [{ ...there, checked }], lesson, 'None')
+  const last = () => sentTo('user-parent')[0]?.body
+  await take('First Half', true)
+  const before = last()
+  await take('Second Half', true)
+  expect(last()).toBe(before)
+  await take('Second Half', false)
+  expect(last()).toContain('has not come to the second half')
+  await take('Second Half', true)
+  expect(last()).toContain('is no longer noted as away')
+  await forget()
 })

@@ -2,13 +2,21 @@ import { isOwnStudent, management, servesClass } from '../../../contract/access.
 import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
-import { type Classyear, className, presentIn, presentOn } from '../../../contract/classes/classyear.ts'
+import {
+  type Classyear,
+  className,
+  leadsClass,
+  presentIn,
+  presentOn,
+  servingIn,
+} from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { type AnyDay, dayOf, isWithin, today } from '../../../contract/days.ts'
+import type { NoticePage } from '../../../contract/messages/notice.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Selector } from '../../../contract/query.ts'
-import { notify } from '../../core/outgoing/notify.ts'
+import { familyOf, holdersOf, notify, usersOfEmployee } from '../../core/outgoing/notify.ts'
 import { newId, type Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../../core/rights/access.ts'
 import { familyFinding } from '../../core/rights/features.ts'
@@ -34,13 +42,41 @@ export const isToldOf = ({ asker, is, opensClass }: Context, aClass: Classyear, 
   (opensClass(aClass._id, 'staff') &&
     (is(management) || !aClass.studentList?.find(line => line._id === studentID)?.enteredBy))
 
-/** Who is on leave on a day, as far as the class was told. One date alone means that day. */
+/** One date alone means that day. */
+function dated<Leave extends Pick<StudentLeaveRequest, 'leaveStartDate' | 'leaveEndDate'>>(leave: Leave) {
+  const from = leave.leaveStartDate ?? leave.leaveEndDate
+  const to = leave.leaveEndDate ?? from
+  return from && to ? [{ ...leave, leaveStartDate: from, leaveEndDate: to }] : []
+}
+
+/** Who is on leave on a day, as far as the class was told. */
 export const leavesOn = (store: Records, aClass: Classyear, day: AnyDay) =>
-  leavesIn(store, aClass, day).flatMap(leave => {
-    const from = leave.leaveStartDate ?? leave.leaveEndDate
-    const to = leave.leaveEndDate ?? from
-    return from && to && isWithin(day, from, to) ? { ...leave, leaveStartDate: from, leaveEndDate: to } : []
-  })
+  leavesIn(store, aClass, day)
+    .flatMap(dated)
+    .filter(leave => isWithin(day, leave.leaveStartDate, leave.leaveEndDate))
+
+/** What a student asks for himself is nobody's word to the school until it is approved: his parents may not know of it. */
+export const isVouchedFor = (store: Records, { leaveStatus, studentID, creationId }: StudentLeaveRequest) =>
+  leaveStatus === 'approved' || !familyOf(store, studentID, 'student').some(userId => userId === creationId)
+
+/** Both parents may think of it. The second request would still stand when the first is taken back. */
+function assertNew(store: Records, asked: StudentLeaveRequest) {
+  const { studentID, cls } = asked
+  const covers = ({
+    leaveStartDate: from,
+    leaveEndDate: to,
+  }: Pick<StudentLeaveRequest, 'leaveStartDate' | 'leaveEndDate'>) =>
+    dated(asked).every(days => isWithin(days.leaveStartDate, from, to) && isWithin(days.leaveEndDate, from, to))
+  const known = store
+    .find(StudentLeaves, { studentID, cls })
+    .filter(leave => isVouchedFor(store, leave))
+    .flatMap(dated)
+    .find(covers)
+  if (known)
+    throw wrong(
+      `Leave ${daysOfLeave(known)} has been ${known.leaveStatus === 'approved' ? 'approved' : 'asked for'} already. It needs no second request.`,
+    )
+}
 
 /** A request for days to come would else wait on the desk of a main class that no longer has the child. */
 export function passOnRequests(store: Records, { schoolID, studentList = [] }: Classyear, before?: Classyear) {
@@ -77,6 +113,24 @@ const commentBy = (context: Context, text: string) => ({
   commentDateTime: new Date(),
 })
 
+/** Who leads the class decides on leave from it; where nobody does, the office. */
+function decidersOn(store: Records, classId: string) {
+  const aClass = store.need(Classes, classId)
+  const leaders = servingIn(aClass).filter(({ _id }) => leadsClass(aClass, _id))
+  const users = leaders.flatMap(({ _id }) => usersOfEmployee(store, _id))
+  return users.length ? users : holdersOf(store, aClass.schoolID!, ['attendancestd'])
+}
+
+/** Tells them what the family says. */
+function tellDeciders({ store, asker }: Context, request: StudentLeaveRequest, text: string, opens: NoticePage) {
+  const { _id: id, schoolID: schoolId, studentID, cls } = request
+  if (!isOwnStudent(asker.role, studentID)) return
+  notify(store, decidersOn(store, cls), { schoolId, text, opens, about: { cache: StudentLeaves.cache, id } })
+}
+
+const called = (store: Records, leave: Pick<StudentLeaveRequest, 'studentID' | 'leaveStartDate' | 'leaveEndDate'>) =>
+  `leave of ${studentCalled(store.get(Students, leave.studentID) ?? {})} ${daysOfLeave(leave)}`
+
 /** Tells the others of the family what somebody has asked for or decided. */
 function tellFamily(
   { store, asker }: Context,
@@ -85,11 +139,10 @@ function tellFamily(
 ) {
   const { schoolID, studentID } = leave
   const family = familyFinding(store, 'attendance', schoolID, studentID)
-  const named = `leave of ${studentCalled(store.get(Students, studentID) ?? {})} ${daysOfLeave(leave)}`
   notify(
     store,
     family.filter(userId => userId !== asker.userId),
-    { schoolId: schoolID, text: whatOf(named), opens: { page: 'attendance', student: studentID } },
+    { schoolId: schoolID, text: whatOf(called(store, leave)), opens: { page: 'attendance', student: studentID } },
   )
 }
 
@@ -117,7 +170,12 @@ export const methods: Handlers = {
         leaveStatus: 'applied',
         ...created(context),
       }
+      assertNew(store, leave)
       store.put(StudentLeaves, leave)
+      tellDeciders(context, leave, `${leave.creationBy} has asked for ${called(store, leave)}`, {
+        page: 'studentLeave',
+        class: cls,
+      })
     }
     const asked = { schoolID, studentID: _id, leaveStartDate, leaveEndDate }
     tellFamily(context, asked, leave => `${writerOf(context).name} has asked for ${leave}`)
@@ -129,14 +187,18 @@ export const methods: Handlers = {
     if (!is(studentOffice) && !servesClass(asker.role, request.cls)) studentOf(request.studentID)
     const comment = commentBy(context, text)
     store.update(StudentLeaves, id, { push: { comment } })
-    tellFamily(context, request, leave => `${comment.commentedBy} on the ${leave}: ${comment.comment}`)
+    const said = (leave: string) => `${comment.commentedBy} on the ${leave}: ${comment.comment}`
+    tellFamily(context, request, said)
+    // What is approved is no longer on the class's list.
+    tellDeciders(context, request, said(called(store, request)), { page: 'attendance', student: request.studentID })
   }),
 
   stdLeaveDel: signedIn((context, id) => {
-    const { studentID, leaveStatus } = requestOf(context, id)
-    context.studentOf(studentID)
-    if (leaveStatus === 'approved') throw wrong('Cannot delete approved leave')
+    const request = requestOf(context, id)
+    context.studentOf(request.studentID)
+    if (request.leaveStatus === 'approved') throw wrong('Cannot delete approved leave')
     context.store.remove(StudentLeaves, id)
+    tellFamily(context, request, leave => `${writerOf(context).name} has taken back the request for ${leave}`)
   }),
 
   approveStudLeave: staff((context, id, note, _by, meant) => {

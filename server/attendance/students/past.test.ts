@@ -12,7 +12,7 @@ import { changeMembership } from '../../classes/members/membership.ts'
 import { figuresOf } from '../../setup/figures.ts'
 import { sampleSchool } from '../../testing.ts'
 
-const { store, as, classNamed, student } = sampleSchool()
+const { store, as, classNamed, student, sentTo } = sampleSchool()
 
 const yesterday = addDays(today(), -1)
 
@@ -307,4 +307,35 @@ test('a teacher who puts a child into her class reads neither its leave nor its 
   expect(await reads()).toEqual([false, false, false])
   await office.call('insertStudentToClass', { schoolID: 'GRN', class1: own, studentID: [_id] })
   expect(await reads()).toEqual([true, true, true])
+})
+
+test('who decides on leave hears of it, and only what parents ask for, or the class approves, notifies an absence', async () => {
+  const [kabir, parent, teacher, principal] = await Promise.all(
+    ['student', 'parent', 'teacher', 'principal'].map(who => as(who)),
+  )
+  const [{ _id: classId }, day] = [classNamed('5'), addDays(today(), -40)]
+  const ask = (person: typeof kabir, studentID: string) =>
+    person!.call('leaveStudentApply', {
+      studentID,
+      selectClass: [classId],
+      leaveStartDate: dateOf(day),
+      leaveEndDate: dateOf(day),
+      leaveNote: 'Dentist',
+    })
+  await forget(day)
+  await ask(kabir, 'GRN-S1004')
+  expect(sentTo('user-teacher')[0]?.body).toContain('has asked for leave of Kabir Anand')
+  await ask(parent, 'GRN-S1001')
+  await expect(ask(principal, 'GRN-S1001')).rejects.toThrow('has been asked for already')
+  const lines = async () => {
+    const { aList } = await teacher!.call('absCheck', 'GRN', classId, day, 'None', 'None')
+    return ['GRN-S1004', 'GRN-S1001'].map(id => aList.find(each => each._id === id)!)
+  }
+  expect(await lines()).toMatchObject([
+    { checked: false, checkedN: false },
+    { checked: false, checkedN: true },
+  ])
+  const { _id } = store.first(StudentLeaves, { studentID: 'GRN-S1004', leaveNote: 'Dentist' })!
+  await teacher!.call('approveStudLeave', _id, 'Get well', '')
+  expect((await lines())[0]).toMatchObject({ checkedN: true })
 })

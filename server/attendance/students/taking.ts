@@ -19,8 +19,8 @@ import { rule } from '../../core/rights/rules.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { refuseFuture, refuseOutdated } from '../days.ts'
 import { classCard } from '../rules.ts'
-import { awayBy, sheetsOn } from './absence.ts'
-import { leavesOn } from './leave.ts'
+import { missingBy, sheetsOn } from './absence.ts'
+import { isVouchedFor, leavesOn } from './leave.ts'
 import { absentIn, chosen, classAtWork, expectedIn, lessonNames } from './sheets.ts'
 
 /** A class has one sheet for a date and lesson. */
@@ -73,16 +73,17 @@ function tellParents(store: Records, day: ClassAbsenceDay | undefined, before: C
   if (dayOf(createdDt) !== today() || aClass?.typeOfClass !== 'Main') return
   const now = sheetsOn(store, aClass, createdDt)
   const then = [...now.filter(sheet => sheet._id !== _id), ...(before ? [before] : [])]
-  const [away, wasAway] = [awayBy(store, now), awayBy(store, then)]
+  const [away, wasAway] = [missingBy(store, now), missingBy(store, then)]
   const unsaid = (sheets: ClassAbsenceDay[]) => {
     const said = new Set(sheets.flatMap(absentIn).flatMap(mark => (mark.checkedN ? mark._id : [])))
     return (student: string) => !said.has(student)
   }
-  for (const student of [...away].filter(unsaid(now))) {
+  for (const student of [...away.keys()].filter(unsaid(now))) {
     const sheet = now.find(each => absentIn(each).some(mark => mark._id === student))!
-    if (!wasAway.has(student)) tellParentsOf(store, student, 'is not at school today', absenceNote(sheet, student))
+    const news = away.get(student) === 1 ? 'is not at school today' : 'has not come to the second half of school today'
+    if (!wasAway.has(student)) tellParentsOf(store, student, news, absenceNote(sheet, student))
   }
-  for (const student of [...wasAway].filter(unsaid(then)))
+  for (const student of [...wasAway.keys()].filter(unsaid(then)))
     if (!away.has(student)) tellParentsOf(store, student, 'is no longer noted as away from school today')
 }
 
@@ -136,7 +137,9 @@ export const methods: Handlers = {
     const marks = new Map(
       [...marksElsewhere(store, aClass, date, subject), ...(before?.marks ?? [])].map(mark => [mark._id, mark]),
     )
-    const onLeave = new Set(leavesOn(store, aClass, date).map(leave => leave.studentID))
+    const leaves = leavesOn(store, aClass, date)
+    const onLeave = new Set(leaves.map(leave => leave.studentID))
+    const notified = new Set(leaves.filter(leave => isVouchedFor(store, leave)).map(leave => leave.studentID))
     return {
       pCheck: !!before,
       record: before?._id,
@@ -147,7 +150,7 @@ export const methods: Handlers = {
         studentName,
         rollNo,
         checked: marks.get(_id)?.checked ?? !onLeave.has(_id),
-        checkedN: marks.get(_id)?.checkedN ?? onLeave.has(_id),
+        checkedN: marks.get(_id)?.checkedN ?? notified.has(_id),
       })),
     }
   }),

@@ -47,13 +47,13 @@ describe('who wrote is told from the school’s records', () => {
   })
 
   test.each([
-    ['Deepa  krishnan', 'Deepa  krishnan'],
-    ['The Principal', 'Parent of Ishaan Krishnan, Diya Krishnan, Rohan Krishnan'],
-  ])('a parent who calls herself %s signs as %s', async (userName, signed) => {
+    ['Deepa  krishnan', 'Deepa  krishnan', 41],
+    ['The Principal', 'Parent of Ishaan Krishnan, Diya Krishnan, Rohan Krishnan', 42],
+  ])('a parent who calls herself %s signs as %s', async (userName, signed, ahead) => {
     const parent = await called('parent', userName)
     const [, child] = listsOf('parent').stdlistKey!
     const leaveNote = `As ${userName}`
-    const days = { leaveStartDate: dateOf(addDays(today(), 41)), leaveEndDate: dateOf(addDays(today(), 41)) }
+    const days = { leaveStartDate: dateOf(addDays(today(), ahead)), leaveEndDate: dateOf(addDays(today(), ahead)) }
     const cls = listsOf('parent').classlist!.find(each => each.studentId === child && each.type === 'Main')!.id
     await parent.call('leaveStudentApply', { studentID: child, selectClass: [cls], leaveNote, ...days })
     expect(store.first(StudentLeaves, { leaveNote })!.creationBy).toBe(signed)
