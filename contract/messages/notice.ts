@@ -30,6 +30,8 @@ export const noticePages = {
   studentLeave: '/clsLeaveApprovals',
   staffLeave: '/staffLeaveRequetMain',
   staffLeaves: '/viewleavesapplications',
+  uniform: '/uniformentry',
+  uniforms: '/dressmgmt',
   helpAsked: '/gdffeedback',
 } as const
 

@@ -1,12 +1,13 @@
 import { may, superAdmin } from '../../contract/access.ts'
 import { OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { accessProblem, requestsIn } from '../../contract/accounts/requests.ts'
-import type { AccessRequest, OfficeRequest } from '../../contract/accounts/workflow.ts'
+import { type AccessRequest, kindOfRequest, type OfficeRequest } from '../../contract/accounts/workflow.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { withId } from '../../contract/words.ts'
 import { markupOf } from '../core/outgoing/markup.ts'
 import { holdersOf, notify } from '../core/outgoing/notify.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
 import { created, writerOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -48,16 +49,18 @@ export function assertModest({ asker, everything }: Context, request: Partial<Of
     throw wrong(`You have ${most.waiting} requests that wait for an answer. Please wait, or delete one of them.`)
 }
 
+/** Tells those who answer it. */
+export function announce(store: Records, { _id: record, schoolID: schoolId, creationBy, ...request }: OfficeRequest) {
+  const asks = request.wrkType === 'AccessReq' ? 'asks for access.' : `has sent a request: ${kindOfRequest(request)}`
+  const opens = { page: 'request', record } as const
+  notify(store, holdersOf(store, schoolId, ['admin']), { schoolId, text: `${creationBy} ${asks}`, opens })
+}
+
 function askFor(context: Context, school: School, request: Omit<AccessRequest, '_id'>) {
   const { everything: store } = context
   assertModest(context, request)
   const filed: Omit<OfficeRequest, '_id'> = { ...request, ...raised(context), wrkType: 'AccessReq' }
-  const { _id: record, creationBy } = store.put(OfficeRequests, filed)
-  notify(store, holdersOf(store, school._id, ['admin']), {
-    schoolId: school._id,
-    text: `${creationBy} asks for access.`,
-    opens: { page: 'request', record },
-  })
+  store.put(OfficeRequests, filed)
   return `Your request is with ${school.schoolName}. You will see here what the school says.`
 }
 

@@ -8,7 +8,7 @@ import { wrote } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { changeSchool } from './operator.ts'
-import { assertModest, openSchool, raised } from './requests.ts'
+import { announce, assertModest, openSchool, raised } from './requests.ts'
 
 const answers = ({ is, store }: Context, request: OfficeRequest) =>
   is(['admin']) && !!store.get(Schools, request.schoolID)
@@ -76,6 +76,7 @@ export const rules = [
       return { rid, rby, rdt }
     },
     follow({ everything }, request, before) {
+      if (request && !before) return announce(everything, request)
       if (!before || !request?.rdt || request.rdt === before.rdt || request.rid === request.creationId) return
       notify(everything, [request.creationId], {
         schoolId: request.schoolID,

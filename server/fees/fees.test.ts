@@ -15,7 +15,7 @@ import { sampleSchool } from '../testing.ts'
 import { settleAll } from './online/settling.ts'
 import { take } from './online/trialGateway.ts'
 
-const { store, data, as } = sampleSchool()
+const { store, data, as, sentTo } = sampleSchool()
 type Person = Awaited<ReturnType<typeof as>>
 
 const year = () => store.need(Schools, 'GRN').currYear
@@ -121,6 +121,7 @@ describe('paying online', () => {
     const before = owed()
     for (const text of ['At the bank', 'Again'])
       await parent.call('addPayManual', text, paylist, ishaan()._id, ishaan().studentKey, '')
+    expect(sentTo('user-principal')[0]?.body).toContain('Fee Payment Update Request')
     const idOf = (rdesc: string) => store.first('WrkFlw', { rdesc })!._id
     await expect(parent.call('addPayUpd', idOf('At the bank'), '')).rejects.toThrow('not authorised')
     expect(owed()).toBe(before)

@@ -6,7 +6,7 @@ import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as, student } = sampleSchool()
+const { store, as, student, sentTo } = sampleSchool()
 const diya = () => student('Diya Krishnan')
 const load = async (name: string, dtype: string, ...data: string[][]) =>
   (await (await as(name)).call('load', { schl: 'GRN', dtype, data })).refused.map(({ row, text }) => `${row} ${text}`)
@@ -19,6 +19,7 @@ describe('uniforms', () => {
     await expect(parent.insert(UniformOrders, { ...order, sizes: '99' })).rejects.toThrow('that size')
     await expect(parent.insert(UniformOrders, { ...order, code: 'GONE', sizes: 'NA' })).rejects.toThrow('no longer')
     await parent.insert(UniformOrders, { ...order, status: 'Given', desc: 'Free' })
+    expect(sentTo('user-tailor')[0]?.body).toContain('has ordered')
     const { _id, ...stored } = store.first(UniformOrders, { code: 'SKIRT' })!
     expect(stored).toMatchObject({ status: 'Open', desc: 'Green skirt' })
 
@@ -26,6 +27,8 @@ describe('uniforms', () => {
     await expect(parent.update(UniformOrders, _id, { set: { status: 'Given', delvDt } })).rejects.toThrow(
       'not authorised',
     )
+    await tailor.update(UniformOrders, _id, { set: { status: 'Ready to Deliver', delvDt } })
+    expect(sentTo('user-parent')[0]?.body).toContain('is ready to be fetched')
     await tailor.update(UniformOrders, _id, { set: { status: 'Given', delvDt } })
     expect(store.need(UniformOrders, _id).compDt).toEqual(delvDt)
     await tailor.update(UniformOrders, _id, { set: { status: 'Alter' } })

@@ -17,6 +17,7 @@ import { compare } from '../../contract/query.ts'
 import { groupBy, sum } from '../../contract/sums.ts'
 import { defined } from '../classes/members/stays.ts'
 import { type Column, heading, lines, markupOf, paragraph, subheading, table } from '../core/outgoing/markup.ts'
+import { holdersOf, notify, notifyFamilies } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
@@ -36,6 +37,32 @@ function dressed(context: Context, studentKey: string) {
 
 const itemOf = ({ store }: Context, { schoolID, code }: StudentUniformOrder) =>
   store.first(UniformItems, { schoolID, code })
+
+/** The tailor learns of what a family orders, and the family when it can be fetched. */
+function tellOfOrder(
+  context: Context,
+  order: StudentUniformOrder | undefined,
+  before: StudentUniformOrder | undefined,
+) {
+  if (!order) return
+  const { store, everything } = context
+  const { _id: id, schoolID: schoolId = '', studentKey, desc = order.code, status } = order
+  const about = { cache: UniformOrders.cache, id }
+  if (!before && !context.is(tailors))
+    notify(everything, holdersOf(everything, schoolId, ['tailor']), {
+      schoolId,
+      text: `${studentCalled(store.need(Students, studentKey))} has ordered “${desc}”.`,
+      opens: { page: 'uniforms', student: studentKey },
+      about,
+    })
+  if (before && status !== before.status && status === 'Ready to Deliver')
+    notifyFamilies(everything, [studentKey], {
+      schoolId,
+      text: `“${desc}” is ready to be fetched.`,
+      opens: { page: 'uniform' },
+      about,
+    })
+}
 
 export const rules = [
   rule(UniformItems, { read: 'signedIn', write: tailors, unique: 'code', fixed: ['code'] }),
@@ -69,6 +96,7 @@ export const rules = [
             delvDt: undefined,
             compDt: undefined,
           },
+    follow: tellOfOrder,
   }),
 
   rule(Measurements, { read: [{ who: tailors }, { who: 'signedIn', if: isFamily }] }),

@@ -100,6 +100,7 @@ test('no day of leave counts twice, and who asked hears what became of it', asyn
   const day = (offset: number) => addDays(today(), 30 + offset)
   const days = (from: number, to: number) => ({ leaveStartDate: day(from), leaveEndDate: day(to) })
   await apply('nurse', 'first', { ...days(0, 2), endHalf: true, effDays: 2.5 })
+  expect(sentTo('user-leaves')[0]?.body).toContain('has asked for leave from')
   await expect(apply('nurse', 'again', days(2, 4))).rejects.toThrow('has been asked for already')
   await office.call('rejectLeave', 'first')
   await apply('nurse', 'instead', days(1, 1))
@@ -107,7 +108,9 @@ test('no day of leave counts twice, and who asked hears what became of it', asyn
   await expect(office.call('approveLeave', 'first')).rejects.toThrow('has been approved already')
   await nurse.call('cancelLeave', 'instead')
   await office.call('approveLeave', 'first')
-  await apply('nurse', 'after', { ...days(2, 3), startHalf: true, effDays: 1.5 })
+  const after = { ...days(2, 3), startHalf: true }
+  await expect(apply('nurse', 'whole', { ...after, effDays: 2 })).rejects.toThrow('can’t be more than 1.5 days')
+  await apply('nurse', 'after', { ...after, effDays: 1.5 })
   expect(sentTo('user-nurse').map(each => each.body.match(/has been \w+/)?.[0])).toEqual([
     'has been approved',
     'has been approved',

@@ -70,15 +70,16 @@ export function checkRequest(context: Context, request: TeacherLeaveRequest) {
   const { store } = context
   assertOn(context, 'staffLeave')
   refuseFor(lackingOf(schemaLeaveRequest, request))
-  const { schoolId, leaveType, leaveStartDate: from, leaveEndDate: to, effDays } = request
+  const { schoolId, leaveType, leaveStartDate: from, leaveEndDate: to, startHalf, endHalf, effDays } = request
   assertType(store, schoolId, leaveType)
   if ([from, to].some(day => day && !isDay(day))) throw wrong('Date is incorrect')
   if (from && to && to < from) throw wrong('The leave would end before it starts.')
   if (effDays <= 0) throw wrong('Effective Days must be more than 0.')
-  const most = from && daysBetween(from, to ?? from) + 1
+  const atWork = [startHalf, endHalf].filter(Boolean).length / 2
+  const most = from && Math.max(0.5, daysBetween(from, to ?? from) + 1 - atWork)
   if (most && effDays > most)
     throw wrong(
-      to
+      to || atWork
         ? `Effective Days can’t be more than ${counted(most, 'day')}, from start to end.`
         : 'Leave of more than a day needs a Leave End Date.',
     )
