@@ -39,6 +39,14 @@ it('creates a class once, active', async () => {
   await expect(newClass('Once')).rejects.toThrow('ID already exists!')
 })
 
+it('puts nobody into a class from a day after its end, who would be promoted with it unseen', async () => {
+  const principal = await as('principal')
+  const aClass = named('1', 'A')
+  const doj = dateOf(addDays(aClass.validEnDt!, 30))
+  const joining = { schoolID: 'GRN', class1: aClass._id, studentID: ['GRN-S1001'], doj }
+  await expect(principal.call('insertStudentToClass', joining)).rejects.toThrow('Choose the class of the next year')
+})
+
 it('copies students by promoting, and takes them away by moving', async () => {
   const principal = await as('principal')
   const [first, second, from] = [await newClass('First'), await newClass('Second'), named('5', 'A')]

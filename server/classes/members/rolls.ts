@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 import {
   type Classyear,
   classIdOf,
+  className,
   type clTObj,
   hasLeft,
   isOverBy,
@@ -13,7 +14,7 @@ import {
   staysOf,
 } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { type AnyDay, dayOf, today } from '../../../contract/days.ts'
+import { type AnyDay, dayOf, formatDay, isWithin, today } from '../../../contract/days.ts'
 import { isId, isSameId } from '../../../contract/ids.ts'
 import type { Meant } from '../../../contract/meant.ts'
 import type { Teacher } from '../../../contract/people/employee.ts'
@@ -44,6 +45,16 @@ type Details = Partial<Omit<Classyear, '_id' | 'schoolID' | 'studentList' | 'cla
 type StudentPlace = Said<Omit<StObj, '_id' | 'studentID' | 'studentName' | 'admissionNo'>>
 type StaffPlace = Said<Pick<clTObj, 'doj' | 'dol' | 'headTeacher'>>
 type Draft = Classyear & { studentList: StObj[]; classTeacher: clTObj[] }
+
+/** Children are admitted for next June before next year's classes are made, and would go into this year's. */
+function assertOpenOn(aClass: Classyear, doj: AnyDay) {
+  const { typeOfClass, validEnDt, year } = aClass
+  if (typeOfClass !== 'Main' || dayOf(doj) <= today() || isWithin(doj, undefined, validEnDt)) return
+  const ends = `${className(aClass)} of ${year} ends on ${formatDay(validEnDt)}`
+  throw wrong(
+    `${ends}, so nobody can join it on ${formatDay(doj)}. Choose the class of the next year, or add it first.`,
+  )
+}
 
 /** All classes, groups and bus routes, as far as one change has come with them. `changeMembership` hands them out. */
 export class Rolls {
@@ -103,6 +114,7 @@ export class Rolls {
    */
   join(classId: string, student: Student, place: StudentPlace = {}) {
     const draft = this.#draft(classId, student)
+    if (place.doj) assertOpenOn(draft, place.doj)
     this.#note(student._id, classId)
     const loc = isRoute(draft) ? homeOf(student) : undefined
     const isKnown = draft.studentList.some(line => line._id === student._id)
