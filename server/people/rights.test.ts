@@ -155,7 +155,12 @@ describe('a student whom a teacher has put into her class', () => {
   test('stays closed to all its teachers, until the office adds him too', async () => {
     await staffList(false)
     await store.change(() => {
-      const story = { happyDueTo: 'Friend', happyReason: 'Nobody talks to me', regDate: today(), feedbackForId: rohan }
+      const story = {
+        happyDueTo: 'Friend' as const,
+        happyReason: 'Nobody talks to me',
+        regDate: today(),
+        feedbackForId: rohan,
+      }
       store.put(CheckIns, { ...store.first(CheckIns, { recType: 'Student' })!, ...story, _id: 'story' })
       store.update(Students, rohan, { set: { contact: [{ mobileNo: '9000012345' }] } })
     })
