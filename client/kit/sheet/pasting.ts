@@ -41,6 +41,25 @@ function isHeading(line: Line, columns: readonly Column[], count: number, beside
   return titles.length * 2 > texts.length
 }
 
+const isCalled = ({ name }: Column, title: string) => {
+  const [own, said] = [lettersOf(name), lettersOf(title)]
+  const [short, long] = own.length < said.length ? [own, said] : [said, own]
+  return own === said || (short.length > 3 && (long.startsWith(short) || long.endsWith(short)))
+}
+
+/** A list from elsewhere may have its columns in another order. Answers the first heading that names another column than its own. */
+export function misplacedTitle({ columns }: SheetRows, { column: from }: Place, texts: readonly Line[]) {
+  const heading = texts.find(line => !isBlankLine(line)) ?? []
+  const titles = heading.flatMap((title, x) => {
+    const column = columns[from + x]
+    return title.trim() && column ? [{ title, column }] : []
+  })
+  const known = titles.filter(({ title }) => columns.some(column => isCalled(column, title)))
+  const isHeaded = titles.length > 1 && known.length * 2 > titles.length
+  const isOwn = (own: string, said: string) => own.includes(said) || said.includes(own)
+  return isHeaded ? known.find(({ title, column }) => !isOwn(lettersOf(column.name), lettersOf(title))) : undefined
+}
+
 const textIn = ({ cells }: Row, column: number) => typedIn(cells[column]!)
 
 /** What a line that is pasted from a column on says in these ones. */

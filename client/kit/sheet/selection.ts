@@ -2,8 +2,10 @@ import { signal } from '@preact/signals'
 import { readDay, readMonthFirst } from '../../../contract/days.ts'
 import { lday } from '../../core/school/helpers.ts'
 import { asking } from '../../core/work/actions.ts'
+import { tell } from '../../core/work/notices.ts'
 import { readCells, writeCells } from './clipboard.ts'
 import { typedIn } from './columns.ts'
+import { misplacedTitle } from './pasting.ts'
 import type { Block, Place, SheetRows } from './rows.ts'
 
 const within = (value: number, count: number) => Math.max(0, Math.min(value, count - 1))
@@ -119,6 +121,12 @@ export class Selection {
     const isFilling = cells.length === 1 && cells[0]!.length === 1 && height * width > 1
     this.draft.value = undefined
     if (isFilling) return this.sheet.write({ row, column }, Array(height).fill(Array(width).fill(cells[0]![0])))
+    const misplaced = misplacedTitle(this.sheet, { row, column }, cells)
+    if (misplaced)
+      return tell(
+        'Nothing was pasted',
+        `“${misplaced.title.trim()}” would go into “${misplaced.column.name}”. Please bring the columns into the order of this sheet, or paste them one by one.`,
+      )
     const open = this.sheet.openDate({ row, column }, cells)
     // A spreadsheet writes all its dates in one way.
     if (open) this.#order ??= await askOrder(open)
