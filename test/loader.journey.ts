@@ -338,3 +338,19 @@ test('a pasted date that may be two is asked about once, and read as the person 
   await pasteRows(page, 'I|S1|A1||||Nila Iyer||||10/7/2026')
   await page.getByRole('cell', { name: '2026-10-07' }).waitFor()
 })
+
+test('first tags for a whole school need no mark in their rows, and a list in another order is not pasted', async () => {
+  const [page, office] = [await visit('principal', desk, '/inputdata/63'), await connectTo(school, 'principal')]
+  const tags = async () => ((await office.call('returnData', { schl: 'GRN', dtype: '63' })).result as HeldRows).alist
+  const held = await tags()
+  const closed = held.filter(row => row[3]).map(row => ['U', row[1]!, '', row[3]!, 'N'])
+  await office.call('load', { schl: 'GRN', dtype: '63', data: closed })
+  const rows = held.map(([, id]) => `|${id}||FIRST-${id}`)
+  await pasteRows(page, 'Check|Tag Id|Student ID', ...rows)
+  await page.getByText('Nothing was pasted').waitFor()
+  await press(page, 'OK')
+  await pasteRows(page, ...rows)
+  await press(page, 'Update Application')
+  await page.getByText(`${rows.length} rows were loaded.`).first().waitFor()
+  expect((await tags()).map(row => row[3])).toEqual(held.map(([, id]) => `FIRST-${id}`))
+})
