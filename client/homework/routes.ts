@@ -54,7 +54,19 @@ export const routes: Route[] = [
     who: staff,
   }),
   panel('/clsWorkone/:record', { about: 'record', screen: 'clsWorkoneuser' }),
-  page('/clsWorklistL', { about: 'class', screen: 'clsWorklistExt1', who: staff, otherwise: 'refused' }),
-  page('/clsWorkoneL/:record', { about: 'record', screen: 'clsWorkoneuser', who: staff, otherwise: 'refused' }),
+  page('/clsWorklistL', {
+    about: 'class',
+    screen: 'clsWorklistExt1',
+    feature: 'classwork',
+    who: staff,
+    otherwise: 'refused',
+  }),
+  page('/clsWorkoneL/:record', {
+    about: 'record',
+    screen: 'clsWorkoneuser',
+    feature: 'classwork',
+    who: staff,
+    otherwise: 'refused',
+  }),
   page('/classwork', { about: 'class', screen: 'classwork', otherwise: 'home' }),
 ]

@@ -26,7 +26,7 @@ const pages = (): ClassPage[][] => [
     ['Class Marks Analytics', '/classanalyticssingle', shows('marksAnalytics')],
   ],
   [
-    ['Vazidudez Classwork', '/clsWorklistL'],
+    ['Vazidudez Classwork', '/clsWorklistL', shows('classwork')],
     ['Medical Results', '/medicaldetail'],
     ['Load Medical Results', '/smedicalload'],
     ['Request Approval', '/clsapproval'],

@@ -157,5 +157,15 @@ export function isOn(name: FeatureName, { options, school, acting, roles, ...cla
   )
 }
 
+/** Why the families of a class don't find what is there for them, or this part of it; nothing where they do. */
+export function hiddenFromFamilies(aClass: Classyear, name?: FeatureName, around: Around = {}) {
+  const why = !aClass.status
+    ? 'the class is inactive'
+    : aClass.hideClass
+      ? 'the class is hidden from them'
+      : name && !isOn(name, { ...around, class: aClass, acting: 'Parent', roles: [] }) && 'it is switched off for them'
+  return why ? `Families don’t see this while ${why}.` : undefined
+}
+
 /** The operator's switches that something goes by. */
 export const switchesInUse: ReadonlySet<string> = new Set(Object.values(features).flatMap(each => each.operator ?? []))

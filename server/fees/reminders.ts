@@ -7,12 +7,12 @@ import { formatAmount, total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { heading, markupOf, paragraph, table } from '../core/outgoing/markup.ts'
-import { familyOf, notify, waysTo } from '../core/outgoing/notify.ts'
+import { familyOf, waysTo } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import { sendShort } from '../core/outgoing/shortMessages.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, wrong } from '../core/rights/access.ts'
-import { familyFinding } from '../core/rights/features.ts'
+import { tellFamily } from '../core/rights/features.ts'
 import { accountsOf, amounts, student } from './reports.ts'
 import { shownToFamily } from './rules.ts'
 
@@ -60,13 +60,8 @@ export const methods: Handlers = {
       for (const { studentKey, studentName, items, mails, mobiles } of reached) {
         const text = [school[note.words] || note.otherwise, `For ${studentName}:`, ...items.map(line)].join('\n')
         const parents = familyOf(store, studentKey, 'parent')
-        // A school that collects at the desk may not show them the account.
-        const isShown = familyFinding(store, 'fees', school._id, studentKey).some(id => parents.includes(id))
-        notify(store, parents, {
-          schoolId: school._id,
-          text,
-          opens: isShown ? { page: 'fees', student: studentKey } : undefined,
-        })
+        const notice = { schoolId: school._id, text, opens: { page: 'fees', student: studentKey } } as const
+        tellFamily(store, 'fees', studentKey, notice, id => parents.includes(id))
         send(store, { by: 'mail', to: mails, subject: `${school.schoolName}: fee of ${studentName}`, body: text })
         sendShort(store, school._id, { by: 'sms', to: mobiles, body: text, template: 'payfee' })
       }

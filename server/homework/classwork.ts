@@ -13,7 +13,7 @@ import {
 import { ClassworkItems } from '../../contract/homework/kinds.ts'
 import { notifyFamilies, takeBackNews, toldOf } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong, wrote } from '../core/rights/access.ts'
-import { finds } from '../core/rights/features.ts'
+import { finds, whyUntold } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, created, writerOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
@@ -68,14 +68,20 @@ const mayRead = (context: Context, work: Classwork, post: Classwork) =>
 const newsOf = ({ workTitle, submissionDate }: Classwork) =>
   `${workTitle}, to be done by ${formatDay(dayAt(submissionDate))}`
 
-const tellFamilies = (context: Context, { _id: id, schoolID, classID, subId }: Classwork, text: string) =>
-  notifyFamilies(context.store, takersIn(context.classOf(classID), subId), {
+function tellFamilies(context: Context, { _id: id, schoolID, classID, subId }: Classwork, text: string) {
+  const aClass = context.classOf(classID)
+  const notice = {
     schoolId: schoolID,
     from: writerOf(context).name,
     text,
     opens: { page: 'classwork', class: classID, record: id },
     about: { cache: ClassworkItems.cache, id },
-  })
+  } as const
+  return (
+    whyUntold(context.store, aClass, 'classwork') ??
+    toldOf(notifyFamilies(context.store, takersIn(aClass, subId), notice))
+  )
+}
 
 function tellChange(context: Context, work: Classwork, before: Classwork) {
   if (work.parentId || work.status !== active || newsOf(work) === newsOf(before)) return
@@ -238,7 +244,7 @@ export const methods: Handlers = {
     const work = isNext ? context.store.update(ClassworkItems, id, { set: { status } }) : known
     if (work.status !== status) throw wrong('The status of this work has changed meanwhile.')
     const text = status === active ? `New class work: ${newsOf(work)}` : `Class work closed: ${work.workTitle}`
-    return toldOf(tellFamilies(context, work, text))
+    return tellFamilies(context, work, text)
   }),
 }
 

@@ -12,6 +12,7 @@ import { counted } from '../../contract/words.ts'
 import { notifyFamilies, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, Refused, wrong } from '../core/rights/access.ts'
+import { whyUntold } from '../core/rights/features.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 
 /** What homework and assessments do alike: who writes them and for whom, their dates, their notices and their reports. */
@@ -113,6 +114,8 @@ export function notifyClass(context: Context, item: Item, { type, answered, ...a
   if (!item.show) throw wrong('First set Flag to show for Class before Notifying')
   if (type === '2' && (isShut || opens || !of.status))
     throw wrong('Students can’t answer it now, so nobody was reminded.')
+  const untold = whyUntold(context.store, of)
+  if (untold) throw wrong(untold)
   const done = new Set(answered)
   const concerned = takersIn(of, item.subId).filter(id => type !== '2' || !done.has(id))
   const told = notifyFamilies(context.store, concerned, {
@@ -131,7 +134,7 @@ export const tellingChanges =
   <T extends Item>(announced: (item: T) => Announced) =>
   (context: Context, item: T | undefined, before: T | undefined) => {
     if (!item || !before || newsOf(item, announced(item)) === newsOf(before, announced(before))) return
-    if (takeBackNews(context.store, item._id) && item.show)
+    if (takeBackNews(context.store, item._id) && item.show && !whyUntold(context.store, context.classOf(item.classId)))
       notifyClass(context, item, { ...announced(item), type: 'changed' })
   }
 

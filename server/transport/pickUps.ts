@@ -7,7 +7,7 @@ import type { PickUpPerson } from '../../contract/transport/pickUps.ts'
 import { accountCalled } from '../accounts/members.ts'
 import { holdersOf, notify } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, placesOf, Refused, signedIn } from '../core/rights/access.ts'
-import { familyFinding, familyFinds } from '../core/rights/features.ts'
+import { familyFinds, tellFamily } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { created, modified } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -43,10 +43,10 @@ function wardOf(context: Context, studentId: string) {
 }
 
 /** The school hands the child over by this list, so the family hears of each change, and whoever else has to know. */
-function tellFamily({ everything: store, asker }: Context, ward: Student, text: string, besides: string[] = []) {
-  const family = familyFinding(store, 'pickUps', ward.schoolID, ward._id).filter(id => id !== asker.userId)
-  const opens = { page: 'pickUps', student: ward._id } as const
-  notify(store, [...family, ...besides], { schoolId: ward.schoolID, text, opens })
+function tellOf({ everything: store, asker }: Context, ward: Student, text: string, besides: string[] = []) {
+  const notice = { schoolId: ward.schoolID, text, opens: { page: 'pickUps', student: ward._id } } as const
+  tellFamily(store, 'pickUps', ward._id, notice, id => id !== asker.userId && !besides.includes(id))
+  notify(store, besides, notice)
 }
 
 export function changePerson(
@@ -68,7 +68,7 @@ export function changePerson(
   const says = status ? `may collect ${studentCalled(ward)} again` : `may no longer collect ${studentCalled(ward)}`
   // Also whoever had decided otherwise, who may be the office.
   const decided = modiId && modiId !== asker.userId ? [modiId] : []
-  tellFamily(context, ward, `${pickup.pickPersonName} ${says}. Changed by ${changed.modiBy}.`, decided)
+  tellOf(context, ward, `${pickup.pickPersonName} ${says}. Changed by ${changed.modiBy}.`, decided)
 }
 
 const childrenOf = ({ schoolId, parent, parentOf = [] }: Partial<UsrRole> = {}) =>
@@ -89,7 +89,7 @@ export function endPickUps(context: Context, role: UsrRole | undefined, before: 
     const names = namesOf(named)
     const why = `${accountCalled(store, userId)}, who had entered this, has no access to the child any more.`
     const text = `No longer allowed to collect ${studentCalled(ward)}: ${names}. ${why}`
-    tellFamily(context, ward, text, holdersOf(store, schoolId, ['admin']))
+    tellOf(context, ward, text, holdersOf(store, schoolId, ['admin']))
   }
 }
 
@@ -105,7 +105,7 @@ export function resumePickUps(context: Context, role: UsrRole, before: UsrRole |
       store.update(PickUpPersons, _id, { set: { 'pickup.status': true }, unset: ['lapsed'] })
     const why = `${accountCalled(store, role.userId)}, who had entered this, has access to the child again.`
     const text = `May collect ${studentCalled(ward)} again: ${namesOf(lapsed)}. ${why}`
-    tellFamily(context, ward, text, [role.userId, ...holdersOf(store, role.schoolId, ['admin'])])
+    tellOf(context, ward, text, [role.userId, ...holdersOf(store, role.schoolId, ['admin'])])
   }
 }
 
@@ -120,7 +120,7 @@ export const methods: Handlers = {
       ...entered,
     })
     const says = `${person.pickPersonName} may collect ${studentCalled(ward)} from now on.`
-    tellFamily(context, ward, `${says} Entered by ${entered.creationBy}.`)
+    tellOf(context, ward, `${says} Entered by ${entered.creationBy}.`)
   }),
 }
 

@@ -15,6 +15,7 @@ import { changeMembership } from '../classes/members/membership.ts'
 import { notifyFamilies, studentsIn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, wrong } from '../core/rights/access.ts'
+import { whyUntold } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { begunAt } from '../core/wire/press.ts'
 import { office, routeOf, titleOf } from './access.ts'
@@ -49,11 +50,13 @@ export function recordTrip(store: Records, route: Classyear, timeType: Trip['tim
 const tripNews = { start: 'The bus has started', stop: 'The bus has reached school' }
 
 function tellFamilies(store: Records, route: Classyear, news: string) {
+  const untold = whyUntold(store, route)
+  if (untold) return untold
   const text = `${titleOf(route)}: ${news}`
   const told = notifyFamilies(store, studentsIn(store, route._id), {
     schoolId: route.schoolID!,
     text,
-    opens: { page: 'bus', class: route._id },
+    opens: whyUntold(store, route, 'busTracking') ? undefined : { page: 'bus', class: route._id },
   })
   return told ? `Notified: ${told}.` : 'No family on this route has signed in lately, so nobody was notified.'
 }

@@ -13,6 +13,7 @@ import {
 } from '../../../contract/classes/classyear.ts'
 import type { Meant } from '../../../contract/meant.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
+import type { FeatureName } from '../../../contract/setup/features.ts'
 import { ownEmployee } from '../../core/person/own.ts'
 import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
@@ -26,6 +27,7 @@ import { askFees } from '../../fees/index.ts'
 import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing, NoData } from '../../kit/states.tsx'
+import { Unseen } from '../../kit/Unseen.tsx'
 import { askOffRoll } from '../../people/index.ts'
 
 /** A class for a page that sets it up: whole, and with the lists to choose from as they are now. */
@@ -43,12 +45,14 @@ interface Props {
   /** The page that this one is the form of. It has no class menu then. */
   back?: string
   wide?: boolean
+  /** What shows its content to families. */
+  feature?: FeatureName
   add?: (to: ClassRecord) => ComponentChildren
   children: (of: ClassRecord) => ComponentChildren
 }
 
 /** The frame of the pages on which the class in context is set up. What they show is what they change. */
-export function ClassPage({ title, named, back, wide, add, children }: Props) {
+export function ClassPage({ title, named, back, wide, feature, add, children }: Props) {
   const { asked, of } = useClassToSetUp(state.class)
   const toList = (
     <a class="btn btn-ghost" href={back}>
@@ -64,6 +68,7 @@ export function ClassPage({ title, named, back, wide, add, children }: Props) {
       actions={back ? toList : of && add?.(of)}
       wide={wide}
     >
+      {feature && <Unseen of={feature} />}
       {of ? children(of) : <Missing of={asked}>This class no longer exists.</Missing>}
     </Page>
   )

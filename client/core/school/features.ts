@@ -1,5 +1,5 @@
 import { mainAmong } from '../../../contract/people/student.ts'
-import { type FeatureName, isOn } from '../../../contract/setup/features.ts'
+import { type FeatureName, hiddenFromFamilies, isOn } from '../../../contract/setup/features.ts'
 import { type Acting, actingIn } from '../person/acting.ts'
 import { ownLists } from '../person/own.ts'
 import { allowed, roles, school, usrRole } from '../person/session.ts'
@@ -11,6 +11,14 @@ const mainClassOf = (student: string | undefined) =>
   mainAmong(Student.findOne(student)?.currClasses)?.classId ??
   ownLists()?.classlist?.find(each => each.studentId === student && each.type === 'Main')?.id
 
+const switches = () => ({ options: SchoolOpt.findOne({ schoolId: state.school }), school: school() })
+
+/** Why the families of the class in context don't find it, or this in it. */
+export function hiddenHere(name?: FeatureName) {
+  const aClass = Classyear.findOne(state.class)
+  return aClass && hiddenFromFamilies(aClass, name, switches())
+}
+
 /**
  * Whether the person finds a feature on a page about this: neither the operator nor the school or the class has switched it
  * off. `as` asks whether somebody else would.
@@ -18,8 +26,7 @@ const mainClassOf = (student: string | undefined) =>
 export const shows = (name: FeatureName, about: Partial<Subject> = state, as?: Acting): boolean =>
   !!state.school &&
   isOn(name, {
-    options: SchoolOpt.findOne({ schoolId: state.school }),
-    school: school(),
+    ...switches(),
     class: Classyear.findOne(about.class),
     ownClass: Classyear.findOne(mainClassOf(about.student)),
     acting: as ?? (usrRole.value && actingIn(usrRole.value, about, allowed)),

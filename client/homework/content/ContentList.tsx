@@ -14,6 +14,7 @@ import { ReportForm } from '../../kit/report/ReportForm.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
+import { Unseen } from '../../kit/Unseen.tsx'
 import { classAndChild } from './classes.ts'
 import { Folders, Refreshable } from './Refreshable.tsx'
 import { Skyline } from './Skyline.tsx'
@@ -44,6 +45,7 @@ export function ContentList({ views, student, progress, onOpen, analysis, childr
   if (analysis) tabs.push([_('clsHomeWorkList_5', 'Analyse'), () => analysis])
   return (
     <Page key={`${state.class} ${student}`} {...page} about={classAndChild()} wide>
+      <Unseen />
       <Tabs tabs={tabs} />
     </Page>
   )

@@ -19,7 +19,7 @@ import type { Selector } from '../../../contract/query.ts'
 import { familyOf, holdersOf, notify, usersOfEmployee } from '../../core/outgoing/notify.ts'
 import { newId, type Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../../core/rights/access.ts'
-import { familyFinding } from '../../core/rights/features.ts'
+import { tellFamily } from '../../core/rights/features.ts'
 import { created, writerOf } from '../../core/rights/writer.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { daysOfLeave } from '../days.ts'
@@ -132,18 +132,15 @@ const called = (store: Records, leave: Pick<StudentLeaveRequest, 'studentID' | '
   `leave of ${studentCalled(store.get(Students, leave.studentID) ?? {})} ${daysOfLeave(leave)}`
 
 /** Tells the others of the family what somebody has asked for or decided. */
-function tellFamily(
+function tellOthers(
   { store, asker }: Context,
   leave: Pick<StudentLeaveRequest, 'schoolID' | 'studentID' | 'leaveStartDate' | 'leaveEndDate'>,
   whatOf: (leave: string) => string,
 ) {
   const { schoolID, studentID } = leave
-  const family = familyFinding(store, 'attendance', schoolID, studentID)
-  notify(
-    store,
-    family.filter(userId => userId !== asker.userId),
-    { schoolId: schoolID, text: whatOf(called(store, leave)), opens: { page: 'attendance', student: studentID } },
-  )
+  const opens = { page: 'attendance', student: studentID } as const
+  const notice = { schoolId: schoolID, text: whatOf(called(store, leave)), opens }
+  tellFamily(store, 'attendance', studentID, notice, userId => userId !== asker.userId)
 }
 
 export const methods: Handlers = {
@@ -178,7 +175,7 @@ export const methods: Handlers = {
       })
     }
     const asked = { schoolID, studentID: _id, leaveStartDate, leaveEndDate }
-    tellFamily(context, asked, leave => `${writerOf(context).name} has asked for ${leave}`)
+    tellOthers(context, asked, leave => `${writerOf(context).name} has asked for ${leave}`)
   }),
 
   addCommentL: signedIn((context, id, text) => {
@@ -188,7 +185,7 @@ export const methods: Handlers = {
     const comment = commentBy(context, text)
     store.update(StudentLeaves, id, { push: { comment } })
     const said = (leave: string) => `${comment.commentedBy} on the ${leave}: ${comment.comment}`
-    tellFamily(context, request, said)
+    tellOthers(context, request, said)
     // What is approved is no longer on the class's list.
     tellDeciders(context, request, said(called(store, request)), { page: 'attendance', student: request.studentID })
   }),
@@ -198,7 +195,7 @@ export const methods: Handlers = {
     context.studentOf(request.studentID)
     if (request.leaveStatus === 'approved') throw wrong('Cannot delete approved leave')
     context.store.remove(StudentLeaves, id)
-    tellFamily(context, request, leave => `${writerOf(context).name} has taken back the request for ${leave}`)
+    tellOthers(context, request, leave => `${writerOf(context).name} has taken back the request for ${leave}`)
   }),
 
   approveStudLeave: staff((context, id, note, _by, meant) => {
@@ -213,12 +210,12 @@ export const methods: Handlers = {
         unset: ['ackNote'],
         push: { comment },
       })
-      return tellFamily(context, request, leave => `The ${leave} is no longer approved: ${comment.comment}`)
+      return tellOthers(context, request, leave => `The ${leave} is no longer approved: ${comment.comment}`)
     }
     if (leaveStatus === 'approved') throw wrong('Somebody else has approved this request.')
     const ackNote = noteIn(note)
     context.store.update(StudentLeaves, id, { set: { leaveStatus: 'approved', ackNote } })
-    tellFamily(context, request, leave => `${className(aClass)} has approved the ${leave}: ${ackNote}`)
+    tellOthers(context, request, leave => `${className(aClass)} has approved the ${leave}: ${ackNote}`)
   }),
 }
 

@@ -9,12 +9,12 @@ import { type Day, dateOf, dayOf, formatDay, today } from '../../../contract/day
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { SmsTemplates, Subjects } from '../../../contract/setup/kinds.ts'
-import { familyOf, notify, waysTo } from '../../core/outgoing/notify.ts'
+import { familyOf, waysTo } from '../../core/outgoing/notify.ts'
 import { send } from '../../core/outgoing/outbox.ts'
 import { sendShort } from '../../core/outgoing/shortMessages.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, only, signedIn, staff, wrong } from '../../core/rights/access.ts'
-import { assertOn, familyFinding } from '../../core/rights/features.ts'
+import { assertOn, tellFamily } from '../../core/rights/features.ts'
 import { rule } from '../../core/rights/rules.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { refuseFuture, refuseOutdated } from '../days.ts'
@@ -93,16 +93,13 @@ function tellParentsOf(store: Records, studentID: string, news: string, about?: 
   const { schoolID: schoolId } = student
   const text = `${studentCalled(student)} ${news}, ${formatDay(today())}.`
   const parents = familyOf(store, studentID, 'parent')
-  notify(
-    store,
-    familyFinding(store, 'attendance', schoolId, studentID).filter(id => parents.includes(id)),
-    {
-      schoolId,
-      text,
-      opens: { page: 'attendance', student: studentID },
-      ...(about && { about: { cache: AbsenceNotes.cache, id: about._id } }),
-    },
-  )
+  const notice = {
+    schoolId,
+    text,
+    opens: { page: 'attendance', student: studentID },
+    ...(about && { about: { cache: AbsenceNotes.cache, id: about._id } }),
+  } as const
+  tellFamily(store, 'attendance', studentID, notice, id => parents.includes(id))
   const { users, mails, mobiles } = waysTo(store, student)
   if (!users.length) send(store, { by: 'mail', to: mails, subject: text, body: text })
   if (store.first(SmsTemplates, { schoolId, templateCode: 'absence' }))

@@ -18,7 +18,7 @@ import { isLookedInto } from '../signIn/signIns.ts'
 import { send } from './outbox.ts'
 import { sendsShort } from './shortMessages.ts'
 
-interface Notice {
+export interface Notice {
   schoolId: string
   text: string
   from?: string

@@ -1,17 +1,19 @@
 import { expect, test } from 'vitest'
 import { OfficeRequests, RoleRecords } from '../../../contract/accounts/kinds.ts'
-import { AbsenceNotes } from '../../../contract/attendance/kinds.ts'
+import { AbsenceNotes, AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { today } from '../../../contract/days.ts'
+import { addDays, dateOf, today } from '../../../contract/days.ts'
 import { ReviewYears } from '../../../contract/diary/kinds.ts'
 import { CheckUps } from '../../../contract/health/kinds.ts'
+import { ClassworkItems, HomeWorks } from '../../../contract/homework/kinds.ts'
+import { Notices } from '../../../contract/messages/kinds.ts'
 import { Galleries } from '../../../contract/people/kinds.ts'
 import { ResultSheets } from '../../../contract/results/kinds.ts'
 import { SchoolOptions, Schools } from '../../../contract/setup/kinds.ts'
 import { PickUpPersons } from '../../../contract/transport/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
 
-const { store, as, classNamed, student } = sampleSchool()
+const { store, as, sentTo, classNamed, student } = sampleSchool()
 
 type Person = Awaited<ReturnType<typeof as>>
 
@@ -140,4 +142,59 @@ test('without a record of switches all shows but the leaderboards, which a schoo
   await store.change(() => store.remove(SchoolOptions, 'GRN'))
   expect([await shown(), books(parent)]).toEqual([false, true])
   await store.change(() => store.put(SchoolOptions, options))
+})
+
+test('parents hear what happens to their child also where the page of it is hidden, which the notice doesn’t open then', async () => {
+  const [teacher, principal] = [await as('teacher'), await as('principal')]
+  const { _id: classId } = classNamed('5')
+  const told = () =>
+    store
+      .find(Notices, { userId: 'user-parent' }, { sort: { timestamp: -1 } })
+      .map(({ data: { post } }) => [post!.msg, post!.opens?.page])
+  const leave = {
+    studentID: ishaan,
+    selectClass: [classId],
+    leaveStartDate: dateOf(addDays(today(), 200)),
+    leaveNote: 'Wedding',
+  }
+  await (await as('parent')).call('leaveStudentApply', leave)
+  const { _id: asked } = store.first(StudentLeaves, { studentID: ishaan, leaveNote: 'Wedding' })!
+  const switches = { optStdAttend: false, optSchoolManageBus: false }
+  await store.change(() => {
+    for (const { _id } of store.find(AttendanceDays, { createdDt: dateOf(today()) })) store.remove(AttendanceDays, _id)
+    store.update(SchoolOptions, 'GRN', { set: switches })
+  })
+
+  const missing = { _id: ishaan, checked: false, checkedN: false, checkedN1: '98.2', checkedN2: true }
+  await teacher.call('absRecord', 'GRN', classId, today(), [missing], 'None', 'None')
+  expect(told()[0]).toEqual([expect.stringContaining('is not at school today'), undefined])
+  expect(sentTo('user-parent')[0]!.body).toContain('is not at school today')
+  await teacher.call('approveStudLeave', asked, 'Fine', '')
+  expect(told()[0]).toEqual([expect.stringContaining('has approved the leave'), undefined])
+  const { pickup } = store.first(PickUpPersons, {})!
+  await principal.call('pickR1', { ...pickup, pickPersonName: 'Mr New', schoolId: 'GRN', studentId: ishaan } as never)
+  expect(told()[0]).toEqual([expect.stringContaining('Mr New may collect Ishaan'), undefined])
+  await store.change(() =>
+    store.update(SchoolOptions, 'GRN', { set: { optStdAttend: true, optSchoolManageBus: true } }),
+  )
+})
+
+test('nobody is told of work in a class where families can’t see it, and who tells them learns why', async () => {
+  const teacher = await as('teacher')
+  const { _id: classId } = classNamed('5')
+  const homework = store.first(HomeWorks, { classId, show: true })!
+  const work = store.first(ClassworkItems, { classID: classId, parentId: null, status: '2' })!
+  const before = sentTo('user-parent').length
+  const turn = (set: object) => store.change(() => store.update(Classes, classId, { set }))
+
+  await turn({ hideClass: true })
+  await expect(teacher.call('notifyclshomeworkid', { ...homework, type: '1' } as never)).rejects.toThrow(
+    'while the class is hidden from them',
+  )
+  await turn({ hideClass: false, optClsClasswork: false })
+  expect(await teacher.call('clsWorkNotify', '3', work._id)).toContain('while it is switched off for them')
+  expect(sentTo('user-parent')).toHaveLength(before)
+  await turn({ optClsClasswork: true })
+  expect(await teacher.call('clsWorkNotify', '3', work._id)).toContain('notified')
+  expect(sentTo('user-parent')).toHaveLength(before + 1)
 })

@@ -1,10 +1,11 @@
 import { isOwnStudent, superAdmin } from '../../../contract/access.ts'
+import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { mainAmong } from '../../../contract/people/student.ts'
-import { type FeatureName, isOn } from '../../../contract/setup/features.ts'
+import { type FeatureName, hiddenFromFamilies, isOn } from '../../../contract/setup/features.ts'
 import { SchoolOptions, Schools } from '../../../contract/setup/kinds.ts'
-import { familyOf } from '../outgoing/notify.ts'
+import { familyOf, type Notice, notify } from '../outgoing/notify.ts'
 import type { Records } from '../records/records.ts'
 import { type Context, once } from './access.ts'
 import { Refused } from './refusals.ts'
@@ -46,4 +47,27 @@ export function familyFinding(store: Records, name: FeatureName, schoolId: strin
   const told = (acting: 'Student' | 'Parent', member: 'student' | 'parent') =>
     isOn(name, { ...around, acting }) ? familyOf(store, studentId, member) : []
   return [...told('Student', 'student'), ...told('Parent', 'parent')]
+}
+
+/**
+ * Tells a family what happens to its child or is decided about it. Parents hear that also where the page of it is hidden from
+ * them, which the notice doesn't open then.
+ */
+export function tellFamily(
+  store: Records,
+  name: FeatureName,
+  studentId: string,
+  notice: Notice,
+  whom: (userId: string) => boolean = () => true,
+) {
+  const finding = familyFinding(store, name, notice.schoolId, studentId)
+  const others = familyOf(store, studentId, 'parent').filter(id => !finding.includes(id))
+  notify(store, finding.filter(whom), notice)
+  notify(store, others.filter(whom), { ...notice, opens: undefined, about: undefined })
+}
+
+/** Says why the families of a class aren't told of something there: they don't find it. Nothing where they do. */
+export function whyUntold(store: Records, aClass: Classyear, name?: FeatureName) {
+  const hidden = hiddenFromFamilies(aClass, name, switchesOf(store, aClass.schoolID!))
+  return hidden && `${hidden} Nobody was notified.`
 }
