@@ -19,7 +19,7 @@ import { studentCalled } from '../../contract/people/names.ts'
 import { asAddress } from '../../contract/people/reach.ts'
 import type { studentClsSchema } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import { notify } from '../core/outgoing/notify.ts'
+import { holdersOf, notify } from '../core/outgoing/notify.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/records.ts'
 import { anyone, type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
@@ -77,10 +77,29 @@ function setPassword(store: Records, userId: string, hash: string) {
 }
 
 /** What somebody else has chosen, and knows, is good for one sign-in: there the person chooses another. */
-export function givePassword(store: Records, userId: string, hash: string) {
+export function givePassword(store: Records, userId: string, hash: string, givenBy?: string) {
   setPassword(store, userId, hash)
-  store.update(Accounts, userId, { set: { 'profile.resetpwd': true } })
+  store.update(Accounts, userId, { set: { 'profile.resetpwd': true, 'services.givenBy': givenBy } })
   endSignIns(store, userId)
+}
+
+/**
+ * A teacher who leaves may know how to sign in as the families to whom she has given passwords. One that nobody has used yet
+ * is good no longer. Who has chosen the others, the office has to ask.
+ */
+export function endGivenPasswords(store: Records, schoolId: string, { _id: givenBy, username }: User) {
+  const families = store.find(Accounts, { 'services.givenBy': givenBy }, { sort: { username: 1 } })
+  if (!families.length) return
+  for (const { _id, profile } of families) {
+    if (!profile?.resetpwd) continue
+    store.update(Accounts, _id, { unset: ['services.password'] })
+    endSignIns(store, _id)
+  }
+  const names = families.map(each => each.username).join(', ')
+  notify(store, holdersOf(store, schoolId, ['admin']), {
+    schoolId,
+    text: `${username} no longer works at the school, and had given these families their passwords: ${names}. Please give them new ones under “Manage UserIds”. Those that nobody had used have ended.`,
+  })
 }
 
 /** A misspelt id keeps all that was written under it. */
@@ -251,6 +270,7 @@ export const methods: Handlers = {
     return () => {
       const { _id } = holderOf(everything, 'reset', token).user
       choosePassword(everything, _id, hash)
+      everything.update(Accounts, _id, { unset: ['services.givenBy'] })
       // Whoever else knew the old password is signed out everywhere.
       endSignIns(everything, _id)
       connection.signIn(_id)

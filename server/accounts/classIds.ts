@@ -59,11 +59,19 @@ export const familyRole = ({ studentID }: Student, holder: Holder) =>
 export const holderName = ({ studentName, contact }: Student, holder: Holder) =>
   holder === 'Student' ? studentName : contact?.[0]?.name || `Parent of ${studentCalled({ studentName })}`
 
-type Credentials = { username: string; emails: string[]; hash: string }
+type Credentials = { username: string; emails: string[]; hash: string; givenBy: string | undefined }
 
-function addFamilyId(store: Records, student: Student, holder: Holder, { hash, ...names }: Credentials): Member {
+/** Who gives a family its password, unless that is the office. */
+export const giverIn = ({ is, asker }: Context) => (is(['admin']) ? undefined : asker.userId)
+
+function addFamilyId(
+  store: Records,
+  student: Student,
+  holder: Holder,
+  { hash, givenBy, ...names }: Credentials,
+): Member {
   const profile = { userName: holderName(student, holder), resetpwd: true }
-  const user = addAccount(store, { ...names, profile, services: { password: hash } })
+  const user = addAccount(store, { ...names, profile, services: { password: hash, givenBy } })
   const role = { ...familyRole(student, holder), userId: user._id, schoolId: student.schoolID, oDate: new Date() }
   tellFamilies(store, role)
   assignRoles(store, role)
@@ -98,7 +106,12 @@ export const methods: Handlers = {
     const hash = await hashOfNew(pass)
     return context => {
       if (!keepsIdsOf(context, studentId)) throw new Refused()
-      const credentials = { username: username.trim(), emails: email.trim() ? [email.trim()] : [], hash }
+      const credentials = {
+        username: username.trim(),
+        emails: email.trim() ? [email.trim()] : [],
+        hash,
+        givenBy: giverIn(context),
+      }
       const student = context.store.need(Students, studentId)
       const made = addFamilyId(context.everything, student, holder, credentials)
       tellOfAddress(context, made.user)
@@ -115,7 +128,7 @@ export const methods: Handlers = {
       const made = students.map((student, place) => {
         const { password, hash } = passwords[place]!
         const username = freeName(context.everything, familyUsername(student._id, holder))
-        addFamilyId(context.everything, student, holder, { username, emails: [], hash })
+        addFamilyId(context.everything, student, holder, { username, emails: [], hash, givenBy: giverIn(context) })
         return { student, username, password }
       })
       const list = table(

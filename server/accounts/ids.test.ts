@@ -3,9 +3,10 @@ import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { ClassworkItems } from '../../contract/homework/kinds.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as } = sampleSchool()
+const { store, as, employee } = sampleSchool()
 const refused = 'You are not authorised'
 const classId = (name: string) =>
   store.find(Classes, { schoolID: 'GRN', status: true }).find(aClass => aClass._id.endsWith(`-${name}`))!._id
@@ -236,3 +237,25 @@ test('teachers who make their classes’ ids together don’t hold up who is sig
   expect(made).toBe(0)
   await Promise.all(ids)
 }, 30_000)
+
+test('with a teacher go the first passwords that she has given, and the office hears who may have the others', async () => {
+  const [teacher, principal, family] = [await as('staffparent'), await as('principal'), await as()]
+  await principal.update('School', 'GRN', { set: { optSklAllowTeacherCreateId: true } })
+  const child = store.need(Classes, classId('1-A')).studentList![0]!._id!
+  const give = (username: string) => teacher.call('addUsrCls', username, '', 'a secret', child, '', 'Parent', 'GRN')
+  for (const name of ['taken over', 'never used', 'by office']) await give(name)
+  await family.call('signIn', 'taken over', 'a secret')
+  await family.call('changePassword', 'a secret', 'another secret')
+  await principal.call('resetUsrInSchool', secret, 'by office')
+  await principal.call('removeEmp', {
+    idSelected: employee('Nandini Reddy')._id,
+    lastDate: dateOf(addDays(today(), -1)),
+  })
+
+  const signIn = async (name: string, password: string) => (await as()).call('signIn', name, password)
+  await expect(signIn('never used', 'a secret')).rejects.toThrow('Login forbidden')
+  await signIn('by office', 'a secret')
+  await signIn('taken over', 'another secret')
+  const told = store.find(Notices, { userId: 'user-principal' }).map(each => each.data.post?.msg)
+  expect(told).toContainEqual(expect.stringContaining('never used, taken over.'))
+})

@@ -2,10 +2,11 @@ import { may, superAdmin } from '../../contract/access.ts'
 import { OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { accessProblem, requestsIn } from '../../contract/accounts/requests.ts'
 import { type AccessRequest, kindOfRequest, type OfficeRequest } from '../../contract/accounts/workflow.ts'
+import { formatDay, today } from '../../contract/days.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { withId } from '../../contract/words.ts'
-import { markupOf } from '../core/outgoing/markup.ts'
+import { html, markupOf, paragraph, richText } from '../core/outgoing/markup.ts'
 import { holdersOf, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
@@ -49,11 +50,28 @@ export function assertModest({ asker, everything }: Context, request: Partial<Of
     throw wrong(`You have ${most.waiting} requests that wait for an answer. Please wait, or delete one of them.`)
 }
 
+const newsOf = (request: OfficeRequest) =>
+  request.wrkType === 'AccessReq' ? 'asks for access.' : `has sent a request: ${kindOfRequest(request)}`
+
 /** Tells those who answer it. */
-export function announce(store: Records, { _id: record, schoolID: schoolId, creationBy, ...request }: OfficeRequest) {
-  const asks = request.wrkType === 'AccessReq' ? 'asks for access.' : `has sent a request: ${kindOfRequest(request)}`
+export function announce(store: Records, request: OfficeRequest, news = newsOf(request)) {
+  const { _id: record, schoolID: schoolId, creationBy } = request
   const opens = { page: 'request', record } as const
-  notify(store, holdersOf(store, schoolId, ['admin']), { schoolId, text: `${creationBy} ${asks}`, opens })
+  notify(store, holdersOf(store, schoolId, ['admin']), { schoolId, text: `${creationBy} ${news}`, opens })
+}
+
+const words = ['rdesc', 'preq', 'treq', 'sreq', 'oreq'] as const
+
+/** Whoever asked may put other words in place of those that were answered. The answer then keeps them, and the office hears. */
+export function keepAnswered({ everything: store }: Context, request: OfficeRequest, before: OfficeRequest) {
+  const answered = words.flatMap(field =>
+    before[field] && !request[field]?.includes(before[field]) ? before[field] : [],
+  )
+  if (!before.rdt || !answered.length) return {}
+  announce(store, request, `has changed a request that had been answered: ${request.rdesc || kindOfRequest(request)}`)
+  const since = paragraph(`Answered before the request was changed on ${formatDay(today())}. It had said:`)
+  const quoted = answered.map(text => html`<blockquote>${richText(text)}</blockquote>`)
+  return { rcom: markupOf([richText(before.rcom), since, quoted]) }
 }
 
 function askFor(context: Context, school: School, request: Omit<AccessRequest, '_id'>) {

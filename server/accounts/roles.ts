@@ -13,6 +13,7 @@ import { type Publishers, records } from '../core/wire/live.ts'
 import { askForOthers } from '../messages/approvers.ts'
 import {
   assignRoles,
+  endGivenPasswords,
   givePassword,
   hashOfNew,
   isFree,
@@ -20,7 +21,7 @@ import {
   renameAccount,
   tellOfAddress,
 } from './accounts.ts'
-import { keepsIdsOf } from './classIds.ts'
+import { giverIn, keepsIdsOf } from './classIds.ts'
 import { barEnded, liftBars } from './contacts.ts'
 import { tellFamilies } from './members.ts'
 
@@ -96,6 +97,7 @@ export function endEmployment(store: Records, schoolId: string, employeeId: stri
     if (parent) assignRoles(store, { userId, schoolId, parent, parentOf, oDate: new Date() })
     else withdrawRoles(store, user)
     askForOthers(store, schoolId, approvedBy(role))
+    endGivenPasswords(store, schoolId, user)
   }
 }
 
@@ -146,7 +148,7 @@ export const methods: Handlers = {
     managedAccount(before, username)
     if (password !== again) throw wrong("Passwords don't match")
     const hash = await hashOfNew(password)
-    return context => givePassword(context.store, managedAccount(context, username)._id, hash)
+    return context => givePassword(context.store, managedAccount(context, username)._id, hash, giverIn(context))
   }),
 
   renameUsrInSchool: only(teaching)((context, username, next, email) => {

@@ -8,7 +8,7 @@ import { wrote } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { changeSchool } from './operator.ts'
-import { announce, assertModest, openSchool, raised } from './requests.ts'
+import { announce, assertModest, keepAnswered, openSchool, raised } from './requests.ts'
 
 const answers = ({ is, store }: Context, request: OfficeRequest) =>
   is(['admin']) && !!store.get(Schools, request.schoolID)
@@ -71,7 +71,7 @@ export const rules = [
     },
     stamp(context, request, before) {
       if (!before) return raised(context)
-      if (!answers(context, request)) return {}
+      if (!answers(context, request)) return keepAnswered(context, request, before)
       const { creationId: rid, creationBy: rby, creationDate: rdt } = raised(context)
       return { rid, rby, rdt }
     },

@@ -71,3 +71,18 @@ test('who asks a school for access hears of its answer', async () => {
     'Your request has been answered: Completed',
   )
 })
+
+test('an answer of the office keeps the words that it answered, and the office hears of others in their place', async () => {
+  const [parent, principal] = [await as('parent'), await as('principal')]
+  const id = 'GRN-request-6'
+  const words = store.need(OfficeRequests, id).oreq!
+  const stored = () => store.need(OfficeRequests, id).rcom
+  await principal.update(OfficeRequests, id, { set: { rst: 'Completed', rcom: 'Agreed.' } })
+  await parent.update(OfficeRequests, id, { set: { oreq: `${words}<p>Thank you!</p>` } })
+  expect(stored()).toBe('Agreed.')
+  await parent.update(OfficeRequests, id, { set: { oreq: 'No fees at all?' } })
+  expect(stored()).toMatch(/^Agreed\..*had said:.*Thank you!/)
+  expect(store.find(Notices, { userId: 'user-principal' }).map(each => each.data.post!.msg)).toContainEqual(
+    expect.stringContaining('Deepa Krishnan has changed a request'),
+  )
+})

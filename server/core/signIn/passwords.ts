@@ -19,6 +19,8 @@ export const usable = <T extends Sent>(sent: T[] = []) => [sent].flat().filter(e
 /** How an account can be opened: what the server keeps to itself. Tokens stand here as their hashes. */
 interface Services {
   password?: string
+  /** The teacher who has given the family this password, or the one before, and may know it. */
+  givenBy?: string
   signIns?: { hash: string; since: Date }[]
   /** On which it was signed in, the latest new one first. */
   devices?: string[]
