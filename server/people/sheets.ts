@@ -163,6 +163,7 @@ function newStudent(context: Context, { studentID, admissionNo, name }: Row<'stu
 
 export const sheets: Sheets = {
   employees: {
+    unique: ['altId'],
     load(context, row, { was, rows }) {
       const { store } = context
       const known = called(store, Employees, 'teacherID', row.teacherID) ?? newEmployee(context, row)
@@ -202,6 +203,7 @@ export const sheets: Sheets = {
   },
 
   students: {
+    unique: ['admissionNo'],
     load(context, row, { was, rows }) {
       const { store } = context
       const known = called(store, Students, 'studentID', row.studentID) ?? newStudent(context, row)

@@ -7,7 +7,7 @@ import { classSheets, type SheetLayout, sheetOf } from '../../contract/sheets/sh
 import { changeMembership } from '../classes/members/membership.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
 import { type Failure, inHalves } from '../core/records/inHalves.ts'
-import type { Records } from '../core/records/records.ts'
+import { newId, type Records } from '../core/records/records.ts'
 import { type Context, Refused, staff, wrong } from '../core/rights/access.ts'
 import { byName, type Offer } from '../core/wire/service.ts'
 import { broughtUpToDate, type Sent } from './meanwhile.ts'
@@ -71,12 +71,16 @@ export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOut
   const rows = sound.map(({ given }) => given)
   // Where a brought row can come to be about somebody else, it is that which was a slip.
   context.isSlip = !sheet.corrects && sent.meant === 'slip'
-  const load = ({ row, given }: (typeof sound)[number], rolls: Rolls) => {
+  const load = ({ row, given }: Line, rolls: Rolls) => {
     const was = held.get(row)
     if (was) assertStillAbout(opened, given, was)
     sheet.load(context, given, { rolls, classId, rows, was, meant: sent.meant ?? 'change' })
   }
-  const refused = sound.length ? loadTogether(context.store, sound, load) : []
+  const loadUnit = (unit: readonly Line[], rolls: Rolls) => {
+    const lines = unit.length > 1 ? [...unit.map(line => freeing(sheet, line)), ...unit] : unit
+    for (const line of lines) load(line, rolls)
+  }
+  const refused = sound.length ? loadTogether(context.store, inUnits(sheet, sound, held), loadUnit) : []
   return {
     loaded: sound.length - refused.length,
     passed: passed.length,
@@ -95,23 +99,50 @@ function assertStillAbout({ layout, sheet }: Opened, given: Given, was: Given) {
     )
 }
 
+type Line = ReturnType<typeof readSheet>['sound'][number]
+
+/** What is loaded whole or not at all: each row for itself, but together those that exchange their numbers. */
+function inUnits({ unique = [] }: Sheet, lines: readonly Line[], held: ReadonlyMap<number, Given>): Line[][] {
+  const exchanging = new Set<Line>()
+  for (const name of unique) {
+    const before = ({ row }: Line) => plainId(held.get(row)?.[name] ?? '')
+    const renumbered = lines.filter(
+      line => line.given[name] && before(line) && !isSameId(line.given[name], before(line)),
+    )
+    const takers = new Map(renumbered.map(line => [plainId(line.given[name]!), line]))
+    for (const line of renumbered) {
+      const taker = takers.get(before(line))
+      if (taker) exchanging.add(line).add(taker)
+    }
+  }
+  const others = lines.flatMap(line => (exchanging.has(line) ? [] : [[line]]))
+  return exchanging.size ? [...others, [...exchanging]] : others
+}
+
+/** The row with numbers that nobody has, so that another one can take its own. */
+function freeing({ unique = [] }: Sheet, { row, given }: Line): Line {
+  const numbers = unique.flatMap(name => (given[name] ? [[name, newId()]] : []))
+  return { row, given: { ...given, ...Object.fromEntries(numbers) } }
+}
+
 type Refusals = LoadOutcome['refused']
 
 /** Loads the rows in one change of the classes, which are written once. What is refused only then names no row by itself. */
-function loadTogether<T extends { row: number }>(
+function loadTogether(
   store: Records,
-  rows: readonly T[],
-  load: (row: T, rolls: Rolls) => void,
+  units: readonly (readonly Line[])[],
+  load: (unit: readonly Line[], rolls: Rolls) => void,
 ): Refusals {
-  const refused: Failure<T>[] = []
-  const late = inHalves(store, rows, some => {
+  const refused: Failure<readonly Line[]>[] = []
+  const late = inHalves(store, units, some => {
     refused.push(
-      ...changeMembership(store, rolls => some.flatMap(row => inHalves(store, [row], () => load(row, rolls)))),
+      ...changeMembership(store, rolls => some.flatMap(unit => inHalves(store, [unit], () => load(unit, rolls)))),
     )
   })
-  return [...refused, ...late].map(({ one, error }) => {
+  return [...refused, ...late].flatMap(({ one: unit, error }) => {
     if (!(error instanceof Refused)) throw error
-    return { row: one.row, text: error.message }
+    const together = unit.length > 1 ? ' Rows that exchange their numbers are loaded together or not at all.' : ''
+    return unit.map(({ row }) => ({ row, text: error.message + together }))
   })
 }
 

@@ -60,6 +60,8 @@ export interface Sheet<R = Given> {
   key?(row: R, context: Context): string | undefined
   /** Of the columns that say what a row is about, those that can be corrected in one that was brought. */
   corrects?: readonly (keyof R & string)[]
+  /** The columns of numbers that no two records share. Brought rows can exchange them. */
+  unique?: readonly (keyof R & string)[]
   /**
    * Stores what the cells of one row say, so that loading it again changes nothing. Throwing `wrong(…)` undoes what it wrote,
    * names the row to the sender and goes on with the next. A row without an action comes only where the empty one is among

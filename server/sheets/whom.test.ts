@@ -123,6 +123,26 @@ test.each<[string, Meant]>([
 })
 
 test.each([
+  ['0', 'altId'],
+  ['1', 'admissionNo'],
+  ['32', 'imei'],
+])(
+  'in sheet %s a column of numbers (%s) that stood a row too low is put right, whole or not at all',
+  async (dtype, name) => {
+    const { held, load } = sheet(dtype)
+    const rows = (await held()).slice(0, 4).map(({ action, ...row }): Cells => row)
+    const numbers = rows.map(row => row[name]!)
+    const now = async () => (await held()).slice(0, 4).map(row => row[name])
+    const moved = rows.map((row, at) => ({ ...row, [name]: numbers[(at + 1) % rows.length]! }))
+    const taken = (await held())[4]?.[name] ?? null
+    expect(await load(moved.with(2, { ...moved[2]!, [name]: taken }), rows, 'slip')).toMatchObject({ loaded: 0 })
+    expect(await now()).toEqual(numbers)
+    expect(await load(moved, rows, 'slip')).toMatchObject({ loaded: rows.length, refused: [] })
+    expect(await now()).toEqual([...numbers.slice(1), numbers[0]])
+  },
+)
+
+test.each([
   ['1', 'studentID', 'S9999'],
   ['0', 'teacherID', 'E9999'],
   ['6', 'code', 'NEWCODE'],

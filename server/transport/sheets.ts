@@ -209,6 +209,7 @@ export const sheets: Sheets = {
   },
 
   gpsDevices: {
+    unique: ['imei'],
     who,
     load(context, { action, code: deviceCode, name: deviceName, ...cells }) {
       const known = called(context.store, GpsDevices, 'deviceCode', deviceCode)
