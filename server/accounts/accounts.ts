@@ -14,6 +14,7 @@ import {
 import { type Classyear, className, hasLeft, servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { runningFirst } from '../../contract/classes/years.ts'
+import { isWithin, today } from '../../contract/days.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { asAddress } from '../../contract/people/reach.ts'
@@ -385,11 +386,15 @@ function roleList(store: Records, role: UsrRole): RoleList {
     ...(one.classbadgeId && { classbadgeId: one.classbadgeId }),
   })
   const { currYear = '' } = store.get(Schools, role.schoolId) ?? {}
-  // A class that is running is a family's from the child's first day there. Next year's gathers them before.
-  const isTheirs = ({ showHide, from, year = '' }: studentClsSchema) => !showHide && (!from || year > currYear)
+  // A class that is running is a family's from the child's first day there. One that has yet to begin gathers them before.
+  const isToBegin = ({ validStDt, year = '' }: Classyear) => year > currYear || !isWithin(today(), validStDt, undefined)
+  const theirs = ({ classId, showHide, from }: studentClsSchema) => {
+    const aClass = showHide ? undefined : store.get(Classes, classId)
+    return aClass && (!from || isToBegin(aClass)) ? [aClass] : []
+  }
   const classlist = students.flatMap(student =>
     (student.currClasses ?? [])
-      .flatMap(each => (isTheirs(each) ? (store.get(Classes, each.classId) ?? []) : []))
+      .flatMap(theirs)
       .map(one => ({ ...entry(one), studentId: student._id, studentName: studentCalled(student) })),
   )
   const employee = role.employee && role.employeeId ? store.get(Employees, key(role.employeeId)) : undefined

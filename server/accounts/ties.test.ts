@@ -200,8 +200,8 @@ test.each([
 
     await join(father, mails[0])
     expect(roleOf(father)).toBeUndefined()
-    const [request] = store.find(OfficeRequests, { wrkType: 'AccessReq' }, { sort: { creationDate: -1 } })
-    expect(request).toMatchObject({ pchk: true, preqStudentContact: mails[0] })
+    const request = store.first(OfficeRequests, { wrkType: 'AccessReq', preqStudentContact: mails[0] })
+    expect(request).toMatchObject({ pchk: true })
     expect(sentTo('user-principal')[0]!.body).toContain('asks for access')
     await join(mother, mails[1])
     expect(roleOf(mother)).toMatchObject({ parentOf: [child] })

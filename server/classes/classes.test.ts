@@ -4,7 +4,7 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { FeeTemplates, StudentFees } from '../../contract/fees/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { Subjects } from '../../contract/setup/kinds.ts'
+import { Schools, Subjects } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, listsOf } = sampleSchool()
@@ -45,6 +45,18 @@ it('puts nobody into a class from a day after its end, who would be promoted wit
   const doj = dateOf(addDays(aClass.validEnDt!, 30))
   const joining = { schoolID: 'GRN', class1: aClass._id, studentID: ['GRN-S1001'], doj }
   await expect(principal.call('insertStudentToClass', joining)).rejects.toThrow('Choose the class of the next year')
+})
+
+it('gathers the families of a class before its first day, so that they hear from it', async () => {
+  const principal = await as('principal')
+  const starts = dateOf(addDays(today(), 30))
+  const { currYear: year = '' } = store.need(Schools, 'GRN')
+  await principal.call('insClass', { schoolID: 'GRN', year, class1: 'Coming', typeOfClass: 'Main' })
+  const coming = `GRN-${year}-Coming`
+  await principal.update('Classyear', coming, { set: { validStDt: starts } })
+  const child = listsOf('parent2').stdlistKey![0]!
+  await principal.call('insertStudentToClass', { schoolID: 'GRN', class1: coming, studentID: [child], doj: starts })
+  expect(listsOf('parent2').classlistKey).toContain(coming)
 })
 
 it('copies students by promoting, and takes them away by moving', async () => {

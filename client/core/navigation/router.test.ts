@@ -152,6 +152,15 @@ test('going back leads to the record that the page was about', async () => {
   await expect.poll(() => state.record).toBe('first')
 })
 
+test('a page that takes the place of the first one has nothing behind it either', async () => {
+  history.replaceState({}, '', '/')
+  go('/aboutUs', { replace: true })
+  expect(history.state.inside).toBeFalsy()
+  go('/sign-in2')
+  go('/aboutUs', { replace: true })
+  expect(history.state.inside).toBe(true)
+})
+
 test('Back closes what lies over the first page of a tab, which has nothing to go back to', async () => {
   signInAs('teacher')
   history.replaceState({ visit: 1 }, '', '/')

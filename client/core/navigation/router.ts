@@ -107,7 +107,9 @@ export function go(address: string, { replace = false, here }: { replace?: boole
   const next = new URL(whole(address, here), location.href)
   if (tidy(next.pathname) === tidy(location.pathname) && next.search === location.search) return
   if (!replace && !account.peek()) previous = location.pathname + location.search
-  history[replace ? 'replaceState' : 'pushState']({ visit: ++visits, inside: true }, '', next)
+  // What takes the place of a page has the same behind it.
+  const { inside, added } = replace ? step() : { inside: true }
+  history[replace ? 'replaceState' : 'pushState']({ visit: ++visits, inside, added }, '', next)
   arrive()
 }
 

@@ -13,7 +13,7 @@ interface Props {
   landmarks?: readonly Mark[]
   /** Looked at whenever it changes. Without it, the map shows all its marks, or the school when it has none. */
   centre?: Position
-  /** The id of a mark that stays in the middle while it moves, until the person moves the map. */
+  /** The id of a mark that stays in the middle while it moves, but for a while after the person has moved the map. */
   follow?: string
   zoom?: number
   /** Drawn by the vendor of the road maps where the service has a key, and of tiles otherwise. */
@@ -24,6 +24,12 @@ interface Props {
   class?: string
 }
 
+/** In milliseconds: a press is only a press when no second one follows, which looks closer. */
+const doublePress = 300
+
+/** In milliseconds: so long after the person has moved the map, it goes on following. */
+const untouched = 30_000
+
 /** A map with marks. */
 export function MapView(props: Props) {
   const { marks = [], landmarks = [], centre, follow, zoom = 13, vendor, onPick, class: more = 'h-96' } = props
@@ -31,9 +37,18 @@ export function MapView(props: Props) {
   const map = useSignal<DrawnMap | undefined>(undefined)
   const lacksKey = useSignal(false)
   const missing = useSignal<Hindrance | undefined>(undefined)
-  const moved = useRef(false)
+  const moved = useRef(0)
   const pick = useRef(onPick)
   pick.current = onPick
+  const pressed = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const choose = (at: Position) => {
+    const isSecond = pressed.current !== undefined
+    clearTimeout(pressed.current)
+    pressed.current = setTimeout(() => {
+      pressed.current = undefined
+      if (!isSecond) pick.current?.(at)
+    }, doublePress)
+  }
   const start = centre ?? readPosition(school()?.location) ?? readPosition(config.defaultMapCentre)!
 
   useEffect(() => {
@@ -48,9 +63,9 @@ export function MapView(props: Props) {
       map.value = open(element.current!, {
         centre: start,
         zoom,
-        onPick: onPick && (at => pick.current?.(at)),
+        onPick: onPick && choose,
         onDrag: () => {
-          moved.current = true
+          moved.current = Date.now()
         },
       })
     }
@@ -71,9 +86,9 @@ export function MapView(props: Props) {
 
   const followed = marks.find(mark => follow && mark.id === follow)?.at
   useEffect(() => {
-    if (moved.current) return
-    if (followed) drawn?.lookAt(followed)
-    else if (!centre && (marks.length || all.length > 1)) drawn?.lookAtAll(all.map(mark => mark.at))
+    if (followed && Date.now() - moved.current > untouched) drawn?.lookAt(followed)
+    else if (!moved.current && !followed && !centre && (marks.length || all.length > 1))
+      drawn?.lookAtAll(all.map(mark => mark.at))
   }, [drawn, followed?.join(), all.length])
 
   return (

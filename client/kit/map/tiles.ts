@@ -18,11 +18,14 @@ import { arrangeNames } from './names.ts'
 
 /** A map of picture tiles. Where they can't be fetched, the marks stand on squared grey, with a scale. */
 export const openTiles: OpenMap = (element, { centre, zoom, onPick, onDrag }) => {
-  const map = newMap(element, { doubleClickZoom: false, scrollWheelZoom: false, zoomSnap: 0.25 }).setView(centre, zoom)
+  // One finger scrolls the page, two move the map.
+  const dragging = !matchMedia('(pointer: coarse)').matches
+  const map = newMap(element, { dragging, scrollWheelZoom: false, zoomSnap: 0.25 }).setView(centre, zoom)
   map.attributionControl.setPrefix(false)
   tileLayer(config.mapTiles, { attribution: config.mapTilesBy, maxZoom: 19 }).addTo(map)
   control.scale({ imperial: false }).addTo(map)
   map.on('dragstart', onDrag)
+  element.addEventListener('touchmove', ({ touches }) => touches.length > 1 && onDrag(), { passive: true })
   if (onPick) map.on('click', ({ latlng }) => onPick([latlng.lat, latlng.wrap().lng]))
   // The wheel scrolls the page until the map is in use.
   map.on('focus', () => map.scrollWheelZoom.enable())

@@ -35,7 +35,6 @@ const openVendorMap: OpenMap = (element, { centre, zoom, onPick, onDrag }) => {
   const map = new google.maps.Map(element, {
     center: latLng(centre),
     zoom,
-    disableDoubleClickZoom: true,
     mapTypeControl: false,
     streetViewControl: false,
   })
