@@ -7,6 +7,7 @@ import {
   isRoute,
   leadFields,
   leadsClass,
+  leavesNoTrace,
   presentIn,
   type StObj,
   seatsFilled,
@@ -30,7 +31,7 @@ import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { feeCarried } from '../fees/prices.ts'
 import { changeMembership } from './members/membership.ts'
-import { namesOfEmployee, namesOfStudent } from './members/mirrors.ts'
+import { mainsBeside, namesOfEmployee, namesOfStudent } from './members/mirrors.ts'
 import { closedOn, firstDay, isToCome, rollAfter } from './members/stays.ts'
 
 const admin = only(['admin'])
@@ -59,7 +60,7 @@ function carried({ electives, pickDropType, bstop }: StObj, { busStop = [] }: Cl
 
 type Deed = 'promoted' | 'moved'
 
-/** Where a student was to go until now: what is entered anew takes its place. A year has one main class. */
+/** Where a student was to go until now, or was put today: what is entered anew takes its place. A year has one main class. */
 function overtaken(store: Records, { _id, schoolID }: Student, from: Classyear, to: Classyear, deed: Deed) {
   const movedTo = deed === 'moved' ? presentIn(from).find(place => place._id === _id)?.movedTo : undefined
   const isRival = (aClass: Classyear) =>
@@ -67,7 +68,7 @@ function overtaken(store: Records, { _id, schoolID }: Student, from: Classyear, 
   return store
     .find(Classes, { schoolID, 'studentList._id': _id })
     .filter(aClass => aClass._id !== from._id && aClass._id !== to._id && isRival(aClass))
-    .filter(aClass => presentIn(aClass).some(place => place._id === _id && isToCome(place)))
+    .filter(aClass => presentIn(aClass).some(place => place._id === _id && leavesNoTrace(place)))
     .map(aClass => aClass._id)
 }
 
@@ -111,11 +112,13 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
   })
   const already = students.length - coming.length
   const stopless = isRoute(to) ? presentIn(store.need(Classes, to._id)).filter(place => !place.bstop).length : 0
+  const doubled = deed === 'promoted' ? students.filter(({ _id }) => mainsBeside(store, _id, to).length).length : 0
   const [first] = coming.map(student => dayOf(dayFor(student))).sort()
   const later = first && first > today() ? ` from ${formatDay(first)}` : ''
   return [
     `${counted(coming.length, 'student')} ${deed} to ${className(to)} (${to.year})${later}.`,
     ...(already ? [`Already there: ${already}.`] : []),
+    ...(doubled ? [`In another class of ${to.year} as well: ${doubled}.`] : []),
     ...(stopless ? [`Without a stop of this route: ${stopless}.`] : []),
   ].join(' ')
 }

@@ -12,6 +12,7 @@ import { mainAmong, type Student } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
 import { changeMembership } from '../classes/members/membership.ts'
+import { mainsBeside } from '../classes/members/mirrors.ts'
 import { firstDay, isToCome } from '../classes/members/stays.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
@@ -74,14 +75,6 @@ export function addStudent(store: Records, student: NewStudent) {
   const _id = newRecordId(store, 'Student', schoolID, studentID, objection)
   return store.put(Students, { ...student, _id, currClasses: [], oldClasses: [] })
 }
-
-/** The student's other main classes of that year. */
-const mainsBeside = (store: Records, id: string, { _id, typeOfClass, year }: Classyear) =>
-  store
-    .need(Students, id)
-    .currClasses?.filter(
-      each => typeOfClass === 'Main' && each.type === 'Main' && each.year === year && each.classId !== _id,
-    ) ?? []
 
 function takeOff(store: Records, { _id, studentName }: Student, aClass: Classyear, meant: Meant | undefined) {
   const name = studentCalled({ studentName })

@@ -147,3 +147,11 @@ function classLists(
   const old = [...oldClasses, ...left].filter(each => !isIn(now, each) && !wasNever(each))
   return { currClasses: now, oldClasses: old }
 }
+
+/** The student's other main classes of that year. */
+export const mainsBeside = (store: Records, id: string, { _id, typeOfClass, year }: Classyear) =>
+  store
+    .need(Students, id)
+    .currClasses?.filter(
+      each => typeOfClass === 'Main' && each.type === 'Main' && each.year === year && each.classId !== _id,
+    ) ?? []

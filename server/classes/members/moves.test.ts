@@ -156,3 +156,14 @@ it('leaves nothing of a class of next year that is deleted', async () => {
   await deleteClass('next 6-B')(child)
   expect(store.need(Students, child._id).oldClasses).toEqual(before)
 })
+
+it('puts right on the same day what was promoted to the wrong section, and says later who is in both', async () => {
+  const child = await prepared()
+  await promote('5-A', 'next 6-A')(child)
+  await promote('5-A', 'next 6-B')(child)
+  expect(classesOn(child._id, [0])).toEqual(['5-A and next 6-B'])
+  const wrong = store.need(Classes, idOf('next 6-B'))
+  const studentList = wrong.studentList!.map(line => ({ ...line, enteredOn: day(-2) }))
+  await store.change(() => void store.withoutRules.update(Classes, wrong._id, { set: { studentList } }))
+  expect(await promote('5-A', 'next 6-A')(child)).toContain(`In another class of ${next()} as well: 1.`)
+})
