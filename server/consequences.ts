@@ -28,7 +28,7 @@ import { forgetEmployee } from './people/employees.ts'
 import { comeBack, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
 import { renameEmployeeInRecords, renameInRecords } from './people/names.ts'
 import { noteNumber } from './people/numbers.ts'
-import { forgetStudent, unlinkSiblings } from './people/students.ts'
+import { forgetStudent, renameToSiblings, tellOfFamilysWords, unlinkSiblings } from './people/students.ts'
 import { removeTags, renameTags } from './people/tags/tags.ts'
 import { tellOfRooms } from './planning/events.ts'
 import { tellOfTasks } from './planning/tasks.ts'
@@ -74,6 +74,8 @@ function studentChanged(context: Context, student: Student | undefined, before: 
     renameInRecords(store, student, before.studentName)
     renameTags(store, 'Student', student._id, student.studentName)
   }
+  renameToSiblings(store, student, before)
+  tellOfFamilysWords(context, student, before)
   if (differ(student, before, ['siblingSchool', 'siblingDetails'])) unlinkSiblings(store, student, before)
   if (student.loc !== before.loc) showHome(store, student)
   if (differ(student, before, ['contact', 'studentMobileNo', 'mailID', 'unconfirmed']))

@@ -3,6 +3,7 @@ import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
@@ -11,7 +12,7 @@ import { payUp } from '../fees/testing.ts'
 import { sampleSchool } from '../testing.ts'
 import { daily } from './leaving.ts'
 
-const { store, as } = sampleSchool()
+const { store, as, classNamed } = sampleSchool()
 
 const [ishaan, diya, kabir] = ['GRN-S1001', 'GRN-S1002', 'GRN-S1004']
 const student = (id: string) => store.need(Students, id)
@@ -209,4 +210,28 @@ test('a driver links no siblings, even where every teacher of a class may open i
   await switches({ optSklStdTeacher: true })
   const link = (await as('driver')).call('addSibling', { studentId: ishaan, sibling: ['S1004'] })
   await expect(link).rejects.toThrow(refused)
+})
+
+test('the school hears what a family writes for all classmates, and of another admission number', async () => {
+  await switches({ optSklStudentInfo: true })
+  const { studentId } = store.first(RoleRecords, { userId: 'user-student' })!
+  const set = { aboutYou: 'I can beat Ishaan.', admissionNo: '2026/0299' }
+  await (await as('student')).update('Student', `GRN-${studentId}`, { set })
+  const toldTo = (userId: string) => store.find(Notices, { userId }).map(each => each.data.post!.msg)
+  expect(toldTo('user-teacher')).toContain('Classmates now read about Kabir Anand: “I can beat Ishaan.”')
+  expect(toldTo('user-principal')).toContainEqual(expect.stringContaining('to 2026/0299'))
+})
+
+test('brothers and sisters stand on each other’s records once, as they are called and placed now', async () => {
+  const principal = await as('principal')
+  const [one, other] = ['GRN-S1010', 'GRN-S1011']
+  const add = (...sibling: string[]) => principal.call('addSibling', { studentId: one, sibling })
+  await add('S1011')
+  await principal.update('Student', other, { set: { studentName: 'Esther Lobo' } })
+  const [from, toClass] = [student(other).currClasses![0]!.classId!, classNamed('9')._id]
+  await principal.call('stdMoveGroup', { schoolID: 'GRN', idSelected: from, toClass, studentName: ['S1011'] })
+  await add('S1011', 'S1012')
+  expect(student(one).siblingDetails).toBe(
+    `Esther Lobo, 9-A\n${student('GRN-S1012').studentName}, ${student('GRN-S1012').currClasses![0]!.cls}`,
+  )
 })

@@ -14,6 +14,7 @@ import { rebuildRoleList } from '../accounts/accounts.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { mainsBeside } from '../classes/members/mirrors.ts'
 import { firstDay, isToCome } from '../classes/members/stays.ts'
+import { holdersOf, notify, staffOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
@@ -26,19 +27,31 @@ import { newRecordId } from './numbers.ts'
 import { topFive } from './office.ts'
 import { basic } from './rules.ts'
 
+const lineOf = ({ studentName, currClasses }: Student) =>
+  [studentName, mainAmong(currClasses)?.cls].filter(Boolean).join(', ')
+const isLineOf = (line: string, { studentName }: Student) => line.split(', ')[0] === studentName
+
 /** Notes on a student's record who else of the family is at the school. */
-function addSiblings(store: Records, { _id, siblingIds = [], siblingDetails = '' }: Student, others: Student[]) {
-  const siblings = others.filter(each => each._id !== _id)
-  const lines = siblings
-    .map(each => [each.studentName, mainAmong(each.currClasses)?.cls].filter(Boolean).join(', '))
-    .filter(line => !siblingDetails.includes(line))
+function addSiblings(store: Records, { _id, siblingIds = [], siblingDetails = '' }: Student, family: Student[]) {
+  const siblings = family.filter(each => each._id !== _id)
+  const others = siblingDetails.split('\n').filter(line => line && !siblings.some(each => isLineOf(line, each)))
   store.update(Students, _id, {
     set: {
       siblingSchool: true,
       siblingIds: [...new Set([...siblingIds, ...siblings.map(each => each.studentID)])],
-      siblingDetails: [siblingDetails, ...lines].filter(Boolean).join('\n'),
+      siblingDetails: [...others, ...siblings.map(lineOf)].join('\n'),
     },
   })
+}
+
+/** Brothers and sisters stand on each other's records as they are called and placed now. */
+export function renameToSiblings(store: Records, student: Student, before: Student) {
+  if (lineOf(student) === lineOf(before)) return
+  for (const id of student.siblingIds ?? []) {
+    const { _id, siblingDetails } = store.get(Students, `${student.schoolID}-${id}`) ?? {}
+    const lines = siblingDetails?.split('\n').map(line => (isLineOf(line, before) ? lineOf(student) : line))
+    if (_id && lines) store.update(Students, _id, { set: { siblingDetails: lines.join('\n') } })
+  }
 }
 
 const namesSibling = ({ siblingSchool, siblingDetails = '' }: Student, { studentName = '' }: Student) =>
@@ -64,6 +77,28 @@ export function unlinkSiblings(store: Records, student: Student, before: Student
     }
     store.update(Students, sibling._id, { set })
   }
+}
+
+/** What classmates read is seen by no approver, and by the admission number the office finds the record. */
+export function tellOfFamilysWords({ everything: store, asker }: Context, student: Student, before: Student) {
+  const { _id, schoolID: schoolId, currClasses, admissionNo } = student
+  if (!isOwnStudent(asker.role, _id)) return
+  const name = studentCalled(student)
+  const tell = (to: string[], text: string) =>
+    notify(store, to, { schoolId, text, opens: { page: 'student', student: _id } })
+  const words = (['aboutYou', 'yourInterests'] as const).flatMap(field =>
+    student[field] && student[field] !== before[field] ? `“${student[field]}”` : [],
+  )
+  if (words.length)
+    tell(
+      staffOf(store, mainAmong(currClasses)?.classId ?? ''),
+      `Classmates now read about ${name}: ${words.join(', ')}`,
+    )
+  if (admissionNo !== before.admissionNo)
+    tell(
+      holdersOf(store, schoolId, ['admin']),
+      `The family has changed the admission number of ${name} from ${before.admissionNo} to ${admissionNo}.`,
+    )
 }
 
 export function addStudent(store: Records, student: NewStudent) {
