@@ -87,7 +87,6 @@ export const routes: Route[] = [
     about: 'record',
     left: 'schlReqAccesslist',
     screen: 'schlReqAccesslistOne',
-    feature: 'requests',
   }),
 
   panel('/maccess', { screen: 'menuAccess', who: admin }),

@@ -5,6 +5,7 @@ import { commentOn } from '../../contract/messages/comments.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { isFamily } from '../core/person/acting.ts'
 import { displayName, usrRole } from '../core/person/session.ts'
+import { shows } from '../core/school/features.ts'
 import { ldatet } from '../core/school/helpers.ts'
 import { Messages, MessagesTemp } from '../core/service/caches.ts'
 import { account, call } from '../core/service/connection.ts'
@@ -28,7 +29,10 @@ export function useComments(message: Message) {
       await call('addComment', { ...commentOn(message, comment, writer, usrRole.value), parent: message._id, comment })
       typing.stored(typed)
     },
-    { entry: typing, done: ['', 'Your comment has been posted for moderator review'] },
+    {
+      entry: typing,
+      done: ['', `Your comment has been posted${shows('approvalFirst') ? ' for moderator review' : ''}`],
+    },
   )
   const order = { sort: { creationDate: 1 } } as const
   const waiting: Comment[] = MessagesTemp.find({ parent: message._id, creationId: account.value }, order).filter(

@@ -48,9 +48,10 @@ export function choiceProblem(
   chosen: readonly SchemaPay[],
   item: SchemaPay,
 ) {
-  if (chosen[0] && payTypeOf(chosen[0], pcloudadd) !== payTypeOf(item, pcloudadd)) return mixedTypes
+  const goesAlong = (each: SchemaPay) => !chosen[0] || payTypeOf(chosen[0], pcloudadd) === payTypeOf(each, pcloudadd)
+  if (!goesAlong(item)) return mixedTypes
   if (optSklFeePartial) return undefined
-  const next = feePay.find(each => isOpen(each) && !chosen.some(entry => sameItem(entry, each)))
+  const next = feePay.find(each => isOpen(each) && goesAlong(each) && !chosen.some(entry => sameItem(entry, each)))
   if (!next) return 'All that is outstanding is selected already.'
   if (!sameItem(next, item))
     return `You have to select the first outstanding first to pay. You Should select - ${next.paycd}`

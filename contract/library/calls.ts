@@ -13,6 +13,7 @@ import {
   school,
   unheeded,
 } from '../args.ts'
+import { meant } from '../meant.ts'
 import { batch } from '../sheets/calls.ts'
 import type { Cell, LoadOutcome } from '../sheets/load.ts'
 import {
@@ -40,8 +41,11 @@ export const methods = {
   allocateResLibBook: method([school, moment, unheeded, object({ _id: id })]),
   /** Who has a book or holds it, and who waits for it. */
   libBookOut: method([school, id], answers<{ out?: Lending; waiting: string[] }>()),
-  /** Takes a book back: from the loan or hold that the desk was shown. Not to be confused with `returnLibBook`. */
-  returnlibBook: method([...book, optional(id)]),
+  /**
+   * Takes a book back: from the loan or hold that the desk was shown. It hasn't come back if that was a slip, or is to go on.
+   * Not to be confused with `returnLibBook`.
+   */
+  returnlibBook: method([...book, optional(id), optional(meant)]),
   delLibBook: method([school, id]),
 
   // For everybody. The last argument is a person's key.

@@ -64,8 +64,8 @@ export const rules = [
     check(context, request, before) {
       if (!before) {
         openSchool(context, request.schoolID)
-        // Other schools can always be asked for access.
-        if (context.asker.role?.schoolId === request.schoolID) assertOn(context, 'requests')
+        // Other schools can always be asked for access, and a page of its own brings what is about a fee or an enrolment.
+        if (context.asker.role?.schoolId === request.schoolID && !request.wrkOj) assertOn(context, 'requests')
       }
       if (!before || request.oreq !== before.oreq) assertModest(context, request, !before)
     },

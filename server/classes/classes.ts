@@ -259,16 +259,10 @@ function listsOf(context: Context, aClass: Classyear, before: Classyear | undefi
 }
 
 /** What its teachers keep of a class. Its name, year, kind and bus are the administrators'. */
-const taught = [
-  ...describedFields,
-  'studentList',
-  'subList',
-  'termList',
-  'Timetable',
-  'page',
-  'reslist',
-  ...(Object.keys(Classes.schema!.entries).filter(name => name.startsWith('opt')) as (keyof Classyear)[]),
-] as const
+const taught = [...describedFields, 'studentList', 'subList', 'termList', 'Timetable', 'page', 'reslist'] as const
+
+/** What the class has, and its families see of it. */
+const switches = Object.keys(Classes.schema!.entries).filter(name => name.startsWith('opt')) as (keyof Classyear)[]
 
 export const rules = [
   rule(Classes, {
@@ -276,7 +270,7 @@ export const rules = [
     update: [
       { who: ['admin'] },
       { who: teaching, if: ({ opensClass }, { _id }) => opensClass(_id, 'staff'), fields: taught },
-      { who: teaching, if: leads, fields: ['classTeacher', ...leadFields] },
+      { who: teaching, if: leads, fields: ['classTeacher', ...leadFields, ...switches] },
     ],
     remove: ['admin'],
     fixed: ['class1', 'section'],

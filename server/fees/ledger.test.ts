@@ -98,6 +98,10 @@ test('a family pays in order, and each pay type by itself', () => {
   const partial = { optSklFeePartial: true, pcloudadd: 'tuition:1,COMPUTER:2,' }
   expect(choiceProblem(partial, fees, [], computer!)).toBeUndefined()
   expect(choiceProblem(partial, fees, [first!], computer!)).toBe(mixedTypes)
+  const whole = { pcloudadd: partial.pcloudadd }
+  const mixed = { feePay: [first!, computer!, second!] }
+  expect(choiceProblem(whole, mixed, [first!], second!)).toBeUndefined()
+  expect(choiceProblem(whole, mixed, [], second!)).toMatch(/You Should select - FEE-Q1$/)
 })
 
 const moved = (type: 'incoming' | 'outgoing', qty: number, rate?: number, day = '2026-06-01') => ({

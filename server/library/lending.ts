@@ -143,13 +143,13 @@ export const methods: Handlers = {
     return { out: outOn(store, book), waiting: requests.map(each => each.loanerName) }
   }),
 
-  returnlibBook: librarian(({ store }, _school, id, _number, _now, meant) => {
+  returnlibBook: librarian(({ store }, _school, id, _number, _now, from, meant) => {
     const book = store.need(Books, id)
     if (book.bookAvailable === 'Available') throw wrong('This book is in the library already.')
     const out = outOn(store, book)
-    if (meant && meant !== out?._id) throw wrong(`Meanwhile ${out?.loanerName ?? 'somebody else'} has this book.`)
+    if (from && from !== out?._id) throw wrong(`Meanwhile ${out?.loanerName ?? 'somebody else'} has this book.`)
     if (out?.recType === 'Reserved') release(store, out)
-    else putOnShelf(store, book)
+    else putOnShelf(store, book, meant !== 'slip')
   }),
 
   reservelibBook: signedIn((context, _school, id, _number, _title, until, key) => {

@@ -70,9 +70,13 @@ describe('lending', () => {
     await takeBack(desk, 'B1001')
     expect([book('B1001').bookAvailable, book('B1001').earliestDtAvailable]).toEqual(['Available', undefined])
     expect(await heard('student')).toContain('(B1001) has come back')
-    // A book is renewed by taking it back and lending it again.
+    // A book is renewed by lending it again, and so is a loan put right. Nobody who waits for it hears of that.
     await issue(desk, 'B1001', pupil('Diya Krishnan').studentID)
+    const told = await heard('student')
+    await desk.call('returnlibBook', 'GRN', book('B1001')._id, '', new Date(), undefined, 'slip')
+    await issue(desk, 'B1001', pupil('Diya Krishnan').studentID, 21)
     expect(lendings('B1001').sort()).toEqual(['Allotted Diya Krishnan', 'Requested Kabir Anand'])
+    expect(await heard('student')).toBe(told)
     await takeBack(desk, 'B1001')
     await reserve(student, 'B1001', 'Kabir Anand')
     const own = await desk.call('getLibBookReserveDetails', 'GRN', book('B1001')._id)

@@ -91,16 +91,22 @@ export function lendHeld(
   takeOut(store, book, { ...hold, recType: 'Allotted', returnDate })
 }
 
+const isOpen = (store: Records, schoolId: string) => isOn('library', { school: store.get(Schools, schoolId) })
+
 /** Ends the loan or hold, and tells those who have asked for the book. They go on waiting: only one of them will get it. */
-export function putOnShelf(store: Records, book: Book) {
+export function putOnShelf(store: Records, book: Book, isNews = true) {
   store.update(Books, book._id, { set: { bookAvailable: 'Available' }, unset: ['earliestDtAvailable'] })
   if (!isInUse(book)) return endAll(store, book, 'is no longer lent.')
   const ended = outOn(store, book)
   if (ended) store.remove(Lendings, ended._id)
   for (const request of lendingsOf(store, book))
     if (isForLeaver(store, request)) store.remove(Lendings, request._id)
-    else if (!ended || !isRequestOf(ended)(request))
-      tell(store, request, 'has come back. Reserve it under "Library", unless somebody else has been quicker.')
+    else if (isNews && (!ended || !isRequestOf(ended)(request)))
+      tell(
+        store,
+        request,
+        `has come back. ${isOpen(store, book.schoolID) ? 'Reserve it under "Library"' : 'Ask for it at the library'}, unless somebody else has been quicker.`,
+      )
 }
 
 export function discard(store: Records, book: Book) {
@@ -127,6 +133,6 @@ export function tell(
     from: 'Library',
     text: `For ${loanerName}: the book "${bookTitle}" (${bookId}) ${news}`,
     // A school that closes the library to its users still tells them to bring a book back.
-    opens: isOn('library', { school: store.get(Schools, schoolID) }) ? { page: 'library' } : undefined,
+    opens: isOpen(store, schoolID) ? { page: 'library' } : undefined,
   })
 }

@@ -6,6 +6,7 @@ import { linkTo } from '../../core/navigation/addresses.ts'
 import { perVisit } from '../../core/navigation/perVisit.ts'
 import { allowed, displayName } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
+import { shows } from '../../core/school/features.ts'
 import { ldate, lday } from '../../core/school/helpers.ts'
 import { AdminDash, WrkFlw } from '../../core/service/caches.ts'
 import { account } from '../../core/service/connection.ts'
@@ -29,7 +30,11 @@ const pages = new Paginator(WrkFlw)
 /** What people have asked the school's office for: all of it for the administrators, else the own requests. */
 export default function SchlReqAccesslist() {
   return (
-    <Page title={_('schlReqAccesslist_1', 'Request List')} icon={Inbox} actions={<CreateRequest />}>
+    <Page
+      title={_('schlReqAccesslist_1', 'Request List')}
+      icon={Inbox}
+      actions={shows('requests') && <CreateRequest />}
+    >
       <Filters />
       {allowed(['admin']) && <Older />}
       <List />

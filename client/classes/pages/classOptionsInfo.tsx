@@ -1,7 +1,7 @@
 import { useMemo } from 'preact/hooks'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { _ } from '../../core/texts/index.ts'
-import { ClassForm, ClassPage } from './ClassPage.tsx'
+import { ClassForm, ClassPage, mayStaff } from './ClassPage.tsx'
 
 const switches = {
   'Class Options for menu': [
@@ -26,5 +26,5 @@ export default function ClassOptionsInfo() {
 }
 
 function Switches({ of }: { of: Classyear }) {
-  return <ClassForm of={useMemo(() => ({ ...allOn, ...of }), [of])} fields={switches} />
+  return <ClassForm of={useMemo(() => ({ ...allOn, ...of }), [of])} may={mayStaff(of)} fields={switches} />
 }

@@ -90,7 +90,11 @@ const Order = ({ of }: { of: StudentUniformOrder }) => (
           look="ghost"
           class="text-error"
           toast
-          ask={asking.toDelete('You will not be able to recover - this will be deleted!')}
+          ask={asking.toDelete(
+            takesOrders(school())
+              ? 'You will not be able to recover - this will be deleted!'
+              : 'The school takes no orders at present, so this can’t be ordered again!',
+          )}
           run={() => StudentExtra.remove(of._id)}
           done={['success', 'Deleted']}
         />

@@ -78,7 +78,7 @@ function Return({ book: { _id, bookId, bookTitle, bookAvailable } }: { book: Boo
   async function check() {
     const { out, waiting } = await call('libBookOut', state.school!, _id)
     const from = out && (out.recType === 'Reserved' ? 'reserved for' : 'lent to')
-    const question = asking.sure(
+    const text = (
       <>
         Returning Book {bookTitle} with book id {bookId}. Please make sure Book Id is correct
         {out && (
@@ -87,12 +87,20 @@ function Return({ book: { _id, bookId, bookTitle, bookAvailable } }: { book: Boo
           </b>
         )}
         {out?.recType === 'Reserved' && ' This ends the reservation.'}
-        {waiting.length > 0 && ` ${waiting.join(', ')} asked for it, and will be told.`}
-      </>,
-      'Return it!',
-      'Check and Confirm?',
+      </>
     )
-    return (await question()) && { meant: out?._id }
+    const [confirm, title, waiters] = ['Return it!', 'Check and Confirm?', waiting.join(', ')]
+    const news = `${waiters} asked for it, and will be told.`
+    const words = {
+      change: `It is back. ${news}`,
+      slip: 'It isn’t back, and is lent anew now: to somebody else, or for longer. Nobody is told.',
+    }
+    const question =
+      waiters && out?.recType === 'Allotted'
+        ? asking.meant(title, words, { text, confirm })
+        : asking.sure(waiters ? [text, ` ${news}`] : text, confirm, title)
+    const answer = await question()
+    return answer && { from: out?._id, meant: answer === true ? undefined : answer }
   }
   return (
     <ActionButton
@@ -101,7 +109,7 @@ function Return({ book: { _id, bookId, bookTitle, bookAvailable } }: { book: Boo
       look="ghost"
       class="px-2"
       ask={bookAvailable === 'Available' ? objection : check}
-      run={({ meant }) => call('returnlibBook', state.school!, _id, bookId, new Date(), meant)}
+      run={({ from, meant }) => call('returnlibBook', state.school!, _id, bookId, new Date(), from, meant)}
       done={['Success', 'Updated Records!']}
       failed={oops}
     />

@@ -4,6 +4,8 @@ import { AbsenceNotes, AttendanceDays, StudentLeaves } from '../../../contract/a
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, dateOf, today } from '../../../contract/days.ts'
 import { ReviewYears } from '../../../contract/diary/kinds.ts'
+import { isOpen } from '../../../contract/fees/account.ts'
+import { StudentFees } from '../../../contract/fees/kinds.ts'
 import { CheckUps } from '../../../contract/health/kinds.ts'
 import { ClassworkItems, HomeWorks } from '../../../contract/homework/kinds.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
@@ -197,4 +199,22 @@ test('nobody is told of work in a class where families can’t see it, and who t
   await turn({ optClsClasswork: true })
   expect(await teacher.call('clsWorkNotify', '3', work._id)).toContain('notified')
   expect(sentTo('user-parent')).toHaveLength(before + 1)
+})
+
+test('a school without the tile for requests still hears of a fee that was paid elsewhere', async () => {
+  const parent = await as('parent')
+  const account = store.find(StudentFees, { studentKey: ishaan }).find(each => each.feePay?.some(isOpen))!
+  const item = account.feePay!.find(isOpen)!
+  await store.change(() => store.update(SchoolOptions, 'GRN', { set: { optSclRaiseReq: false } }))
+  await parent.call(
+    'addPayManual',
+    'By cheque',
+    [{ ...item, amtToPay: item.outstandingToPay }],
+    account._id,
+    ishaan,
+    '',
+  )
+  expect(store.count(OfficeRequests, { rdesc: 'By cheque' })).toBe(1)
+  await expect(parent.insert(OfficeRequests, request)).rejects.toThrow('not authorised')
+  await store.change(() => store.update(SchoolOptions, 'GRN', { set: { optSclRaiseReq: true } }))
 })
