@@ -1,6 +1,6 @@
 import * as v from 'valibot'
 import type { Doc } from '../collections.ts'
-import { type AnyDay, belongsOn, type CalendarDate, dayOf, soon, today } from '../days.ts'
+import { type AnyDay, belongsOn, type CalendarDate, dayOf, isWithin, schoolDay, soon, today } from '../days.ts'
 import {
   anything,
   day,
@@ -324,6 +324,13 @@ export const describedFields = [
 ] as const
 
 export const openingFields = ['status', 'hideClass', 'validStDt', 'validEnDt'] as const
+
+/** Whether nothing goes on in a class any more. `running` is the school's present year. */
+export const isFinished = (
+  { status, validEnDt, year }: Pick<Classyear, 'status' | 'validEnDt' | 'year'>,
+  running: string | undefined,
+  on = schoolDay(),
+) => !status || !isWithin(on, undefined, validEnDt) || Number(year) < Number(running)
 
 /** What a class costs, and who can enrol in it. */
 export const placeFields = [

@@ -222,6 +222,8 @@ describe('enrolment', () => {
     ['Hidden', { hideClass: true }, 'not open'],
     ['Early', { enrollStDt: day(1) }, 'opens on'],
     ['Late', { enrollEnDt: day(-1) }, 'closed on'],
+    ['Over', { validEnDt: day(-1) }, 'is over'],
+    ['Past', { year: '2020' }, 'is over'],
     ['Full', { maxSeats: 1, studentList: [{ studentID: 'S1100' }] }, 'seats are taken'],
   ])('is refused either way: %s', async (name, details, said) => {
     const id = await newClass(name, { ...open, ...details })

@@ -1,6 +1,13 @@
 import { isOwnStudent, staff } from '../../contract/access.ts'
 import { OfficeRequests } from '../../contract/accounts/kinds.ts'
-import { type Classyear, className, isMember, placeFields, seatsFilled } from '../../contract/classes/classyear.ts'
+import {
+  type Classyear,
+  className,
+  isFinished,
+  isMember,
+  placeFields,
+  seatsFilled,
+} from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { formatDay, isWithin, today } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
@@ -28,6 +35,7 @@ function candidate(context: Context, classId: string, studentID: string) {
   const aClass = store.get(Classes, classId)
   const student = store.get(Students, id)
   if (!aClass) throw wrong('This class or group no longer exists.')
+  if (isFinished(aClass, school().currYear)) throw wrong(`${className(aClass)} (${aClass.year}) is over.`)
   if (!student?.status) throw wrong(`There is no active student ${studentID} in the school.`)
   if (isMember(aClass, studentID)) throw wrong('Already enrolled in the class/group')
   if (aClass.maxSeats && seatsFilled(aClass) >= aClass.maxSeats) throw wrong(`All ${aClass.maxSeats} seats are taken.`)
@@ -103,6 +111,8 @@ const offer = [
   'classDescriptionLong',
   'whoShouldAttend',
   ...placeFields,
+  'validStDt',
+  'validEnDt',
   'enrollType',
 ] as const
 

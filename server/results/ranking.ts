@@ -1,5 +1,5 @@
-import { type Classyear, isOverBy, type StObj, staysOf } from '../../contract/classes/classyear.ts'
-import { type Day, dayOf, isWithin, today } from '../../contract/days.ts'
+import { type Classyear, isFinished, isOverBy, type StObj, staysOf } from '../../contract/classes/classyear.ts'
+import { type Day, dayOf, today } from '../../contract/days.ts'
 import type { ClassResults } from '../../contract/results/records.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { average, groupBy, rounded, share, sum } from '../../contract/sums.ts'
@@ -99,12 +99,9 @@ interface Stay {
 /** The stays of a class's students by their numbers. Who is no longer to be ranked has none. */
 export type Roll = ReadonlyMap<string | undefined, readonly Stay[]>
 
-const isFinished = (store: Records, { status, validEnDt, year, schoolID }: Classyear) =>
-  !status || !isWithin(today(), undefined, validEnDt) || Number(year) < Number(store.get(Schools, schoolID)?.currYear)
-
 /** While a year runs, who has left by the day is out. Once it is finished everybody moves on, and that costs no rank. */
 export function rollOf(store: Records, aClass: Classyear | undefined, day = today()): Roll {
-  const runs = aClass && !isFinished(store, aClass)
+  const runs = aClass && !isFinished(aClass, store.get(Schools, aClass.schoolID)?.currYear)
   const daysOf = ({ doj, dol }: StObj) => ({ from: doj && dayOf(doj), to: dol && dayOf(dol) })
   return new Map(
     aClass?.studentList?.map(line => [line.studentID, runs && isOverBy(line, day) ? [] : staysOf(line).map(daysOf)]),

@@ -1,7 +1,8 @@
 import { ClipboardPen } from 'lucide-preact'
-import type { Classyear as ClassRecord } from '../../../contract/classes/classyear.ts'
+import { type Classyear as ClassRecord, isFinished } from '../../../contract/classes/classyear.ts'
 import { withYear } from '../../../contract/classes/years.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
+import { school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { headingOf } from '../../core/school/classInContext.ts'
 import { lday } from '../../core/school/helpers.ts'
@@ -14,7 +15,8 @@ import { Missing } from '../../kit/states.tsx'
 /** The classes and groups that are open for enrolment. */
 export default function SchlEnroll() {
   const asked = useSubscription('enrollopt')
-  const open = Classyear.find({ enroll: true, status: true, hideClass: { $ne: true } })
+  const running = school()?.currYear
+  const open = Classyear.find({ enroll: true, hideClass: { $ne: true } }).filter(each => !isFinished(each, running))
   return (
     <Page title={_('schlEnroll_1', 'Enrollment Options')} icon={ClipboardPen}>
       {open.length ? (
