@@ -23,6 +23,7 @@ import { passOnEvents } from './health/events.ts'
 import { giveUpHolds } from './library/borrowers.ts'
 import { tellOfMeetings } from './meetings/oneOnOne.ts'
 import { approveNewYear } from './messages/approvers.ts'
+import { forgetNews } from './messages/forgetting.ts'
 import { tellOfWaiting } from './messages/messages.ts'
 import { forgetEmployee } from './people/employees.ts'
 import { comeBack, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
@@ -153,6 +154,7 @@ function roleChanged(context: Context, role: UsrRole | undefined, before: UsrRol
   if (!before || (!role && context.isSlip)) return
   endPickUps(context, role, before)
   withdrawAnswers(context.everything, role, before)
+  forgetNews(context.everything, role, before)
 }
 
 function schoolChanged(context: Context, school: School | undefined, before: School | undefined) {

@@ -36,6 +36,14 @@ export function lastSignIn({ user }: Member) {
 export const studentsOf = ({ student, studentId, parent, parentOf = [] }: Partial<UsrRole>) =>
   student && studentId ? [studentId] : parent ? parentOf : []
 
+const studentKeysOf = (role: Partial<UsrRole> = {}) => studentsOf(role).map(id => `${role.schoolId}-${id}`)
+
+/** The students whom an account has kept, and those whom it has lost. Its role list is made only after this. */
+export function studentsLeft(role: UsrRole | undefined, before: UsrRole) {
+  const kept = studentKeysOf(role)
+  return { kept, lost: studentKeysOf(before).filter(id => !kept.includes(id)) }
+}
+
 /** By their user names. */
 export function membersOf(store: Records, school: string): Member[] {
   const roles = new Map(store.find(RoleRecords, { schoolId: school }).map(role => [role.userId, role]))

@@ -1,8 +1,25 @@
+import type { UsrRole } from '../../contract/accounts/user.ts'
 import { addDays, momentOn, today } from '../../contract/days.ts'
-import { Notices } from '../../contract/messages/kinds.ts'
+import { Notices, PublishedMessages } from '../../contract/messages/kinds.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
+import { studentsLeft } from '../accounts/members.ts'
+import type { Records } from '../core/records/records.ts'
 import type { Store } from '../core/records/store.ts'
 import { provesPresence } from './past.ts'
+
+/** Who has lost the access to a child no longer has the news that were for its family alone. */
+export function forgetNews(store: Records, role: UsrRole | undefined, before: UsrRole) {
+  const { kept, lost } = studentsLeft(role, before)
+  if (!lost.length) return
+  for (const { _id, data } of store.find(Notices, { userId: before.userId })) {
+    const { msgid, opens } = data.post ?? {}
+    const message = store.get(PublishedMessages, msgid)
+    const names = (students: string[]) =>
+      !!message?.msgStudent?.some(id => students.includes(id) || students.includes(`${before.schoolId}-${id}`))
+    if (lost.includes(opens?.student ?? '') || (message && (!role || (names(lost) && !names(kept)))))
+      store.remove(Notices, _id)
+  }
+}
 
 const daysKept = 30
 /** So many go in one change, and whoever works at night gets a turn after each. */

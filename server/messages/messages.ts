@@ -7,9 +7,10 @@ import { isFamily } from '../../contract/messages/audiences.ts'
 import { filtered } from '../../contract/messages/filter.ts'
 import { PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { matcher, type Selector } from '../../contract/query.ts'
 import { groupBy } from '../../contract/sums.ts'
-import { notify } from '../core/outgoing/notify.ts'
+import { notify, studentsIn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { assertOn, finds } from '../core/rights/features.ts'
@@ -21,7 +22,7 @@ import { awardBy } from '../diary/praise.ts'
 import { isApproved } from './approvers.ts'
 import { hasChildHere } from './past.ts'
 import { sendToPhones } from './phones.ts'
-import { filterable, isOfStaff } from './readers.ts'
+import { filterable, isOfStaff, readingOf } from './readers.ts'
 import { titleOf } from './wording.ts'
 
 // Approval
@@ -101,7 +102,7 @@ function tellOfComment(store: Records, comment: Message, message: Message) {
   const concerned = [message, ...earlier].map(each => each.creationId)
   notify(
     store,
-    concerned.filter(userId => userId !== comment.creationId),
+    concerned.filter(userId => userId !== comment.creationId && readingOf(store, userId)(message)),
     {
       schoolId: message.school!,
       text: `New comment on: ${titleOf(message)}`,
@@ -111,17 +112,27 @@ function tellOfComment(store: Records, comment: Message, message: Message) {
   )
 }
 
-/** Tells the writer whom a message names though nobody can read it for them. */
+/** Whom the school means when it writes to classes or to everybody. */
+function studentsOfGroups(store: Records, { school, msgRole, msgSchool, msgClass = [], stdTeachMsg }: Message) {
+  if (isFamily(msgRole) || !stdTeachMsg?.includes('Students')) return []
+  if (!msgSchool) return [...new Set(msgClass.flatMap(id => studentsIn(store, id)))]
+  return store.find(Students, { schoolID: school, status: true }).map(each => each._id)
+}
+
+/** Tells the writer for whom a message is though nobody can read it for them. */
 function tellOfUnreached(store: Records, message: Message, readers: UsrRole[]) {
   const { _id, school = '', creationId, msgFor1, msgStudent = [], msgTeacher = [] } = message
-  const reached = [...readers, ...store.find(RoleRecords, { userId: creationId })]
-    .filter(role => isLookedInto(store.get(Accounts, role.userId)))
-    .flatMap(role => [...childrenOf(role), role.employeeId])
-  const missed = [...msgStudent, ...msgTeacher].flatMap((id, place) =>
-    reached.includes(id) ? [] : (msgFor1?.[place] ?? id),
+  const reached = new Set(
+    [...readers, ...store.find(RoleRecords, { userId: creationId })]
+      .filter(role => isLookedInto(store.get(Accounts, role.userId)))
+      .flatMap(role => [...childrenOf(role), role.employeeId]),
   )
+  const members = studentsOfGroups(store, message)
+  const chosen = [...msgStudent, ...msgTeacher]
+  const missed = [...chosen, ...members].flatMap((id, place) => (reached.has(id) ? [] : (msgFor1?.[place] ?? id)))
   if (!missed.length) return
-  const whom = missed.length > 5 ? `${missed.length} of the people whom you chose` : missed.join(', ')
+  const counted = members.length ? `${members.length} students` : 'the people whom you chose'
+  const whom = members.length || missed.length > 5 ? `${missed.length} of ${counted}` : missed.join(', ')
   const text = `Nobody has signed in lately for ${whom}, so this doesn’t reach them: ${titleOf(message)}`
   notify(store, [creationId], { schoolId: school, text, message: _id })
 }

@@ -1,9 +1,10 @@
-import { management, may, staff } from '../../contract/access.ts'
+import { management, may, rolesOf, staff } from '../../contract/access.ts'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { childrenOf, concerning } from '../../contract/messages/addressees.ts'
 import { isFamily } from '../../contract/messages/audiences.ts'
 import type { Message } from '../../contract/messages/message.ts'
-import type { Selector } from '../../contract/query.ts'
+import { matcher, type Selector } from '../../contract/query.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Asker, type Context, once, wrote } from '../core/rights/access.ts'
 import { meeting } from '../core/rights/rules.ts'
 import { gotEarlier, hasChildHere, isFormerFamily } from './past.ts'
@@ -22,6 +23,15 @@ export function readableBy(asker: Asker, hasChildHere = true): Selector<Message>
   const ofClasses = { msgClass: { $in: role.alist?.addInfo?.classtlistKey ?? [] } }
   const letThrough = may(asker.roles, staff) ? [{ apprId: userId }] : []
   return { ...ofSchool, $or: [concerning(role, hasChildHere), ...letThrough, ofClasses] }
+}
+
+/** Tells which messages an account can read, whoever asks. */
+export function readingOf(store: Records, userId: string | undefined) {
+  const role = store.first(RoleRecords, { userId })
+  if (!role) return () => false
+  const now = matcher(readableBy({ userId, role, roles: rolesOf(role) }, hasChildHere(store, role)))
+  const earlier = gotEarlier(store, role)
+  return (message: Message) => now(message) || earlier(message)
 }
 
 const readsNow = meeting(({ store, asker }) => readableBy(asker, asker.role && hasChildHere(store, asker.role)))

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
-import { OfficeRequests } from '../../contract/accounts/kinds.ts'
+import { OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { actingLine } from '../../contract/messages/audiences.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { assignRoles } from '../accounts/accounts.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, listsOf, classNamed } = sampleSchool()
@@ -32,7 +33,7 @@ async function comment(username: string, parent: string, comment: string) {
 test('a question is told to who wrote the message, and the answer to who has asked', async () => {
   await write('trip', { msgFor: 'Class', msgClass: [classNamed('5')._id], stdTeachMsg: ['Students'] })
   expect(toldOf('trip')).toMatchObject({ parent: expect.stringContaining('The trip') })
-  expect(toldOf('trip')).not.toHaveProperty('teacher')
+  expect(toldOf('trip').teacher).toMatch(/^Nobody has signed in lately for 2\d of 25 students, .*: The trip$/)
   await comment('parent', 'trip', 'When do they come back?')
   expect(toldOf('trip').teacher).toBe('New comment on: The trip')
   expect(toldOf('trip').parent).not.toContain('New comment')
@@ -52,6 +53,21 @@ test('who writes to somebody for whom nobody has signed in lately is told so', a
   await write('staff', { msgFor: 'Teacher', msgTeacher: ['E104'], msgFor1: ['Asha'] })
   expect(toldOf('staff')).toEqual({})
   expect(toldOf('lunch').teacher).toBe('Nobody has signed in lately for Chetan, so this doesn’t reach them: The trip')
+})
+
+test('who has lost the access to a child has no private news of it any more, nor of answers to what can’t be read', async () => {
+  const role = store.first(RoleRecords, { userId: 'user-parent2' })!
+  const give = (...parentOf: string[]) =>
+    store.change(() => assignRoles(store, { ...role, alist: undefined, parentOf, oDate: new Date() }))
+  const zoya = role.parentOf![0]!
+  await give(zoya, 'S1004')
+  await write('private', { msgFor: 'Student', msgStudent: ['S1004'], msgFor1: ['Kabir'] })
+  await write('both', { msgFor: 'Student', msgStudent: [zoya, 'S1004'], msgFor1: ['Zoya', 'Kabir'] })
+  await comment('parent2', 'private', 'Who saw it?')
+  await give(zoya)
+  expect([toldOf('private').parent2, toldOf('both').parent2]).toEqual([undefined, expect.any(String)])
+  await comment('teacher', 'private', 'I did.')
+  expect(toldOf('private').parent2).toBeUndefined()
 })
 
 test('who asks a school for access hears of its answer', async () => {

@@ -10,6 +10,7 @@ import {
 } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import { isAnswerTo } from '../../../contract/wellbeing/question.ts'
+import { studentsLeft } from '../../accounts/members.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Handlers, Refused, signedIn, wrong } from '../../core/rights/access.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
@@ -84,9 +85,9 @@ function markDone(store: Records, of: CampaignMain, as: CampaignTarget, dt = new
 }
 
 /** What an account has said for a child binds nobody once it has lost the access: the family is asked anew. */
-export function withdrawAnswers(store: Records, role: UsrRole | undefined, { userId, schoolId, alist }: UsrRole) {
-  const kept = role?.alist?.addInfo?.stdlistKey ?? []
-  const lost = alist?.addInfo?.stdlistKey?.filter(id => !kept.includes(id)) ?? []
+export function withdrawAnswers(store: Records, role: UsrRole | undefined, before: UsrRole) {
+  const { userId, schoolId } = before
+  const { lost } = studentsLeft(role, before)
   if (!lost.length) return
   for (const campaign of store.find(Campaigns, { schoolId, status: 'progress' }))
     for (const { _id, id } of store.find(CampaignAnswers, { parentId: campaign._id, aid: userId, id: { $in: lost } })) {

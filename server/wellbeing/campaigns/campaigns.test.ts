@@ -87,9 +87,11 @@ test('the answer of an account that was tied to a wrong child goes with the tie,
   const role = store.first(RoleRecords, { userId: 'user-parent' })!
   await store.change(() => assignRoles(store, { ...role, parentOf: [...role.parentOf!, 'S1005'] }))
   await answer(id, 'GRN-S1005', '1')
-  await store.change(() => assignRoles(store, role))
+  await answer(id, child, '1')
+  const { alist: _lists, ...given } = role
+  await store.change(() => assignRoles(store, given))
   await answer(id, 'GRN-S1005', '2', { by: 'parent2' })
-  expect(store.find(CampaignAnswers, { parentId: id }).map(each => each.aid)).toEqual(['user-parent2'])
+  expect(store.find(CampaignAnswers, { parentId: id }).map(each => each.aid)).toEqual(['user-parent', 'user-parent2'])
 })
 
 test('a response shows at once and outlasts the closing, but rewrites no list of targets', async () => {
