@@ -30,6 +30,7 @@ export const plainName = (name: string | undefined) => wordsIn(name).join(' ')
 
 /** "Md", "Mohd" and "Muhammad" may be Mohammed, "A" may be Asha. */
 function isWordAlike(one: string, other: string) {
+  if (one[0] !== other[0]) return false
   const [short, long] = one.length < other.length ? [one, other] : [other, one]
   let [at, missing] = [0, 0]
   for (const letter of short) {
@@ -37,7 +38,7 @@ function isWordAlike(one: string, other: string) {
     if (place < 0) missing++
     else at = place + 1
   }
-  return short[0] === long[0] && missing <= (short.length > 3 ? 1 : 0)
+  return missing <= (short.length > 3 ? 1 : 0)
 }
 
 /** Two scripts contradict nothing. What has no letters is no name in any. */

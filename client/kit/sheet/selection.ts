@@ -125,7 +125,7 @@ export class Selection {
     if (misplaced)
       return tell(
         'Nothing was pasted',
-        `“${misplaced.title.trim()}” would go into “${misplaced.column.name}”. Please bring the columns into the order of this sheet, or paste them one by one.`,
+        `“${misplaced.title.trim()}” would go into “${misplaced.column.name}”. Begin in the column that the list begins with, and give its columns the order of this sheet. Or paste them one by one.`,
       )
     const open = this.sheet.openDate({ row, column }, cells)
     // A spreadsheet writes all its dates in one way.
