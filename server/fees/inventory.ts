@@ -22,15 +22,21 @@ const inTurn = (one: Moved, other: Moved) => daysBetween(other.dt, one.dt) || (o
 const pieces = (movements: Moved[], type: Moved['type']) =>
   rounded(sum(movements, each => (each.type === type ? each.qty : 0)))
 
-/** What is left of an item. Pieces leave at the average cost of those in stock on their day. */
+/**
+ * What is left of an item. Pieces leave at the average cost of those in stock on their day, and come at it where no rate is
+ * entered: what is brought back, or delivered before its bill.
+ */
 export function stock(movements: Moved[]) {
+  const inOrder = movements.toSorted(inTurn)
   let [inStock, inValue] = [0, 0]
-  for (const { type, qty, rate = 0 } of movements.toSorted(inTurn)) {
+  let usual = inOrder.find(each => each.rate !== undefined)?.rate ?? 0
+  for (const { type, qty, rate } of inOrder) {
     const left = rounded(type === 'incoming' ? inStock + qty : inStock - qty)
+    if (inStock > 0) usual = inValue / inStock
     if (left <= 0) inValue = 0
     else if (type === 'outgoing') inValue = times(inValue, left / inStock)
     // What was issued before it was entered as bought is gone already.
-    else inValue = plus(inValue, times(rate, Math.min(qty, left)))
+    else inValue = plus(inValue, times(rate ?? usual, Math.min(qty, left)))
     inStock = left
   }
   return { inStock, inValue }

@@ -121,6 +121,9 @@ test.each([
   ],
   [[moved('incoming', 10, 20, '2026-07-01'), moved('outgoing', 4)], { inStock: 6, inValue: 120 }],
   [[moved('incoming', 3, 5), moved('outgoing', 4)], { inStock: -1, inValue: 0 }],
+  [[moved('incoming', 6, 95), moved('outgoing', 1), moved('incoming', 1)], { inStock: 6, inValue: 570 }],
+  [[moved('incoming', 1, 95), moved('outgoing', 1), moved('incoming', 1)], { inStock: 1, inValue: 95 }],
+  [[moved('incoming', 2), moved('incoming', 2, 95)], { inStock: 4, inValue: 380 }],
 ])('%j leave %j', (movements, left) => {
   expect(stock(movements)).toEqual(left)
 })

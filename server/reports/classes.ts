@@ -101,7 +101,7 @@ export const methods: Handlers = {
       title,
       ({ _id }) => {
         const [last, ...earlier] = checkUps.get(_id) ?? []
-        const found = [last, ...earlier].find(each => each?.[field])
+        const found = [last, ...earlier].find(each => (each?.[field] ?? '') !== '')
         if (!last || !found) return
         const since = dayOf(found.observationDate) !== dayOf(last.observationDate)
         return since ? `${found[field]} (${formatDay(found.observationDate)})` : found[field]

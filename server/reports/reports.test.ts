@@ -80,18 +80,19 @@ test('the health report has the latest check-up and the allergy noted before it,
   const checkUp = { schoolID: school, classId: cls, studentID: ishaan }
   await store.change(() => {
     store.put(CheckUps, { ...checkUp, observationDate: dateOf(today()), hgt: 151, drnote: '<img src=x>' })
-    store.put(CheckUps, { ...checkUp, observationDate: dateOf(today()), wgt: 41.5 })
+    store.put(CheckUps, { ...checkUp, observationDate: dateOf(today()), wgt: 41.5, visionR: 0 })
     store.put(CheckUps, {
       ...checkUp,
       observationDate: dateOf(addDays(today(), -1)),
       hgt: 99,
       visionL: 0.8,
+      visionR: -1.5,
       aler: 'Peanuts',
     })
   })
   const row = rowWith(await (await as('principal')).call('clsStudentHealth', { school, cls }), 'S1001')
   const seenBefore = `0.8 (${formatDay(addDays(today(), -1))})`
-  const told = ['151', '41.5', seenBefore, '&lt;img src=x&gt;', expect.stringContaining('Peanuts')]
+  const told = ['151', '41.5', seenBefore, '0', '&lt;img src=x&gt;', expect.stringContaining('Peanuts')]
   expect(row).toEqual(expect.arrayContaining(told))
 })
 
