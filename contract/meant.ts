@@ -41,6 +41,10 @@ export const meanings = {
     change: 'The access ends now. Only the school can give it again.',
     slip: 'It was entered wrongly: the account was never theirs.',
   },
+  tag: {
+    change: 'It is no longer used from today.',
+    slip: 'It was given to the wrong person. Where it was seen goes to whoever gets it next.',
+  },
   return: {
     change: 'Comes back now, and is in no class or group yet.',
     slip: 'Never left: is back in all classes and groups.',

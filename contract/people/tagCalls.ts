@@ -14,6 +14,7 @@ import {
   textUpTo,
   unheeded,
 } from '../args.ts'
+import { meant } from '../meant.ts'
 import type {
   IdTag,
   Movement,
@@ -32,7 +33,7 @@ export const methods = {
   tagList: method([school, holderKind], answers<IdTag[]>()),
   /** Binds a tag to a student or an employee, from that day on. */
   addTagToStudent: method([school, id, unheeded, textUpTo(100), day, holderKind]),
-  disableTag: method([school, id, day]),
+  disableTag: method([school, id, day, optional(meant)]),
   idreport1: method([range], answers<SwipeReport<SwipingStudent>>()),
   idreport2: method([range], answers<SwipeReport<SwipingEmployee>>()),
   getDataTracking: method([school], answers<TrackingChoices>()),

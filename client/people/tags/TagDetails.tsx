@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-preact'
 import { today } from '../../../contract/days.ts'
+import { meanings } from '../../../contract/meant.ts'
 import type { PersonKind } from '../../../contract/people/person.ts'
 import type {} from '../../../contract/people/tags.ts'
 import { state } from '../../core/person/state.ts'
@@ -72,10 +73,11 @@ const CloseTag = ({ id }: { id: string }) => (
   <ActionButton
     label="Close"
     look="soft"
-    ask={asking.sure(
-      "You should use this option only when the Student/Staff has left and you want to disable this record as the ID is no longer used.Today's date will be used to close the record!",
-    )}
-    run={() => call('disableTag', state.school!, id, today())}
+    ask={asking.meant('Are you sure?', meanings.tag, {
+      text: "You should use this option only when the Student/Staff has left and you want to disable this record as the ID is no longer used.Today's date will be used to close the record!",
+      confirm: 'Yes, do it!',
+    })}
+    run={meant => call('disableTag', state.school!, id, today(), meant)}
     done={['success', 'Tag Closed']}
     failed={failed}
     toast

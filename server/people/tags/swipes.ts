@@ -19,13 +19,39 @@ import { type Handlers, managers, wrong } from '../../core/rights/access.ts'
 
 const placeOf = (store: Records, schoolID: string, recvId: string) => store.first(Locations, { schoolID, recvId })?.desc
 
-/** A receiver has seen a tag. */
-export function recordSwipe(store: Records, { schoolId, rtype, id, macId }: IdTag, recvId: string, at: Date) {
-  const day = dayAt(at)
+type Bearer = Pick<IdTag, 'schoolId' | 'rtype' | 'id'>
+
+function addSwipes(store: Records, { schoolId, rtype, id }: Bearer, day: Day, added: SwipeDay['swipes']) {
   const _id = `${id}-${rtype}-${day}`
-  const swipe = { at, macId, recvId, place: placeOf(store, schoolId, recvId) }
-  const swipes = [...(store.get(SwipeDays, _id)?.swipes ?? []), swipe].sort((a, b) => +a.at - +b.at)
+  const swipes = [...(store.get(SwipeDays, _id)?.swipes ?? []), ...added].sort((a, b) => +a.at - +b.at)
   store.put(SwipeDays, { _id, schoolId, rtype, id, day, swipes })
+}
+
+/** A receiver has seen a tag. */
+export function recordSwipe(store: Records, { macId, ...bearer }: IdTag, recvId: string, at: Date) {
+  addSwipes(store, bearer, dayAt(at), [{ at, macId, recvId, place: placeOf(store, bearer.schoolId, recvId) }])
+}
+
+/** The swipes of a tag on these days were somebody else’s. */
+function passSwipes(store: Records, from: SwipeDay[], to: Bearer, isOfTag: (macId: string) => boolean) {
+  for (const { _id, day, swipes } of from) {
+    const [passed, kept] = [swipes.filter(each => isOfTag(each.macId)), swipes.filter(each => !isOfTag(each.macId))]
+    if (!passed.length) continue
+    if (kept.length) store.update(SwipeDays, _id, { set: { swipes: kept } })
+    else store.remove(SwipeDays, _id)
+    addSwipes(store, to, day, passed)
+  }
+}
+
+/** Of a tag that was bound by a slip: they stand under its own id until its holder is known. */
+export function takeSwipes(store: Records, { schoolId, rtype, id, macId, sDt }: IdTag) {
+  const held = store.find(SwipeDays, { rtype, id, day: { $gte: sDt } })
+  passSwipes(store, held, { schoolId, rtype, id: macId }, each => each === macId)
+}
+
+export function giveSwipes(store: Records, { schoolId, rtype, id, macId, sDt }: IdTag) {
+  const waiting = store.find(SwipeDays, { schoolId, id: { $alike: macId }, day: { $gte: sDt } })
+  passSwipes(store, waiting, { schoolId, rtype, id }, () => true)
 }
 
 export const swipesOn = (store: Records, schoolId: string, day: Day) =>

@@ -72,6 +72,15 @@ describe('ID tags', () => {
       mlist: [{ studentID: away!.studentID }],
       good: [{ studentID: whole!.studentID, checkIn: momentOn(day, '08:05'), checkOut: momentOn(day, '15:30') }],
     })
+    // The tag was in the wrong hands.
+    const [wrong, right] = [store.first(IdTags, { id: half!._id, active: 'Y' })!, untagged().at(-1)!]
+    await principal.call('disableTag', 'GRN', wrong._id, today(), 'slip')
+    await principal.call('addTagToStudent', 'GRN', right._id, '', wrong.macId, day, 'Student')
+    expect(await principal.call('idreport1', { school: 'GRN', dt: [dateOf(day), undefined] })).toMatchObject({
+      summ: [{ dt: day, pcnt: 2, tcnt: 3 }],
+      err: [{ id: right._id, mcount: 1 }],
+      mlist: [{ studentID: away!.studentID }],
+    })
     expect((await principal.call('idreport2', { school: 'GRN', dt: [dateOf(day), undefined] })).chk).toBe(false)
     expect((await principal.call('tagTimeLine', 'GRN', 'std', `R${whole!._id}`, day)).res).toMatchObject([
       { inTimestamp: '8:05 am', outTimestamp: '3:30 pm' },

@@ -8,6 +8,7 @@ import type { Records } from '../../core/records/records.ts'
 import { type Handlers, managers, wrong } from '../../core/rights/access.ts'
 import { rule } from '../../core/rights/rules.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
+import { giveSwipes, takeSwipes } from './swipes.ts'
 
 /** A student or an employee, as far as tags are concerned. */
 export interface Holder extends Pick<IdTag, 'schoolId' | 'rtype' | 'id' | 'idName'> {
@@ -53,6 +54,7 @@ export function bindTag(store: Records, { code, ...holder }: Holder, macId: stri
   if (taken) throw wrong(`${taken.idName} holds tag ${taken.macId}. Close it first.`)
   const _id = `${id}-${rtype}-${upDt.getTime()}-${store.count(IdTags, { id })}`
   const tag = store.put(IdTags, { _id, ...holder, macId, sDt, active: 'Y', upDt })
+  giveSwipes(store, tag)
   nameTag(store, holder)
   return tag
 }
@@ -63,6 +65,13 @@ export function closeTag(store: Records, { _id, sDt, active, ...holder }: IdTag,
   const eDt = on < sDt ? sDt : on
   store.update(IdTags, _id, { set: { active: eDt > today() ? 'Y' : 'N', eDt, upDt } })
   nameTag(store, holder)
+}
+
+/** Bound by a slip, it was never this person's, and what it has been seen doing was somebody else. */
+function unbindTag(store: Records, tag: IdTag) {
+  takeSwipes(store, tag)
+  store.remove(IdTags, tag._id)
+  nameTag(store, tag)
 }
 
 /** The record of a person names the tag that is in use today. */
@@ -93,7 +102,11 @@ export const methods: Handlers = {
     bindTag(store, holder, macId, from)
   }),
 
-  disableTag: managers(({ store }, _school, tagId, on) => closeTag(store, store.need(IdTags, tagId), on)),
+  disableTag: managers(({ store }, _school, tagId, on, meant) => {
+    const tag = store.need(IdTags, tagId)
+    if (meant === 'slip') unbindTag(store, tag)
+    else closeTag(store, tag, on)
+  }),
 }
 
 export const publications: Publishers = {
