@@ -5,8 +5,9 @@ import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { FeeTemplate } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
+import { useJob } from '../../core/work/jobs.ts'
 import { toast } from '../../core/work/notices.ts'
-import { AddFeeTemplate } from '../../fees/index.ts'
+import { AddFeeTemplate, feeJob } from '../../fees/index.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { Chooser } from '../../kit/form/Chooser.tsx'
@@ -19,6 +20,11 @@ export default function FeeTemplateUpd() {
   const asked = useSubscription('feetemplate')
   const templates = FeeTemplate.find({ schoolID: state.school })
   const chosen = templates.find(each => each._id === state.record)
+  const recalculate = useJob(
+    feeJob,
+    'Recalc Fee All?',
+    'Whoever is charged by this template still owes the former amounts. Start the job “Recalc Fee All” now, or later from the menu.',
+  )
   return (
     <Page title="Fee Template Update" icon={ReceiptText} actions={allowed(['admin']) && <AddFeeTemplate />}>
       {allowed(['admin']) ? (
@@ -35,7 +41,7 @@ export default function FeeTemplateUpd() {
         onValue={id => choose({ record: id })}
       />
       {chosen ? (
-        <Chosen of={chosen} />
+        <Chosen of={chosen} after={recalculate} />
       ) : (
         <Arrived of={asked}>
           {templates.length ? (
@@ -49,7 +55,7 @@ export default function FeeTemplateUpd() {
   )
 }
 
-const Chosen = ({ of }: { of: Template }) => (
+const Chosen = ({ of, after }: { of: Template; after: () => unknown }) => (
   <>
     <Card>
       <div class="flex items-start justify-between gap-2">
@@ -84,7 +90,10 @@ const Chosen = ({ of }: { of: Template }) => (
             return false
           }
           await FeeTemplate.update(_id, change)
+        }}
+        after={() => {
           choose({ record: undefined })
+          void after()
         }}
         submit="Save"
         done="Your Fee Template has been updated"
