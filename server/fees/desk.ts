@@ -1,11 +1,15 @@
+import { OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { type AnyDay, dateOf, dayOf, isDay, momentOn, today, todayAnywhere } from '../../contract/days.ts'
 import { amountOf, isAdded, others, sameItem } from '../../contract/fees/account.ts'
-import { FeeDeletions, FeeTemplates, StudentFees } from '../../contract/fees/kinds.ts'
+import { FeeDeletions, FeeTemplates, PayOrders, StudentFees } from '../../contract/fees/kinds.ts'
 import type { FeeDeletion } from '../../contract/fees/payments.ts'
-import type { StudentFee } from '../../contract/fees/records.ts'
+import type { SchemaPaid, StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { itemsIn } from '../../contract/fees/schedule.ts'
+import { formatAmount } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
+import { studentCalled } from '../../contract/people/names.ts'
+import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, wrong } from '../core/rights/access.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
@@ -132,6 +136,19 @@ export function deletePayment(acting: Acting, account: StudentFee, pref: string 
   // An item that was deleted stayed only for what had been paid on it.
   const items = feePay.filter(item => item.payIn || !isAdded(item) || paidOn(item, left))
   acting.store.put(StudentFees, balanced(account, items, left))
+  tellPayer(acting.store, account, head, reason)
+}
+
+/** Who had reported or made a payment was told that it counts. What was reported waits for the office again. */
+function tellPayer(store: Records, account: StudentFee, { pref = '', payIn = 0 }: SchemaPaid, reason: string) {
+  const { schoolID, studentKey } = account
+  const request = store.first(OfficeRequests, { schoolID, wrkType: 'Fee', $or: [{ ref: pref }, { _id: pref }] })
+  if (request) store.update(OfficeRequests, request._id, { set: { rst: 'in Progress' } })
+  notify(store, [request?.creationId ?? store.get(PayOrders, pref)?.userId], {
+    schoolId: schoolID,
+    text: `The payment of ${formatAmount(payIn)} for ${studentCalled(account)} (${pref}) no longer counts: ${reason.trim()}`,
+    opens: { page: 'fees', student: studentKey },
+  })
 }
 
 function audit(

@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { describe, expect, test } from 'vitest'
+import { OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, addMonths, dateOf, dayOf, today } from '../../contract/days.ts'
 import { isOpen, paymentsOf, sumsOf } from '../../contract/fees/account.ts'
@@ -129,6 +130,14 @@ describe('paying online', () => {
     await expect(principal.call('addPayUpd', idOf('At the bank'), '')).rejects.toThrow('booked already')
     await expect(principal.call('addPayUpd', idOf('Again'), '')).rejects.toThrow('paid already')
     expect(owed()).toBe(minus(before, 60))
+
+    // The cheque bounces.
+    const { ref } = store.first(OfficeRequests, { rdesc: 'At the bank' })!
+    const data = ishaan().feePaid!.find(line => line.pref === ref)!
+    const whose = { schoolId: 'GRN', studentKey: ishaan().studentKey, year: year() }
+    await principal.call('feeRcptdel', { ...whose, data, reason: 'The cheque bounced' })
+    expect([owed(), store.first(OfficeRequests, { ref })!.rst]).toEqual([before, 'in Progress'])
+    expect(sentTo('user-parent')[0]!.body).toContain('no longer counts: The cheque bounced')
   })
 
   test('a part payment that is reported twice is booked once', async () => {
