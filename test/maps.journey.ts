@@ -27,6 +27,18 @@ test('without a key and without tiles, the marks stand in their places and a hom
   await expect.poll(() => home.inputValue()).toMatch(/^18\.\d+,73\.7\d+$/)
 })
 
+test('a double tap looks closer, and leaves the home where it is', async () => {
+  const page = await workshop('maps', phone)
+  const home = page.getByLabel('Select your Location')
+  await home.fill('18.6, 73.9')
+  await page
+    .getByLabel('Map')
+    .last()
+    .dblclick({ position: { x: 50, y: 150 } })
+  await page.waitForTimeout(500)
+  expect(await home.inputValue()).toBe('18.6, 73.9')
+})
+
 test('a map that is left before its first frame ends without an error', async () => {
   const page = await visit('principal', phone)
   await page.evaluate(`

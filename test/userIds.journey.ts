@@ -45,6 +45,11 @@ test('a class teacher makes the ids of her class, and a parent signs in with the
   await press(page, 'OK')
   expect(await signsIn('GRN-S1001S', 'a new secret')).toBe(true)
   await card.getByRole('button', { name: 'Delete' }).click()
+  await page
+    .getByRole('dialog')
+    .last()
+    .getByRole('radio', { name: /It was wrong or is lost/ })
+    .check()
   await press(page, 'Yes, delete it!')
   await card.waitFor({ state: 'detached' })
   await press(page, 'OK')
