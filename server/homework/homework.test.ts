@@ -255,7 +255,11 @@ test('class work becomes active and its families are told by one request', async
   expect(notices()).toBe(0)
   await teacher.call('clsWorkNotify', '2', _id)
   expect(store.need(ClassworkItems, _id).status).toBe('2')
-  expect(notices()).toBeGreaterThan(0)
+  const told = notices()
+  expect(told).toBeGreaterThan(0)
+  await teacher.update(ClassworkItems, _id, { set: { workTitle: 'Kites' } })
+  const news = store.find(Notices, { 'about.id': _id }).map(notice => notice.data.post!.msg)
+  expect(news).toEqual(Array(told).fill(expect.stringMatching('Changed class work: Kites')))
 })
 
 test('what is set in an elective is for those who take it, and for who has chosen nothing yet', async () => {

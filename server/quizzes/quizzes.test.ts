@@ -201,6 +201,12 @@ describe('an assessment', () => {
     await expect(notify('2')).rejects.toThrow('nobody was reminded')
 
     await dates('notices', 0, 1)
+    await teacher.call('showquizmain', 'notices')
+    await teacher.call('showquizmain', 'notices')
+    const news = parent.holds(Notices).filter(each => each.data.post?.opens?.record === 'notices')
+    expect(news.map(each => each.data.post!.msg)).toEqual([
+      expect.stringMatching(/^Ishaan.*Changed .*: notices, to be/),
+    ])
     await (await given('half')).answer('one', '2')
     await teacher.call('notifyclsquiz', { _id: 'half', type: '2' })
     const reminded = { userId: 'user-parent', 'data.post.msg': { $regex: /complete.*half/ } }
