@@ -1,6 +1,7 @@
 import { Info } from 'lucide-preact'
-import { type Classyear, servingIn } from '../../contract/classes/classyear.ts'
+import { type Classyear, isAwaited, servingIn } from '../../contract/classes/classyear.ts'
 import { headingOf, useClass } from '../core/school/classInContext.ts'
+import { lday } from '../core/school/helpers.ts'
 import { useAnswer } from '../core/service/answers.ts'
 import { _ } from '../core/texts/index.ts'
 import { Chart } from '../kit/charts/Chart.tsx'
@@ -106,7 +107,7 @@ const Stops = ({ of: { busStop = [] } }: { of: Classyear }) => (
   </Card>
 )
 
-const Teaching = ({ of: { classTeacher, subList = [] } }: { of: Classyear }) => (
+const Teaching = ({ of: { classTeacher, validStDt, subList = [] } }: { of: Classyear }) => (
   <>
     <Card title={_('clsInfo_11', 'Teacher and Support Staff for class')}>
       <Table
@@ -114,7 +115,11 @@ const Teaching = ({ of: { classTeacher, subList = [] } }: { of: Classyear }) => 
         empty="Nobody works with this class yet."
         columns={[
           [_('clsInfo_13', 'Teacher Name'), each => each.teacherName],
-          [_('clsInfo_14', 'Role'), each => each.headTeacher],
+          [
+            _('clsInfo_14', 'Role'),
+            each =>
+              [each.headTeacher, isAwaited({ validStDt }, each) && `from ${lday(each.doj)}`].filter(Boolean).join(' '),
+          ],
         ]}
       />
     </Card>

@@ -291,6 +291,14 @@ export const presentOn = (aClass: Roll | undefined, day: AnyDay) =>
 export const servingIn = (aClass: Pick<Classyear, 'classTeacher'> | undefined) =>
   aClass?.classTeacher?.filter(each => !hasLeft(each)) ?? []
 
+/** Whether somebody is to join the staff of a running class later. One that has yet to begin gathers its staff before. */
+export const isAwaited = ({ validStDt }: Pick<Classyear, 'validStDt'>, { doj }: { doj?: AnyDay }) =>
+  !isWithin(today(), doj, undefined) && isWithin(today(), validStDt, undefined)
+
+/** Those of the staff to whom the class is open. */
+export const atWorkIn = (aClass: Pick<Classyear, 'classTeacher' | 'validStDt'>) =>
+  servingIn(aClass).filter(each => !isAwaited(aClass, each))
+
 /** Of a class's students or staff, those who are there. A closed class is remembered with those who stayed to its end. */
 export function remainingIn<Line extends { dol?: AnyDay }>({ status, closedOn }: Classyear, lines: Line[] = []) {
   if (status) return lines.filter(each => !hasLeft(each))
@@ -347,10 +355,8 @@ export const placeFields = [
 export const leadFields = [...openingFields, ...placeFields] as const
 
 /** Whether an employee, named by the id of the record, is in charge of the class. */
-export const leadsClass = ({ classTeacher = [] }: Pick<Classyear, 'classTeacher'>, employee: string | undefined) =>
-  classTeacher.some(
-    each => each._id === employee && !hasLeft(each) && ['Class-Teacher', 'Coordinator'].includes(each.headTeacher!),
-  )
+export const leadsClass = (aClass: Pick<Classyear, 'classTeacher' | 'validStDt'>, employee: string | undefined) =>
+  atWorkIn(aClass).some(each => each._id === employee && ['Class-Teacher', 'Coordinator'].includes(each.headTeacher!))
 
 /** Said of a line with `enteredBy`. */
 export const untilConfirmed =

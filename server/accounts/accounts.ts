@@ -11,7 +11,7 @@ import {
   type User,
   type UsrRole,
 } from '../../contract/accounts/user.ts'
-import { type Classyear, className, hasLeft, servingIn } from '../../contract/classes/classyear.ts'
+import { atWorkIn, type Classyear, className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { runningFirst } from '../../contract/classes/years.ts'
 import { isWithin, today } from '../../contract/days.ts'
@@ -359,7 +359,7 @@ export const isAsListed = ({ ties = [] }: UsrRole) => ties.some(tie => tie.asLis
 const teaches = (store: Records, { schoolId, employeeId }: UsrRole) =>
   store
     .find(Classes, { 'classTeacher._id': `${schoolId}-${employeeId}`, status: true, typeOfClass: 'Main' })
-    .flatMap(servingIn)
+    .flatMap(atWorkIn)
     .some(
       each => each.teacherID === employeeId && ['Teacher', 'Class-Teacher', 'Coordinator'].includes(each.headTeacher!),
     )
@@ -404,7 +404,7 @@ function roleList(store: Records, role: UsrRole): RoleList {
       : []
   const served = runningFirst(classes, currYear).filter(
     one =>
-      (employee && one.classTeacher?.some(each => each._id === employee._id && !hasLeft(each))) ||
+      (employee && atWorkIn(one).some(each => each._id === employee._id)) ||
       (employee && one.busDriver?.includes(employee.teacherID)) ||
       one._id === role.driverOf,
   )

@@ -1,10 +1,11 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { addDays, dateOf, dayOf, today } from '../../contract/days.ts'
+import { addDays, type CalendarDate, dateOf, dayOf, momentOn, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { sampleSchool } from '../testing.ts'
+import { daily } from './members/membership.ts'
 
-const { store, as, classNamed } = sampleSchool()
+const { store, as, classNamed, listsOf } = sampleSchool()
 
 const [soon, later] = [addDays(today(), 7), addDays(today(), 30)]
 type Office = Awaited<ReturnType<typeof as>>
@@ -62,3 +63,32 @@ test.each<[string, (office: Office, classId: string, id: string, studentID: stri
     expect(await entered(soon, `GRN-2041-${next}`)).toBe(later)
   },
 )
+
+test.each<
+  [string, string, (office: Office, classId: string, teacherID: string, doj: CalendarDate) => Promise<unknown>]
+>([
+  [
+    'the class’s page',
+    '5',
+    ({ call }, id, teacherID, doj) =>
+      call('insertTeachersToClass', { schoolID: 'GRN', class: id, teacherID, doj, role: 'Class-Teacher' }),
+  ],
+  [
+    'the employee’s page',
+    '4',
+    ({ call }, id, idSelected, joinDate) =>
+      call('empAddGroup', { idSelected, groupsName: [id], joinDate, classTeacher: 'Class-Teacher' }),
+  ],
+])('who is to take over a class, entered on %s, has it from that day on', async (_, name, enter) => {
+  const [office, { empIdf = '' }, { _id }] = [await as('principal'), listsOf('librarian'), classNamed(name)]
+  const add = (day: string) => enter(office, _id, empIdf, dateOf(day))
+  const served = () => listsOf('librarian').classtlistKey
+  await add(soon)
+  expect(served()).not.toContain(_id)
+  vi.useFakeTimers({ toFake: ['Date'], now: momentOn(soon, '00:01') })
+  await store.change(() => daily(store))
+  expect(served()).toContain(_id)
+  vi.setSystemTime(momentOn(addDays(soon, 1), '10:00'))
+  await expect(add(later)).rejects.toThrow('Please enter on')
+  vi.useRealTimers()
+})

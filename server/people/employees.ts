@@ -2,7 +2,7 @@ import { management, schoolside } from '../../contract/access.ts'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { addDays, type Day, dayOf, today } from '../../contract/days.ts'
+import { addDays, type Day, dayOf, formatDay, today } from '../../contract/days.ts'
 import { EmployeeAwards } from '../../contract/diary/kinds.ts'
 import type { Kind } from '../../contract/kind.ts'
 import { officeEdited, type Teacher } from '../../contract/people/employee.ts'
@@ -12,6 +12,7 @@ import { Departments, Locations } from '../../contract/setup/kinds.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
 import { assertMayLeave, endEmployment } from '../accounts/roles.ts'
 import { changeMembership, eachForItself } from '../classes/members/membership.ts'
+import { isToCome } from '../classes/members/stays.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
@@ -117,7 +118,8 @@ export const methods: Handlers = {
         rolls.keepEmployee(aClass._id, employee._id)
       }
     })
-    return `${employee.teacherName} has been added to ${classes.map(className).join(', ')}.`
+    const from = isToCome({ doj: joinDate }) ? ` from ${formatDay(joinDate)}` : ''
+    return `${employee.teacherName} has been added to ${classes.map(className).join(', ')}${from}.`
   }),
 
   changeTeacher: managers((context, teacherID, _classId, school) =>

@@ -3,12 +3,12 @@ import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import {
+  atWorkIn,
   type Classyear,
   className,
   leadsClass,
   presentIn,
   presentOn,
-  servingIn,
 } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { type AnyDay, dayOf, isWithin, today } from '../../../contract/days.ts'
@@ -116,7 +116,7 @@ const commentBy = (context: Context, text: string) => ({
 /** Who leads the class decides on leave from it; where nobody does, the office. */
 function decidersOn(store: Records, classId: string) {
   const aClass = store.need(Classes, classId)
-  const leaders = servingIn(aClass).filter(({ _id }) => leadsClass(aClass, _id))
+  const leaders = atWorkIn(aClass).filter(({ _id }) => leadsClass(aClass, _id))
   const users = leaders.flatMap(({ _id }) => usersOfEmployee(store, _id))
   return users.length ? users : holdersOf(store, aClass.schoolID!, ['attendancestd'])
 }

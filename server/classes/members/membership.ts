@@ -1,4 +1,4 @@
-import { className, hasLeft } from '../../../contract/classes/classyear.ts'
+import { atWorkIn, className, hasLeft } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import type { EmployeeClass } from '../../../contract/people/employee.ts'
 import { Employees, Students } from '../../../contract/people/kinds.ts'
@@ -68,11 +68,13 @@ export function daily(store: Records) {
       rolls.studentChanged(student)
       rolls.change(aClass._id, {})
     }
-    for (const { _id = '', dol } of aClass.classTeacher?.filter(hasLeft) ?? []) {
-      const isNews = (each: EmployeeClass) => each.status && each.cls === className(aClass) && each.year === aClass.year
-      const employee = store.get(Employees, _id)
+    const atWork = atWorkIn(aClass)
+    for (const place of aClass.classTeacher ?? []) {
+      const isNews = (each: EmployeeClass) =>
+        each.status !== atWork.includes(place) && each.cls === className(aClass) && each.year === aClass.year
+      const employee = store.get(Employees, place._id)
       if (!employee?.clsList?.some(isNews)) continue
-      rolls.release(aClass._id, _id, dol)
+      if (hasLeft(place)) rolls.release(aClass._id, employee._id, place.dol)
       rolls.employeeChanged(employee)
     }
   })

@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import { RoleRecords } from '../../../contract/accounts/kinds.ts'
-import { type Classyear, className, hasLeft, type StObj } from '../../../contract/classes/classyear.ts'
+import { atWorkIn, type Classyear, className, hasLeft, type StObj } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { runningFirst } from '../../../contract/classes/years.ts'
 import type { EmployeeClass, Teacher } from '../../../contract/people/employee.ts'
@@ -104,15 +104,17 @@ function mirrorStudents(store: Records, classes: Classyear[], ids: Set<string>) 
 
 function mirrorEmployees(store: Records, classes: Classyear[], ids: Set<string>) {
   const lists = new Map<string | undefined, EmployeeClass[]>([...ids].map(id => [id, []]))
-  for (const aClass of classes)
+  for (const aClass of classes) {
+    const atWork = new Set(aClass.status ? atWorkIn(aClass) : [])
     for (const place of aClass.classTeacher ?? [])
       lists.get(place._id)?.push({
         cls: className(aClass),
         year: aClass.year ?? '',
         type: aClass.typeOfClass ?? '',
         role: place.headTeacher ?? '',
-        status: !!aClass.status && !hasLeft(place),
+        status: atWork.has(place),
       })
+  }
   for (const [id, clsList] of lists) {
     const employee = store.get(Employees, id)
     if (employee && !isDeepStrictEqual(clsList, employee.clsList))

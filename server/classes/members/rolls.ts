@@ -1,10 +1,12 @@
 import { isDeepStrictEqual } from 'node:util'
 import {
+  atWorkIn,
   type Classyear,
   classIdOf,
   className,
   type clTObj,
   hasLeft,
+  isAwaited,
   isOverBy,
   isRoute,
   type Naming,
@@ -136,6 +138,13 @@ export class Rolls {
   employ(classId: string, employee: Teacher, place: StaffPlace = {}) {
     const draft = this.#draft(classId, employee)
     this.#note(employee._id, classId)
+    const doj = place.doj ?? undefined
+    const known = atWorkIn(draft).find(each => each._id === employee._id)
+    // The list has one line for each, which says what holds now. What was entered today may still be put off.
+    if (known && isAwaited(draft, { doj }) && !isWithin(known.doj ?? today(), today(), undefined))
+      throw wrong(
+        `${employee.teacherName} is on the staff of ${className(draft)}${known.dol ? ` until ${formatDay(known.dol)}` : ''}. Please enter on ${formatDay(doj)} what begins then.`,
+      )
     return enter(draft.classTeacher, { ...place, ...namesOfEmployee(employee) })
   }
 
