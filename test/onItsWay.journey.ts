@@ -87,9 +87,9 @@ const forms: Record<string, Form> = {
       await page.getByRole('tab', { name: 'Apply' }).click()
       await press(page, 'Apply Leave')
     },
-    fill: async page => {
+    fill: async (page, code) => {
       const dialog = page.getByRole('dialog')
-      await dialog.getByLabel('Leave Start Date').fill(inFour)
+      await dialog.getByLabel('Leave Start Date').fill(code.startsWith('LATE') ? inFour : addDays(inFour, 1))
       const chosen = dialog.getByLabel('Select class to apply leaves')
       await chosen.click()
       await dialog.getByRole('option', { name: /^5 A/ }).click()
