@@ -72,7 +72,12 @@ function Compose({ acting, offered }: { acting: string; offered: string[] }) {
   if (!shows('todayInClass')) delete kinds.TodayInClass
   const wanted = (draft.values.msgType as string) ?? ''
   const kind = wanted in kinds ? wanted : 'WebApp'
-  const [pickedClass] = (draft.values.msgClass2 as string[]) ?? []
+  const pickedClasses = (draft.values.msgClass2 as string[]) ?? []
+  const pickedClass = pickedClasses.at(-1)
+  // Another class takes the place of the first: the students to choose from are those of one.
+  useEffect(() => {
+    if (pickedClasses.length > 1) draft.enter('msgClass2', [pickedClass])
+  }, [pickedClasses.length])
   // Of all the others, the office knows no more than what they are called.
   useSubscription('classesone', pickedClass)
   const recipients = recipientsFor(audience, pickedClass)

@@ -11,7 +11,7 @@ import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { familyReach } from '../../contract/people/reach.ts'
 import { withheld } from '../../contract/words.ts'
-import { familyOf, holdersOf, notify, rolesIn, toldOf } from '../core/outgoing/notify.ts'
+import { familyOf, holdersOf, notify, rolesIn, takeBackNews, toldOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, only, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -89,6 +89,8 @@ function announce({ store }: Pick<Acting, 'store'>, event: MedicalEvent): number
   const holder = holderOf(event)
   if (holder === 'teacher') return 0
   const about = { cache: MedicalEvents.cache, id: event._id }
+  // It no longer waits for whoever had it before.
+  takeBackNews(store, event._id)
   if (holder === 'parents')
     return notify(store, familyOf(store, studentId, 'parent'), {
       schoolId,

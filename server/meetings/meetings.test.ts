@@ -288,6 +288,10 @@ describe('a meeting of two', () => {
     await teacher.insert(StudentMeetings, { ...meeting, _id: 'early' })
     await teacher.update(StudentMeetings, 'early', { set: { status: 'Completed', notes: 'Met at the gate' } })
     expect(news()).toMatch(/has been held already.*Room 4/)
+    await teacher.insert(StudentMeetings, { ...withIshaan(), studentIdKey: 'GRN-S1174' })
+    expect(store.find(Notices, { userId: 'user-teacher' }).map(each => each.data.post?.msg)).toContainEqual(
+      expect.stringMatching(/^Nobody else has signed in lately, so please tell them yourself. Meeting of Ananya/),
+    )
   })
 
   test('with an employee who leaves is called off, and is back if that was a slip', async () => {

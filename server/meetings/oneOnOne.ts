@@ -81,14 +81,19 @@ const keepingBoth =
     const news = asker.userId && newsOf(meeting, before)
     if (!known || !news) return
     const to = both(store, known).filter(userId => userId !== asker.userId)
-    tellNews(store, known, to, `Meeting of ${nameOf(known)} with ${known.creationBy}: ${news}`)
+    const text = `Meeting of ${nameOf(known)} with ${known.creationBy}: ${news}`
+    if (!tellNews(store, known, to, text))
+      notify(store, [asker.userId], {
+        schoolId: known.schoolId!,
+        text: `Nobody else has signed in lately, so please tell them yourself. ${text}`,
+      })
   }
 
 /** The newest word on a meeting takes the place of the earlier ones. */
 function tellNews(store: Records, { _id: id, schoolId }: Meeting, to: readonly string[], text: string) {
   takeBackNews(store, id)
   const kind = [StudentMeetings, StaffMeetings].find(each => store.get(each, id))
-  notify(store, to, { schoolId: schoolId!, text, ...(kind && { about: { cache: kind.cache, id } }) })
+  return notify(store, to, { schoolId: schoolId!, text, ...(kind && { about: { cache: kind.cache, id } }) })
 }
 
 const isToCome = (meeting: Meeting | undefined) => meeting?.status === 'Scheduled' && meeting.startDtTime > new Date()
