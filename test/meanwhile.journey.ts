@@ -183,3 +183,30 @@ test('an answer that came from another device is shown before the form on this o
   await press(page, 'Insert')
   await sees(page, 'Success')
 })
+
+test('what somebody is typing stays to be copied when a colleague is quicker to pass its record on', async () => {
+  const nurse = await visit('nurse', desk, '/infirmmain')
+  await nurse.getByRole('button', { name: 'Edit' }).first().click()
+  const given = nurse.getByLabel('Medicine Given')
+  await given.fill('Paracetamol 250 mg')
+  const colleague = await connectTo(school, 'nurse')
+  expect(await colleague.call('infirmSentByNurse', new URL(nurse.url()).searchParams.get('record'))).not.toHaveProperty(
+    'error',
+  )
+  colleague.close()
+  await sees(nurse, 'What you entered is not saved')
+  expect(await given.textContent()).toBe('Paracetamol 250 mg')
+  expect(await button(nurse, 'Update').count()).toBe(0)
+  await press(nurse, 'Discard')
+  await given.waitFor({ state: 'detached' })
+
+  const principal = await visit('principal', desk, '/approveMsg')
+  await press(principal.getByRole('article', { name: 'Visit to the observatory' }), 'Edit')
+  const letter = principal.getByRole('dialog')
+  await letter.getByLabel('Subject').fill('Trip on Friday')
+  const approver = await connectTo(school, 'principal')
+  expect(await approver.call('addMessages', 'GRN-waiting-1', new Date())).not.toHaveProperty('error')
+  approver.close()
+  await sees(letter, 'Somebody else has approved')
+  expect(await letter.getByLabel('Subject').inputValue()).toBe('Trip on Friday')
+})

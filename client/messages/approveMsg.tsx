@@ -1,3 +1,4 @@
+import { useSignal } from '@preact/signals'
 import { ListChecks } from 'lucide-preact'
 import type { ComponentProps, ComponentType } from 'preact'
 import { useRef } from 'preact/hooks'
@@ -15,7 +16,7 @@ import { Paginator } from '../core/work/pager.ts'
 import { useTask } from '../core/work/tasks.ts'
 import { ActionButton } from '../kit/ActionButton.tsx'
 import { Button } from '../kit/Button.tsx'
-import { FormButton } from '../kit/form/FormDialog.tsx'
+import { FormDialog } from '../kit/form/FormDialog.tsx'
 import { Page } from '../kit/Page.tsx'
 import { FeedPager } from '../kit/Pager.tsx'
 import { Arrived, NoData } from '../kit/states.tsx'
@@ -76,6 +77,11 @@ export default function ApproveMsg() {
   const backup = waitingFor(role?.backupApproverOf)
   const approves = MessagesTemp.count({ $or: [primary, backup] })
   const allWaiting = MessagesTemp.count(waiting)
+  // Its dialog outlives the message's place in the list, which goes when another approver decides.
+  const edited = useSignal<Message | undefined>(undefined)
+  const onEdit = (message: Message) => {
+    edited.value = message
+  }
 
   const tabs: ComponentProps<typeof Tabs>['tabs'] = [
     [
@@ -86,6 +92,7 @@ export default function ApproveMsg() {
           order={-1}
           words={wordsFor.writer()}
           Actions={Own}
+          onEdit={onEdit}
           empty="No Messages Pending Approval"
         />
       ),
@@ -95,7 +102,7 @@ export default function ApproveMsg() {
   if (role?.superApprover && allWaiting)
     tabs.unshift([
       'Super Approver',
-      () => <Section of={waiting} words={wordsFor.superApprover()} Actions={Decide} />,
+      () => <Section of={waiting} words={wordsFor.superApprover()} Actions={Decide} onEdit={onEdit} />,
       allWaiting,
     ])
   if (approves)
@@ -108,6 +115,7 @@ export default function ApproveMsg() {
               of={primary}
               words={wordsFor.primary()}
               Actions={Decide}
+              onEdit={onEdit}
               empty="No Messages Pending for Primary Approver"
             />
           )}
@@ -116,6 +124,7 @@ export default function ApproveMsg() {
               of={backup}
               words={wordsFor.backup()}
               Actions={Decide}
+              onEdit={onEdit}
               empty="No Messages Pending for Backup Approver"
             />
           )}
@@ -128,6 +137,7 @@ export default function ApproveMsg() {
       <Arrived of={asked}>
         <Tabs tabs={tabs} />
       </Arrived>
+      {edited.value && <Edit of={edited.value} onClose={() => (edited.value = undefined)} />}
     </Page>
   )
 }
@@ -147,6 +157,7 @@ interface SectionProps {
   order?: 1 | -1
   words: Words
   Actions: ComponentType<ActionsProps>
+  onEdit: (message: Message) => void
   empty?: string
 }
 
@@ -158,7 +169,7 @@ function useSettled(rows: readonly Message[]) {
   return () => performance.now() - shown.current.since > 800
 }
 
-function Section({ of, order = 1, words, Actions, empty }: SectionProps) {
+function Section({ of, order = 1, words, Actions, onEdit, empty }: SectionProps) {
   const { heading, status, sent, yes, no } = words
   const page = myMessagesTemp.find(of, { itemsPerPage: 20, sort: { creationDate: order } })
   const isSettled = useSettled(page.rows)
@@ -178,7 +189,9 @@ function Section({ of, order = 1, words, Actions, empty }: SectionProps) {
           </header>
           <PendingMessage of={message} />
           <footer class="flex flex-wrap justify-end gap-2 border-base-300 border-t pt-3">
-            <Edit of={message} />
+            <Button look="ghost" onClick={() => onEdit(message)}>
+              Edit
+            </Button>
             <Actions of={message} yes={yes} no={no} isSettled={isSettled} />
           </footer>
         </Named>
@@ -252,10 +265,9 @@ function contentOf({ comment, sms }: Message) {
   return sms ? (['sms'] as const) : (['targetDate', 'msgSubject', 'message'] as const)
 }
 
-const Edit = ({ of }: { of: Message }) => (
-  <FormButton
-    label="Edit"
-    look="ghost"
+const Edit = ({ of, onClose }: { of: Message; onClose: () => void }) => (
+  <FormDialog
+    onClose={onClose}
     title="Edit Message"
     wide
     stays
@@ -266,7 +278,8 @@ const Edit = ({ of }: { of: Message }) => (
       sms: { label: 'Text' },
       comment: { label: 'Comment', input: 'lines' },
     }}
-    record={of}
+    record={MessagesTemp.findOne(of._id) ?? of}
+    closed={MessagesTemp.findOne(of._id) ? undefined : 'Somebody else has approved, refused or deleted this message.'}
     save={(change, { _id }) => MessagesTemp.update(_id, change)}
     done={['success', 'Message updated']}
     failed="Some problem with Data entered or System "
@@ -274,5 +287,5 @@ const Edit = ({ of }: { of: Message }) => (
     <p class="text-base-content/70">
       You can only edit/modify Subject and Content. For changing attachments you will need to recreate the message.
     </p>
-  </FormButton>
+  </FormDialog>
 )

@@ -14,6 +14,7 @@ import { AnswerChoices } from '../kit/AnswerChoices.tsx'
 import { Button } from '../kit/Button.tsx'
 import { Dot } from '../kit/Dot.tsx'
 import { useDraft } from '../kit/form/draft.ts'
+import { forCopying } from '../kit/form/saving.ts'
 import { LeftBehind } from '../kit/LeftBehind.tsx'
 import { late } from '../kit/late.tsx'
 import { Card } from '../kit/Page.tsx'
@@ -143,6 +144,12 @@ function Question({ of, studentId, entry, answers }: Props & { entry: QuizEntry;
           ) : (
             <RichInput id={id} look={look} onValue={onValue} value={value || undefined} hold={uploads.hold} />
           ))}
+        {closed && entry.answerType === openEnded && answers.isUnsent(questionId) && (
+          <>
+            <p class="my-2 text-sm">{forCopying}</p>
+            <Written of={answers.shown(questionId)} class="rounded-field bg-warning/15 p-3" />
+          </>
+        )}
       </Entry>
       <div class="flex flex-wrap items-center gap-x-4 gap-y-2">
         <Button look={closed ? 'soft' : 'primary'} class="max-sm:w-full" busy={submit.busy} onClick={submit}>

@@ -22,6 +22,8 @@ test('a note takes a request up, and stays its writer’s', async () => {
   await principal.update(HelpRequests, id, { set: { status: 'Closed' } })
   await counsellor.update(HelpNotes, 'note', { set: { notes: 'We talked twice.' } })
   expect(store.need(HelpRequests, id).status).toBe('Closed')
+  await counsellor.insert(HelpActions, { ...about, notes: 'It was closed by mistake.', status: 'Open' })
+  expect(store.need(HelpRequests, id).status).toBe('InProgress')
 })
 
 test('a note on the wrong person, deleted, leaves the wish waiting as before', async () => {

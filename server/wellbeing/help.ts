@@ -36,11 +36,17 @@ const entries = {
   },
 } as const
 
-/** A request is in progress from the first note or action that is written about the person after the wish. */
-export function takeUp(store: Records, { recId, recType, modiDate: lastUpdDt }: Entry, before?: Entry) {
+/**
+ * A request is in progress from the first note or action that is written about the person after the wish. It is closed only
+ * once all actions are, so another one takes it up again.
+ */
+export function takeUp(store: Records, entry: Entry, before?: Entry) {
+  const { recId, recType, modiDate: lastUpdDt } = entry
   const request = store.first(HelpRequests, { recId, recType })
   if (!request) return
-  const taken = request.status || before ? {} : { status: 'InProgress' as const, takenUpDt: lastUpdDt }
+  const { status, takenUpDt = lastUpdDt } = request
+  const isTaken = !before && (!status || (status === 'Closed' && 'status' in entry && entry.status === 'Open'))
+  const taken = isTaken ? { status: 'InProgress' as const, takenUpDt: status ? takenUpDt : lastUpdDt } : {}
   store.update(HelpRequests, request._id, { set: { lastUpdDt, ...taken } })
 }
 

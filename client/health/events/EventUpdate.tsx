@@ -70,11 +70,12 @@ export function EventUpdate({ by, name }: { by: 'nurse' | 'doctor'; name: string
             <SoFar of={event} by={by} />
           </Card>
           <Card>
-            {holder === by ? (
-              <RecordForm {...formOf({ of: event, by })} submit="Update" {...saving} />
-            ) : (
-              <p role="status">{whereItIs[holder]}</p>
-            )}
+            <RecordForm
+              {...formOf({ of: event, by })}
+              closed={holder === by ? undefined : whereItIs[holder]}
+              submit="Update"
+              {...saving}
+            />
           </Card>
         </>
       ) : (

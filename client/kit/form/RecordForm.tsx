@@ -5,7 +5,7 @@ import type { Change } from '../../../contract/change.ts'
 import { firstOf, type Problem } from '../../../contract/check.ts'
 import type { Doc } from '../../../contract/collections.ts'
 import type { RecordOf, Schema } from '../../../contract/fields.ts'
-import { type Entry, useDisplay } from '../../core/work/entry.ts'
+import { type Entry, hasUnsaved, useDisplay } from '../../core/work/entry.ts'
 import { type Saying, toast } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../Button.tsx'
@@ -14,7 +14,7 @@ import { useDerived } from './derived.ts'
 import { type Draft, type Stamp, sayingOf, useDraft, type Values } from './draft.ts'
 import { Fields } from './Field.tsx'
 import { type Keeping, useKeeping } from './keeping.ts'
-import { notAllSaved } from './saving.ts'
+import { forCopying, notAllSaved } from './saving.ts'
 import { type FormLook, type Shown, shownFields } from './shown.ts'
 
 /** The fields of a record, and those within its groups and lists: "house", "house.badgeId", "contact.name". */
@@ -64,6 +64,8 @@ export interface FormProps<S extends Schema, R extends Doc | undefined> extends 
   onDiscard?: () => void
   /** Stands in place of the buttons for as long as the form can't be sent. */
   notYet?: ComponentChildren
+  /** Why the record can't be changed, or no longer. What somebody was typing by then stays, to be read and copied. */
+  closed?: string | undefined
   /** Stands at the far end of the buttons. */
   beside?: ComponentChildren
   submit?: string
@@ -108,6 +110,7 @@ function Form({
   draft: given,
   below,
   notYet,
+  closed,
   beside,
   submit = 'Submit',
   reset,
@@ -135,6 +138,8 @@ function Form({
   )
 
   const send = useSend(draft, element, { record, entry, reads: passing, ...rest })
+  if (closed && entry.held.value && !hasUnsaved([record!._id])) return <p role="status">{closed}</p>
+  const instead = closed ? <footer class="text-right">{beside}</footer> : notYet
   return (
     <form
       ref={element}
@@ -142,16 +147,18 @@ function Form({
       class="grid gap-5"
       onSubmit={event => {
         event.preventDefault()
-        void send()
+        if (!closed) void send()
       }}
     >
-      {cameBack && (
+      {(closed || cameBack) && (
         <p class="flex items-center justify-between gap-2 rounded-field bg-base-200 py-1.5 pl-3 text-sm">
-          {send.busy
-            ? 'This is being sent.'
-            : entry.sentAt
-              ? cutOff
-              : 'What you entered earlier is still here, not yet saved.'}
+          {closed
+            ? [closed, forCopying].join(' ')
+            : send.busy
+              ? 'This is being sent.'
+              : entry.sentAt
+                ? cutOff
+                : 'What you entered earlier is still here, not yet saved.'}
           {!send.busy && (
             <Button
               look="ghost"
@@ -167,7 +174,7 @@ function Form({
       )}
       {arrange ? arrange(title => parts[title]) : Object.values(parts)}
       {below}
-      {notYet || (
+      {instead || (
         <footer class={`form-buttons flex flex-wrap items-center gap-2 ${beside ? asLastLine : ''}`}>
           <Button type="submit" busy={send.busy}>
             {submit}

@@ -85,11 +85,11 @@ function Changes({ sheet, of }: Props) {
     typeOfMark: typeOfMark || sheet.typeOfMark,
     maxMarks: Number(maxMarks || sheet.maxMarks),
   })
-  if (!sheet.mayFinish) return <p>None: only a draft can be changed, and only by whoever has entered it.</p>
   return (
     <RecordForm
       schema={SchemasClassResults}
       record={sheet}
+      closed={sheet.mayFinish ? undefined : 'None: only a draft can be changed, and only by whoever has entered it.'}
       fields={['status', 'typeOfMark', 'markRange', 'maxMarks']}
       looks={{ status: { choices: ['Draft', 'Final'] } }}
       below={<MarksGrid of={grid} />}

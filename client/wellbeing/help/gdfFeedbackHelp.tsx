@@ -32,7 +32,7 @@ export default function GdfFeedbackHelp() {
     return (
       <Card title={titles[recType]}>
         {rows.length ? (
-          <Table rows={rows} keyOf={row => row._id} columns={columnsFor(recType)} />
+          <Table rows={rows} keyOf={row => row._id} columns={columnsFor(recType)} named={1} />
         ) : (
           <Missing of={delivered}>No requests for help of these kinds</Missing>
         )}
@@ -102,7 +102,7 @@ const Actions = ({ of: { _id, recId, name, recType, lastUpdDt } }: { of: HelpReq
           throw new Error(`There is news of ${name}. Please look at it first.`)
         await HappyHelp.update(_id, { set: { status: 'Closed' } })
       }}
-      done="It has been closed."
+      done="It has been closed. Another action under “Notes” takes it up again."
     />
   </div>
 )
