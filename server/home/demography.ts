@@ -10,6 +10,7 @@ import { readPosition } from '../../contract/position.ts'
 import { compare } from '../../contract/query.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
+import { isToCome } from '../classes/members/stays.ts'
 import { type Context, type Handlers, signedIn } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
 import { seen } from '../core/rights/reads.ts'
@@ -38,7 +39,7 @@ function areaOf({ store, classOf }: Context, id: string): Area {
       school,
       name: school.schoolName ?? id,
       classes: store.find(Classes, { ...here, typeOfClass: 'Main' }).sort((a, b) => compare(a._id, b._id)),
-      students: store.find(Students, here),
+      students: store.find(Students, here).filter(each => !isToCome(each)),
       employees: store.find(Employees, here).map(each => each._id),
     }
   }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Cache, Doc } from '../../contract/collections.ts'
+import { addDays, dateOf, today } from '../../contract/days.ts'
 import { type Selector, select } from '../../contract/query.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { cacheIn, type Source } from '../../contract/sources.ts'
@@ -18,6 +19,7 @@ test('the figures count this school, what waits in it, and each of the last days
       { ...common, _id: 'S1' },
       { ...common, _id: 'S3', studentID: 'S3', status: false },
       { ...common, studentID: 'S2' },
+      { ...common, studentID: 'S4', doj: dateOf(addDays(today(), 90)) },
       { schoolID: 'OWN', status: true },
     ],
     Classyear: [{ ...common, _id: 'GRN-5', typeOfClass: 'Main', classDescription: 'Class 5', studentList }],
@@ -46,7 +48,8 @@ test('the figures count this school, what waits in it, and each of the last days
 
   const { dash, ...figures } = figuresOf(records, { _id: 'GRN' } as School, new Date('2026-06-03T01:00Z'))
   expect(figures).toMatchObject({
-    studentNos: 3,
+    studentNos: 4,
+    activeStudentNos: 2,
     unallocStudents: [{ studentID: 'S2' }],
     wrongallocStudents: [{ studentID: 'S3' }],
     errorClass: [{ desc: 'Class 5: no staff, no class teacher' }],

@@ -19,6 +19,7 @@ import { absences } from '../attendance/students/absence.ts'
 import { waitingLeaves } from '../attendance/students/leave.ts'
 import { mainSheets } from '../attendance/students/sheets.ts'
 import { eachForItself } from '../classes/members/membership.ts'
+import { isToCome } from '../classes/members/stays.ts'
 import type { Records } from '../core/records/records.ts'
 
 /** Counts what the managements see at a glance. */
@@ -30,7 +31,9 @@ export function figuresOf(store: Records, { _id: schoolID, currYear }: School, n
   const students = store.find(Students, { schoolID })
   const employees = store.find(Employees, { schoolID })
   const classes = store.find(Classes, { schoolID })
-  const active = <T extends { status?: boolean }>(list: T[]) => list.filter(each => each.status)
+  // Whoever is admitted for June is entered in March.
+  const active = <T extends { status?: boolean; doj?: Student['doj'] }>(list: T[]) =>
+    list.filter(each => each.status && !isToCome(each))
   const members = (list: 'studentList' | 'classTeacher') =>
     new Set(active(classes).flatMap(aClass => (aClass[list] ?? []).flatMap(place => (hasLeft(place) ? [] : place._id))))
   const [inClass, atWork] = [members('studentList'), members('classTeacher')]

@@ -103,7 +103,7 @@ export const isSameDay = (one: AnyDay | undefined, other: AnyDay | undefined) =>
 export const firstDay = ({ validStDt }: Classyear, { doj }: Pick<Student, 'doj'>) =>
   dateOf([today(), ...[validStDt, doj].map(day => (day ? dayOf(day) : ''))].sort().at(-1)!)
 
-export const isToCome = ({ doj }: StObj) => !!doj && dayOf(doj) > today()
+export const isToCome = ({ doj }: Pick<StObj, 'doj'>) => !!doj && dayOf(doj) > today()
 
 /** The line as it was before its latest stay, which never was. */
 export function undone(line: StObj): StObj | undefined {
