@@ -21,7 +21,7 @@ const form = {
 }
 
 async function update({ _id }: SchoolOptRecord, change: Change<SchoolOptRecord>, saw: SchoolOptRecord | undefined) {
-  const isOtherYear = 'admitYear' in (change.set ?? {}) || change.unset?.includes('admitYear')
+  const isOtherYear = !!saw?.admitYear && ('admitYear' in (change.set ?? {}) || change.unset?.includes('admitYear'))
   const meant = isOtherYear ? await asking.meant('Why does the academic year change?', meanings.admission)() : undefined
   if (isOtherYear && !meant) return false
   await SchoolOpt.update(_id, change, saw, meant)

@@ -1,4 +1,5 @@
 import { FileSpreadsheet, ReceiptText } from 'lucide-preact'
+import { useRef } from 'preact/hooks'
 import { idsRepeated, SchemaFee, type FeeTemplate as Template } from '../../../contract/fees/records.ts'
 import { choose } from '../../core/navigation/router.ts'
 import { allowed } from '../../core/person/session.ts'
@@ -41,7 +42,7 @@ export default function FeeTemplateUpd() {
         onValue={id => choose({ record: id })}
       />
       {chosen ? (
-        <Chosen of={chosen} after={recalculate} />
+        <Chosen of={chosen} recalculate={recalculate} />
       ) : (
         <Arrived of={asked}>
           {templates.length ? (
@@ -55,50 +56,54 @@ export default function FeeTemplateUpd() {
   )
 }
 
-const Chosen = ({ of, after }: { of: Template; after: () => unknown }) => (
-  <>
-    <Card>
-      <div class="flex items-start justify-between gap-2">
-        <Details
-          of={[
-            ['Fee Template Internal Id: ', of._id],
-            ['Fee Template Code: ', of.code],
-            ['Fee Template Description: ', of.desc],
-          ]}
-        />
-        {allowed(['admin']) && (
-          <DeleteButton
-            bare
-            run={() => FeeTemplate.remove(of._id)}
-            done="Deleted."
-            failed="You are not allowed to delete - "
+function Chosen({ of, recalculate }: { of: Template; recalculate: () => unknown }) {
+  const changesFees = useRef(false)
+  return (
+    <>
+      <Card>
+        <div class="flex items-start justify-between gap-2">
+          <Details
+            of={[
+              ['Fee Template Internal Id: ', of._id],
+              ['Fee Template Code: ', of.code],
+              ['Fee Template Description: ', of.desc],
+            ]}
           />
-        )}
-      </div>
-    </Card>
-    <Card>
-      <RecordForm
-        schema={SchemaFee}
-        record={of}
-        looks={{ code: { label: 'Code' }, feeObj: { label: 'Fee Details' } }}
-        refuse={template => ({
-          feeObj: template.feeObj.length ? idsRepeated(template) : 'A template needs at least one fee item.',
-        })}
-        save={async (change, { _id }) => {
-          if (!allowed(['admin'])) {
-            toast.error('You are not authorized!', 'Error!')
-            return false
-          }
-          await FeeTemplate.update(_id, change)
-        }}
-        after={() => {
-          choose({ record: undefined })
-          void after()
-        }}
-        submit="Save"
-        done="Your Fee Template has been updated"
-        failed="Some problem with class record update! "
-      />
-    </Card>
-  </>
-)
+          {allowed(['admin']) && (
+            <DeleteButton
+              bare
+              run={() => FeeTemplate.remove(of._id)}
+              done="Deleted."
+              failed="You are not allowed to delete - "
+            />
+          )}
+        </div>
+      </Card>
+      <Card>
+        <RecordForm
+          schema={SchemaFee}
+          record={of}
+          looks={{ code: { label: 'Code' }, feeObj: { label: 'Fee Details' } }}
+          refuse={template => ({
+            feeObj: template.feeObj.length ? idsRepeated(template) : 'A template needs at least one fee item.',
+          })}
+          save={async (change, { _id }) => {
+            if (!allowed(['admin'])) {
+              toast.error('You are not authorized!', 'Error!')
+              return false
+            }
+            await FeeTemplate.update(_id, change)
+            changesFees.current = !!change.set?.feeObj
+          }}
+          after={() => {
+            choose({ record: undefined })
+            if (changesFees.current) void recalculate()
+          }}
+          submit="Save"
+          done="Your Fee Template has been updated"
+          failed="Some problem with class record update! "
+        />
+      </Card>
+    </>
+  )
+}
