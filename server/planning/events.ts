@@ -16,7 +16,7 @@ import { created } from '../core/rights/writer.ts'
 import { insert } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { isFormerFamily } from '../messages/past.ts'
-import { remindOf } from './reminders.ts'
+import { remindOf, tellOfChange } from './reminders.ts'
 
 const notOver = () => ({ eventEnd: { $gte: dateOf(todayAnywhere().earliest) } })
 
@@ -66,7 +66,10 @@ export const rules = [
       refuseFor(eventProblem(event))
     },
     stamp: (context, _, before) => (before && !isForsaken(context.everything, before) ? {} : created(context)),
-    follow: ({ everything }, event) => event && remindOf(everything, event),
+    follow({ everything }, event, before) {
+      if (before) tellOfChange(everything, event, before)
+      if (event) remindOf(everything, event)
+    },
   }),
 ]
 

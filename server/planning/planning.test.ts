@@ -354,7 +354,10 @@ test('an event of the next days is remembered by those whom it is for, once and 
   const [principal, parent, other] = [await as('principal'), await as('parent'), await as('parent2')]
   const cls = classNamed('6')._id
   const reminders = (person: typeof parent) =>
-    person.holds('Notifications').flatMap(({ about, data }) => (about?.id === 'trip' ? (data.post ?? []) : []))
+    person
+      .holds('Notifications')
+      .filter(({ about, courier }) => about?.id === 'trip' && courier === 'inAppMsgR')
+      .flatMap(({ data }) => data.post ?? [])
   const event = {
     _id: 'trip',
     eventSchool: 'GRN',
@@ -383,6 +386,11 @@ test('an event of the next days is remembered by those whom it is for, once and 
   const later = dateOf(addDays(today(), 8))
   await principal.update(CalendarEvents, 'trip', { set: { eventStart: later, eventEnd: later } })
   expect(reminders(parent)).toEqual([])
+  const last = () => sentTo('user-parent')[0]?.body
+  expect(last()).toMatch(/“A trip” is now on .* \(was /)
+  await principal.remove(CalendarEvents, 'trip')
+  expect(last()).toMatch(/“A trip” .* doesn’t take place/)
+  await principal.insert(CalendarEvents, { ...event, eventStartTime: '10:00' })
   await principal.update(CalendarEvents, 'trip', { set: { eventStart: event.eventStart, eventEnd: event.eventEnd } })
   expect(reminders(parent)).toHaveLength(1)
 

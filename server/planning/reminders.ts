@@ -18,6 +18,7 @@ import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { type CalendarEvent, weekdaysIn } from '../../contract/planning/events.ts'
 import { CalendarEvents } from '../../contract/planning/kinds.ts'
 import { eachForItself } from '../classes/members/membership.ts'
+import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 
 /** The days before an event on which it is among the things to come. */
@@ -36,6 +37,30 @@ function nextDay({ eventStart, eventEnd = eventStart, eventReccur, eventDOW }: C
   return eachDay(from, addDays(from, 6)).find(day => days.has(weekdayOf(day)) && isWithin(day, eventStart, eventEnd))
 }
 
+const whenIs = (event: CalendarEvent) =>
+  [formatDay(nextDay(event)), !event.eventAllDay && event.eventStartTime].filter(Boolean).join(', ')
+
+/** Whoever has been told of a day hears when it is another one, or when the event is called off. */
+export function tellOfChange(store: Records, event: CalendarEvent | undefined, before: CalendarEvent) {
+  const { _id: id, eventSchool: schoolId, eventTitle } = before
+  const [now, was] = [event && whenIs(event), whenIs(before)]
+  const day = nextDay(before)
+  if (now === was || !day || day < today()) return
+  const told = store
+    .find(Notices, { 'about.id': id })
+    .filter(({ courier, data }) => courier === 'inAppMsg' || data.post!.endt! >= new Date())
+  for (const { _id, courier } of told) if (courier === 'inAppMsg') store.remove(Notices, _id)
+  notify(
+    store,
+    told.map(notice => notice.userId),
+    {
+      schoolId,
+      text: event ? `“${eventTitle}” is now on ${now} (was ${was})` : `“${eventTitle}” (${was}) doesn’t take place`,
+      ...(event && { about: { cache: CalendarEvents.cache, id } }),
+    },
+  )
+}
+
 const said = ({ sub, msg, tdate, endt }: Partial<NonNullable<InAppNotice['data']['post']>> = {}) =>
   JSON.stringify([sub, msg, tdate, endt])
 
@@ -50,7 +75,7 @@ export function remindOf(store: Records, event: CalendarEvent) {
   const isDue = event.eventType !== 'TimeTable' && !!day && day <= addDays(today(), ahead) && tdate! >= new Date()
   const lastDay = eventReccur ? day : (event.eventEnd ?? day)
   const endt = lastDay ? momentOn(lastDay, eventAllDay ? '18:00' : event.eventEndTime) : undefined
-  const when = [formatDay(day), eventStartTime].filter(Boolean).join(', ')
+  const when = whenIs(event)
   for (const role of store.find(RoleRecords, { schoolId })) {
     const _id = `${role.userId}-event-${id}`
     const known = store.get(Notices, _id)
