@@ -1,4 +1,6 @@
+import dayjs from 'dayjs'
 import { staff as staffRoles } from '../../contract/access.ts'
+import { momentFormat } from '../../contract/days.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { Tasks } from '../../contract/planning/kinds.ts'
@@ -45,6 +47,12 @@ export const rules = [
         who: staffRoles,
         if: (context, task) => takesPart(context, task) && !task.statusDesc,
         fields: [...content, ...members],
+      },
+      // Whoever has left is replaced none the less.
+      {
+        who: staffRoles,
+        if: (context, task) => takesPart(context, task) && !context.everything.get(Employees, task.primaryId)?.status,
+        fields: members,
       },
     ],
     remove: [{ who: staffRoles, if: isInCharge }],
@@ -94,11 +102,11 @@ function signature(context: Context, task: ToDo, before: ToDo | undefined): Part
   return { modiDt, modiId, modiFId, modiUId, modiBy, ...(!before && { ...born, status: 'Open' }) }
 }
 
-/** Tells the others who take part: that they do, how the task stands now, or that it is gone. */
+/** Tells the others who take part: that they do, or no longer, how the task stands now, or that it is gone. */
 function inform(context: Context, task: ToDo | undefined, before: ToDo | undefined) {
   const { store, isEmployee } = context
   const { schoolId, shortDesc } = (task ?? before)!
-  const tell = (employees: string[], text: string) => {
+  const tell = (employees: string[], text: string, isSeen = !!task) => {
     const users = employees.filter(id => !isEmployee(id)).flatMap(id => usersOfEmployee(store, id))
     if (!users.length) return
     notify(store, users, {
@@ -106,7 +114,7 @@ function inform(context: Context, task: ToDo | undefined, before: ToDo | undefin
       text,
       from: writerOf(context).employee?.name,
       opens: { page: 'tasks' },
-      ...(task && { about: { cache: Tasks.cache, id: task._id } }),
+      ...(isSeen && { about: { cache: Tasks.cache, id: task!._id } }),
     })
   }
   const earlier = before ? participantsOf(before) : []
@@ -116,7 +124,14 @@ function inform(context: Context, task: ToDo | undefined, before: ToDo | undefin
     now.filter(id => !earlier.includes(id)),
     `You have a part in the task “${shortDesc}”.`,
   )
+  tell(
+    earlier.filter(id => !now.includes(id)),
+    `You no longer have a part in the task “${shortDesc}”.`,
+    false,
+  )
   const staying = now.filter(id => earlier.includes(id))
+  if (before && Number(task.todoBy) !== Number(before.todoBy))
+    tell(staying, `The task “${shortDesc}” is now to be done by ${dayjs(task.todoBy).format(momentFormat)}.`)
   if (task.status !== before?.status) tell(staying, `The task “${shortDesc}” is now ${task.status}.`)
   else if (task.statusDesc !== before.statusDesc) tell(staying, `The task “${shortDesc}” has a status update.`)
 }

@@ -6,7 +6,7 @@ import { activeStatuses, type ToDo as Task } from '../../../contract/planning/to
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { ownLists } from '../../core/person/own.ts'
 import { state } from '../../core/person/state.ts'
-import { isFresh, refreshPickList } from '../../core/school/pickLists.ts'
+import { isFresh, pickList, refreshPickList } from '../../core/school/pickLists.ts'
 import { ToDo } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { toast } from '../../core/work/notices.ts'
@@ -71,8 +71,16 @@ export default function TodoList() {
   )
 }
 
-function Actions({ of: { _id: id, status, statusDesc } }: { of: Task }) {
-  const edit = () => (statusDesc ? toast.error('Not Allowed') : slidePanel.showPanel('todoUpdate', { id }))
+/** Whether the responsible has left the school: then somebody else can be, whatever has been noted. */
+function isForsaken({ primaryId }: Task) {
+  const staff = pickList('teachListKey')
+  return staff.length > 0 && !staff.some(each => each.value === primaryId)
+}
+
+function Actions({ of }: { of: Task }) {
+  const { _id: id, status } = of
+  const edit = () =>
+    of.statusDesc && !isForsaken(of) ? toast.error('Not Allowed') : slidePanel.showPanel('todoUpdate', { id })
   const face = { look: 'ghost', class: 'text-primary' } as const
   return (
     <>
