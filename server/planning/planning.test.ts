@@ -274,7 +274,7 @@ describe('a plan', () => {
     expect(shows()).toBe(false)
     await teacher.call('planShareChg', 'art', 'GRN')
     expect(shows()).toBe(true)
-    for (const shown of ['final', 'notStarted']) await teacher.call('planStatusChg', 'art', 'GRN', shown)
+    for (const shown of ['final', 'notStarted'] as const) await teacher.call('planStatusChg', 'art', 'GRN', shown)
     expect(shows()).toBe(false)
     await expect((await as('nurse')).call('planDelete', 'art', 'GRN')).rejects.toThrow(refused)
     await teacher.call('planDelete', 'art', 'GRN')
