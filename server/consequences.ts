@@ -11,6 +11,7 @@ import { Schools } from '../contract/setup/kinds.ts'
 import type { School } from '../contract/setup/school.ts'
 import { assertMayLeave, endEmployment } from './accounts/roles.ts'
 import { employeesContactsChanged, studentsContactsChanged } from './accounts/ties.ts'
+import { recountDays } from './attendance/staff/attendance.ts'
 import { passOnRequests } from './attendance/students/leave.ts'
 import { changeMembership, turnYear } from './classes/members/membership.ts'
 import type { Context } from './core/rights/access.ts'
@@ -112,6 +113,7 @@ function employeeChanged(context: Context, employee: Teacher | undefined, before
     tellOfMeetings(store, employee, false)
     comeBack(store, employee, context.isSlip)
   }
+  if (differ(employee, before, ['doj', 'dol'])) recountDays(store, employee, before)
   if (differ(employee, before, ['mobileNo', 'mailID'])) employeesContactsChanged(context, employee, before)
   if (employee.teacherName !== before.teacherName) {
     renameEmployeeInRecords(store, employee, before.teacherName)

@@ -69,4 +69,6 @@ export interface StaffLine extends ListedEmployee {
   attendType: AttendType
   /** Present. */
   checked: boolean
+  /** Whether the employee has registered on that day. Left out where nobody has. */
+  registered?: boolean
 }

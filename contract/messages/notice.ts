@@ -30,6 +30,7 @@ export const noticePages = {
   studentLeave: '/clsLeaveApprovals',
   staffLeave: '/staffLeaveRequetMain',
   staffLeaves: '/viewleavesapplications',
+  staffAttendance: '/staffAttendance',
   uniform: '/uniformentry',
   uniforms: '/dressmgmt',
   helpAsked: '/gdffeedback',

@@ -67,6 +67,7 @@ const Lines = ({ of, mark }: { of: StaffLine[]; mark: (place: number, change: Pa
             </small>
             <br />
             {line.teacherName}
+            {line.registered === false && <small class="block text-base-content/70">Has not registered</small>}
           </>
         ),
       ],

@@ -1,12 +1,12 @@
 import { beforeAll, expect, test } from 'vitest'
 import { EmployeeDays, EmployeeLeaves, Registrations, StaffDays } from '../../../contract/attendance/kinds.ts'
 import { forDateOf } from '../../../contract/attendance/staff.ts'
-import { addDays, dateOf, momentOn, today, weekdayOf } from '../../../contract/days.ts'
+import { addDays, dateOf, formatDay, momentOn, today, weekdayOf } from '../../../contract/days.ts'
 import { Employees } from '../../../contract/people/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
 import { register } from './attendance.ts'
 
-const { store, as, listsOf } = sampleSchool()
+const { store, as, listsOf, sentTo } = sampleSchool()
 
 const employee = (username: string) => listsOf(username).empIdf!
 const ofToday = (teacherId: string) => ({ teacherId, forDate: forDateOf(today()) })
@@ -50,6 +50,8 @@ test('the sheet holds who is in service, knows who is on leave, and is replaced 
   expect(pCheck).toBe(false)
   expect(aList.map(line => line._id)).toContain(employee('teacher'))
   expect(aList.map(line => line._id)).not.toContain(employee('tailor'))
+  const hasRegistered = (who: string) => aList.find(line => line._id === employee(who))?.registered
+  expect([hasRegistered('teacher'), hasRegistered('nurse')]).toEqual([true, false])
   const onLeave = store.first('TeacherOther', { type: 'leave', leaveNote: 'Visiting my parents' })!.teacherId
   expect(aList.filter(line => !line.checked).map(line => line._id)).toEqual([onLeave])
 
@@ -107,6 +109,39 @@ test('who was recorded and then leaves stays on that day’s sheet', async () =>
   const marks = (await sheet()).map(line => ({ ...line, checked: line._id !== nurse }))
   await call('absRecordE', 'GRN', today(), marks, 'She did not come', '')
   expect(summary()).toMatchObject({ total: before.length, absence: 1 })
+})
+
+test('nobody is absent after the last day, whenever that is entered, and who cancels a leave has its days checked', async () => {
+  const [office, principal, leaves] = [await as('attendance'), await as('principal'), await as('leaves')]
+  const [librarian, days] = [employee('librarian'), [-3, -2].map(offset => addDays(today(), offset))]
+  const sheet = async (day: string) => (await office.call('absCheckE', 'GRN', day)).aList
+  for (const day of days) {
+    const marks = (await sheet(day)).map(line => ({ ...line, checked: line._id !== librarian }))
+    await office.call('absRecordE', 'GRN', day, marks, 'Anew', '')
+  }
+  const counted = async () => {
+    const { absDetail, absDetail2 } = await office.call('empAbs', 'GRN', days[0]!, days[1]!, true, false)
+    return [absDetail2.map(each => each.count), absDetail.map(each => each.absence)]
+  }
+  const totals = () => days.map(day => store.first(StaffDays, { createdDt: dateOf(day) })!.absence)
+  expect([await counted(), totals()]).toEqual([
+    [[2], [1, 1]],
+    [1, 1],
+  ])
+
+  await store.change(() => {
+    const leave = store.first(EmployeeLeaves, { status: 'approved' })!
+    const dates = { leaveStartDate: days[0], leaveEndDate: days[0], startHalf: false, endHalf: false }
+    store.withoutRules.put(EmployeeLeaves, { ...leave, _id: 'came', teacherId: librarian, ...dates })
+  })
+  await leaves.call('cancelLeave', 'came')
+  expect(sentTo('user-attendance')[0]?.body).toContain(`absent on ${formatDay(days[0])}`)
+
+  await principal.call('removeEmp', { idSelected: librarian, lastDate: dateOf(days[0]!) })
+  expect([await counted(), totals()]).toEqual([
+    [[1], [1, 0]],
+    [1, 0],
+  ])
 })
 
 test('a Sunday that was recorded by mistake is none, for all but who had it approved', async () => {

@@ -10,9 +10,12 @@ import {
   type SchlAbsenceDay,
 } from '../../../contract/attendance/staff.ts'
 import { type Day, dateOf, dayAt, dayOf, formatDay, isWithin, today } from '../../../contract/days.ts'
+import type { Teacher } from '../../../contract/people/employee.ts'
 import { Employees } from '../../../contract/people/kinds.ts'
 import { kilometresBetween, type Position, readPosition } from '../../../contract/position.ts'
+import type { Selector } from '../../../contract/query.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
+import type { RecordFrom } from '../../../contract/sources.ts'
 import { countBy, groupBy, rounded } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Handlers, only, Refused, staff, wrong } from '../../core/rights/access.ts'
@@ -34,11 +37,27 @@ const employeesOf = (store: Records, schoolID: string): ListedEmployee[] =>
 
 const dayId = (employee: string, day: Day) => `${employee}-day-${forDateOf(day)}`
 
-/** Also who was recorded for that day before a date of leaving was entered. */
+const isEmployedOn = (day: Day, { doj, dol }: Pick<ListedEmployee, 'doj' | 'dol'>) => isWithin(day, doj, dol)
+
 export const inService = (store: Records, school: string, day: Day) =>
-  employeesOf(store, school).filter(
-    each => isWithin(day, each.doj, each.dol) || store.get(EmployeeDays, dayId(each._id, day)),
-  )
+  employeesOf(store, school).filter(each => isEmployedOn(day, each))
+
+/** What was recorded. Nobody is absent on a day on which he wasn't employed, also where that was put right afterwards. */
+function recordedDays(store: Records, selector?: Selector<RecordFrom<typeof EmployeeDays>>) {
+  const employees = new Map(store.find(Employees).map(each => [each._id, each]))
+  return store
+    .find(EmployeeDays, selector)
+    .filter(({ teacherId, forDate }) => isEmployedOn(dayFor(forDate), employees.get(teacherId) ?? {}))
+}
+
+/** The days that a corrected date of joining or leaving takes in or leaves out. */
+export function recountDays(store: Records, employee: Teacher, before: Teacher) {
+  for (const { schoolId, forDate } of store.find(EmployeeDays, { teacherId: employee._id })) {
+    const day = dayFor(forDate)
+    if (isEmployedOn(day, employee) !== isEmployedOn(day, before) && store.get(StaffDays, summaryId(schoolId, day)))
+      countDay(store, schoolId, day)
+  }
+}
 
 /** Those whose leave for the whole of that day is approved. */
 export const onLeave = (store: Records, schoolId: string, day: Day) =>
@@ -73,7 +92,7 @@ export function recordDay(store: Records, schoolId: string, day: Day, mark: Staf
 
 /** Makes the summary of a day agree with the employees' days. Where there are none, there is nothing to sum up. */
 export function countDay(store: Records, school: string, day: Day, submitted = submissionsOf(store, school, day)) {
-  const days = store.find(EmployeeDays, { schoolId: school, forDate: forDateOf(day) })
+  const days = recordedDays(store, { schoolId: school, forDate: forDateOf(day) })
   if (!days.length) return
   store.put(StaffDays, {
     _id: summaryId(school, day),
@@ -166,7 +185,12 @@ export const methods: Handlers = {
       aList: inService(store, school, day).map(employee => {
         const own = recorded.get(employee._id)
         const { attendType = 'OnSite' } = own ?? countingOf(registered.get(employee._id)) ?? {}
-        return { ...employee, attendType, checked: own ? !own.absence : !away.has(employee._id) }
+        return {
+          ...employee,
+          attendType,
+          checked: own ? !own.absence : !away.has(employee._id),
+          ...(registered.size > 0 && { registered: registered.has(employee._id) }),
+        }
       }),
     }
   }),
@@ -192,9 +216,7 @@ export const methods: Handlers = {
     const named = ({ teacherID, teacherName }: (typeof employees)[number]) => ({ teacherID, teacherName })
     const stays = (employee: (typeof employees)[number]) =>
       employee.status && isWithin(today(), employee.doj, employee.dol)
-    const days = store
-      .find(EmployeeDays)
-      .filter(({ forDate }) => forDate >= forDateOf(from) && forDate <= forDateOf(to))
+    const days = recordedDays(store, { forDate: { $gte: forDateOf(from), $lte: forDateOf(to) } })
     const absences = countBy(
       days.filter(day => day.absence),
       day => day.teacherId,

@@ -1,6 +1,7 @@
 import { offices } from '../../../contract/access.ts'
-import { EmployeeLeaves, Entitlements, LeaveTypes } from '../../../contract/attendance/kinds.ts'
+import { EmployeeDays, EmployeeLeaves, Entitlements, LeaveTypes } from '../../../contract/attendance/kinds.ts'
 import { leaveOffice } from '../../../contract/attendance/roles.ts'
+import { dayFor } from '../../../contract/attendance/staff.ts'
 import {
   type LeaveStatus,
   leaveSteps,
@@ -11,7 +12,7 @@ import {
   thisYear,
 } from '../../../contract/attendance/staffLeave.ts'
 import { lackingOf } from '../../../contract/check.ts'
-import { type Day, dayAt, dayOf, daysBetween, isDay, today } from '../../../contract/days.ts'
+import { type Day, dayAt, dayOf, daysBetween, formatDay, isDay, today } from '../../../contract/days.ts'
 import { Employees } from '../../../contract/people/kinds.ts'
 import { compare } from '../../../contract/query.ts'
 import { counted } from '../../../contract/words.ts'
@@ -114,6 +115,21 @@ export function tellOffice({ store, is, asker }: Context, request: TeacherLeaveR
   )
 }
 
+/** Who is on leave is noted as absent. Without the leave, such a day may be wrong. */
+function tellOfAbsences(store: Records, request: TeacherLeaveRequest) {
+  const { schoolId, teacherId, teacher } = request
+  const days = store
+    .find(EmployeeDays, { teacherId, absence: true }, { sort: { forDate: 1 } })
+    .map(({ forDate }) => dayFor(forDate))
+    .filter(day => takesDay(request, day))
+  if (days.length)
+    notify(store, holdersOf(store, schoolId, ['attendanceemp']), {
+      schoolId,
+      text: `The leave of ${teacher} has been cancelled. Please check the attendance: absent on ${days.map(day => formatDay(day)).join(', ')}`,
+      opens: { page: 'staffAttendance' },
+    })
+}
+
 const deciding = (step: keyof typeof leaveSteps) =>
   staff(({ store, is, isEmployee }, id: string) => {
     const request = store.need(EmployeeLeaves, id)
@@ -127,6 +143,7 @@ const deciding = (step: keyof typeof leaveSteps) =>
     if (status === 'approved') assertFree(store, request, ['approved'])
     store.update(EmployeeLeaves, id, { set: { status } })
     if (status === 'approved' || request.status === 'approved') book(store, request)
+    if (status === 'cancelled' && request.status === 'approved') tellOfAbsences(store, request)
     if (!isOwn)
       notify(store, usersOfEmployee(store, request.teacherId), {
         schoolId: request.schoolId,
