@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import { beforeAll, expect, test } from 'vitest'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { ClassDays } from '../../contract/diary/kinds.ts'
 import type { Kind } from '../../contract/kind.ts'
 import { TeachingSlots, TimetablePeriods } from '../../contract/planning/kinds.ts'
@@ -9,7 +10,7 @@ import { sampleSchool } from '../testing.ts'
 
 /** A name that was never right is corrected wherever it stood for this subject or term, and nowhere else. */
 
-const { store, as } = sampleSchool()
+const { store, as, classNamed } = sampleSchool()
 let office: Awaited<ReturnType<typeof as>>
 beforeAll(async () => {
   office = await as('principal')
@@ -61,5 +62,16 @@ test.each([
   expect(await load(exchanged, rows, 'slip')).toMatchObject({ loaded: 2, refused: [] })
   expect(differing(expected, read())).toEqual([])
   expect(await load(rows, exchanged, 'slip')).toMatchObject({ loaded: 2, refused: [] })
+  expect(differing(before, read())).toEqual([])
+})
+
+test('a subject that a class had under the name of another leaves that one its own when it is put right', async () => {
+  const { correct } = sheet('6')
+  const before = read()
+  const isArt = ({ code }: Cells) => code === 'ART'
+  expect(await correct(isArt, { subject: 'Computer Science' }, 'change')).toEqual([])
+  const { _id, subList } = classNamed('5')
+  await office.update(Classes, _id, { set: { subList: [...subList!] } })
+  expect(await correct(isArt, { subject: 'Art and Craft' }, 'slip')).toEqual([])
   expect(differing(before, read())).toEqual([])
 })

@@ -48,13 +48,15 @@ function correctIn(store: Records, kind: Kind, [id, name]: [string, string], { c
 /** What a subject is called now in a class, by the name that it had there. */
 type Called = (classId: string, name: string) => string
 
-/** The same name may mean another subject in another class. And where two of one name had to be told apart, both are called otherwise now. */
+/** A name may mean another subject in another class. Where two of one name had to be told apart, both are called otherwise now. */
 function namesIn(classes: readonly Classyear[], { code, from, to }: Renaming): Called {
   const renamed = classes.map(({ _id, subList = [] }) => {
     const names = subjectNames(subList.map(each => (each.subId === code ? { ...each, subject: to } : each)))
-    const before = [...subjectNames(subList)].map(([subId, name]) => [name, names.get(subId)!] as const)
+    const own = new Map([...subjectNames(subList)].map(([subId, name]) => [name, names.get(subId)!]))
     // What was entered by the school's list may bear a name that the class hasn't taken over.
-    return [_id, new Map([[from, names.get(code)!], ...before])] as const
+    const isOthers = subList.some(each => each.subId !== code && subjectCalled(each) === from)
+    if (!isOthers) own.set(from, names.get(code)!)
+    return [_id, own] as const
   })
   const all = new Map(renamed)
   return (classId, name) => all.get(classId)?.get(name) ?? name
