@@ -62,6 +62,11 @@ export function Sheet<Chosen extends { date: Day }, Line extends Marked>({
   children,
 }: Of<Chosen, Line> & { children: ComponentChildren }) {
   const close = useContext(Around)?.close
+  async function submit() {
+    if (!(await of.submit()) || !close) return
+    of.forgetDay()
+    close()
+  }
   if (!of.sheet) return null
   return (
     <section id={sheetId} class="grid grid-cols-1 gap-4" aria-label={_('clsAbsence_25', 'Enter Attendance')}>
@@ -85,11 +90,7 @@ export function Sheet<Chosen extends { date: Day }, Line extends Marked>({
         </Button>
       )}
       {children}
-      <Button
-        class="sm:justify-self-start"
-        busy={of.submit.busy}
-        onClick={async () => (await of.submit()) && close?.()}
-      >
+      <Button class="sm:justify-self-start" busy={of.submit.busy} onClick={submit}>
         {_('clsAbsence_41', 'Submit')} {of.isOverdue && `for ${lday(of.chosen.date)}`}
       </Button>
     </section>

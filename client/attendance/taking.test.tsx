@@ -68,6 +68,14 @@ test('marks that were not submitted stay those of their day, and say so', async 
   expect(taking).toMatchObject({ isOverdue: false, sheet: undefined, chosen: { date: '2026-03-06' } })
 })
 
+test('who has corrected another day takes today’s attendance next', async () => {
+  await act(async () => void (await taking.choose({ date: '2026-03-04' })))
+  await act(async () => void (await taking.load()))
+  await act(async () => void (await taking.submit()))
+  await act(() => taking.forgetDay())
+  expect([recorded, taking.chosen.date]).toEqual([['2026-03-04'], '2026-03-05'])
+})
+
 test('who is marked absent while the sheet is being sent stays marked, is not called stored, and goes with the next', async () => {
   let arrive = () => {}
   answer = new Promise(resolve => {

@@ -156,5 +156,10 @@ export function useTaking<Chosen extends { date: Day }, Line extends Marked>(ter
     reset() {
       if (!isOnItsWay()) enter({ choices })
     },
+    /** Who has corrected another day and opens the dialog again means the page's own. */
+    forgetDay() {
+      const { date, ...others } = current().choices ?? {}
+      enter({ choices: others as Partial<Chosen> })
+    },
   }
 }

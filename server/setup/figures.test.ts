@@ -18,11 +18,14 @@ test('the figures count this school, what waits in it, and each of the last days
     Student: [
       { ...common, _id: 'S1' },
       { ...common, _id: 'S3', studentID: 'S3', status: false },
-      { ...common, studentID: 'S2' },
+      { ...common, _id: 'S2', studentID: 'S2' },
       { ...common, studentID: 'S4', doj: dateOf(addDays(today(), 90)) },
       { schoolID: 'OWN', status: true },
     ],
-    Classyear: [{ ...common, _id: 'GRN-5', typeOfClass: 'Main', classDescription: 'Class 5', studentList }],
+    Classyear: [
+      { ...common, _id: 'GRN-5', typeOfClass: 'Main', classDescription: 'Class 5', studentList },
+      { ...common, _id: 'GRN-Chess', typeOfClass: 'Club', studentList: [{ _id: 'S2' }], busDriver: ['E1'] },
+    ],
     UsrRole: [
       { ...common, parent: true },
       { ...common, admin: true, employee: true },

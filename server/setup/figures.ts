@@ -34,9 +34,14 @@ export function figuresOf(store: Records, { _id: schoolID, currYear }: School, n
   // Whoever is admitted for June is entered in March.
   const active = <T extends { status?: boolean; doj?: Student['doj'] }>(list: T[]) =>
     list.filter(each => each.status && !isToCome(each))
-  const members = (list: 'studentList' | 'classTeacher') =>
-    new Set(active(classes).flatMap(aClass => (aClass[list] ?? []).flatMap(place => (hasLeft(place) ? [] : place._id))))
+  const members = (list: 'studentList' | 'classTeacher', of = active(classes)) =>
+    new Set(of.flatMap(aClass => (aClass[list] ?? []).flatMap(place => (hasLeft(place) ? [] : place._id))))
   const [inClass, atWork] = [members('studentList'), members('classTeacher')]
+  // A club or a bus makes nobody a pupil of a class.
+  const taught = members(
+    'studentList',
+    active(classes).filter(each => each.typeOfClass === 'Main'),
+  )
   const twice = taughtTwice(active(classes))
   const users = store.find(RoleRecords, { schoolId: schoolID })
   const having = (flag: keyof UsrRole) => users.filter(each => each[flag]).length
@@ -48,7 +53,7 @@ export function figuresOf(store: Records, { _id: schoolID, currYear }: School, n
     studentNos: students.length,
     activeStudentNos: active(students).length,
     unallocStudents: active(students)
-      .filter(each => !inClass.has(each._id))
+      .filter(each => !taught.has(each._id))
       .map(namedStudent),
     wrongallocStudents: students
       .filter(each => (!each.status && inClass.has(each._id)) || twice.has(each._id))
