@@ -50,4 +50,6 @@ export interface PassengerState {
   class1: string
   /** Attendance not taken, present, absent. */
   present: '0' | '1' | '2'
+  /** How the passenger has gone home already, as the class has recorded it. */
+  gone?: string
 }

@@ -6,7 +6,8 @@ import { Students } from '../../contract/people/kinds.ts'
 import { mainAmong, type Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
-import { Trips } from '../../contract/transport/kinds.ts'
+import { Passages, Trips } from '../../contract/transport/kinds.ts'
+import { passageTypes } from '../../contract/transport/pickUps.ts'
 import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
 import { type PassengerState, routeFields, routeLists } from '../../contract/transport/routes.ts'
 import type { Trip } from '../../contract/transport/trips.ts'
@@ -61,6 +62,16 @@ function tellFamilies(store: Records, route: Classyear, news: string) {
   return told ? `Notified: ${told}.` : 'No family on this route has signed in lately, so nobody was notified.'
 }
 
+/** Who was fetched from class. Whoever has come back since is there. */
+function goneHome(store: Records, studentId: string, day: Day) {
+  const [last] = store.find(
+    Passages,
+    { studentId, recordDt: day, type: { $in: [passageTypes.pick1, passageTypes.drop1] } },
+    { sort: { createdDt: -1 }, limit: 1 },
+  )
+  return last?.type === passageTypes.drop1 ? last.info : undefined
+}
+
 function passengerStates(store: Records, route: Classyear, day: Day) {
   const classes = new Map<string, Map<string, boolean>>()
   return presentOn(route, day).map(({ _id: id = '' }): PassengerState => {
@@ -68,7 +79,8 @@ function passengerStates(store: Records, route: Classyear, day: Day) {
     const aClass = classes.has(classId!) ? undefined : store.get(Classes, classId)
     if (aClass) classes.set(aClass._id, presentLast(store, aClass, day))
     const isPresent = classes.get(classId!)?.get(id)
-    return { id, class1: cls, present: isPresent === undefined ? '0' : isPresent ? '1' : '2' }
+    const present = isPresent === undefined ? '0' : isPresent ? '1' : '2'
+    return { id, class1: cls, present, gone: goneHome(store, id, day) }
   })
 }
 

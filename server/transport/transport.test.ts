@@ -257,3 +257,15 @@ test('what was recorded for the wrong child is taken back by whoever recorded it
     expect(onList()).toEqual(before)
   }
 })
+
+test('the bus learns who has been fetched from class', async () => {
+  const [office, driver] = [await as('principal'), await as('driver')]
+  const pass = (action: 'pick1' | 'drop1') =>
+    office.call('pickChg', 'Mother', 'GRN', diya(), action, new Date(), classNamed('2')._id, {})
+  const gone = async () =>
+    (await driver.call('gpsStd', route('Route1')._id, today())).find(each => each.id === diya())?.gone
+  await pass('drop1')
+  expect(await gone()).toBe('Went home: Mother')
+  await pass('pick1')
+  expect(await gone()).toBeUndefined()
+})

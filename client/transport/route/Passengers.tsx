@@ -48,6 +48,7 @@ export function Passengers({ of }: { of: Classyear }) {
     each => (
       <>
         <div>{states.get(each._id!)?.class1}</div>
+        <b class="block">{states.get(each._id!)?.gone}</b>
         {each.stopName && <div>Stop: {each.stopName}</div>}
         {timeToday('Pick: ', each.pick)}
         {timeToday('Drop: ', each.drop)}
