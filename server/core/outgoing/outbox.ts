@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { address, settings } from '../../settings.ts'
 import type { Records } from '../records/records.ts'
 import { attempt } from '../signIn/limits.ts'
+import { keepForReaders } from '../wire/namedFiles.ts'
 import type { Markup } from './markup.ts'
 
 /** All that leaves the server for people. Nothing is sent: each letter is a file that whoever tries the system can read. */
@@ -72,12 +73,11 @@ function lay({ by, subject, body, headers: more }: Letter, recipients: string[])
   const when = `${new Date().toISOString().replace(/[:.]/g, '-')}-${String(++laid).padStart(6, '0')}`
   const name = `${when}-${by}-${recipients[0]!.replace(/[^\w@.-]/g, '_').slice(0, 100)}.${by === 'mail' ? 'eml' : 'txt'}`
   const folder = join(settings.data, 'outbox')
+  const text = typeof body === 'string' ? body : withWholeAddresses(String(body))
   try {
     mkdirSync(folder, { recursive: true })
-    writeFileSync(
-      join(folder, name),
-      `${headers.join('\n')}\n\n${typeof body === 'string' ? body : withWholeAddresses(String(body))}\n`,
-    )
+    writeFileSync(join(folder, name), `${headers.join('\n')}\n\n${text}\n`)
+    keepForReaders(join(settings.data, 'files'), text)
   } catch (error) {
     // The change itself is stored: told that it failed, people would make it a second time.
     console.error(error)

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { Students } from '../../../contract/people/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
+import { send } from '../outgoing/outbox.ts'
 import { keepNamedFiles } from './namedFiles.ts'
 
 const { store, data } = sampleSchool()
@@ -70,6 +71,17 @@ test('a file moves from one record to another, and stays when a removal is undon
   expect(file.state()).toBe('served')
 })
 
+test('a file that a letter names outlasts the record from which it was sent', async () => {
+  const file = uploaded()
+  await name('GRN-note', file.address)
+  await store.change(() =>
+    send(store, { by: 'mail', to: 'a@home.example', subject: 'Fees', body: `See ${file.address}` }),
+  )
+  await name('GRN-note', 'the next one')
+  tidyAfter(400)
+  expect(file.state()).toBe('served')
+})
+
 test('a form that was still open brings a file back, however old that is', async () => {
   const file = uploaded()
   await name('GRN-form', file.address)
@@ -80,10 +92,10 @@ test('a form that was still open brings a file back, however old that is', async
   expect(file.state()).toBe('served')
 })
 
-test('an upload waits a week for its form; the sample’s files stay', () => {
+test('an upload waits a month for its form; the sample’s files stay', () => {
   const [file, shared] = [uploaded(), uploaded('sample-playgrounds-jpg')]
   const after = (days: number) => [tidyAfter(days), file.state()][1]
-  expect([after(6), after(2), after(3)]).toEqual(['served', 'set aside', 'deleted'])
+  expect([after(30), after(2), after(3)]).toEqual(['served', 'set aside', 'deleted'])
   expect(shared.state()).toBe('served')
 })
 

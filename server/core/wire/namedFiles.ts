@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, renameSync, rmSync, statSync, utimesSync } from 'node:fs'
+import { existsSync, readdirSync, renameSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { type Cache, collections } from '../../../contract/collections.ts'
 import type { Store } from '../records/store.ts'
@@ -9,9 +9,11 @@ import type { Store } from '../records/store.ts'
  */
 
 const day = 86_400_000
-/** How long a file stays that is set aside, and one that has yet to be named: its form may wait over a weekend. */
-const patience = { aside: 2 * day, unsaved: 7 * day }
+/** How long a file stays that is set aside, and one that has yet to be named: what was begun waits on a device for a month. */
+const patience = { aside: 2 * day, unsaved: 31 * day }
 const aside = '.aside'
+/** Stands beside a file that went out with a letter. Its readers open it whenever they like. */
+const sent = '.sent'
 
 /** Uploads have ids of this length. The sample's files are the program's own, and stay. */
 const isUpload = (id: string) => /^(?!sample-)[\w-]{22}$/.test(id)
@@ -26,6 +28,10 @@ function idsIn(value: unknown, found = new Set<string>()) {
   } else if (value && typeof value === 'object' && !ArrayBuffer.isView(value))
     for (const each of Object.values(value)) idsIn(each, found)
   return found
+}
+
+export function keepForReaders(folder: string, letter: string) {
+  for (const id of idsIn(letter)) if (existsSync(join(folder, id))) writeFileSync(join(folder, id + sent), '')
 }
 
 /** Follows the records from now on. Answers the work of deleting what has waited long enough, for once a day. */
@@ -51,7 +57,7 @@ export function keepNamedFiles(store: Store, folder: string) {
   function settle(id: string) {
     const file = join(folder, id)
     const [from, to] = timesNamed.has(id) ? [file + aside, file] : [file, file + aside]
-    if (!existsSync(from)) return
+    if (!existsSync(from) || (from === file && existsSync(file + sent))) return
     utimesSync(from, new Date(), new Date())
     renameSync(from, to)
   }
