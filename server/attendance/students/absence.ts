@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
-import { type Classyear, type StObj, wasThereOn } from '../../../contract/classes/classyear.ts'
+import { type Classyear, isOverBy, type StObj, wasThereOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { type AnyDay, type Day, dayOf, isWithin, weekdayOf } from '../../../contract/days.ts'
 import { isSameId } from '../../../contract/ids.ts'
@@ -9,7 +9,6 @@ import { TimetablePeriods } from '../../../contract/planning/kinds.ts'
 import { periodDays } from '../../../contract/planning/timetable.ts'
 import { compare } from '../../../contract/query.ts'
 import { groupBy, measure } from '../../../contract/sums.ts'
-import { isSameDay } from '../../classes/members/stays.ts'
 import type { Records } from '../../core/records/records.ts'
 import { absentIn, chosen, lessonNames } from './sheets.ts'
 
@@ -35,11 +34,11 @@ function missedOf(sheets: ClassAbsenceDay[], student: string) {
 function isOwn(store: Records, line: StObj | undefined, day: AnyDay) {
   if (!line) return false
   if (wasThereOn(day, line)) return true
-  // Moved only after the roll was called there: that mark holds until the next class has called its own.
-  const next = line.movedTo && isSameDay(line.dol, day) ? store.get(Classes, line.movedTo) : undefined
+  // The move was entered only after the roll was called there: that mark holds until the next class has called its own.
+  const next = line.movedTo && isOverBy(line, day) ? store.get(Classes, line.movedTo) : undefined
   const there = next?.studentList?.find(each => each._id === line._id)
   const isMarked = (sheet: ClassAbsenceDay) => sheet.marks.some(mark => mark._id === line._id)
-  return isSameDay(there?.enteredOn, day) && !sheetsOn(store, next!, day).some(isMarked)
+  return !!there?.enteredOn && isWithin(day, undefined, there.enteredOn) && !sheetsOn(store, next!, day).some(isMarked)
 }
 
 export const countsIn = (store: Records, classId: string | undefined, student: string, day: AnyDay) =>

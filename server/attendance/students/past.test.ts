@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { AbsenceNotes, AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
-import { presentIn } from '../../../contract/classes/classyear.ts'
+import { presentIn, type StObj } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
@@ -11,6 +11,7 @@ import { Schools } from '../../../contract/setup/kinds.ts'
 import { changeMembership } from '../../classes/members/membership.ts'
 import { figuresOf } from '../../setup/figures.ts'
 import { sampleSchool } from '../../testing.ts'
+import { wasAway } from './absence.ts'
 
 const { store, as, classNamed, student, sentTo } = sampleSchool()
 
@@ -56,6 +57,26 @@ test('who was marked and then moves stays marked, whoever is corrected on that s
   expect((await sheetOf(to, today())).find(line => line._id === mover!._id)).toMatchObject({ checked: false })
   await record(to, today(), [])
   expect(await absentees()).toEqual([0, 1])
+})
+
+test('the marks of the days before a move was entered hold until the next class has its own', async () => {
+  const [principal, from, to] = [await as('principal'), classNamed('3')._id, classNamed('5')._id]
+  const days = [-2, -1].map(offset => addDays(today(), offset))
+  const [{ _id = '', studentID = '' }] = presentIn(classNamed('3')).slice(-1) as [StObj]
+  for (const day of days) {
+    await forget(day)
+    await record(from, day, [_id])
+    await record(to, day, [])
+  }
+  const [idSelected, toClass, joinDate] = [from, to, dateOf(days[0]!)]
+  await principal.call('stdMoveGroup', { schoolID: 'GRN', idSelected, toClass, joinDate, studentName: [studentID] })
+  const absent = () => days.map(day => wasAway(store, _id, day))
+  expect(absent()).toEqual([true, true])
+  await record(to, days[1]!, [])
+  expect(absent()).toEqual([true, true])
+  const marks = [{ _id, checked: true, checkedN: false, checkedN1: '98.2', checkedN2: true }]
+  await principal.call('absRecord', 'GRN', to, days[1]!, marks, 'None', 'None')
+  expect(absent()).toEqual([true, false])
 })
 
 test('a child who was put into the class by mistake has no absences there', async () => {
