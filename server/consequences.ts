@@ -40,7 +40,7 @@ import { assertOfNoYear, assertUnused, forgetClass, removeWithEmployee, removeWi
 import { followDrivers } from './transport/drivers.ts'
 import { endPickUps, resumePickUps } from './transport/pickUps.ts'
 import { showHome } from './transport/routes.ts'
-import { withdrawAnswers } from './wellbeing/campaigns/answering.ts'
+import { followAccess } from './wellbeing/campaigns/answering.ts'
 
 /**
  * What happens when a student, an employee, an account's role, a class or a school changes, whoever changes it: a form, a
@@ -153,9 +153,10 @@ function classChanged(context: Context, aClass: Classyear | undefined, before: C
 /** However somebody's access has ended: by the office, with the account, or for another school's. A wrong id ends none. */
 function roleChanged(context: Context, role: UsrRole | undefined, before: UsrRole | undefined) {
   if (role) resumePickUps(context, role, before)
-  if (!before || (!role && context.isSlip)) return
+  if (!role && context.isSlip) return
+  followAccess(context.everything, role, before)
+  if (!before) return
   endPickUps(context, role, before)
-  withdrawAnswers(context.everything, role, before)
   forgetNews(context.everything, role, before)
 }
 

@@ -108,6 +108,9 @@ export interface CampaignAnswer extends Doc {
 }
 export const CampaignAnswers = kind('Campaign', { doctype: 'Answer' }, 'schoolId', shaped<CampaignAnswer>())
 
+/** Those of accounts that have no access to the child now. They count again with the access. */
+export const LapsedAnswers = kind('Campaign', { doctype: 'Lapsed' }, 'schoolId', shaped<CampaignAnswer>())
+
 /** An empty text is no answer. */
 export const hasAnswered = ({ qlist }: CampaignAnswer, id: string) =>
   qlist.some(item => item.id === id && item.ans !== '')

@@ -36,13 +36,11 @@ export function lastSignIn({ user }: Member) {
 export const studentsOf = ({ student, studentId, parent, parentOf = [] }: Partial<UsrRole>) =>
   student && studentId ? [studentId] : parent ? parentOf : []
 
-const studentKeysOf = (role: Partial<UsrRole> = {}) => studentsOf(role).map(id => `${role.schoolId}-${id}`)
+export const studentKeysOf = (role: Partial<UsrRole> = {}) => studentsOf(role).map(id => `${role.schoolId}-${id}`)
 
-/** The students whom an account has kept, and those whom it has lost. Its role list is made only after this. */
-export function studentsLeft(role: UsrRole | undefined, before: UsrRole) {
-  const kept = studentKeysOf(role)
-  return { kept, lost: studentKeysOf(before).filter(id => !kept.includes(id)) }
-}
+/** The students for whom an account was by the one role record and isn't by the other. Their role lists may be yet to come. */
+export const studentsLost = (was: UsrRole, is: UsrRole | undefined) =>
+  studentKeysOf(was).filter(id => !studentKeysOf(is).includes(id))
 
 /** By their user names. */
 export function membersOf(store: Records, school: string): Member[] {

@@ -47,6 +47,10 @@ export default function Ptmlaunch() {
               ['End Date', lday(round.endDate)],
             ]}
           />
+          <p class="mt-3 text-sm">
+            The school sees who has given feedback, but not what anybody answered. If you want it to know something,
+            please write a message.
+          </p>
         </Card>
       )}
       {sections.map(({ giver, flags }) => (

@@ -8,9 +8,9 @@ import {
   hasAnswered,
   whyShut,
 } from '../../../contract/wellbeing/campaign.ts'
-import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
+import { CampaignAnswers, CampaignQuestions, Campaigns, LapsedAnswers } from '../../../contract/wellbeing/kinds.ts'
 import { isAnswerTo } from '../../../contract/wellbeing/question.ts'
-import { studentsLeft } from '../../accounts/members.ts'
+import { studentsLost } from '../../accounts/members.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Handlers, Refused, signedIn, wrong } from '../../core/rights/access.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
@@ -84,15 +84,21 @@ function markDone(store: Records, of: CampaignMain, as: CampaignTarget, dt = new
   if (marked && !isDone) store.update(CampaignAnswers, marked._id, { unset: ['doneDt'] })
 }
 
-/** What an account has said for a child binds nobody once it has lost the access: the family is asked anew. */
-export function withdrawAnswers(store: Records, role: UsrRole | undefined, before: UsrRole) {
-  const { userId, schoolId } = before
-  const { lost } = studentsLeft(role, before)
-  if (!lost.length) return
+/** What an account has said for a child binds nobody while it has no access to the child: the family is asked anew. */
+export function followAccess(store: Records, role: UsrRole | undefined, before: UsrRole | undefined) {
+  if (before) turn(store, before, studentsLost(before, role), CampaignAnswers, LapsedAnswers)
+  if (role) turn(store, role, studentsLost(role, before), LapsedAnswers, CampaignAnswers)
+}
+
+type Answers = typeof CampaignAnswers | typeof LapsedAnswers
+
+function turn(store: Records, { userId: aid, schoolId }: UsrRole, students: string[], from: Answers, to: Answers) {
+  if (!students.length) return
   for (const campaign of store.find(Campaigns, { schoolId, status: 'progress' }))
-    for (const { _id, id } of store.find(CampaignAnswers, { parentId: campaign._id, aid: userId, id: { $in: lost } })) {
-      store.remove(CampaignAnswers, _id)
-      const target = campaign.targetList?.find(each => each._id === id)
+    for (const { doctype: _, ...answer } of store.find(from, { parentId: campaign._id, aid, id: { $in: students } })) {
+      store.remove(from, answer._id)
+      store.put(to, answer)
+      const target = campaign.targetList?.find(each => each._id === answer.id)
       if (!target) continue
       markDone(store, campaign, target)
       listOnProfiles(store, schoolId, store.find(RoleRecords, { userId: { $in: accountsOf(store, target) } }))

@@ -91,7 +91,16 @@ test('the answer of an account that was tied to a wrong child goes with the tie,
   const { alist: _lists, ...given } = role
   await store.change(() => assignRoles(store, given))
   await answer(id, 'GRN-S1005', '2', { by: 'parent2' })
-  expect(store.find(CampaignAnswers, { parentId: id }).map(each => each.aid)).toEqual(['user-parent', 'user-parent2'])
+  const aids = () =>
+    store
+      .find(CampaignAnswers, { parentId: id })
+      .map(each => each.aid)
+      .sort()
+  expect(aids()).toEqual(['user-parent', 'user-parent2'])
+  await store.change(() => assignRoles(store, { ...given, parentOf: [] }))
+  expect(aids()).toEqual(['user-parent2'])
+  await store.change(() => assignRoles(store, given))
+  expect(aids()).toEqual(['user-parent', 'user-parent2'])
 })
 
 test('a response shows at once and outlasts the closing, but rewrites no list of targets', async () => {
