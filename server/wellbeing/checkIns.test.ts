@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from 'vitest'
-import { dayAt } from '../../contract/days.ts'
+import { addDays, dateOf, dayAt } from '../../contract/days.ts'
 import { CheckIns, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as, sentTo } = sampleSchool()
+const { store, as, sentTo, classNamed } = sampleSchool()
 const today = dayAt(new Date())
 const child = 'GRN-S1001'
 
@@ -67,4 +67,14 @@ test.each([
   ['no mood that there is', { happy1: 'Furious' }],
 ])('a check-in for %s is refused', async (_, answers) => {
   await expect(checkIn(answers)).rejects.toThrow()
+})
+
+test('a child who is promoted in spring checks in with the class of today', async () => {
+  const office = await as('principal')
+  const [from, year] = [classNamed('5')._id, '2040']
+  await office.call('insClass', { schoolID: 'GRN', class1: '6', section: 'Next', year, typeOfClass: 'Main' })
+  const promotion = { schoolID: 'GRN', idSelected: from, toClass: `GRN-${year}-6-Next`, studentName: ['S1001'] }
+  await office.call('stdPromoGroup', { ...promotion, joinDate: dateOf(addDays(today, 60)) })
+  await checkIn({ happy1: 'Happy' })
+  expect(store.first(CheckIns, { feedbackForId: child })!.classes).toEqual([from])
 })

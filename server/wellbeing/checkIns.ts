@@ -71,7 +71,8 @@ function personOf({ alist }: UsrRole, place: Place, recId: string | undefined) {
   const { empIdf, empName = '', stdlist, classlist = [] } = alist?.addInfo ?? {}
   const student = place === 'S' ? undefined : stdlist?.find(each => each.id === recId)
   if (!recId || !(student || (place === 'S' && recId === empIdf))) throw new Refused()
-  const main = classlist.filter(each => each.studentId === student?.id && each.type === 'Main')
+  // Next year's class stands behind the one in which the student is today.
+  const main = classlist.filter(each => each.studentId === student?.id && each.type === 'Main').slice(0, 1)
   return {
     recId,
     recType: student ? ('Student' as const) : ('Staff' as const),

@@ -10,8 +10,10 @@ import { RoutePage } from './RoutePage.tsx'
 /** The route that the driver drives. */
 export default function ClsGPS() {
   const { driverOf, alist } = usrRole.value ?? {}
-  const { classtlist, empIdf } = alist?.addInfo ?? {}
-  const id = driverOf ?? classtlist?.find(each => each.type === 'BusRoute')?.id
+  const { classtlist = [], empIdf } = alist?.addInfo ?? {}
+  // Those of the running year come first. The account may still name last year's.
+  const routes = classtlist.filter(each => each.type === 'BusRoute')
+  const { id } = routes.find(each => each.id === driverOf && each.year === routes[0]!.year) ?? routes[0] ?? {}
   const route = Classyear.findOne(id)
   const lacksBus = !!route && !route.busNo
   useEffect(() => {
