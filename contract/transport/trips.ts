@@ -2,7 +2,7 @@ import type { Doc } from '../collections.ts'
 import type { Day } from '../days.ts'
 import { kind, shaped } from '../kind.ts'
 
-export interface TripTime {
+export interface TripTime extends Doc {
   /** The route's description. */
   route: string
   timeType: 'start' | 'stop'
@@ -11,7 +11,7 @@ export interface TripTime {
 }
 
 /** A bus has set out, or has reached the school. */
-export interface Trip extends Doc, TripTime {
+export interface Trip extends TripTime {
   schoolID: string
   classId: string
 }

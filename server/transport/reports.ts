@@ -21,7 +21,7 @@ type OfRoute = { classId?: string }
 const tripTimes = (store: Records, from: Day, to: Day, of: OfRoute = {}): TripTime[] =>
   store
     .find(Trips, { ...of, reportDate: between(from, to) }, { sort: { reportTime: 1 } })
-    .map(({ route, timeType, reportDate, reportTime }) => ({ route, timeType, reportDate, reportTime }))
+    .map(({ _id, route, timeType, reportDate, reportTime }) => ({ _id, route, timeType, reportDate, reportTime }))
 
 const rides = (store: Records, from: Day, to: Day, of: OfRoute = {}) =>
   store

@@ -26,6 +26,8 @@ const onRoutes = { who: transportOffice, if: (_: Context, aClass: Classyear) => 
 
 export const rules = [
   rule(Classes, { update: [{ ...onRoutes, fields: [...routeFields, ...routeLists] }], remove: [onRoutes] }),
+  // One of the wrong route was never so.
+  rule(Trips, { read: transportOffice, remove: transportOffice }),
 ]
 
 /** The driver's map shows where the passengers live now, and nobody's former home. */

@@ -171,6 +171,10 @@ test('a trip is recorded, and told to the families only where that was chosen', 
   await office.call('gpsNotifications', { ...notice, date: new Date(), status: 'stop', type: '2' })
   expect(sentTo('user-parent2')).toEqual([])
   expect(await trips()).toHaveLength(before + 3)
+  const wrong = (await trips()).at(-1)!._id
+  await expect((await as('driver')).remove(kinds.Trips, wrong)).rejects.toThrow(refused)
+  await office.remove(kinds.Trips, wrong)
+  expect(await trips()).toHaveLength(before + 2)
   await expect((await as('driver')).call('gpsNotifications', { ...notice, status: 'start' })).rejects.toThrow(refused)
 })
 

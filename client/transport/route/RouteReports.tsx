@@ -1,14 +1,19 @@
+import { useSignal } from '@preact/signals'
 import dayjs from 'dayjs'
-import { Clock, Users } from 'lucide-preact'
+import { Clock, Undo2, Users } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import type { RouteRow } from '../../../contract/transport/pickUps.ts'
+import { transportOffice } from '../../../contract/transport/roles.ts'
 import type { TripTime } from '../../../contract/transport/trips.ts'
+import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
+import { BusrouteEntry } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
+import { asking } from '../../core/work/actions.ts'
 import { useReport } from '../../core/work/reports.ts'
-import type { Face } from '../../kit/ActionButton.tsx'
+import { DeleteButton, type Face } from '../../kit/ActionButton.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { type Period, period, ReportForm } from '../../kit/report/ReportForm.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
@@ -73,14 +78,38 @@ const Rides = ({ rows }: { rows: RouteRow[] }) => (
   </>
 )
 
-const Trips = ({ rows }: { rows: TripTime[] }) => (
-  <Table
-    rows={rows}
-    columns={[
-      ['Route', row => row.route],
-      ['Type (start/stop)', row => row.timeType],
-      ['Reported Date', row => row.reportDate],
-      ['Reported Time', row => timeOf(row.reportTime)],
-    ]}
-  />
-)
+function Trips({ rows }: { rows: TripTime[] }) {
+  const gone = useSignal<string[]>([])
+  return (
+    <Table
+      rows={rows.filter(row => !gone.value.includes(row._id))}
+      columns={[
+        ['Route', row => row.route],
+        ['Type (start/stop)', row => row.timeType],
+        ['Reported Date', row => row.reportDate],
+        ['Reported Time', row => timeOf(row.reportTime)],
+        [
+          'Action',
+          row =>
+            allowed(transportOffice) && (
+              <DeleteButton
+                bare
+                toast
+                icon={Undo2}
+                label="Take back"
+                ask={asking.toDelete(
+                  'This time goes from the record. Families that were notified can be told by “Msg”.',
+                  'Yes, take it back!',
+                )}
+                run={() => BusrouteEntry.remove(row._id)}
+                done="Taken back."
+                after={() => {
+                  gone.value = [...gone.value, row._id]
+                }}
+              />
+            ),
+        ],
+      ]}
+    />
+  )
+}
