@@ -99,14 +99,11 @@ export function putOnShelf(store: Records, book: Book, isNews = true) {
   if (!isInUse(book)) return endAll(store, book, 'is no longer lent.')
   const ended = outOn(store, book)
   if (ended) store.remove(Lendings, ended._id)
+  const where = isOpen(store, book.schoolID) ? 'Reserve it under "Library"' : 'Ask for it at the library'
   for (const request of lendingsOf(store, book))
     if (isForLeaver(store, request)) store.remove(Lendings, request._id)
     else if (isNews && (!ended || !isRequestOf(ended)(request)))
-      tell(
-        store,
-        request,
-        `has come back. ${isOpen(store, book.schoolID) ? 'Reserve it under "Library"' : 'Ask for it at the library'}, unless somebody else has been quicker.`,
-      )
+      tell(store, request, `has come back. ${where}, unless somebody else has been quicker.`)
 }
 
 export function discard(store: Records, book: Book) {
