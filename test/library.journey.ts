@@ -47,6 +47,7 @@ test('a book is loaded, reserved, issued, requested, returned and lent again', a
 
   await wish(student, 'Request', 'Kabir Anand', 'Request placed for the book.')
   await onBook(librarian, 'Return')
+  await sees(librarian, 'It is back. Kabir Anand asked for it')
   await ends(librarian, 'Return it!', 'Updated Records!')
   await sees(student, 'Availability: Available')
 

@@ -149,7 +149,7 @@ const progress = {
 }
 
 const toTheFamily = {
-  interviewDateTime: moment('Interview Date and time', { yearsBack: 1, yearsAhead: 2 }),
+  interviewDateTime: moment('Interview Date and time', { yearsBack: 1 }),
   interviewDocs: lines('Documents required for Interview'),
   paymentDetails: rich(
     'If Selected - Please input notes and the details of the fees to be paid. Include documents to be submitted along with fee as well',

@@ -97,7 +97,7 @@ function Return({ book: { _id, bookId, bookTitle, bookAvailable } }: { book: Boo
     }
     const question =
       waiters && out?.recType === 'Allotted'
-        ? asking.meant(title, words, { text, confirm })
+        ? asking.meant(title, words, { text, confirm, value: 'change' })
         : asking.sure(waiters ? [text, ` ${news}`] : text, confirm, title)
     const answer = await question()
     return answer && { from: out?._id, meant: answer === true ? undefined : answer }
