@@ -85,21 +85,23 @@ export function givePassword(store: Records, userId: string, hash: string, given
 }
 
 /**
- * A teacher who leaves may know how to sign in as the families to whom she has given passwords. One that nobody has used yet
- * is good no longer. Who has chosen the others, the office has to ask.
+ * A teacher who leaves may know how to sign in as the families to whom she has given passwords. One that nobody has used yet,
+ * or that was used where she signs in herself, is good no longer. Who knows the others, the office has to ask.
  */
-export function endGivenPasswords(store: Records, schoolId: string, { _id: givenBy, username }: User) {
+export function endGivenPasswords(store: Records, schoolId: string, giver: User) {
+  const { _id: givenBy, username } = giver
+  const isHers = (family: User) =>
+    family.profile?.resetpwd || servicesOf(family).devices?.some(device => servicesOf(giver).devices?.includes(device))
   const families = store.find(Accounts, { 'services.givenBy': givenBy }, { sort: { username: 1 } })
   if (!families.length) return
-  for (const { _id, profile } of families) {
-    if (!profile?.resetpwd) continue
+  for (const { _id } of families.filter(isHers)) {
     store.update(Accounts, _id, { unset: ['services.password'] })
     endSignIns(store, _id)
   }
   const names = families.map(each => each.username).join(', ')
   notify(store, holdersOf(store, schoolId, ['admin']), {
     schoolId,
-    text: `${username} no longer works at the school, and had given these families their passwords: ${names}. Please give them new ones under “Manage UserIds”. Those that nobody had used have ended.`,
+    text: `${username} no longer works at the school, and had given these families their passwords: ${names}. Please give them new ones under “Manage UserIds”. Those that nobody had used yet, and those used on the same device as ${username}, have ended.`,
   })
 }
 

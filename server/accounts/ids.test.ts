@@ -243,9 +243,17 @@ test('with a teacher go the first passwords that she has given, and the office h
   await principal.update('School', 'GRN', { set: { optSklAllowTeacherCreateId: true } })
   const child = store.need(Classes, classId('1-A')).studentList![0]!._id!
   const give = (username: string) => teacher.call('addUsrCls', username, '', 'a secret', child, '', 'Parent', 'GRN')
-  for (const name of ['taken over', 'never used', 'by office']) await give(name)
-  await family.call('signIn', 'taken over', 'a secret')
-  await family.call('changePassword', 'a secret', 'another secret')
+  for (const name of ['taken over', 'never used', 'by office', 'used by her']) await give(name)
+  const hers = await as(undefined, { cookie: `device=${'a'.repeat(43)}` })
+  await principal.call('resetUsrInSchool', secret, 'staffparent')
+  await hers.call('signIn', 'staffparent', 'a secret')
+  for (const [person, name] of [
+    [family, 'taken over'],
+    [hers, 'used by her'],
+  ] as const) {
+    await person.call('signIn', name, 'a secret')
+    await person.call('changePassword', 'a secret', 'another secret')
+  }
   await principal.call('resetUsrInSchool', secret, 'by office')
   await principal.call('removeEmp', {
     idSelected: employee('Nandini Reddy')._id,
@@ -254,8 +262,9 @@ test('with a teacher go the first passwords that she has given, and the office h
 
   const signIn = async (name: string, password: string) => (await as()).call('signIn', name, password)
   await expect(signIn('never used', 'a secret')).rejects.toThrow('Login forbidden')
+  await expect(signIn('used by her', 'another secret')).rejects.toThrow('Login forbidden')
   await signIn('by office', 'a secret')
   await signIn('taken over', 'another secret')
   const told = store.find(Notices, { userId: 'user-principal' }).map(each => each.data.post?.msg)
-  expect(told).toContainEqual(expect.stringContaining('never used, taken over.'))
+  expect(told).toContainEqual(expect.stringContaining('never used, taken over, used by her.'))
 })
