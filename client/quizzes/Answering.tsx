@@ -146,7 +146,9 @@ function Question({ of, studentId, entry, answers }: Props & { entry: QuizEntry;
           ))}
         {closed && entry.answerType === openEnded && answers.isUnsent(questionId) && (
           <>
-            <p class="my-2 text-sm">{forCopying}</p>
+            <p class="my-2 text-sm">
+              {closed} {forCopying}
+            </p>
             <Written of={answers.shown(questionId)} class="rounded-field bg-warning/15 p-3" />
           </>
         )}

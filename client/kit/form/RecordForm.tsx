@@ -1,6 +1,6 @@
 import type { Signal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
-import { useRef } from 'preact/hooks'
+import { useEffect, useRef } from 'preact/hooks'
 import type { Change } from '../../../contract/change.ts'
 import { firstOf, type Problem } from '../../../contract/check.ts'
 import type { Doc } from '../../../contract/collections.ts'
@@ -138,8 +138,34 @@ function Form({
   )
 
   const send = useSend(draft, element, { record, entry, reads: passing, ...rest })
-  if (closed && entry.held.value && !hasUnsaved([record!._id])) return <p role="status">{closed}</p>
-  const instead = closed ? <footer class="text-right">{beside}</footer> : notYet
+  const isLeft = () => hasUnsaved([record!._id])
+  useEffect(() => {
+    // Whoever is in the middle of a long text doesn't see where the buttons were.
+    if (closed && isLeft()) toast.warning(closed)
+  }, [closed])
+  if (closed && entry.held.value && !isLeft()) return <p role="status">{closed}</p>
+  const discard = (
+    <Button
+      look="ghost"
+      onClick={() => {
+        draft.reset()
+        onDiscard?.()
+      }}
+    >
+      Discard
+    </Button>
+  )
+  const instead = closed ? (
+    <footer class="flex flex-wrap items-center justify-end gap-2 text-sm">
+      <p class="grow rounded-field bg-warning/15 p-3" role="status">
+        {closed} {forCopying}
+      </p>
+      {discard}
+      {beside}
+    </footer>
+  ) : (
+    notYet
+  )
   return (
     <form
       ref={element}
@@ -150,26 +176,14 @@ function Form({
         if (!closed) void send()
       }}
     >
-      {(closed || cameBack) && (
+      {cameBack && !closed && (
         <p class="flex items-center justify-between gap-2 rounded-field bg-base-200 py-1.5 pl-3 text-sm">
-          {closed
-            ? [closed, forCopying].join(' ')
-            : send.busy
-              ? 'This is being sent.'
-              : entry.sentAt
-                ? cutOff
-                : 'What you entered earlier is still here, not yet saved.'}
-          {!send.busy && (
-            <Button
-              look="ghost"
-              onClick={() => {
-                draft.reset()
-                onDiscard?.()
-              }}
-            >
-              Discard
-            </Button>
-          )}
+          {send.busy
+            ? 'This is being sent.'
+            : entry.sentAt
+              ? cutOff
+              : 'What you entered earlier is still here, not yet saved.'}
+          {!send.busy && discard}
         </p>
       )}
       {arrange ? arrange(title => parts[title]) : Object.values(parts)}

@@ -89,7 +89,7 @@ function Changes({ sheet, of }: Props) {
     <RecordForm
       schema={SchemasClassResults}
       record={sheet}
-      closed={sheet.mayFinish ? undefined : 'None: only a draft can be changed, and only by whoever has entered it.'}
+      closed={sheet.mayFinish ? undefined : 'Only a draft can be changed, and only by whoever has entered it.'}
       fields={['status', 'typeOfMark', 'markRange', 'maxMarks']}
       looks={{ status: { choices: ['Draft', 'Final'] } }}
       below={<MarksGrid of={grid} />}
