@@ -1,7 +1,6 @@
 import { Info } from 'lucide-preact'
-import { type Classyear, isAwaited, servingIn } from '../../contract/classes/classyear.ts'
+import { type Classyear, roleIn, servingIn } from '../../contract/classes/classyear.ts'
 import { headingOf, useClass } from '../core/school/classInContext.ts'
-import { lday } from '../core/school/helpers.ts'
 import { useAnswer } from '../core/service/answers.ts'
 import { _ } from '../core/texts/index.ts'
 import { Chart } from '../kit/charts/Chart.tsx'
@@ -115,11 +114,7 @@ const Teaching = ({ of: { classTeacher, validStDt, subList = [] } }: { of: Class
         empty="Nobody works with this class yet."
         columns={[
           [_('clsInfo_13', 'Teacher Name'), each => each.teacherName],
-          [
-            _('clsInfo_14', 'Role'),
-            each =>
-              [each.headTeacher, isAwaited({ validStDt }, each) && `from ${lday(each.doj)}`].filter(Boolean).join(' '),
-          ],
+          [_('clsInfo_14', 'Role'), each => roleIn({ validStDt }, each)],
         ]}
       />
     </Card>

@@ -1,6 +1,16 @@
 import * as v from 'valibot'
 import type { Doc } from '../collections.ts'
-import { type AnyDay, belongsOn, type CalendarDate, dayOf, isWithin, schoolDay, soon, today } from '../days.ts'
+import {
+  type AnyDay,
+  belongsOn,
+  type CalendarDate,
+  dayOf,
+  formatDay,
+  isWithin,
+  schoolDay,
+  soon,
+  today,
+} from '../days.ts'
 import {
   anything,
   day,
@@ -294,6 +304,10 @@ export const servingIn = (aClass: Pick<Classyear, 'classTeacher'> | undefined) =
 /** Whether somebody is to join the staff of a running class later. One that has yet to begin gathers its staff before. */
 export const isAwaited = ({ validStDt }: Pick<Classyear, 'validStDt'>, { doj }: { doj?: AnyDay }) =>
   !isWithin(today(), doj, undefined) && isWithin(today(), validStDt, undefined)
+
+/** "Class-Teacher", or "Class-Teacher from 01-Feb-27". */
+export const roleIn = (aClass: Pick<Classyear, 'validStDt'>, { headTeacher, doj }: clTObj) =>
+  [headTeacher, isAwaited(aClass, { doj }) && `from ${formatDay(doj)}`].filter(Boolean).join(' ')
 
 /** Those of the staff to whom the class is open. */
 export const atWorkIn = (aClass: Pick<Classyear, 'classTeacher' | 'validStDt'>) =>

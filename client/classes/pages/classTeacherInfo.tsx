@@ -1,5 +1,5 @@
 import { UserPlus } from 'lucide-preact'
-import { type Classyear, type clTObj, hasLeft } from '../../../contract/classes/classyear.ts'
+import { type Classyear, type clTObj, hasLeft, roleIn } from '../../../contract/classes/classyear.ts'
 import { JoiningEmployee } from '../../../contract/classes/forms.ts'
 import { pickList, useFreshPickLists } from '../../core/school/pickLists.ts'
 import { call } from '../../core/service/connection.ts'
@@ -49,7 +49,7 @@ function Staff({ of }: { of: Classyear }) {
         columns={[
           ['Teacher Id', each => each.teacherID],
           ['Teacher name', each => (hasLeft(each) ? <Dot colour="red">{each.teacherName}</Dot> : each.teacherName)],
-          ['Role', each => each.headTeacher],
+          ['Role', each => roleIn(of, each)],
           ['Delete', remove],
         ]}
       />
