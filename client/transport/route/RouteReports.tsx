@@ -18,7 +18,7 @@ import { DialogButton } from '../../kit/DialogButton.tsx'
 import { type Period, period, ReportForm } from '../../kit/report/ReportForm.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
 import { NoData } from '../../kit/states.tsx'
-import { Table } from '../../kit/Table.tsx'
+import { type Column, Table } from '../../kit/Table.tsx'
 
 export const RouteReports = ({ of: { _id } }: { of: Classyear }) => (
   <div class="flex flex-wrap gap-2">
@@ -78,38 +78,36 @@ const Rides = ({ rows }: { rows: RouteRow[] }) => (
   </>
 )
 
+const columns: Column<TripTime>[] = [
+  ['Route', row => row.route],
+  ['Type (start/stop)', row => row.timeType],
+  ['Reported Date', row => row.reportDate],
+  ['Reported Time', row => timeOf(row.reportTime)],
+]
+
 function Trips({ rows }: { rows: TripTime[] }) {
   const gone = useSignal<string[]>([])
+  const action = (row: TripTime) => (
+    <DeleteButton
+      bare
+      toast
+      icon={Undo2}
+      label={`Take back the ${row.timeType} on ${row.reportDate}`}
+      ask={asking.toDelete(
+        'This time goes from the record. Families that were notified can be told by “Msg”.',
+        'Yes, take it back!',
+      )}
+      run={() => BusrouteEntry.remove(row._id)}
+      done="Taken back."
+      after={() => {
+        gone.value = [...gone.value, row._id]
+      }}
+    />
+  )
   return (
     <Table
       rows={rows.filter(row => !gone.value.includes(row._id))}
-      columns={[
-        ['Route', row => row.route],
-        ['Type (start/stop)', row => row.timeType],
-        ['Reported Date', row => row.reportDate],
-        ['Reported Time', row => timeOf(row.reportTime)],
-        [
-          'Action',
-          row =>
-            allowed(transportOffice) && (
-              <DeleteButton
-                bare
-                toast
-                icon={Undo2}
-                label="Take back"
-                ask={asking.toDelete(
-                  'This time goes from the record. Families that were notified can be told by “Msg”.',
-                  'Yes, take it back!',
-                )}
-                run={() => BusrouteEntry.remove(row._id)}
-                done="Taken back."
-                after={() => {
-                  gone.value = [...gone.value, row._id]
-                }}
-              />
-            ),
-        ],
-      ]}
+      columns={allowed(transportOffice) ? [...columns, ['Action', action]] : columns}
     />
   )
 }
