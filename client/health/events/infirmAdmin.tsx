@@ -34,15 +34,14 @@ export default function infirmAdmin() {
   const first = useDay(() => addMonths(today(), -1))
   const last = useDay()
   // A correction may move the event to another table, which its dialog has to outlive.
-  const edited = useSignal<string | undefined>(undefined)
+  const edited = useSignal<MedicalEvent | undefined>(undefined)
   const [from, to] = [momentOn(first.value), momentOn(addDays(last.value, 1))]
   const asked = useSubscription('infirmSchoolAdmin', state.school, from, to)
   const events = StudentMed.find({ schoolID: state.school, createdDt: { $gte: from, $lte: to } }, newestFirst)
   const columns: Column<MedicalEvent>[] = [
     ...facts,
-    ['Action', event => <Actions of={event} onEdit={() => (edited.value = event._id)} />],
+    ['Action', event => <Actions of={event} onEdit={() => (edited.value = event)} />],
   ]
-  const event = StudentMed.findOne(edited.value)
   return (
     <Page title="Medical Events Manage" icon={Stethoscope} wide>
       <div class="flex flex-wrap items-center gap-x-4">
@@ -62,7 +61,7 @@ export default function infirmAdmin() {
           </Card>
         ))}
       </Arrived>
-      {event && <InfirmUpdAdmin of={event} onClose={() => (edited.value = undefined)} />}
+      {edited.value && <InfirmUpdAdmin of={edited.value} onClose={() => (edited.value = undefined)} />}
     </Page>
   )
 }
@@ -110,9 +109,20 @@ const Actions = ({ of, onEdit }: { of: MedicalEvent; onEdit: () => void }) => (
   </div>
 )
 
-const InfirmUpdAdmin = ({ of, onClose }: { of: MedicalEvent; onClose: () => void }) => (
-  <FormDialog title="Medical Event Update" wide stays onClose={onClose} {...formOf({ of, by: 'admin' })}>
-    <p class="badge badge-soft badge-primary">Role: Admin</p>
-    <SoFar of={of} by="admin" />
-  </FormDialog>
-)
+function InfirmUpdAdmin({ of: opened, onClose }: { of: MedicalEvent; onClose: () => void }) {
+  const event = StudentMed.findOne(opened._id)
+  const of = event ?? opened
+  return (
+    <FormDialog
+      title="Medical Event Update"
+      wide
+      stays
+      onClose={onClose}
+      {...formOf({ of, by: 'admin' })}
+      closed={event ? undefined : 'Somebody else has deleted this event.'}
+    >
+      <p class="badge badge-soft badge-primary">Role: Admin</p>
+      <SoFar of={of} by="admin" />
+    </FormDialog>
+  )
+}
