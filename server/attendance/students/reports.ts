@@ -21,7 +21,7 @@ import {
   monthOf,
   today,
 } from '../../../contract/days.ts'
-import { groupBy, sum } from '../../../contract/sums.ts'
+import { groupBy, measure, sum } from '../../../contract/sums.ts'
 import { type Handlers, only, staff, wrong } from '../../core/rights/access.ts'
 import { absences } from './absence.ts'
 import { Register } from './register.ts'
@@ -168,15 +168,18 @@ function totalsOf(
   }
 }
 
-const grids = (register: Register): AttendanceGrid[] =>
-  register.byClass().flatMap(([of, sheets]) =>
+function grids(register: Register): AttendanceGrid[] {
+  // All classes have the same days, and writing one takes longer than counting it.
+  const written = measure(register.byDate(), sheets => formatDay(sheets[0]!.createdDt, 'DD MMM'))
+  return register.byClass().flatMap(([of, sheets]) =>
     [...groupBy(sheets, register.lessonOf)].map(([subject, own]) => ({
       cls: register.titleOf(of),
       subject,
-      dt: ['ID', 'Name', ...own.map(sheet => formatDay(sheet.createdDt, 'DD MMM'))],
+      dt: ['ID', 'Name', ...own.map(sheet => written.get(dayOf(sheet.createdDt))!)],
       stdl: linesOf(register, own),
     })),
   )
+}
 
 function linesOf(register: Register, sheets: ClassAbsenceDay[]) {
   const unmarked = sheets.map(() => '')
