@@ -95,7 +95,7 @@ test('the nurse is asked before an event goes on without what she typed', async 
   const medicine = page.getByRole('textbox', { name: 'Medicine Given' })
   await medicine.fill('Paracetamol 250 mg')
   await button(page, 'Release').first().click()
-  await press(page, 'Keep editing')
+  await press(page, 'Cancel')
   expect(await medicine.textContent()).toBe('Paracetamol 250 mg')
   await press(page, 'Update')
   await told(page, 'Updated.')
