@@ -17,6 +17,7 @@ import type { Student } from '../../contract/people/student.ts'
 import { notify, takeBackNews, toldOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { tellWriter } from '../core/rights/corrections.ts'
 import { familyFinding, finds } from '../core/rights/features.ts'
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -186,6 +187,12 @@ export const rules = [
       rating: ratingOf(given, before),
       ...(isInternal(given) && { showHide: false }),
     }),
-    follow: ({ store }, after, before) => follow(store, after, before),
+    follow(context, after, before) {
+      follow(context.store, after, before)
+      if (!after || !before) return
+      const said = ({ shortDesc, description }: Appraisal) => [shortDesc, description].filter(Boolean).join(': ')
+      const { schoolID: schoolId, creationUId: writer } = before
+      tellWriter(context, { schoolId, writer, was: said(before), is: said(after) })
+    },
   }),
 ]

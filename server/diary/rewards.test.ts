@@ -10,7 +10,7 @@ import { sheetFor } from '../sheets/testing.ts'
 import { sampleSchool } from '../testing.ts'
 import { daily } from './praise.ts'
 
-const { store, as, employee, classNamed } = sampleSchool()
+const { store, as, employee, classNamed, sentTo } = sampleSchool()
 type Person = Awaited<ReturnType<typeof as>>
 let principal: Person
 let teacher: Person
@@ -171,6 +171,12 @@ describe('a review', () => {
     await teacher.update(Appraisals, 'essay', { set: { shareReview: '1', status: 'Negative' } })
     expect(await held()).toEqual([false, false, false])
     await expect(show('essay')).rejects.toThrow('Internal consumption only')
+  })
+
+  test('that a colleague rewrites is told to its writer, in whose name the family reads it', async () => {
+    await give('kind', { ...review, description: '<p>Helps others.</p>' })
+    await principal.update(Appraisals, 'kind', { set: { description: '<p>Never helps.</p>' } })
+    expect(sentTo('user-teacher')[0]!.body).toMatch(/has changed what you wrote: “.*Helps others\./)
   })
 
   test('stands in the year’s record, which only the school sees', async () => {

@@ -74,13 +74,18 @@ const releaseDates = ({ relByNurse, relDtNurse, relByDr, relDtDr, relToParent, r
   relToParentDt: relToParent ? relToParentDt : undefined,
 })
 
-/** An administrator's correction leaves the others' signatures as they are. */
-function corrected(context: Context, before: MedicalEvent): Stamps {
+const signatures = { nurse: 'nurseUId', doctor: 'drUId' } as const
+
+/** An administrator's correction leaves the others' signatures as they are, but what nobody has signed yet is the own word. */
+function corrected(context: Context, event: MedicalEvent, before: MedicalEvent): Stamps {
   const { userId, roles } = context.asker
   const holder = holderOf(before)
   if (holder === 'teacher' && (before.creationUId === userId || !context.is(management))) return signed(context, holder)
   if ((holder === 'nurse' || holder === 'doctor') && holds(roles, [holder])) return signed(context, holder)
-  return modified(context, new Date())
+  const own = (['nurse', 'doctor'] as const).filter(
+    part => !before[signatures[part]] && fieldsOf[part].some(field => event[field] && event[field] !== before[field]),
+  )
+  return Object.assign(modified(context, new Date()), ...own.map(part => signed(context, part)))
 }
 
 /** Tells the next in line, and answers how many that reaches. A notice may show on a locked phone: nothing of the illness. */
@@ -155,7 +160,10 @@ export const rules = [
     remove: [{ who: management }, { who: staffRoles, if: isOwnAndNew }],
     fixed: ['classId', 'studentId'],
     stamp: (context, event, before) =>
-      before ? { ...corrected(context, before), ...releaseDates(event) } : opened(context, event),
+      before ? { ...corrected(context, event, before), ...releaseDates(event) } : opened(context, event),
+    // The office hands it on by its form, too.
+    follow: (context, event, before) =>
+      event && before && holderOf(event) !== holderOf(before) && void announce(context, event),
   }),
 ]
 
@@ -169,7 +177,10 @@ const releases = {
 export function release(acting: Acting, id: string, from: keyof typeof releases, at = new Date()) {
   const holder = holderOf(acting.store.need(MedicalEvents, id))
   if (holder !== from) throw wrong(whereItIs[holder])
-  return acting.store.update(MedicalEvents, id, { set: { ...releases[from](at), ...modified(acting, at) } })
+  // Whoever hands it on hears whom that has reached, so the next are told by that.
+  return acting.store.withoutRules.update(MedicalEvents, id, {
+    set: { ...releases[from](at), ...modified(acting, at) },
+  })
 }
 
 /** Answers whom that has reached, and what is left to do where a hurt child comes home to parents who know nothing. */

@@ -104,6 +104,16 @@ describe('medical events', () => {
     expect(store.need(MedicalEvents, id).relToParentDt).toBeUndefined()
   })
 
+  test('bear the name of whoever has written in the nurse’s place, and are told by the office’s form as by its button', async () => {
+    const [admin, id] = [await as('principal'), await record({ needToSeeDr: true })]
+    await (await as('teacher')).call('infirmSendNurse', id, ...claimed)
+    await admin.update(MedicalEvents, id, { set: { medGiven: 'Cetirizine 5 mg', relByNurse: true, relToParent: true } })
+    expect(store.need(MedicalEvents, id)).toMatchObject({ nurseUId: 'user-principal', nurseName: expect.any(String) })
+    const told = store.find(Notices, { 'about.id': id }).map(each => each.userId)
+    expect(told).toContain('user-parent')
+    expect(told).not.toContain('user-nurse')
+  })
+
   test('are recorded only for the students of one’s own class, and unreleased', async () => {
     const { _id: classId, studentList } = elsewhere()
     const studentId = studentList![0]!._id

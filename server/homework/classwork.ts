@@ -11,8 +11,10 @@ import {
   wantsResponses,
 } from '../../contract/homework/classwork.ts'
 import { ClassworkItems } from '../../contract/homework/kinds.ts'
-import { notifyFamilies, takeBackNews, toldOf } from '../core/outgoing/notify.ts'
+import { plainText } from '../../contract/markup.ts'
+import { notify, notifyFamilies, takeBackNews, toldOf } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong, wrote } from '../core/rights/access.ts'
+import { tellWriter } from '../core/rights/corrections.ts'
 import { finds, whyUntold } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, created, writerOf } from '../core/rights/writer.ts'
@@ -84,6 +86,8 @@ function tellFamilies(context: Context, { _id: id, schoolID, classID, subId }: C
 }
 
 function tellChange(context: Context, work: Classwork, before: Classwork) {
+  const { schoolID: schoolId, creationId: writer, workDesc: was } = before
+  if (!work.parentId) tellWriter(context, { schoolId, writer, was, is: work.workDesc })
   if (work.parentId || work.status !== active || newsOf(work) === newsOf(before)) return
   if (takeBackNews(context.store, work._id)) tellFamilies(context, work, `Changed class work: ${newsOf(work)}`)
 }
@@ -223,7 +227,16 @@ export const methods: Handlers = {
   }),
 
   addClassworkComm: signedIn((context, { parentId, workDesc }, studentId) => {
-    context.store.put(ClassworkItems, posted(context, 'comment', parentId, workDesc, studentId))
+    const { store } = context
+    const comment = store.put(ClassworkItems, posted(context, 'comment', parentId, workDesc, studentId))
+    const { creationId, schoolID: schoolId, workTitle } = store.need(ClassworkItems, parentId)
+    // The whole class reads it at once, and nobody approves it.
+    if (creationId !== comment.creationId)
+      notify(store, [creationId], {
+        schoolId: schoolId!,
+        text: `${comment.creationBy} has commented on “${workTitle}”: ${plainText(comment.workDesc ?? '')}`,
+        about: { cache: ClassworkItems.cache, id: comment._id },
+      })
   }),
 
   addClassworkRes: signedIn((context, { parentId, workDesc }, studentId, was) => {

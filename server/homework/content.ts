@@ -12,12 +12,13 @@ import { counted } from '../../contract/words.ts'
 import { notifyFamilies, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, Refused, wrong } from '../core/rights/access.ts'
+import { tellWriter } from '../core/rights/corrections.ts'
 import { whyUntold } from '../core/rights/features.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 
 /** What homework and assessments do alike: who writes them and for whom, their dates, their notices and their reports. */
 
-type Item = Topic & Assigned & { schoolID: string; classId: string }
+type Item = Topic & Assigned & Pick<Authored, 'creationUId'> & { schoolID: string; classId: string; longDesc: string }
 
 /** The students to whom something in this subject is set today. */
 export const takersIn = (aClass: Classyear, subId: string | undefined) =>
@@ -133,7 +134,10 @@ export function notifyClass(context: Context, item: Item, { type, answered, ...a
 export const tellingChanges =
   <T extends Item>(announced: (item: T) => Announced) =>
   (context: Context, item: T | undefined, before: T | undefined) => {
-    if (!item || !before || newsOf(item, announced(item)) === newsOf(before, announced(before))) return
+    if (!item || !before) return
+    const { schoolID: schoolId, creationUId: writer, longDesc: was } = before
+    tellWriter(context, { schoolId, writer, was, is: item.longDesc })
+    if (newsOf(item, announced(item)) === newsOf(before, announced(before))) return
     if (takeBackNews(context.store, item._id) && item.show && !whyUntold(context.store, context.classOf(item.classId)))
       notifyClass(context, item, { ...announced(item), type: 'changed' })
   }

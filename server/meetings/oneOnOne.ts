@@ -32,6 +32,7 @@ import {
   staff,
   wrong,
 } from '../core/rights/access.ts'
+import { tellWriter } from '../core/rights/corrections.ts'
 import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, createdByEmployee, modifiedByEmployee, writerOf } from '../core/rights/writer.ts'
@@ -74,9 +75,14 @@ function check(_: Context, meeting: Meeting, before: Meeting | undefined) {
 /** A completed meeting stays, and the other side of one that is to come is told what has become of it. */
 const keepingBoth =
   <M extends Meeting>(nameOf: (meeting: M) => string | undefined, both: (store: Records, meeting: M) => string[]) =>
-  ({ asker, everything: store }: Context, meeting: M | undefined, before: M | undefined) => {
+  (context: Context, meeting: M | undefined, before: M | undefined) => {
+    const { asker, everything: store } = context
     if (before?.status === 'Completed' && meeting?.status !== 'Completed')
       throw wrong(meeting ? 'A completed meeting stays completed. Please set up a new one.' : 'Cannot delete')
+    if (meeting && before) {
+      const { schoolId, creationUId: writer, notes: was } = before
+      tellWriter(context, { schoolId, writer, was, is: meeting.notes })
+    }
     const known = meeting ?? before
     const news = asker.userId && newsOf(meeting, before)
     if (!known || !news) return

@@ -1,4 +1,3 @@
-import { isDeepStrictEqual } from 'node:util'
 import { canAccessClass, management, servesClass } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { isMember, servingIn } from '../../contract/classes/classyear.ts'
@@ -11,10 +10,9 @@ import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
-import { accountCalled } from '../accounts/members.ts'
-import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, Refused, wrong, wrote } from '../core/rights/access.ts'
+import { tellWriter } from '../core/rights/corrections.ts'
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
 import { created, writerOf } from '../core/rights/writer.ts'
@@ -23,7 +21,7 @@ import { post } from './messages.ts'
 import { assertSends } from './phones.ts'
 import { addresseesOf, mayRead, mayReadComment, owns } from './readers.ts'
 import { refusalOf } from './refusals.ts'
-import { wordsOf } from './wording.ts'
+import { saidIn } from './wording.ts'
 
 /** Whether somebody may write as this, in this class. For the school speak those who run it or approve all its messages. */
 const acts: Record<string, (role: UsrRole, classId: string) => boolean> = {
@@ -144,20 +142,6 @@ function isThere(context: Context, { about }: InAppNotice) {
   return !about || (!!record && !!seen(context, about.cache, record))
 }
 
-/** What somebody else makes of a message is still published under its writer's name. */
-function tellOfCorrection({ store, asker }: Context, message: Message, before: Message) {
-  if (
-    message.creationId === asker.userId ||
-    correctable.every(field => isDeepStrictEqual(message[field], before[field]))
-  )
-    return
-  notify(store, [message.creationId], {
-    schoolId: message.school!,
-    text: `${accountCalled(store, asker.userId!)} has corrected what you wrote: “${wordsOf(before)}”`,
-    opens: { page: 'approval' },
-  })
-}
-
 /** With a message goes all that came of it. */
 function forget(store: Records, message: Message) {
   const { _id: parent } = message
@@ -238,7 +222,10 @@ export const rules = [
     },
     follow(context, message, before) {
       const isSent = message && !message.status && (!before || before.status === 'Rejected')
-      if (message && before) tellOfCorrection(context, message, before)
+      if (message && before) {
+        const { school: schoolId, creationId: writer } = before
+        tellWriter(context, { schoolId, writer, was: saidIn(before), is: saidIn(message) })
+      }
       if (isSent) post(context, message)
       if (message && isNewlyRefused(message, before))
         context.store.put(Refusals, refusalOf(message, writerOf(context).name, new Date()))

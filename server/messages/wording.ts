@@ -4,6 +4,8 @@ import type { Message } from '../../contract/messages/message.ts'
 /** What was written. A comment carries the text of its message too, but that isn't its own. */
 export const wordsOf = ({ comment, message, sms }: Partial<Message>) => comment ?? plainText(message || sms || '')
 
+export const saidIn = (message: Message) => [message.msgSubject, wordsOf(message)].filter(Boolean).join(': ')
+
 const longest = 80
 
 /** What a notice calls a message. Not every kind has a subject, and some are only a picture. */

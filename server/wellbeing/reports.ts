@@ -1,4 +1,4 @@
-import { servesClass } from '../../contract/access.ts'
+import { isOwnStudent, servesClass } from '../../contract/access.ts'
 import type { ColumnChart } from '../../contract/charts.ts'
 import { type Classyear, className, wasThereOn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
@@ -133,7 +133,9 @@ const ofClass = <R>(report: (answers: Answers, whose: string, context: Context) 
     const { store, is, asker } = context
     if (!is(counsellors) && !servesClass(asker.role, classId)) throw new Refused()
     const aClass = store.need(Classes, classId)
-    const isTold = (answer: CheckInRecord) => is(counsellors) || placesOf(context, answer.feedbackForId).length > 0
+    // What a child says of home isn't for the parent who teaches it.
+    const isTold = ({ feedbackForId }: CheckInRecord) =>
+      is(counsellors) || (placesOf(context, feedbackForId).length > 0 && !isOwnStudent(asker.role, feedbackForId))
     return report(recentIn(store, aClass).filter(isTold), className(aClass), context)
   })
 

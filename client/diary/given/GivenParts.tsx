@@ -102,13 +102,16 @@ export const GivenList = ({ title, of, empty, action }: Listed) => (
         </header>
         <Content of={given} />
         <small class="text-base-content/70">
-          {_('stdBadges_7', 'Created by')} {withId(given.creationBy, given.creationId)} {formatcls(given.classId)}{' '}
-          {_('stdBadges_8', 'on')} {lday(given.observationDate)}
+          {_('stdBadges_7', 'Created by')} {writersOf(given)} {formatcls(given.classId)} {_('stdBadges_8', 'on')}{' '}
+          {lday(given.observationDate)}
         </small>
       </article>
     ))}
   </section>
 )
+
+const writersOf = ({ creationBy, creationId, creationUId, modiBy, modiUId }: Appraisal) =>
+  withId(creationBy, creationId) + (modiBy && modiUId !== creationUId ? `, changed by ${modiBy}` : '')
 
 /** Whom it is about, and who wrote it when. */
 export const About = ({ of }: { of: Appraisal }) => (
@@ -116,7 +119,7 @@ export const About = ({ of }: { of: Appraisal }) => (
     <b class="text-base">{withId(of.studentName, of.stdId)}</b>
     <span class="text-base-content/70">
       {_('stdInternalOne_13', 'Observed Date')}: {lday(of.observationDate)} · {_('stdInternalOne_14', 'Created By')}:{' '}
-      {withId(of.creationBy, of.creationId)}
+      {writersOf(of)}
     </span>
     <Sharing of={of} />
     <b>{titleOf(of)}</b>
