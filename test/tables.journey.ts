@@ -97,8 +97,15 @@ test('a sheet is filled by keyboard alone, and left again', async () => {
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
   await page.getByRole('row', { name: /^2/ }).waitFor()
+  // Whoever skips the Enter hears what became of the text.
+  await page.keyboard.type('17')
   await page.keyboard.press('Escape')
-  await page.keyboard.press('Tab')
+  await page.getByText('“17” was not entered').waitFor()
+  await page.keyboard.type('Last')
+  await page.getByText('was not entered').waitFor({ state: 'detached' })
+  for (const key of (await page.getByText('leaves the table').textContent())!.match(/Enter|Escape|Tab/g)!)
+    await page.keyboard.press(key)
+  await page.getByRole('cell', { name: 'Last', exact: true }).waitFor()
   await expect.poll(() => page.evaluate(() => document.activeElement?.textContent?.trim())).toBe('Add row')
 })
 

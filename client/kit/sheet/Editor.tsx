@@ -73,6 +73,7 @@ export function Editor({ field, selection, left, width, onContextMenu, hint }: P
         value={draft.value ?? text}
         onInput={event => {
           draft.value = completed(event, column)
+          selection.dropped.value = ''
         }}
         onFocus={event => event.currentTarget.select()}
         onBlur={() => selection.finish()}
@@ -165,7 +166,7 @@ function press({ key, shiftKey, ctrlKey, metaKey, altKey }: KeyboardEvent, selec
   if (altKey) return false
   if (key === 'Tab') return selection.step(shiftKey ? -1 : 1)
   if (key === 'Enter') selection.move(shiftKey ? -1 : 1, 0)
-  else if (key === 'Escape') selection.draft.value = undefined
+  else if (key === 'Escape') selection.drop()
   else if (typing && !(step?.[0] && !step[1])) return false
   else if (step) selection.move(step[0] * (control ? far : 1), step[1] * (control ? far : 1), shiftKey)
   else if (control && commands[key]) commands[key](selection)

@@ -27,7 +27,7 @@ const numbers = 48
 /** Rows to type, or to paste from a spreadsheet program. What they hold outlives the drawing: see useSheet. */
 export function Sheet({ of: sheet, height = 400, locked }: Props) {
   const selection = useMemo(() => new Selection(sheet), [sheet])
-  const { active } = selection
+  const { active, dropped } = selection
   const field = useRef<HTMLTextAreaElement>(null)
   const menu = useRef<HTMLDivElement>(null)
   const hint = useId()
@@ -108,10 +108,11 @@ export function Sheet({ of: sheet, height = 400, locked }: Props) {
           }}
         />
         <p role="status" class="problem min-w-0 grow">
+          {dropped.value && `“${dropped.value}” was not entered. Enter takes what you type, Escape doesn’t. `}
           {sheet.problem(active.row, active.column) ?? sheet.rows[active.row]!.refused ?? sheet.firstProblem}
         </p>
         <p id={hint} class="text-base-content/70 text-xs max-sm:sr-only print:hidden">
-          Escape, then Tab, leaves the table.
+          Enter, then Escape, then Tab leaves the table.
         </p>
       </div>
       {sheet.leftOut.length > 0 && <LeftOut of={sheet} />}

@@ -28,6 +28,9 @@ export class Selection {
   /** What is being typed into the active cell; undefined while nothing is. */
   readonly draft = signal<string | undefined>(undefined)
 
+  /** What was typed last, when Escape has left its cell as it was. */
+  readonly dropped = signal('')
+
   /** What comes first in the dates that are pasted, once that had to be asked. */
   #order: Awaited<ReturnType<typeof askOrder>>
 
@@ -66,6 +69,13 @@ export class Selection {
   /** Lets somebody change what the active cell holds. */
   open() {
     this.draft.value ??= this.text
+  }
+
+  /** Leaves the active cell as it was. */
+  drop() {
+    const text = this.draft.peek()
+    this.draft.value = undefined
+    if (text !== undefined && text !== this.text) this.dropped.value = text
   }
 
   /** Puts what was typed into its cell. */
