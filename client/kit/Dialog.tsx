@@ -1,6 +1,7 @@
 import { X } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useContext, useId, useLayoutEffect, useMemo, useRef } from 'preact/hooks'
+import { inEnglish } from '../core/texts/index.ts'
 import { Scope } from '../core/work/entry.ts'
 import { IconButton } from './Button.tsx'
 import { Around, mayDiscard } from './discarding.ts'
@@ -30,7 +31,7 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
   const id = useId()
   const forms = useMemo(() => new Set<() => boolean>(), [])
   // It may go on to say something else, as how many are chosen.
-  const scope = useMemo(() => ['dialog', typeof title === 'string' && title], [])
+  const scope = useMemo(() => ['dialog', typeof title === 'string' && inEnglish(title)], [])
   const close = async () => {
     if ([...forms].some(unsaved => unsaved()) && !(await mayDiscard())) return
     onClose?.()

@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact'
-import { useId, useLayoutEffect, useRef } from 'preact/hooks'
+import { useId, useLayoutEffect, useMemo, useRef } from 'preact/hooks'
+import { inEnglish } from '../core/texts/index.ts'
 import { Scope } from '../core/work/entry.ts'
 import { useChosenTab } from './chosenTab.ts'
 
@@ -10,11 +11,12 @@ export type Tab = [label: string, content: () => ComponentChildren, count?: numb
  * else the first. Arrow keys move between the tabs.
  */
 export function Tabs({ tabs, first = tabs.find(([, , count]) => count)?.[0] }: { tabs: Tab[]; first?: string }) {
-  const [chosen, choose] = useChosenTab(tabs.map(([label]) => label))
+  const labels = tabs.map(([label]) => label)
+  const names = useMemo(() => labels.map(inEnglish), [labels.join('\n')])
+  const [chosen, choose] = useChosenTab(names)
   const id = useId()
-  const placeOf = (label: string | undefined) => tabs.findIndex(tab => tab[0] === label)
   // Tabs come and go with what they hold.
-  const open = Math.max(0, placeOf(chosen ?? first))
+  const open = Math.max(0, chosen ? names.indexOf(chosen) : labels.indexOf(first!))
   const row = useRef<HTMLDivElement>(null)
   // On a phone the row is longer than the screen. Only the row moves: `scrollIntoView` would move the page too.
   useLayoutEffect(() => {
@@ -26,7 +28,7 @@ export function Tabs({ tabs, first = tabs.find(([, , count]) => count)?.[0] }: {
     const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key]
     if (!step) return
     const next = (open + step + tabs.length) % tabs.length
-    choose(tabs[next]![0])
+    choose(names[next]!)
     document.getElementById(`${id}-${next}`)?.focus()
   }
   return (
@@ -46,15 +48,15 @@ export function Tabs({ tabs, first = tabs.find(([, , count]) => count)?.[0] }: {
             class={`tab shrink-0 flex-nowrap whitespace-nowrap ${i === open ? 'tab-active' : ''}`}
             aria-selected={i === open}
             tabIndex={i === open ? 0 : -1}
-            onClick={() => choose(label)}
+            onClick={() => choose(names[i]!)}
           >
             <span class="truncate max-sm:max-w-[55vw]">{label}</span>
             {!!count && <span class="badge badge-primary badge-sm ml-1.5 px-1.5"> {count}</span>}
           </button>
         ))}
       </div>
-      <div key={tabs[open]?.[0]} role="tabpanel" aria-labelledby={`${id}-${open}`} class="grid grid-cols-1 gap-4">
-        <Scope of={[tabs[open]?.[0]]}>{tabs[open]?.[1]()}</Scope>
+      <div key={names[open]} role="tabpanel" aria-labelledby={`${id}-${open}`} class="grid grid-cols-1 gap-4">
+        <Scope of={[names[open]]}>{tabs[open]?.[1]()}</Scope>
       </div>
     </div>
   )

@@ -14,12 +14,22 @@ type Table = Partial<Record<string, string>>
 
 const chosen = signal<Table>({})
 
+/** What the translations that were drawn say in English. Two texts may share one: the last that was drawn counts. */
+const originals = new Map<string, string>()
+
+/** Names by its title what outlives a change of the language. Ask when the title is new, and keep the answer. */
+export const inEnglish = (text: string) => originals.get(text) ?? text
+
 /**
  * The text in the current language, or in English where the language lacks it. Call it while drawing: a table at the
  * top of a file would keep the language of its first moment, so make that a function.
  */
-export const _ = <Key extends string, Text extends string>(key: Key, english: TextOf<Key, Text>): string =>
-  chosen.value[key] ?? english
+export const _ = <Key extends string, Text extends string>(key: Key, english: TextOf<Key, Text>): string => {
+  const text = chosen.value[key]
+  if (text === undefined) return english
+  originals.set(text, english)
+  return text
+}
 
 /** Switches every text on every screen. A language's table is fetched the first time it is chosen. */
 export async function setLanguage(code: string) {
