@@ -71,11 +71,17 @@ describe.each([phone, desk])('at $width pixels', viewport => {
     expect(await present.isChecked()).toBe(false)
 
     const date = page.getByLabel('Attendance Date')
-    await date.fill(addDays(today(), -1))
+    const chooseYesterday = async () => {
+      await date.fill(addDays(today(), -1))
+      expect(await present.isChecked()).toBe(false)
+      // Only a date that is finished counts.
+      await date.blur()
+    }
+    await chooseYesterday()
     await press(page, 'Keep editing')
     await expect.poll(() => date.inputValue()).toBe(today())
     expect(await present.isChecked()).toBe(false)
-    await date.fill(addDays(today(), -1))
+    await chooseYesterday()
     await press(page, 'Discard')
     await present.waitFor({ state: 'detached' })
     expect(await asksBeforeUnload(page)).toBe(false)

@@ -1,3 +1,4 @@
+import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useContext } from 'preact/hooks'
 import { type Day, today } from '../../contract/days.ts'
@@ -18,9 +19,28 @@ interface Of<Chosen extends { date: Day }, Line extends Marked> {
   of: Taking<Chosen, Line>
 }
 
-export const DateField = ({ value, onValue }: { value: Day; onValue: (date: Day) => void }) => (
-  <TextField label={_('clsAbsence_26', 'Attendance Date')} type="date" max={today()} value={value} onValue={onValue} />
-)
+/** Each digit on the way to a date makes another one: where marks would go with the sheet, it counts once the field is left. */
+export function DateField<Chosen extends { date: Day }, Line extends Marked>({ of }: Of<Chosen, Line>) {
+  const typed = useSignal<Day | undefined>(undefined)
+  const choose = (date: Day) => of.choose({ date } as Partial<Chosen>)
+  return (
+    <TextField
+      label={_('clsAbsence_26', 'Attendance Date')}
+      type="date"
+      max={today()}
+      value={typed.value ?? of.chosen.date}
+      onValue={date => {
+        if (of.unsaved) typed.value = date
+        else void choose(date)
+      }}
+      onBlur={() => {
+        const date = typed.value ?? of.chosen.date
+        typed.value = undefined
+        if (date !== of.chosen.date) void choose(date)
+      }}
+    />
+  )
+}
 
 /** Chooses the day that a page works on. `onDay` answers whether it was taken. */
 export function DayCalendar({ chosen, onDay }: { chosen: Day; onDay: (day: Day) => Promise<boolean> }) {

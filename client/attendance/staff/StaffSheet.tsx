@@ -40,10 +40,10 @@ async function record({ date }: Chosen, { pCheck, aList, version }: AttendanceSh
 
 /** The day of all employees on one sheet. */
 export function StaffSheet({ of }: { of: Taking<Chosen, StaffLine> }) {
-  const { chosen, sheet } = of
+  const { sheet } = of
   return (
     <TakingDialog of={of} label={`Click to take ${_('emplAttendance_2', 'Attendance')}`}>
-      <DateField value={chosen.date} onValue={date => of.choose({ date })} />
+      <DateField of={of} />
       <Sheet of={of}>
         {sheet?.pCheck && <TextField label="Reason for modification" value={of.reason} onValue={of.explain} />}
         {sheet && <Lines of={sheet.aList} mark={of.mark} />}

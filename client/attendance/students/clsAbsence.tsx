@@ -94,7 +94,7 @@ function TakeAttendance() {
     <TakingDialog of={taking} label={_('clsHomeTile_15', 'Take Attendance')}>
       <div class="grid gap-4 sm:grid-cols-3">
         <LessonChoices of={taking} subjects={subjects} />
-        <DateField value={taking.chosen.date} onValue={date => taking.choose({ date })} />
+        <DateField of={taking} />
       </div>
       <Roll
         of={taking}

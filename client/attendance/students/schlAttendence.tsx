@@ -113,7 +113,7 @@ function EnterAttendance({ taking }: { taking: RollCall }) {
     <Card title="Enter Attendance">
       <div class="grid max-w-3xl grid-cols-1 gap-4">
         <div class="grid gap-4 sm:grid-cols-2">
-          <DateField value={taking.chosen.date} onValue={date => taking.choose({ date })} />
+          <DateField of={taking} />
           <LessonChoices of={taking} subjects={courses.map(each => `${each.code} ${subjectCalled(each)}`)} />
           <Choice
             label="Class"
