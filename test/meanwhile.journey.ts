@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { collections } from '../contract/collections.ts'
-import { addDays, today } from '../contract/days.ts'
+import { addDays, formatDay, today } from '../contract/days.ts'
 import type { ClassResults } from '../contract/results/records.ts'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
@@ -182,6 +182,26 @@ test('an answer that came from another device is shown before the form on this o
   await sees(page, 'has been changed by somebody else: “With a photo”')
   await press(page, 'Insert')
   await sees(page, 'Success')
+})
+
+test('an answer that is being written stays when its last day changes, and can be copied once that is over', async () => {
+  const page = await visit('student', phone, `/clsHomeWorkStdDisp?class=${fiveA}&record=${fiveA}-homework-5`)
+  const submitBy = (days: number) =>
+    inOffice('chgdtclshomeworkid', `${fiveA}-homework-5`, addDays(today(), -3), addDays(today(), days))
+  await press(page, 'Click here')
+  const text = page.locator('form [contenteditable=true]').first()
+  await text.fill('A half and a third')
+  await submitBy(3)
+  await sees(page, formatDay(addDays(today(), 3)))
+  await expect.poll(() => text.textContent()).toBe('A half and a third')
+  expect(await button(page, 'Insert').count()).toBe(1)
+  await submitBy(-1)
+  await sees(page, 'Answers are no longer taken. What you entered is not saved.')
+  expect(await text.textContent()).toBe('A half and a third')
+  expect(await button(page, 'Insert').count()).toBe(0)
+  await press(page, 'Discard')
+  await text.waitFor({ state: 'detached' })
+  await sees(page, 'You have not answered.')
 })
 
 test('what somebody is typing stays to be copied when a colleague is quicker to pass its record on', async () => {

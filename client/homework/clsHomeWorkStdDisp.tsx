@@ -1,5 +1,5 @@
 import { Info, NotebookPen, Pencil } from 'lucide-preact'
-import { useMemo } from 'preact/hooks'
+import { useLayoutEffect, useMemo } from 'preact/hooks'
 import { today } from '../../contract/days.ts'
 import type { AnswerStatus } from '../../contract/homework/calls.ts'
 import { isPastDue } from '../../contract/homework/content.ts'
@@ -10,7 +10,7 @@ import { state } from '../core/person/state.ts'
 import { ldate } from '../core/school/helpers.ts'
 import { useAnswer } from '../core/service/answers.ts'
 import { ClassHomeWork } from '../core/service/caches.ts'
-import { call } from '../core/service/connection.ts'
+import { call, overtaken } from '../core/service/connection.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { Button } from '../kit/Button.tsx'
@@ -48,6 +48,9 @@ function Assignment({ of, student }: { of: HomeWork; student: string | undefined
   // Another day, or another date for submitting, may open or close the answering.
   const now = useMemo(() => new Date(), [of.submitDt, today()])
   const asked = useAnswer('chkstdansclshomework', of._id, student, now)
+  const form = useOpen()
+  // Whoever else was quicker is read first.
+  useLayoutEffect(form.close, [overtaken.value])
   const status = asked.value?.std ? asked.value : undefined
   return (
     <>
@@ -68,7 +71,7 @@ function Assignment({ of, student }: { of: HomeWork; student: string | undefined
         )}
       </div>
       <Arrived of={asked} rows={2}>
-        {status && <Answering of={status} parentId={of._id} studentId={student!} onSaved={asked.again} />}
+        {status && <Answering of={status} form={form} parentId={of._id} studentId={student!} onSaved={asked.again} />}
       </Arrived>
     </>
   )
@@ -99,50 +102,56 @@ function invitation({ ansdet, open }: AnswerStatus) {
 
 interface AnsweringProps {
   of: AnswerStatus
+  form: ReturnType<typeof useOpen>
   parentId: string
   studentId: string
   onSaved: () => void
 }
 
-function Answering({ of, parentId, studentId, onSaved }: AnsweringProps) {
-  const form = useOpen()
+function Answering({ of, form, parentId, studentId, onSaved }: AnsweringProps) {
   const { ansdet, open } = of
-  if (form.shown)
+  const answer = (
+    <RecordForm
+      schema={AnswerSchema}
+      about={[parentId, studentId]}
+      start={ansdet}
+      closed={open ? undefined : `${invitation(of)} Answers are no longer taken.`}
+      stamp={() => ({ parentId, studentId })}
+      save={async (answer, _record, was) => {
+        await call('insStdHomeWork', answer, was)
+        form.close()
+        onSaved()
+      }}
+      submit={_('clsHomeWorkStdDisp_26', 'Insert')}
+      reset={_('clsHomeWorkStdDisp_27', 'Cancel')}
+      onReset={form.close}
+      {...saving}
+    />
+  )
+  if (open && form.shown)
     return (
       <InView>
         <Card title={_('clsHomeWorkStdDisp_25', 'Enter the Answer here. You can add attachments as answers as well.')}>
           <p class="mb-3">
             {_('stdAttendence_1', 'For')} <b>{ownStudent()?.studentName}</b>
           </p>
-          <RecordForm
-            schema={AnswerSchema}
-            about={[parentId, studentId]}
-            start={ansdet}
-            stamp={() => ({ parentId, studentId })}
-            save={async (answer, _record, was) => {
-              await call('insStdHomeWork', answer, was)
-              form.close()
-              onSaved()
-            }}
-            submit={_('clsHomeWorkStdDisp_26', 'Insert')}
-            reset={_('clsHomeWorkStdDisp_27', 'Cancel')}
-            onReset={form.close}
-            {...saving}
-          />
+          {answer}
         </Card>
       </InView>
     )
   return (
     <>
       <div class="card-box grid grid-cols-1 gap-4">
-        <div class="flex flex-wrap items-center justify-between gap-2">
-          <p class="font-medium">{invitation(of)}</p>
-          {open && (
+        {open ? (
+          <div class="flex flex-wrap items-center justify-between gap-2">
+            <p class="font-medium">{invitation(of)}</p>
             <Button onClick={form.open}>
               <Pencil size={18} /> {_('clsHomeWorkStdDisp_23', 'Click here')}
             </Button>
-          )}
-        </div>
+          </div>
+        ) : (
+          answer
+        )}
         {ansdet && (
           <GivenAnswer
             of={ansdet}

@@ -138,7 +138,7 @@ function Form({
   )
 
   const send = useSend(draft, element, { record, entry, reads: passing, ...rest })
-  const isLeft = () => hasUnsaved([record!._id])
+  const isLeft = () => entry.isUnsaved(entry.held) || (!!record && hasUnsaved([record._id]))
   useEffect(() => {
     // Whoever is in the middle of a long text doesn't see where the buttons were.
     if (closed && isLeft()) toast.warning(closed)

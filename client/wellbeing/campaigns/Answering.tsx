@@ -7,6 +7,7 @@ import { toast } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { type Typed, useTyped } from '../../core/work/typed.ts'
 import { Button } from '../../kit/Button.tsx'
+import { forCopying } from '../../kit/form/saving.ts'
 import { Html } from '../../kit/Html.tsx'
 import { blankAnswer, QuestionpOneDisp } from './QuestionpOneDisp.tsx'
 import { Walk } from './Walk.tsx'
@@ -128,6 +129,12 @@ function Answer({ question, answers, ...props }: Props & { question: CampaignQue
         </Button>
       )}
       <Standing>{remark ? `${standing}. ${remark}` : standing}</Standing>
+      {!isOpen && question.answerType === '3' && answers.isUnsent(id) && (
+        <>
+          <p class="text-sm">{forCopying}</p>
+          <p class="rounded-field bg-warning/15 p-3">{answers.shown(id)}</p>
+        </>
+      )}
     </>
   )
 }
