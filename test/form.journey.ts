@@ -39,6 +39,11 @@ test('a form is filled with the keyboard alone, and loses nothing when it fails'
   await type('Route 2')
 
   await page.getByLabel('Guide').focus()
+  // It fits several of them.
+  await type('a')
+  await press('Tab')
+  await page.getByText('“a” isn’t chosen yet').waitFor()
+  await press('Shift+Tab')
   await type('asha')
   await page.getByRole('option', { name: /Asha/ }).waitFor()
   await press('Tab')

@@ -22,7 +22,7 @@ interface Props {
 
 /**
  * A choice from a list of any length by typing parts of it. Arrow keys move, Enter takes what is marked, Escape leaves
- * all as it was. Tab takes what is marked too, or what was typed where that is allowed. No key takes away what was chosen,
+ * all as it was. Tab takes what is the only one left or was moved to, or what was typed where that is allowed. No key takes away what was chosen,
  * but Backspace where nothing was typed.
  */
 export function Search({ id, options, chosen, onChoose, several, free, placeholder = 'Select One', ...rest }: Props) {
@@ -105,7 +105,8 @@ export function Search({ id, options, chosen, onChoose, several, free, placehold
       return open.value || !!option
     },
     Tab: ({ shiftKey }) => {
-      const option = text && !free && !shiftKey && offered[marked.value]
+      const isMeant = text && !free && !shiftKey && (marked.value || offered.length === 1)
+      const option = isMeant && offered[marked.value]
       if (option) add(option.value)
       return false
     },
