@@ -114,7 +114,7 @@ function configOf({ type, data, options }: DatasetChart, colours: string[]): Cha
     return {
       ...dataset,
       backgroundColor: round ? parts : (given ?? colourOf(i) + (dataset.fill || type === 'radar' ? '40' : '')),
-      borderColor: round ? '#fff' : (borderColor ?? colourOf(i)),
+      borderColor: round ? themeColour('--color-base-100') : (borderColor ?? colourOf(i)),
     }
   })
   const across = type === 'horizontalBar'
