@@ -28,6 +28,8 @@ test('what was entered in another language is there when the page is loaded anew
   await page.getByRole('dialog').getByRole('button', { name: 'उपस्थिति दर्ज करें' }).click()
   const present = page.getByRole('checkbox', { name: /Ishaan Krishnan/ }).first()
   await present.uncheck()
+  // What is typed goes to the device every two seconds.
+  await page.waitForTimeout(3000)
   await page.reload()
   await page.getByRole('dialog', { name: 'Enter Attendance' }).waitFor()
   expect(await present.isChecked()).toBe(false)
