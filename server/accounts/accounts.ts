@@ -86,22 +86,29 @@ export function givePassword(store: Records, userId: string, hash: string, given
 
 /**
  * A teacher who leaves may know how to sign in as the families to whom she has given passwords. One that nobody has used yet,
- * or that was used where she signs in herself, is good no longer. Who knows the others, the office has to ask.
+ * or that was used where she signs in herself, is good no longer, nor is an address that she has entered and nobody has confirmed:
+ * new passwords go there. Who knows the others, the office has to ask.
  */
 export function endGivenPasswords(store: Records, schoolId: string, giver: User) {
   const { _id: givenBy, username } = giver
   const isHers = (family: User) =>
-    family.profile?.resetpwd || servicesOf(family).devices?.some(device => servicesOf(giver).devices?.includes(device))
-  const families = store.find(Accounts, { 'services.givenBy': givenBy }, { sort: { username: 1 } })
+    servicesOf(family).givenBy === givenBy &&
+    (family.profile?.resetpwd ||
+      servicesOf(family).devices?.some(device => servicesOf(giver).devices?.includes(device)))
+  const hers = { $or: [{ 'services.givenBy': givenBy }, { 'services.addressBy': givenBy }] }
+  const families = store.find(Accounts, hers, { sort: { username: 1 } })
   if (!families.length) return
   for (const { _id } of families.filter(isHers)) {
     store.update(Accounts, _id, { unset: ['services.password'] })
     endSignIns(store, _id)
   }
+  for (const family of families)
+    if (servicesOf(family).addressBy === givenBy)
+      store.update(Accounts, family._id, { set: { emails: family.emails?.filter(each => each.verified) ?? [] } })
   const names = families.map(each => each.username).join(', ')
   notify(store, holdersOf(store, schoolId, ['admin']), {
     schoolId,
-    text: `${username} no longer works at the school, and had given these families their passwords: ${names}. Please give them new ones under “Manage UserIds”. Those that nobody had used yet, and those used on the same device as ${username}, have ended.`,
+    text: `${username} no longer works at the school, and had given these families their passwords or mail addresses: ${names}. Please give them new ones under “Manage UserIds”. Passwords that nobody had used yet, or that were used on the same device as ${username}, have ended, and so have addresses that nobody had confirmed.`,
   })
 }
 
@@ -127,6 +134,7 @@ export function tellOfAddress(context: Context, { _id, username }: User, former:
   const { everything: store, asker } = context
   const address = store.need(Accounts, _id).emails?.[0]?.address
   if (!address || former.some(each => each.address === address)) return
+  store.update(Accounts, _id, { set: { 'services.addressBy': asker.userId } })
   const by = accountCalled(store, asker.userId!)
   const text = `${by} has entered ${address} as the mail address of ${username}: new passwords for this id can be sent there. If you don’t know the address, please tell the school’s office.`
   const { _id: schoolId, schoolName: subject = schoolId } = context.school()

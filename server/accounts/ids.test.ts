@@ -6,7 +6,7 @@ import { ClassworkItems } from '../../contract/homework/kinds.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as, employee } = sampleSchool()
+const { store, as, employee, sentTo } = sampleSchool()
 const refused = 'You are not authorised'
 const classId = (name: string) =>
   store.find(Classes, { schoolID: 'GRN', status: true }).find(aClass => aClass._id.endsWith(`-${name}`))!._id
@@ -244,6 +244,7 @@ test('with a teacher go the first passwords that she has given, and the office h
   const child = store.need(Classes, classId('1-A')).studentList![0]!._id!
   const give = (username: string) => teacher.call('addUsrCls', username, '', 'a secret', child, '', 'Parent', 'GRN')
   for (const name of ['taken over', 'never used', 'by office', 'used by her']) await give(name)
+  await teacher.call('renameUsrInSchool', 'taken over', 'taken over', 'hers@private.example')
   const hers = await as(undefined, { cookie: `device=${'a'.repeat(43)}` })
   await principal.call('resetUsrInSchool', secret, 'staffparent')
   await hers.call('signIn', 'staffparent', 'a secret')
@@ -265,6 +266,9 @@ test('with a teacher go the first passwords that she has given, and the office h
   await expect(signIn('used by her', 'another secret')).rejects.toThrow('Login forbidden')
   await signIn('by office', 'a secret')
   await signIn('taken over', 'another secret')
+  // New passwords would go to the address that she had entered.
+  await (await as()).call('forgotPassword', 'hers@private.example')
+  expect(sentTo('hers@private.example').filter(each => each.subject?.includes('assword'))).toEqual([])
   const told = store.find(Notices, { userId: 'user-principal' }).map(each => each.data.post?.msg)
   expect(told).toContainEqual(expect.stringContaining('never used, taken over, used by her.'))
 })

@@ -21,6 +21,8 @@ interface Services {
   password?: string
   /** The teacher who has given the family this password, or the one before, and may know it. */
   givenBy?: string
+  /** Who else has entered the mail address. */
+  addressBy?: string
   signIns?: { hash: string; since: Date }[]
   /** On which it was signed in, the latest new one first. */
   devices?: string[]
