@@ -5,7 +5,7 @@ import { addDays, formatDay, today } from '../contract/days.ts'
 import type { ClassResults } from '../contract/results/records.ts'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
-import { button, press, sees, tab } from './hands.ts'
+import { button, press, sees, tab, write } from './hands.ts'
 import { desk, journey, open, phone, slowLine } from './school.ts'
 
 /** The office changes something while somebody is in the middle of entering. */
@@ -202,6 +202,19 @@ test('an answer that is being written stays when its last day changes, and can b
   await press(page, 'Discard')
   await text.waitFor({ state: 'detached' })
   await sees(page, 'You have not answered.')
+})
+
+test('what a parent is answering to a survey can be copied when the school ends it', async () => {
+  const page = await visit('parent', phone, '/campaignlaunch/GRN-campaign-term')
+  await page
+    .getByRole('button', { name: /^Respond as/ })
+    .first()
+    .click()
+  for (let question = 1; question <= 6; question++) await press(page, 'Next')
+  await write(page, 'Your answer', 'Shorter letters')
+  await inOffice('campLaunch', 'GRN-campaign-term', 'complete')
+  await sees(page, 'What you entered is not saved')
+  await page.locator('p', { hasText: 'Shorter letters' }).waitFor()
 })
 
 test('what somebody is typing stays to be copied when a colleague is quicker to pass its record on', async () => {
