@@ -31,8 +31,8 @@ export const methods = {
   infirmSentByDr: method(signed, answers<string>()),
   infirmSendToParent: method(signed, answers<string>()),
 
-  /** Shows a check-up to the family, or hides it. */
-  showMedicalRec: method([...signed, yesNo]),
+  /** Shows a check-up to the family, or hides it. Answers how many were notified of that. */
+  showMedicalRec: method([...signed, yesNo], answers<string>()),
   loadmedi: method([object({ ...batch, dtype: oneOf('Medical'), ...sender })], answers<LoadOutcome>()),
   /** A student's growth, observations and events. */
   rep1: method([studentId], answers<MedicalSummary>()),

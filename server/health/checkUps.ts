@@ -2,10 +2,11 @@ import { staff as staffRoles } from '../../contract/access.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dateOf, dayOf, today } from '../../contract/days.ts'
 import { CheckUps } from '../../contract/health/kinds.ts'
-import type { CheckUp } from '../../contract/health/records.ts'
+import { type CheckUp, CheckUpSchema } from '../../contract/health/records.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { mainAmong, type Student } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
+import { takeBackNews, toldOf } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, only, Refused, signedIn, staff } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -14,6 +15,7 @@ import { type Publishers, records } from '../core/wire/live.ts'
 import { alike, called, found, type Sheets, save } from '../sheets/sheets.ts'
 import { lineOf } from './classList.ts'
 import { carers, isFamily, patientOf, teaches } from './readers.ts'
+import { tellOfChange, tellParents } from './telling.ts'
 
 const keepers = [...staffRoles, ...carers]
 /** The crew of a bus works with its route as teachers do with a class, but examines nobody. */
@@ -45,13 +47,21 @@ export const rules = [
     write: [{ who: keepers, if: keeps }],
     fixed: ['classId', 'studentID', 'observationDate'],
     stamp: (context, checkUp, before) => (before ? modifiedByEmployee(context) : entered(context, checkUp)),
+    follow: ({ store }, checkUp, before) =>
+      before?.showHide &&
+      tellOfChange(store, CheckUps, before.studentID, Object.keys(CheckUpSchema.entries), [before, checkUp]),
   }),
 ]
 
 export const methods: Handlers = {
   showMedicalRec: only(keepers)((context, id, _user, _employee, _name, _at, showHide) => {
-    if (!keeps(context, context.store.need(CheckUps, id))) throw new Refused()
-    context.store.update(CheckUps, id, { set: { showHide, ...modifiedByEmployee(context) } })
+    const { store } = context
+    const before = store.need(CheckUps, id)
+    if (!keeps(context, before)) throw new Refused()
+    const checkUp = store.update(CheckUps, id, { set: { showHide, ...modifiedByEmployee(context) } })
+    if (!showHide || before.showHide) return ''
+    takeBackNews(store, id)
+    return toldOf(tellParents(store, CheckUps, checkUp.studentID, checkUp))
   }),
 }
 

@@ -11,7 +11,7 @@ import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { familyReach } from '../../contract/people/reach.ts'
 import { withheld } from '../../contract/words.ts'
-import { familyOf, holdersOf, notify, rolesIn, takeBackNews, toldOf } from '../core/outgoing/notify.ts'
+import { holdersOf, notify, rolesIn, takeBackNews, toldOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, only, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -20,6 +20,7 @@ import { type Publishers, records } from '../core/wire/live.ts'
 import { lineOf } from './classList.ts'
 import { needsFor } from './needs.ts'
 import { carers, isFamily, patientOf, teaches } from './readers.ts'
+import { tellOfChange, tellParents } from './telling.ts'
 
 type Stamps = Partial<MedicalEvent>
 
@@ -88,27 +89,20 @@ function corrected(context: Context, event: MedicalEvent, before: MedicalEvent):
   return Object.assign(modified(context, new Date()), ...own.map(part => signed(context, part)))
 }
 
-/** Tells the next in line, and answers how many that reaches. A notice may show on a locked phone: nothing of the illness. */
+/** Tells the next in line, and answers how many that reaches. */
 function announce({ store }: Pick<Acting, 'store'>, event: MedicalEvent): number {
   const { schoolID: schoolId, studentId, studentName } = event
   const holder = holderOf(event)
   if (holder === 'teacher') return 0
-  const about = { cache: MedicalEvents.cache, id: event._id }
   // It no longer waits for whoever had it before.
   takeBackNews(store, event._id)
-  if (holder === 'parents')
-    return notify(store, familyOf(store, studentId, 'parent'), {
-      schoolId,
-      text: `There is a new medical record for ${studentCalled({ studentName })}. Please see "Medical" on your child’s page.`,
-      opens: { page: 'health', student: studentId },
-      about,
-    })
+  if (holder === 'parents') return tellParents(store, MedicalEvents, studentId, event)
   return notify(store, holdersOf(store, schoolId, [holder]), {
     schoolId,
     text: `A medical event of ${studentCalled({ studentName })} waits for you.`,
     // Administrators also look after what waits for a nurse or a doctor whom the school doesn't have.
     opens: isStaffed(store, schoolId, holder) ? { page: 'infirmary', record: event._id } : { page: 'medicalEvents' },
-    about,
+    about: { cache: MedicalEvents.cache, id: event._id },
   })
 }
 
@@ -162,8 +156,11 @@ export const rules = [
     stamp: (context, event, before) =>
       before ? { ...corrected(context, event, before), ...releaseDates(event) } : opened(context, event),
     // The office hands it on by its form, too.
-    follow: (context, event, before) =>
-      event && before && holderOf(event) !== holderOf(before) && void announce(context, event),
+    follow(context, event, before) {
+      if (event && before && holderOf(event) !== holderOf(before)) announce(context, event)
+      else if (before?.relToParent)
+        tellOfChange(context.store, MedicalEvents, before.studentId, Object.values(fieldsOf).flat(), [before, event])
+    },
   }),
 ]
 

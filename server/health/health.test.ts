@@ -114,6 +114,20 @@ describe('medical events', () => {
     expect(told).not.toContain('user-nurse')
   })
 
+  test('that the parents were told of are told again when they say something else, and when they are deleted', async () => {
+    const [admin, id] = [await as('principal'), await record({ firstReport: 'Again at 18:00' })]
+    const told = () => sentTo('user-parent')[0]!.body
+    await (await as('teacher')).call('infirmSendNurse', id, ...claimed)
+    await admin.call('infirmSendToParent', id, ...claimed)
+    const released = sentTo('user-parent').length
+    await admin.update(MedicalEvents, id, { set: { relByNurse: true } })
+    expect(sentTo('user-parent')).toHaveLength(released)
+    await admin.update(MedicalEvents, id, { set: { firstReport: 'NOT again today' } })
+    expect(told()).toContain('has been changed')
+    await admin.remove(MedicalEvents, id)
+    expect(told()).toContain('has been deleted')
+  })
+
   test('are recorded only for the students of one’s own class, and unreleased', async () => {
     const { _id: classId, studentList } = elsewhere()
     const studentId = studentList![0]!._id
@@ -144,8 +158,11 @@ describe('check-ups', () => {
     await teacher.insert(CheckUps, { _id: 'tall', ...whose, hgt: 199.5, showHide: true })
     expect(await known()).toBe(0)
     await expect(parent.call('showMedicalRec', 'tall', ...claimed, true)).rejects.toThrow(refused)
-    await teacher.call('showMedicalRec', 'tall', ...claimed, true)
+    expect(await teacher.call('showMedicalRec', 'tall', ...claimed, true)).toBe('1 person was notified.')
+    expect(sentTo('user-parent')[0]!.body).toContain('new medical record')
     expect(await known()).toBe(2)
+    await teacher.update(CheckUps, 'tall', { set: { drnote: 'See an eye doctor' } })
+    expect(sentTo('user-parent')[0]!.body).toContain('has been changed')
     await teacher.call('showMedicalRec', 'tall', ...claimed, false)
     expect(await known()).toBe(0)
     await expect((await as('parent2')).call('rep1', studentID)).rejects.toThrow(refused)

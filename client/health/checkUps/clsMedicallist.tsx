@@ -68,7 +68,7 @@ const switches = {
     label: 'Show',
     icon: Eye,
     ask: asking.sure('This will show this record to Student/Parent'),
-    done: 'Record has been sent.',
+    done: (told: string) => `Record has been sent. ${told}`,
   },
   hide: {
     label: 'Hide',

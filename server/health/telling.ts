@@ -1,0 +1,49 @@
+import { isDeepStrictEqual } from 'node:util'
+import type { Doc } from '../../contract/collections.ts'
+import type { Kind } from '../../contract/kind.ts'
+import { studentCalled } from '../../contract/people/names.ts'
+import { familyOf, notify, takeBackNews } from '../core/outgoing/notify.ts'
+import type { Records } from '../core/records/records.ts'
+
+/** What parents hear of their child's medical records. It may show on a locked phone: nothing of the illness. */
+
+interface Entry extends Doc {
+  schoolID: string
+  studentName?: string
+}
+
+const where = 'Please see "Medical" on your child’s page.'
+const texts = {
+  new: (name: string) => `There is a new medical record for ${name}. ${where}`,
+  changed: (name: string) => `A medical record of ${name} has been changed. ${where}`,
+  deleted: (name: string) => `A medical record of ${name} has been deleted. Please don’t go by it any more.`,
+}
+
+export function tellParents(
+  store: Records,
+  { cache }: Kind,
+  student: string,
+  { _id: id, schoolID: schoolId, studentName }: Entry,
+  news: keyof typeof texts = 'new',
+) {
+  return notify(store, familyOf(store, student, 'parent'), {
+    schoolId,
+    text: texts[news](studentCalled({ studentName })),
+    opens: { page: 'health', student },
+    // Nobody is shown what tells of a record that is gone.
+    about: news === 'deleted' ? undefined : { cache, id },
+  })
+}
+
+/** Parents who were told of a record may have acted on what it said in these fields. */
+export function tellOfChange<T extends Entry>(
+  store: Records,
+  kind: Kind,
+  student: string,
+  fields: readonly string[],
+  [before, after]: [T, T | undefined],
+) {
+  const said = (entry: object) => new Map(Object.entries(entry).filter(([name]) => fields.includes(name)))
+  if (after && isDeepStrictEqual(said(after), said(before))) return
+  if (takeBackNews(store, before._id)) tellParents(store, kind, student, after ?? before, after ? 'changed' : 'deleted')
+}
