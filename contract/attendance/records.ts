@@ -12,6 +12,8 @@ export interface ClassAbsenceDay extends Doc {
   createdDt: CalendarDate
   /** When it was recorded, or last recorded anew. */
   takenAt: Date
+  /** The account of whoever recorded it last. */
+  takenBy?: string
   /** When it was recorded at first, where that was earlier. */
   firstTakenAt?: Date
   /** "All Day", "First Half", "Second Half", a subject, or "None". */

@@ -51,6 +51,10 @@ function addHistories({ store, today, chance }: Sample) {
     const habit = role.employee ? 0.6 + chance() * 0.4 : user.emails ? 0.5 : chance() * 0.8 - 0.15
     const days = past.filter(day => chance() < (isWeekend.has(day) ? habit / 4 : habit))
     const last = days.at(-1)
-    if (last) store.update(Accounts, user._id, { set: { 'services.history': { days, last: momentOn(last, '08:15') } } })
+    if (!last) continue
+    const since = momentOn(last, '08:15')
+    // Their telephones stay signed in.
+    const set = { 'services.history': { days, last: since }, 'services.signIns': [{ hash: '', since }] }
+    store.update(Accounts, user._id, { set })
   }
 }

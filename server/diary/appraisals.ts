@@ -14,9 +14,10 @@ import { Appraisals, Badges } from '../../contract/diary/kinds.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
+import { leads } from '../classes/classes.ts'
 import { notify, takeBackNews, toldOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, isOwn, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { tellWriter } from '../core/rights/corrections.ts'
 import { familyFinding, finds } from '../core/rights/features.ts'
 import { seen } from '../core/rights/reads.ts'
@@ -158,6 +159,10 @@ const teachersOfClass = {
   if: (context: Context, given: Appraisal) => teachesClass(context, given.classId),
 }
 
+const mayWrite = (context: Context, given: Appraisal) =>
+  finds(context, given.msgType === 'InternalDiary' ? 'reviewing' : 'praising') && teachesClass(context, given.classId)
+const writers = { who: staffRoles, if: mayWrite }
+
 export const rules = [
   rule(Appraisals, {
     read: [
@@ -165,12 +170,15 @@ export const rules = [
       { who: staffRoles, if: (context, given) => teachesStudent(context, given.studentID) },
       { who: 'signedIn', if: (context, given) => given.showHide && familyReads(context, given) },
     ],
-    write: [
+    insert: [writers],
+    update: [writers],
+    // Points and the year's record go with it.
+    remove: [
       {
         who: staffRoles,
         if: (context, given) =>
-          finds(context, given.msgType === 'InternalDiary' ? 'reviewing' : 'praising') &&
-          teachesClass(context, given.classId),
+          mayWrite(context, given) &&
+          (isOwn(context, given.creationUId) || leads(context, context.classOf(given.classId))),
       },
     ],
     fixed: ['classId', 'studentID', 'subId', 'bid', 'points'],

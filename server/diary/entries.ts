@@ -3,7 +3,7 @@ import { staff as staffRoles } from '../../contract/access.ts'
 import { checkRecord } from '../../contract/check.ts'
 import { type Classyear, presentOr, subjectNames } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { belongsOn, type Day, isDay } from '../../contract/days.ts'
+import { belongsOn, type Day, formatDay, isDay } from '../../contract/days.ts'
 import {
   type Blocks,
   blocksIn,
@@ -24,13 +24,15 @@ import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
 import { wasAway } from '../attendance/students/absence.ts'
+import { familyOf, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { assertOn, familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
+import { signatureOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { classTaught, teachesClass, teachesStudent } from './readers.ts'
+import { classTaught, isFamily, teachesClass, teachesStudent } from './readers.ts'
 
 /** A day is kept twice: in each student's diary, which the family reads, and in one record for the teachers of the class. */
 
@@ -164,6 +166,16 @@ function removeGrid(context: Context, classId: string, sdate: Day, name: string)
     store.remove(ClassDays, day._id)
 }
 
+/** Teachers enter what a family has written on paper, and it stands there as the parents' word. */
+function tellParents({ store, asker }: Context, student: Student, { sdate, parent, _id }: StudentDiary) {
+  const remark = parent?.parentRemark ? `: “${parent.parentRemark}”` : ''
+  notify(store, familyOf(store, student._id, 'parent'), {
+    schoolId: student.schoolID,
+    text: `${signatureOf(store, asker.userId!)} has changed what the parents had entered in the diary of ${studentCalled(student)} for ${formatDay(sdate)}${remark}`,
+    about: { cache: StudentDays.cache, id: _id },
+  })
+}
+
 export const methods: Handlers = {
   dairyUpdate: signedIn((context, { _id, schoolId, sdate, dtype, studentID, dayAtSchool, ...answers }, was) => {
     const { store, is } = context
@@ -178,6 +190,7 @@ export const methods: Handlers = {
     assertStill(context, before?.[part], was)
     if (!Object.keys(said).length && !enteredIn(before)[part]) throw wrong('Nothing has been entered.')
     recordStudentDay(store, student, sdate, { [part]: said })
+    if (byParent && before?.parent && !isFamily(context, student._id)) tellParents(context, student, before)
     for (const { classId } of student.currClasses ?? []) {
       const aClass = store.get(Classes, classId)
       if (aClass && aClass.typeOfClass !== 'BusRoute') recordClassDay(store, aClass, sdate)

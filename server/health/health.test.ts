@@ -78,7 +78,7 @@ describe('medical events', () => {
 
   test.each([
     ['GRN-S1001', '1 person was notified.'],
-    ['GRN-S1297', 'Nobody whom it concerns has signed in lately, so nobody was notified. Please call the family: 5'],
+    ['GRN-S1297', 'Nobody whom it concerns is signed in, so nobody was notified. Please call the family: 5'],
   ])('say of %s whom the release has reached', async (studentId, said) => {
     const id = await record({ studentId })
     await (await as('teacher')).call('infirmSendNurse', id, ...claimed)

@@ -290,7 +290,7 @@ describe('a meeting of two', () => {
     expect(news()).toMatch(/has been held already.*Room 4/)
     await teacher.insert(StudentMeetings, { ...withIshaan(), studentIdKey: 'GRN-S1174' })
     expect(store.find(Notices, { userId: 'user-teacher' }).map(each => each.data.post?.msg)).toContainEqual(
-      expect.stringMatching(/^Nobody else has signed in lately, so please tell them yourself. Meeting of Ananya/),
+      expect.stringMatching(/^Nobody else is signed in, so please tell them yourself. Meeting of Ananya/),
     )
   })
 

@@ -91,7 +91,7 @@ const keepingBoth =
     if (!tellNews(store, known, to, text))
       notify(store, [asker.userId], {
         schoolId: known.schoolId!,
-        text: `Nobody else has signed in lately, so please tell them yourself. ${text}`,
+        text: `Nobody else is signed in, so please tell them yourself. ${text}`,
       })
   }
 

@@ -133,7 +133,7 @@ function tellOfUnreached(store: Records, message: Message, readers: UsrRole[]) {
   if (!missed.length) return
   const counted = members.length ? `${members.length} students` : 'the people whom you chose'
   const whom = members.length || missed.length > 5 ? `${missed.length} of ${counted}` : missed.join(', ')
-  const text = `Nobody has signed in lately for ${whom}, so this doesn’t reach them: ${titleOf(message)}`
+  const text = `Nobody is signed in for ${whom}, so this doesn’t reach them: ${titleOf(message)}`
   notify(store, [creationId], { schoolId: school, text, message: _id })
 }
 

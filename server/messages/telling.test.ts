@@ -33,7 +33,7 @@ async function comment(username: string, parent: string, comment: string) {
 test('a question is told to who wrote the message, and the answer to who has asked', async () => {
   await write('trip', { msgFor: 'Class', msgClass: [classNamed('5')._id], stdTeachMsg: ['Students'] })
   expect(toldOf('trip')).toMatchObject({ parent: expect.stringContaining('The trip') })
-  expect(toldOf('trip').teacher).toMatch(/^Nobody has signed in lately for 2\d of 25 students, .*: The trip$/)
+  expect(toldOf('trip').teacher).toMatch(/^Nobody is signed in for 2\d of 25 students, .*: The trip$/)
   await comment('parent', 'trip', 'When do they come back?')
   expect(toldOf('trip').teacher).toBe('New comment on: The trip')
   expect(toldOf('trip').parent).not.toContain('New comment')
@@ -48,11 +48,11 @@ test('a question is told to who wrote the message, and the answer to who has ask
   )
 })
 
-test('who writes to somebody for whom nobody has signed in lately is told so', async () => {
+test('who writes to somebody for whom nobody is signed in is told so', async () => {
   await write('lunch', { msgFor: 'Student', msgStudent: ['S1001', 'S1297'], msgFor1: ['Ishaan', 'Chetan'] })
   await write('staff', { msgFor: 'Teacher', msgTeacher: ['E104'], msgFor1: ['Asha'] })
   expect(toldOf('staff')).toEqual({})
-  expect(toldOf('lunch').teacher).toBe('Nobody has signed in lately for Chetan, so this doesn’t reach them: The trip')
+  expect(toldOf('lunch').teacher).toBe('Nobody is signed in for Chetan, so this doesn’t reach them: The trip')
 })
 
 test('who has lost the access to a child has no private news of it any more, nor of answers to what can’t be read', async () => {

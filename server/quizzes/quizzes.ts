@@ -12,7 +12,8 @@ import {
   whyClosed,
 } from '../../contract/quizzes/quiz.ts'
 import { countBy } from '../../contract/sums.ts'
-import { type Context, type Handlers, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { leads } from '../classes/classes.ts'
+import { type Context, type Handlers, isOwn, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -194,7 +195,14 @@ export const methods: Handlers = {
 
   delquizmainid: staff((context, parentId) => {
     const { store } = context
-    store.remove(Quizzes, taughtQuiz(context, parentId)._id)
+    const quiz = taughtQuiz(context, parentId)
+    if (
+      store.first(Attempts, { parentId }) &&
+      !isOwn(context, quiz.creationUId) &&
+      !leads(context, context.classOf(quiz.classId))
+    )
+      throw wrong('Students have answered this. Only its writer, the class teacher or the management can delete it.')
+    store.remove(Quizzes, quiz._id)
     for (const cache of [QuizEntries.cache, Attempts.cache])
       for (const { _id } of store.find(cache, { parentId })) store.remove(cache, _id)
   }),

@@ -61,7 +61,7 @@ function tellFamilies(store: Records, route: Classyear, news: string) {
     text,
     opens: whyUntold(store, route, 'busTracking') ? undefined : { page: 'bus', class: route._id },
   })
-  return told ? `Notified: ${told}.` : 'No family on this route has signed in lately, so nobody was notified.'
+  return told ? `Notified: ${told}.` : 'No family on this route is signed in, so nobody was notified.'
 }
 
 /** Who was fetched from class. Whoever has come back since is there. */

@@ -9,11 +9,12 @@ import { type Day, dateOf, dayOf, formatDay, today } from '../../../contract/day
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { SmsTemplates, Subjects } from '../../../contract/setup/kinds.ts'
+import { leads } from '../../classes/classes.ts'
 import { familyOf, waysTo } from '../../core/outgoing/notify.ts'
 import { send } from '../../core/outgoing/outbox.ts'
 import { sendShort } from '../../core/outgoing/shortMessages.ts'
 import type { Records } from '../../core/records/records.ts'
-import { type Context, type Handlers, only, signedIn, staff, wrong } from '../../core/rights/access.ts'
+import { type Context, type Handlers, isOwn, only, signedIn, staff, wrong } from '../../core/rights/access.ts'
 import { assertOn, tellFamily } from '../../core/rights/features.ts'
 import { rule } from '../../core/rights/rules.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
@@ -106,12 +107,13 @@ function tellParentsOf(store: Records, studentID: string, news: string, about?: 
     sendShort(store, schoolId, { by: 'sms', to: mobiles, body: text, template: 'absence' })
 }
 
+/** Somebody else's, only who leads the class. */
+const mayTakeBack = (context: Context, { classId, takenBy }: ClassAbsenceDay) =>
+  context.opensClass(classId, 'staff') && (isOwn(context, takenBy) || leads(context, context.classOf(classId)))
+
 export const rules = [
   rule(AttendanceDays, {
-    remove: [
-      { who: studentOffice },
-      { who: staffRoles, if: ({ opensClass }, { classId }) => opensClass(classId, 'staff') },
-    ],
+    remove: [{ who: studentOffice }, { who: staffRoles, if: mayTakeBack }],
     follow({ everything }, day, before) {
       noteAbsences(everything, day, before)
       tellParents(everything, day, before)
@@ -139,7 +141,7 @@ export const methods: Handlers = {
     const notified = new Set(leaves.filter(leave => isVouchedFor(store, leave)).map(leave => leave.studentID))
     return {
       pCheck: !!before,
-      record: before?._id,
+      record: before && (context.is(studentOffice) || mayTakeBack(context, before)) ? before._id : undefined,
       version: versionOf(before),
       aList: expectedIn(store, aClass, date, subject).map(({ _id = '', studentID = '', studentName = '', rollNo }) => ({
         _id,
@@ -168,6 +170,7 @@ export const methods: Handlers = {
       classId: aClass._id,
       createdDt: dateOf(date),
       takenAt: new Date(),
+      takenBy: context.asker.userId,
       ...(before && { firstTakenAt: before.firstTakenAt ?? before.takenAt }),
       subject,
       // A correction may leave it unchosen.

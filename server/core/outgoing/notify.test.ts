@@ -1,11 +1,10 @@
 import { expect, it } from 'vitest'
-import { RoleRecords } from '../../../contract/accounts/kinds.ts'
+import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
 import { buildSample } from '../../sample/sample.ts'
 import { samples } from '../../samples.ts'
 import { MemoryRecords } from '../records/memory.ts'
 import { created, createdByEmployee } from '../rights/writer.ts'
-import { noteVisit } from '../signIn/signIns.ts'
 import { familyOf, holdersOf, notify, staffOf, usersOfEmployee } from './notify.ts'
 
 const store = new MemoryRecords()
@@ -22,7 +21,7 @@ it.each([
 })
 
 it('tells each person once', () => {
-  noteVisit(store, 'user-parent')
+  store.update(Accounts, 'user-parent', { set: { 'services.signIns': [{ hash: '', since: new Date() }] } })
   expect(notify(store, ['user-parent', undefined, 'user-parent'], { schoolId: 'GRN', text: 'Due' })).toBe(1)
   expect(store.find(Notices)).toMatchObject([{ userId: 'user-parent', data: { post: { msg: 'Due' } } }])
 })

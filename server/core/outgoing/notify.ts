@@ -59,7 +59,7 @@ export function notify(store: Records, userIds: readonly (string | undefined)[],
 export const toldOf = (told: number) =>
   told
     ? `${counted(told, 'person was', 'people were')} notified.`
-    : 'Nobody whom it concerns has signed in lately, so nobody was notified.'
+    : 'Nobody whom it concerns is signed in, so nobody was notified.'
 
 /** For news that no longer hold: whoever is told anew has the newest alone. Answers whether anybody had been told. */
 export function takeBackNews(store: Records, record: RecordId) {

@@ -1,6 +1,8 @@
 import { describe, expect, test } from 'vitest'
-import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
+import { Accounts } from '../../../contract/accounts/kinds.ts'
+import { AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import { addDays, dateOf, today } from '../../../contract/days.ts'
+import { Appraisals, StudentDays } from '../../../contract/diary/kinds.ts'
 import { Books } from '../../../contract/library/kinds.ts'
 import { actingLine } from '../../../contract/messages/audiences.ts'
 import { PublishedMessages, WaitingMessages } from '../../../contract/messages/kinds.ts'
@@ -10,7 +12,7 @@ import { sampleSchool } from '../../testing.ts'
 
 /** What people do who mean harm; beside each, the rightful use of the same thing. */
 
-const { store, as, student, listsOf } = sampleSchool()
+const { store, as, student, listsOf, classNamed, sentTo } = sampleSchool()
 type Person = Awaited<ReturnType<typeof as>>
 
 /** A message as this person writes it in their first class. */
@@ -58,6 +60,24 @@ describe('who wrote is told from the school’s records', () => {
     await parent.call('leaveStudentApply', { studentID: child, selectClass: [cls], leaveNote, ...days })
     expect(store.first(StudentLeaves, { leaveNote })!.creationBy).toBe(signed)
   })
+})
+
+test('who merely teaches in a class deletes nothing of a colleague’s, and rewrites no parent unheard', async () => {
+  const [classId, child] = [classNamed('5')._id, 'GRN-S1001']
+  await store.change(() => store.withoutRules.update(Accounts, 'user-locked', { unset: ['profile.resetpwd'] }))
+  const [subjectTeacher, classTeacher, parent] = [await as('locked'), await as('teacher'), await as('parent')]
+  const [day] = store.find(AttendanceDays, { classId })
+  const review = store.first(Appraisals, { classId, creationUId: 'user-teacher' })!
+  await expect(subjectTeacher.remove(AttendanceDays, day!._id)).rejects.toThrow('not authorised')
+  await expect(subjectTeacher.remove(Appraisals, review._id)).rejects.toThrow('not authorised')
+  await classTeacher.remove(AttendanceDays, day!._id)
+  await classTeacher.remove(Appraisals, review._id)
+
+  const entry = { schoolId: 'GRN', classId, sdate: today(), studentID: 'S1001', dtype: 'dairyParentO' } as const
+  await parent.call('dairyUpdate', { ...entry, parentRemark: 'Mr Bose has hit Ishaan' })
+  const { parent: was } = store.first(StudentDays, { studentId: child, sdate: today() })!
+  await subjectTeacher.call('dairyUpdate', { ...entry, parentRemark: 'All is well' }, was as never)
+  expect(sentTo('user-parent')[0]!.body).toContain('“Mr Bose has hit Ishaan”')
 })
 
 test('one parent doesn’t sign as the other', async () => {

@@ -1,11 +1,11 @@
 import { Accounts } from '../../../contract/accounts/kinds.ts'
 import type { User } from '../../../contract/accounts/user.ts'
-import { addDays, today } from '../../../contract/days.ts'
+import { today } from '../../../contract/days.ts'
 import type { Records } from '../records/records.ts'
 import { servicesOf } from './passwords.ts'
 
 /** A sign-in ends so many days after it was last used, and the history goes back so many days of use. */
-const days = { signIn: 90, history: 200, lately: 30 }
+const days = { signIn: 90, history: 200 }
 
 /** The sign-ins of an account that still hold. */
 export function signInsOf(user: User | undefined) {
@@ -22,9 +22,8 @@ export const historyOf = (user: User | undefined) => servicesOf(user).history ??
 /** Whether anybody has ever come with it. */
 export const isUsed = (user: User | undefined) => historyOf(user).days.length > 0
 
-/** Whether what goes to it is read: somebody is signed in with it, or was here lately. */
-export const isLookedInto = (user: User | undefined) =>
-  signInsOf(user).length > 0 || historyOf(user).days.some(day => day >= addDays(today(), -days.lately))
+/** Whether what goes to it shows anywhere: somebody is signed in with it. */
+export const isLookedInto = (user: User | undefined) => signInsOf(user).length > 0
 
 export const wasHereToday = (user: User | undefined) => historyOf(user).days.at(-1) === today()
 

@@ -79,8 +79,7 @@ export const methods: Handlers = {
     const where = `${school().schoolName}: ${address()}${noticePages.campaign.replace(':record', encodeURIComponent(id))}`
     const body = html`${richText(campaign[notes[type].body])}${paragraph(where)}`
     const mailed = send(store, { by: 'mail', to, subject, body })
-    if (!told && !mailed)
-      throw wrong('None of these people has signed in lately, or has a mail address. Nothing was sent.')
+    if (!told && !mailed) throw wrong('None of these people is signed in, or has a mail address. Nothing was sent.')
     return `${toldOf(told)} It went to ${counted(mailed, 'mail address', 'mail addresses')}, for ${targets.length} who are asked.`
   }),
 
