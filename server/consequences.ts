@@ -69,7 +69,7 @@ function studentChanged(context: Context, student: Student | undefined, before: 
     tellOfMeetings(store, student, true)
   }
   if (hasReturned(student, before)) {
-    comeBack(store, student, context.isSlip)
+    comeBack(store, student, before, context.isSlip)
     tellOfMeetings(store, student, false)
   }
   if (student.studentName && student.studentName !== before.studentName) {
@@ -111,9 +111,11 @@ function employeeChanged(context: Context, employee: Teacher | undefined, before
   }
   if (hasReturned(employee, before)) {
     tellOfMeetings(store, employee, false)
-    comeBack(store, employee, context.isSlip)
+    comeBack(store, employee, before, context.isSlip)
   }
-  if (differ(employee, before, ['doj', 'dol'])) recountDays(store, employee, before)
+  // A return has taken the last day away.
+  const now = store.need(Employees, employee._id)
+  if (differ(now, before, ['doj', 'dol'])) recountDays(store, now, before)
   if (differ(employee, before, ['mobileNo', 'mailID'])) employeesContactsChanged(context, employee, before)
   if (employee.teacherName !== before.teacherName) {
     renameEmployeeInRecords(store, employee, before.teacherName)

@@ -1,6 +1,7 @@
 import type { Doc } from '../collections.ts'
-import { type AnyDay, type CalendarDate, type Day, dayOf } from '../days.ts'
+import { type AnyDay, type CalendarDate, type Day, dayOf, isWithin } from '../days.ts'
 import { kind, shaped } from '../kind.ts'
+import type { Teacher } from '../people/employee.ts'
 import type { Position } from '../position.ts'
 
 /** From where somebody works. */
@@ -62,7 +63,12 @@ export interface ListedEmployee extends Doc {
   doj?: CalendarDate
   /** None while the employee is in service. */
   dol?: CalendarDate
+  earlier?: Teacher['earlier']
 }
+
+/** Also where that was in an employment before this one. */
+export const isEmployedOn = (day: Day, { earlier = [], ...now }: Pick<ListedEmployee, 'doj' | 'dol' | 'earlier'>) =>
+  [...earlier, now].some(({ doj, dol }) => isWithin(day, doj, dol))
 
 /** One employee on the sheet to fill in. */
 export interface StaffLine extends ListedEmployee {

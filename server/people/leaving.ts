@@ -67,8 +67,9 @@ export function noteLastDay(store: Records, person: Person, day: CalendarDate | 
   }
   if (!person.status) {
     if (!person.leaving) throw wrong(day ? 'This record is not active. Make it active first.' : 'Enter the last day.')
-    store.update(cacheOf(person), person._id, { set: { status: true } })
-    stayAfterAll(store, person)
+    // A leaving that is taken back counts as entered today.
+    const leaving = { ...person.leaving, enteredOn: dateOf(today()) }
+    store.update(cacheOf(person), person._id, { set: { status: true, leaving } })
   } else if (!day && !person.dol) throw wrong('Enter the last day.')
   store.update(cacheOf(person), person._id, day ? { set: { dol: day } } : { unset: ['dol'] })
   return day ? `${name} leaves ${all} after ${formatDay(day)}.` : `${name} stays at the school.`
@@ -101,10 +102,12 @@ export function leaveClasses(store: Records, person: Person, before: Person) {
 
 export const hasReturned = (person: Person, before: Person) => !!person.status && !before.status
 
-/** Somebody is there again. Who has left by a slip never did. */
-export function comeBack(store: Records, person: Person, isSlip: boolean | undefined) {
+/** Somebody is there again. Who has left by a slip never did. A student's earlier time is on the rolls. */
+export function comeBack(store: Records, person: Person, before: Person, isSlip: boolean | undefined) {
   store.withoutRules.update(cacheOf(person), person._id, { unset: ['dol'] })
   if (isSlip || isNew(person)) stayAfterAll(store, person)
+  else if (!isStudent(person) && before.dol)
+    store.withoutRules.update(Employees, person._id, { push: { earlier: { doj: before.doj, dol: before.dol } } })
 }
 
 /** Puts somebody back where he was, in class and on the bus, and an employee's account to work. */

@@ -1,5 +1,11 @@
-import { countingOf, forDateOf, type ListedEmployee, type Registration } from '../../../contract/attendance/staff.ts'
-import { type Day, dateOf, isWithin } from '../../../contract/days.ts'
+import {
+  countingOf,
+  forDateOf,
+  isEmployedOn,
+  type ListedEmployee,
+  type Registration,
+} from '../../../contract/attendance/staff.ts'
+import { type Day, dateOf } from '../../../contract/days.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import { state } from '../../core/person/state.ts'
 import { ldatet } from '../../core/school/helpers.ts'
@@ -18,7 +24,7 @@ interface Props {
   employees: ListedEmployee[]
 }
 
-const inService = ({ date, employees }: Props) => employees.filter(each => isWithin(date, each.doj, each.dol))
+const inService = ({ date, employees }: Props) => employees.filter(each => isEmployedOn(date, each))
 const ofDay = (date: Day) => ({ schoolId: state.school, forDate: forDateOf(date) })
 
 export function DayTotals(day: Props) {

@@ -137,11 +137,24 @@ test('nobody is absent after the last day, whenever that is entered, and who can
   await leaves.call('cancelLeave', 'came')
   expect(sentTo('user-attendance')[0]?.body).toContain(`absent on ${formatDay(days[0])}`)
 
+  const asOnBoth = [await counted(), totals()]
   await principal.call('removeEmp', { idSelected: librarian, lastDate: dateOf(days[0]!) })
-  expect([await counted(), totals()]).toEqual([
+  const untilTheFirst = [await counted(), totals()]
+  expect(untilTheFirst).toEqual([
     [[1], [1, 0]],
     [1, 0],
   ])
+
+  const enteredOn = dateOf(addDays(today(), -1))
+  await store.change(() => store.withoutRules.update(Employees, librarian, { set: { 'leaving.enteredOn': enteredOn } }))
+  const left = store.need(Employees, librarian)
+  await principal.update(Employees, librarian, { set: { status: true, doj: dateOf(today()) } })
+  expect([await counted(), totals()]).toEqual(untilTheFirst)
+  expect((await sheet(days[0]!)).map(line => line._id)).toContain(librarian)
+
+  await store.change(() => store.withoutRules.put(Employees, left))
+  await principal.call('removeEmp', { idSelected: librarian })
+  expect([await counted(), totals()]).toEqual(asOnBoth)
 })
 
 test('a Sunday that was recorded by mistake is none, for all but who had it approved', async () => {

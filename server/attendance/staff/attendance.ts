@@ -6,6 +6,7 @@ import {
   countingOf,
   dayFor,
   forDateOf,
+  isEmployedOn,
   type ListedEmployee,
   type SchlAbsenceDay,
 } from '../../../contract/attendance/staff.ts'
@@ -33,11 +34,17 @@ const employeesOf = (store: Records, schoolID: string): ListedEmployee[] =>
   store
     .find(Employees, { schoolID }, { sort: { teacherID: 1 } })
     .filter(({ status, dol }) => status || dol)
-    .map(({ _id, teacherID, empID, teacherName, doj, dol }) => ({ _id, teacherID, empID, teacherName, doj, dol }))
+    .map(({ _id, teacherID, empID, teacherName, doj, dol, earlier }) => ({
+      _id,
+      teacherID,
+      empID,
+      teacherName,
+      doj,
+      dol,
+      earlier,
+    }))
 
 const dayId = (employee: string, day: Day) => `${employee}-day-${forDateOf(day)}`
-
-const isEmployedOn = (day: Day, { doj, dol }: Pick<ListedEmployee, 'doj' | 'dol'>) => isWithin(day, doj, dol)
 
 export const inService = (store: Records, school: string, day: Day) =>
   employeesOf(store, school).filter(each => isEmployedOn(day, each))
