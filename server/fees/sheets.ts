@@ -90,6 +90,10 @@ function loadMovement(
     throw wrong(`More of ${known.code} has been issued than would be left.`)
 }
 
+/** The day of another purchase, in the row of the last one. */
+const movedAgain = <R extends Row<'incoming'> | Row<'outgoing'>>(row: R, was: R) =>
+  row.action !== 'D' && row.date !== was.date ? { ...row, internalCode: undefined } : undefined
+
 const movements = ({ store }: Context, type: StockMovement['type']) =>
   store
     .find(StockMovements, {}, { sort: { dt: 1 } })
@@ -207,6 +211,7 @@ export const sheets: Sheets = {
   fines: {
     who: feeOffice,
     corrects: ['desc', 'payBy', 'amount'],
+    added: (row, was) => (isSameId(row.desc, was.desc) && row.payBy === was.payBy ? undefined : row),
     load(context, row, { was }) {
       const account = accountAtDesk(context.store, studentNumbered(context, row.studentID, row.name)._id, row.year)
       const { feePay = [] } = account
@@ -256,12 +261,14 @@ export const sheets: Sheets = {
 
   incoming: {
     who: keepers,
+    added: movedAgain,
     load: (context, row) => loadMovement(context, row, 'incoming'),
     rows: context => movements(context, 'incoming'),
   },
 
   outgoing: {
     who: keepers,
+    added: movedAgain,
     load: (context, row) => loadMovement(context, row, 'outgoing'),
     rows: context => movements(context, 'outgoing'),
   },

@@ -9,6 +9,7 @@ import { keyIn } from '../../contract/sheets/reading.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import { likeness } from '../../contract/sheets/whom.ts'
 import { groupBy } from '../../contract/sums.ts'
+import { newId } from '../core/records/records.ts'
 import { type Context, once, wrong } from '../core/rights/access.ts'
 import { called, found, type Row, read, type Sheets, save, taken } from '../sheets/sheets.ts'
 import { takeOver } from './succession.ts'
@@ -88,10 +89,10 @@ export const sheets: Sheets = {
   timetable: {
     key: (row, context) => keyIn(sheetLayouts.timetable, { ...row, cls: classesNamed(context, row.cls)[0] ?? row.cls }),
     corrects: ['validFrom', 'start'],
-    load(context, row, { rows, was: brought, meant }) {
+    // The lesson of next term leaves the one that it was made of until then.
+    added: (row, was) => (was.validFrom < row.validFrom ? row : undefined),
+    load(context, row, { rows, was }) {
       const { store } = context
-      // The lesson of next term leaves the one that it was made of until then.
-      const was = meant === 'change' && brought && brought.validFrom < row.validFrom ? undefined : brought
       const keyOf = ({ cls, validFrom, start }: Row<'timetable'>) => ({
         eventFor: classIn(context, cls),
         eventStart: dateOf(validFrom),
@@ -127,6 +128,8 @@ export const sheets: Sheets = {
   },
 
   events: {
+    // The number stays with the event that bears it.
+    added: (row, was) => (row.startDate && row.startDate !== was.startDate ? { ...row, eventId: newId() } : undefined),
     load(context, row, { was }) {
       const { store } = context
       const eventSchool = context.school()._id

@@ -71,10 +71,12 @@ export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOut
   const rows = sound.map(({ given }) => given)
   // Where a brought row can come to be about somebody else, it is that which was a slip.
   context.isSlip = !sheet.corrects && sent.meant === 'slip'
+  const meant = sent.meant ?? 'change'
   const load = ({ row, given }: Line, rolls: Rolls) => {
     const was = held.get(row)
-    if (was) assertStillAbout(opened, given, was)
-    sheet.load(context, given, { rolls, classId, rows, was, meant: sent.meant ?? 'change' })
+    const added = was && meant === 'change' ? sheet.added?.(given, was) : undefined
+    if (was && !added) assertStillAbout(opened, given, was)
+    sheet.load(context, added ?? given, { rolls, classId, rows, was: added ? undefined : was, meant })
   }
   const loadUnit = (unit: readonly Line[], rolls: Rolls) => {
     const lines = unit.length > 1 ? [...unit.map(line => freeing(sheet, line)), ...unit] : unit

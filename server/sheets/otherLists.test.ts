@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { addDays, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import { sampleSchool } from '../testing.ts'
 import { type Cells, sheetFor } from './testing.ts'
@@ -55,6 +56,26 @@ test.each<[what: string, dtype: string, first: Cells, second: Cells]>([
   expect(await held()).toEqual(before)
   expect(await load([first])).toMatchObject({ loaded: 1 })
 })
+
+test.each<[what: string, dtype: string, day: string, name: string, first: Cells]>([
+  ['a charge', '11', 'payBy', 'desc', { studentID: 'S1006', desc: 'Mess', payBy: '2031-01-31', amount: '2000' }],
+  ['a purchase', '52', 'date', 'comment', { code: 'DIARY', quantity: '796', date: '2026-06-01', comment: 'Mess' }],
+  ['a holiday', 'Events', 'startDate', 'title', { ...event('9', 'Mess', '2031-01-15'), endDate: '2031-12-31' }],
+])(
+  '%s that was brought and has another day now is one more, or the same put right',
+  async (_, dtype, day, name, first) => {
+    const { load, held, correct } = sheetFor(office, dtype)
+    const year = store.need(Schools, 'GRN').currYear!
+    expect(await load([{ year, ...first }])).toMatchObject({ loaded: 1 })
+    const days = async () => (await held()).flatMap(row => (row[name] === 'Mess' ? row[day] : []))
+    const isIt = (row: Cells) => row[name] === 'Mess'
+    expect(await correct(isIt, { [day]: '2031-12-01' }, 'change')).toEqual([])
+    expect(await days()).toEqual([first[day], '2031-12-01'])
+    expect(await correct(isIt, { [day]: '2031-11-01' }, 'slip')).toEqual([])
+    expect(await days()).toEqual(expect.arrayContaining(['2031-11-01', '2031-12-01']))
+    expect(await days()).toHaveLength(2)
+  },
+)
 
 test('an event that is postponed or renamed in its list stays the same', async () => {
   const { load, held } = sheetFor(office, 'Events')

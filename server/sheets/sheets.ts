@@ -60,6 +60,8 @@ export interface Sheet<R = Given> {
   key?(row: R, context: Context): string | undefined
   /** Of the columns that say what a row is about, those that can be corrected in one that was brought. */
   corrects?: readonly (keyof R & string)[]
+  /** What a brought row adds where it changes now: last month's charge with this month's day is one more, and both stay. */
+  added?(row: R, was: R): R | undefined
   /** The columns of numbers that no two records share. Brought rows can exchange them. */
   unique?: readonly (keyof R & string)[]
   /**

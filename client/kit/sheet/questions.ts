@@ -59,6 +59,16 @@ const offRoute: Question = {
   },
 }
 
+const another = (title: string, columns: string[], what: string): Question => ({
+  columns,
+  title,
+  means: {
+    change: `It is one more ${what}. The former one stays.`,
+    slip: `It is the same ${what}, and is corrected.`,
+  },
+})
+const movement = another('Another day', ['date'], 'entry')
+
 /** The first that applies speaks for the whole batch. */
 const questions: Partial<Record<SheetName, Question | Question[]>> = {
   employees: returns,
@@ -76,6 +86,10 @@ const questions: Partial<Record<SheetName, Question | Question[]>> = {
       slip: 'Was entered wrongly. The lessons are the same, and begin on that day.',
     },
   },
+  fines: another('Another description or day', ['desc', 'payBy'], 'charge'),
+  incoming: movement,
+  outgoing: movement,
+  events: another('Another first day', ['startDate'], 'event'),
   roll: placesIn('roll'),
   allRolls: placesIn('allRolls'),
   passengers: placesIn('passengers'),
