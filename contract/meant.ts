@@ -35,7 +35,7 @@ export const meanings = {
   },
   id: {
     change: 'Its owner’s access ends. Only the school can give it again.',
-    slip: 'It was wrong or is lost, and its owner gets another one.',
+    slip: 'It was misspelt or is lost, and the same person gets another one.',
   },
   owner: {
     change: 'The access ends now. Only the school can give it again.',

@@ -9,6 +9,7 @@ import type { Student } from '../contract/people/student.ts'
 import { isOn } from '../contract/setup/features.ts'
 import { Schools } from '../contract/setup/kinds.ts'
 import type { School } from '../contract/setup/school.ts'
+import { askAboutEntered } from './accounts/contacts.ts'
 import { assertMayLeave, endEmployment } from './accounts/roles.ts'
 import { employeesContactsChanged, studentsContactsChanged } from './accounts/ties.ts'
 import { recountDays } from './attendance/staff/attendance.ts'
@@ -159,6 +160,7 @@ function roleChanged(context: Context, role: UsrRole | undefined, before: UsrRol
   followAccess(context.everything, role, before)
   if (!before) return
   endPickUps(context, role, before)
+  askAboutEntered(context.everything, role, before)
   forgetNews(context.everything, role, before)
 }
 

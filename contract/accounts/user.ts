@@ -173,7 +173,11 @@ export interface Tie {
   asListed?: boolean
 }
 
-export type UsrRole = RecordOf<typeof uschema> & Doc & { alist?: { addInfo?: RoleList }; ties?: Tie[] }
+/** The classes whose messages an account approved until it no longer served them, or they were closed. */
+export type Approvals = Pick<RecordOf<typeof uschema>, 'primaryApproverOf' | 'backupApproverOf'>
+
+export type UsrRole = RecordOf<typeof uschema> &
+  Doc & { alist?: { addInfo?: RoleList }; ties?: Tie[]; approvedUntilLeft?: Approvals }
 export const RoleRecords = kind('UsrRole', {}, 'schoolId', shaped<UsrRole>())
 
 /** An account as the school's list of recent changes has it, under the account's id. */

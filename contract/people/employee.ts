@@ -16,7 +16,7 @@ import {
   yesNo,
 } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
-import { endedAccess } from './reach.ts'
+import { contactsOfAccount } from './reach.ts'
 import { heldBadge } from './student.ts'
 
 /** A class in which an employee works. */
@@ -72,7 +72,7 @@ export const SchemasteacherForm = record({
   /** The employee's accounts that were deleted: what was written under them stays the employee's. */
   formerIds: list(text(), '', hidden),
   /** As a student's. */
-  barred: list(endedAccess, '', hidden),
+  barred: list(contactsOfAccount, '', hidden),
   picture_url: group(StoredFile, 'Please select a photo of size 100x100 to load', {
     input: 'picture',
     keeps: 'file',

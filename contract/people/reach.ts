@@ -45,8 +45,8 @@ export interface Reachable {
   mailID?: string
 }
 
-/** An account whose access the school has ended, with the contacts of its owner. Where none is known, it may be any of the family's. */
-export const endedAccess = record({ userId: required(text()), contacts: required(list(text())) })
+/** An account, with the contacts by which its owner is known, or which it has entered. */
+export const contactsOfAccount = record({ userId: required(text()), contacts: required(list(text())) })
 
 /** All numbers and addresses of some people, each once and as they compare. */
 export const reachOf = (people: readonly Reachable[] = []) => [
@@ -60,7 +60,7 @@ const mostNumbers = 5
 interface Family {
   contact?: Reachable[]
   unconfirmed?: string[]
-  barred?: RecordOf<typeof endedAccess>[]
+  barred?: RecordOf<typeof contactsOfAccount>[]
 }
 
 /**

@@ -21,7 +21,7 @@ import {
 } from '../fields.ts'
 import type { Needs } from '../health/needs.ts'
 import { kind, shaped } from '../kind.ts'
-import { endedAccess } from './reach.ts'
+import { contactsOfAccount } from './reach.ts'
 
 export const ContactSchema = record({
   name: text('Name'),
@@ -159,8 +159,13 @@ export const StudentSchema = record({
   contact: list(ContactSchema, 'Contact List'),
   /** Numbers and addresses that a teacher has entered. Until the office or a parent confirms them, they give nobody access. */
   unconfirmed: list(text(), '', hidden),
-  /** By a code, these can only ask for access. */
-  barred: list(endedAccess, '', hidden),
+  /** What accounts of the family have entered. It goes with an access that was never theirs. */
+  familyEntered: list(contactsOfAccount, '', hidden),
+  /**
+   * Whose access the school has ended: by a code, these can only ask for it. Where no contact is known, it may be any of the
+   * family's.
+   */
+  barred: list(contactsOfAccount, '', hidden),
   currBadges: list(heldBadge, '', hidden),
   house: group(
     record({

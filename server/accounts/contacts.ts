@@ -2,11 +2,14 @@ import { Accounts } from '../../contract/accounts/kinds.ts'
 import type { Tie, UsrRole } from '../../contract/accounts/user.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { type Reachable, reachOf } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
+import { holdersOf, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
 import { holds } from './accounts.ts'
+import { accountCalled, studentsLost } from './members.ts'
 
 /** The contacts on record, by which somebody is known to be the student, a parent or the employee. */
 
@@ -58,6 +61,31 @@ export function barEnded(store: Records, before: UsrRole, now: Partial<UsrRole> 
     if (!holds(before, tie) || holds(now, tie)) continue
     const theirs = peopleBy(store, schoolId, tie).filter(each => reachOf([each]).some(way => own.includes(way)))
     store.update(...placeOf(schoolId, tie), { push: { barred: { userId, contacts: reachOf(theirs) } } })
+  }
+}
+
+/** Nobody is reached, or gets access, by what an account has entered for a child that was never its own. */
+export function barEntered(store: Records, before: UsrRole, now: Partial<UsrRole>) {
+  for (const tie of tiesOf(before, '')) {
+    if (tie.as === 'employee' || holds(now, tie)) continue
+    const { _id, familyEntered = [] } = store.get(Students, `${before.schoolId}-${tie.id}`) ?? {}
+    const theirs = familyEntered.filter(each => each.userId === before.userId)
+    if (_id && theirs.length) store.update(Students, _id, { push: { barred: theirs[0]! } })
+  }
+}
+
+/** Whoever had access to a child may have entered contacts for it, which only the office can judge. */
+export function askAboutEntered(store: Records, role: UsrRole | undefined, before: UsrRole) {
+  const { schoolId, userId } = before
+  for (const id of studentsLost(before, role)) {
+    const student = store.get(Students, id)
+    const contacts = student?.familyEntered?.find(each => each.userId === userId)?.contacts
+    if (!student?.status || !contacts) continue
+    notify(store, holdersOf(store, schoolId, ['admin']), {
+      schoolId,
+      text: `${accountCalled(store, userId)} has no access to ${studentCalled(student)} any more, and had entered ${contacts.join(', ')} among the contacts. Please check them on the student’s page.`,
+      opens: { page: 'student', student: id },
+    })
   }
 }
 

@@ -22,7 +22,7 @@ import {
   tellOfAddress,
 } from './accounts.ts'
 import { giverIn, keepsIdsOf } from './classIds.ts'
-import { barEnded, liftBars } from './contacts.ts'
+import { barEnded, barEntered, liftBars } from './contacts.ts'
 import { tellFamilies } from './members.ts'
 
 const admin = only(['admin'])
@@ -135,7 +135,7 @@ export const methods: Handlers = {
     const user = accountBy(context, role.userId)
     const before = context.store.first(RoleRecords, { userId: user._id })
     assertStill(context, before, was)
-    if (before && meant !== 'slip') barEnded(context.everything, before, role)
+    if (before) (meant === 'slip' ? barEntered : barEnded)(context.everything, before, role)
     liftBars(context.everything, role)
     // Without a role record the operator would be in no school.
     tellFamilies(context.everything, role)

@@ -250,6 +250,36 @@ test('whose access has ended neither lets himself in by another contact nor gets
   expect(familyReach(store.need(Students, 'GRN-S1044')).mails).toEqual([out, mother, granny])
 })
 
+test('what somebody has entered for a child that was never his goes with the access, and excuses no absence', async () => {
+  const [office, stranger] = [await as('principal'), await as('mother')]
+  const child = 'GRN-S1001'
+  const { _id, alist, ...role } = roleOf('mother')!
+  await office.call('users.roleUpdate', { ...role, parentOf: [...role.parentOf!, 'S1001'] })
+  const { contact = [] } = store.need(Students, child)
+  const mailID = 'stranger@home.example'
+  await stranger.update('Student', child, {
+    set: { contact: [...contact, { name: 'Ravi', relation: 'Father', mailID }] },
+  })
+  const classId = classNamed('5')._id
+  await stranger.call('leaveStudentApply', {
+    studentID: child,
+    selectClass: [classId],
+    leaveStartDate: today(),
+    leaveEndDate: today(),
+    leaveNote: 'Ill',
+  } as never)
+  const isNotified = async () =>
+    (await office.call('absCheck', 'GRN', classId, today(), 'All Day', 'None')).aList.find(each => each._id === child)!
+      .checkedN
+  expect([familyReach(store.need(Students, child)).mails.includes(mailID), await isNotified()]).toEqual([true, true])
+
+  await office.call('users.roleUpdate', role, undefined, 'slip')
+  expect([familyReach(store.need(Students, child)).mails.includes(mailID), await isNotified()]).toEqual([false, false])
+  expect(sentTo('user-principal')[0]!.body).toContain(`had entered ${mailID} among the contacts`)
+  await join('his-wife', mailID)
+  expect(roleOf('his-wife')).toBeUndefined()
+})
+
 test('a suspended teacher whose address stays on record doesn’t let herself in again', async () => {
   const office = await as('principal')
   const mailID = 'suspended@school.example'

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { type Classyear, className } from '../../contract/classes/classyear.ts'
@@ -10,15 +11,18 @@ import type { Records } from '../core/records/records.ts'
 export const isApproved = (store: Records, { school: schoolId, appr }: Pick<Message, 'school' | 'appr'>) =>
   store.find(RoleRecords, { schoolId }).some(role => mayApprove(role, { appr }))
 
-/** Who has left a class no longer decides on what its families write. */
-export function endApproval(store: Records, role: UsrRole, classesLeft: string[]) {
-  const ended = classesLeft.filter(id => approvedBy(role).includes(id))
-  if (!ended.length) return
-  const without = (list: string[] = []) => list.filter(id => !ended.includes(id))
-  const { primaryApproverOf, backupApproverOf, schoolId } = role
-  const set = { primaryApproverOf: without(primaryApproverOf), backupApproverOf: without(backupApproverOf) }
-  store.update(RoleRecords, role._id, { set })
-  askForOthers(store, schoolId, ended)
+/** Who has left a class no longer decides on what its families write, until she serves it again. */
+export function followApproval(store: Records, role: UsrRole, served: string[], before: string[]) {
+  const left = before.filter(id => !served.includes(id))
+  for (const list of ['primaryApproverOf', 'backupApproverOf'] as const) {
+    const [now, lapsed] = [role[list] ?? [], role.approvedUntilLeft?.[list] ?? []]
+    const ended = [...lapsed.filter(id => !served.includes(id)), ...now.filter(id => left.includes(id))]
+    const approves = [...new Set([...now, ...lapsed])].filter(id => !ended.includes(id))
+    if (!isDeepStrictEqual(approves, now))
+      store.update(RoleRecords, role._id, { set: { [list]: approves, [`approvedUntilLeft.${list}`]: ended } })
+  }
+  const ended = left.filter(id => approvedBy(role).includes(id))
+  if (ended.length) askForOthers(store, role.schoolId, ended)
 }
 
 /** Where nobody else approves the messages of these classes, nobody can write any. */

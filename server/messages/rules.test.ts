@@ -178,7 +178,7 @@ test('a parent whose words are corrected before they are published reads what sh
   expect(sentTo('user-parent')[0]!.body).toContain('“Hello”')
 })
 
-test('who leaves a class no longer approves its messages, and the office hears when nobody else does', async () => {
+test('who leaves a class approves its messages no longer, the office hears when nobody else does, and a slip is put right', async () => {
   const classId = classNamed('5')._id
   const supers = store.find(RoleRecords, { schoolId: 'GRN', superApprover: true })
   const isSuper = (superApprover: boolean) =>
@@ -186,8 +186,14 @@ test('who leaves a class no longer approves its messages, and the office hears w
       for (const { _id } of supers) store.update(RoleRecords, _id, { set: { superApprover } })
     })
   await isSuper(false)
-  await (await as('principal')).call('removeTeacher', 'E104', classId, 'GRN', 'remove')
-  expect(store.first(RoleRecords, { userId: 'user-teacher' })!.primaryApproverOf).toEqual([])
+  const principal = await as('principal')
+  const approves = () => store.first(RoleRecords, { userId: 'user-teacher' })!.primaryApproverOf
+  for (const status of [false, true]) {
+    await principal.update(Classes, classId, { set: { status } })
+    expect(approves()).toEqual(status ? [classId] : [])
+  }
+  await principal.call('removeTeacher', 'E104', classId, 'GRN', 'remove')
+  expect(approves()).toEqual([])
   expect(sentTo('user-principal')[0]!.body).toContain('No approver is named for the messages of 5-A.')
   await isSuper(true)
 })

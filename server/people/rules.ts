@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import { answeringForChildren, isOwnStudent, management, placesWith, schoolside, staff } from '../../contract/access.ts'
 import { servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
@@ -8,6 +9,7 @@ import type { RepositoryFile, RepositoryPicture } from '../../contract/people/pi
 import { reachOf } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
+import { groupBy } from '../../contract/sums.ts'
 import { type Context, once, Refused, wrong } from '../core/rights/access.ts'
 import { familyFinds, finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -117,15 +119,30 @@ const familysContacts = ({ contact = [] }: Student) =>
     contact.filter(each => each.mobileNo || each.mailID).map(each => [each.mobileNo || '', each.mailID || '']),
   )
 
+const waysOf = (student: Student) =>
+  reachOf([student, { mobileNo: student.studentMobileNo }, ...(student.contact ?? [])])
+
 /** What a teacher enters has to be confirmed: else she could enter her own address, and become a parent by it. */
 function unconfirmedIn(context: Context, student: Student, before: Student) {
-  const [now, then] = [student, before].map(each =>
-    reachOf([each, { mobileNo: each.studentMobileNo }, ...(each.contact ?? [])]),
-  )
+  const [now, then] = [waysOf(student), waysOf(before)]
   const isTeachers = !context.is(management) && !isFamily(context, student)
   const still = before.unconfirmed?.filter(each => student.unconfirmed?.includes(each))
-  const open = now!.filter(each => still?.includes(each) || (isTeachers && !then!.includes(each)))
+  const open = now.filter(each => still?.includes(each) || (isTeachers && !then.includes(each)))
   return open.length ? open : undefined
+}
+
+/** An access may turn out to have been a slip. What has gone from the record meanwhile is nobody's any more. */
+function enteredByFamily(context: Context, student: Student, before: Student) {
+  const [now, then] = [waysOf(student), waysOf(before)]
+  if (isDeepStrictEqual(now, then)) return before.familyEntered
+  const { userId = '' } = context.asker
+  const added = isFamily(context, student) ? now.filter(each => !then.includes(each)) : []
+  const all = [...(before.familyEntered ?? []), { userId, contacts: added }]
+  const byUser = [...groupBy(all, each => each.userId)].map(([userId, theirs]) => ({
+    userId,
+    contacts: theirs.flatMap(each => each.contacts).filter(each => now.includes(each)),
+  }))
+  return byUser.filter(each => each.contacts.length)
 }
 
 // Of an employee
@@ -246,7 +263,13 @@ export const rules = [
         fields: ['picture'],
       },
     ],
-    stamp: (context, student, before) => (before ? { unconfirmed: unconfirmedIn(context, student, before) } : {}),
+    stamp: (context, student, before) =>
+      before
+        ? {
+            unconfirmed: unconfirmedIn(context, student, before),
+            familyEntered: enteredByFamily(context, student, before),
+          }
+        : {},
     check({ asker }, student, before) {
       if (!asker.role?.student || !before) return
       if (familysContacts(student) !== familysContacts(before))

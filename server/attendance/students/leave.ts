@@ -1,4 +1,5 @@
 import { isOwnStudent, management, servesClass } from '../../../contract/access.ts'
+import { RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
@@ -55,9 +56,14 @@ export const leavesOn = (store: Records, aClass: Classyear, day: AnyDay) =>
     .flatMap(dated)
     .filter(leave => isWithin(day, leave.leaveStartDate, leave.leaveEndDate))
 
-/** What a student asks for himself is nobody's word to the school until it is approved: his parents may not know of it. */
-export const isVouchedFor = (store: Records, { leaveStatus, studentID, creationId }: StudentLeaveRequest) =>
-  leaveStatus === 'approved' || !familyOf(store, studentID, 'student').some(userId => userId === creationId)
+/**
+ * Until it is approved, only a parent's or a teacher's request is a word to the school. His parents may not know what a student
+ * asks for himself, nor what somebody has asked who was given access to the wrong child.
+ */
+export function isVouchedFor(store: Records, { leaveStatus, studentID, creationId }: StudentLeaveRequest) {
+  const role = store.first(RoleRecords, { userId: creationId })
+  return leaveStatus === 'approved' || !!role?.employee || familyOf(store, studentID, 'parent').includes(creationId!)
+}
 
 /** Both parents may think of it. The second request would still stand when the first is taken back. */
 function assertNew(store: Records, asked: StudentLeaveRequest) {

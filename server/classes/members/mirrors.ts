@@ -10,7 +10,7 @@ import type { Student, studentClsSchema } from '../../../contract/people/student
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { rebuildRoleList } from '../../accounts/accounts.ts'
 import type { Records } from '../../core/records/records.ts'
-import { endApproval } from '../../messages/approvers.ts'
+import { followApproval } from '../../messages/approvers.ts'
 import { defined, isToCome } from './stays.ts'
 
 /** The ids of those whose lists may no longer agree with the classes. */
@@ -73,7 +73,7 @@ export function mirrorClasses(store: Records, concerned: Concerned) {
       ) {
         rebuildRoleList(store, role)
         const served = store.get(RoleRecords, role._id)?.alist?.addInfo?.classtlistKey ?? []
-        endApproval(store, role, role.alist?.addInfo?.classtlistKey?.filter(id => !served.includes(id)) ?? [])
+        followApproval(store, role, served, role.alist?.addInfo?.classtlistKey ?? [])
       }
     }
 }
