@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { Accounts } from '../../../contract/accounts/kinds.ts'
 import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
+import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, dateOf, today } from '../../../contract/days.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
@@ -111,4 +112,19 @@ test('parents hear that a child hasn’t come back at noon, and not of one that 
   await take('Second Half', true)
   expect(last()).toContain('is no longer noted as away')
   await forget()
+})
+
+test('a child whom another class has marked present is missing for nobody', async () => {
+  const teacher = await as('principal')
+  const [first, second] = [classNamed('5'), classNamed('4')]
+  const line = first.studentList!.find(each => each._id === 'GRN-S1001')!
+  const { studentList = [] } = second
+  await store.change(() =>
+    store.withoutRules.update(Classes, second._id, { set: { studentList: [...studentList, line] } }),
+  )
+  const mark = { _id: line._id!, checkedN: false, checkedN1: '98.2', checkedN2: true }
+  const before = sentTo('user-parent').length
+  await teacher.call('absRecord', 'GRN', first._id, today(), [{ ...mark, checked: true }], 'All Day', 'None')
+  await teacher.call('absRecord', 'GRN', second._id, today(), [{ ...mark, checked: false }], 'All Day', 'None')
+  expect(sentTo('user-parent').length).toBe(before)
 })

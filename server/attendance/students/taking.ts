@@ -69,7 +69,7 @@ function noteAbsences(store: Records, day: ClassAbsenceDay | undefined, before: 
  * roll no longer says it.
  */
 function tellParents(store: Records, day: ClassAbsenceDay | undefined, before: ClassAbsenceDay | undefined) {
-  const { _id, classId, createdDt } = (day ?? before)!
+  const { _id, schoolId, classId, createdDt } = (day ?? before)!
   const aClass = store.get(Classes, classId)
   if (dayOf(createdDt) !== today() || aClass?.typeOfClass !== 'Main') return
   const now = sheetsOn(store, aClass, createdDt)
@@ -79,7 +79,11 @@ function tellParents(store: Records, day: ClassAbsenceDay | undefined, before: C
     const said = new Set(sheets.flatMap(absentIn).flatMap(mark => (mark.checkedN ? mark._id : [])))
     return (student: string) => !said.has(student)
   }
+  // Whoever has come to another class or group is at school.
+  const others = store.find(AttendanceDays, { schoolId, createdDt, classId: { $ne: classId } })
+  const came = new Set(others.flatMap(({ marks }) => marks.flatMap(mark => (mark.checked ? mark._id : []))))
   for (const student of [...away.keys()].filter(unsaid(now))) {
+    if (away.get(student) === 1 && came.has(student)) continue
     const sheet = now.find(each => absentIn(each).some(mark => mark._id === student))!
     const news = away.get(student) === 1 ? 'is not at school today' : 'has not come to the second half of school today'
     if (!wasAway.has(student)) tellParentsOf(store, student, news, absenceNote(sheet, student))
