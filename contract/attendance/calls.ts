@@ -22,6 +22,7 @@ import {
   text,
   textUpTo,
   unheeded,
+  was,
   yesNo,
 } from '../args.ts'
 import type { ChartConfig } from '../charts.ts'
@@ -175,8 +176,8 @@ export const methods = {
   leaveAdj: method([form(schemaLeaveAdjustment)]),
   /** The entitlements of the employee who made this request. */
   checkLeave: method([id], answers<TeacherLeaveEntitlement[]>()),
-  approveLeave: method([id], answers<string>()),
-  rejectLeave: method([id], answers<string>()),
+  approveLeave: method([id, was], answers<string>()),
+  rejectLeave: method([id, was], answers<string>()),
   cancelLeave: method([id], answers<string>()),
   /** Requests that touch a period; then the flags for those that wait, are approved, are rejected, and for all. */
   getleaveApplicationsRep: method(

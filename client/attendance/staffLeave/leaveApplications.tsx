@@ -116,7 +116,7 @@ function Decisions({ _id, status }: TeacherLeaveRequest) {
           ask={ask}
           look="ghost"
           class="px-3"
-          run={() => call(method, _id)}
+          run={() => call(method, _id, { status })}
           done={result => `Updated ${result}`}
           failed="Error "
           toast

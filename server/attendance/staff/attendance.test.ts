@@ -75,24 +75,26 @@ test('the sheet holds who is in service, knows who is on leave, and is replaced 
 })
 
 test.each([
-  ['begins', { startHalf: true }, [true, false]],
-  ['ends', { endHalf: true }, [false, true]],
-])('who %s a leave with half a day is at work for the other half', async (_, half, present) => {
+  ['begins', [{ startHalf: true }], [true, false]],
+  ['ends', [{ endHalf: true }], [false, true]],
+  ['ends, and goes on,', [{ endHalf: true }, { leaveStartDate: today(), startHalf: true }], [false, false]],
+])('who %s a leave with half a day is at work for the other half, if any', async (_, leaves, present) => {
   const days = [addDays(today(), -1), today()]
   const [leaveStartDate, leaveEndDate] = days
   const teacherId = employee('librarian')
   await store.change(() => {
     for (const { _id } of store.find(EmployeeDays, { teacherId })) store.remove(EmployeeDays, _id)
-    store.withoutRules.put(EmployeeLeaves, {
-      ...store.first(EmployeeLeaves, { status: 'approved' })!,
-      _id: 'half',
-      teacherId,
-      leaveStartDate,
-      leaveEndDate,
-      startHalf: false,
-      endHalf: false,
-      ...half,
-    })
+    for (const [at, half] of leaves.entries())
+      store.withoutRules.put(EmployeeLeaves, {
+        ...store.first(EmployeeLeaves, { status: 'approved' })!,
+        _id: `half-${at}`,
+        teacherId,
+        leaveStartDate,
+        leaveEndDate,
+        startHalf: false,
+        endHalf: false,
+        ...half,
+      })
   })
   const { call } = await as('attendance')
   const sheets = await Promise.all(days.map(day => call('absCheckE', 'GRN', day)))

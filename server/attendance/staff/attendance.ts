@@ -25,7 +25,7 @@ import { writerOf } from '../../core/rights/writer.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { begunAt } from '../../core/wire/press.ts'
 import { periodOf, refuseFuture, refuseOutdated } from '../days.ts'
-import { takesDay } from './leave.ts'
+import { takeDay } from './leave.ts'
 
 const office = only(staffOffice)
 
@@ -69,10 +69,9 @@ export function recountDays(store: Records, employee: Teacher, before: Teacher) 
 /** Those whose leave for the whole of that day is approved. */
 export const onLeave = (store: Records, schoolId: string, day: Day) =>
   new Set(
-    store
-      .find(EmployeeLeaves, { schoolId, status: 'approved' })
-      .filter(leave => takesDay(leave, day))
-      .map(leave => leave.teacherId),
+    [...groupBy(store.find(EmployeeLeaves, { schoolId, status: 'approved' }), leave => leave.teacherId)]
+      .filter(([, leaves]) => takeDay(leaves, day))
+      .map(([teacherId]) => teacherId),
   )
 
 const summaryId = (school: string, day: Day) => `${school}-staff-${day}`

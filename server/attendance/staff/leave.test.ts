@@ -107,7 +107,9 @@ test('no day of leave counts twice, and who asked hears what became of it', asyn
   await office.call('approveLeave', 'instead')
   await expect(office.call('approveLeave', 'first')).rejects.toThrow('has been approved already')
   await nurse.call('cancelLeave', 'instead')
-  await office.call('approveLeave', 'first')
+  expect(sentTo('user-leaves')[0]?.body).toContain('has cancelled the approved leave')
+  await expect(office.call('approveLeave', 'first', { status: 'applied' })).rejects.toThrow('Somebody else')
+  await office.call('approveLeave', 'first', { status: 'rejected' })
   const after = { ...days(2, 3), startHalf: true }
   await expect(apply('nurse', 'whole', { ...after, effDays: 2 })).rejects.toThrow('can’t be more than 1.5 days')
   await apply('nurse', 'after', { ...after, effDays: 1.5 })

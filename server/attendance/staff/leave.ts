@@ -15,12 +15,14 @@ import { lackingOf } from '../../../contract/check.ts'
 import { type Day, dayAt, dayOf, daysBetween, formatDay, isDay, today } from '../../../contract/days.ts'
 import { Employees } from '../../../contract/people/kinds.ts'
 import { compare } from '../../../contract/query.ts'
+import { sum } from '../../../contract/sums.ts'
 import { counted } from '../../../contract/words.ts'
 import { holdersOf, notify, usersOfEmployee } from '../../core/outgoing/notify.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, only, refuseFor, staff, wrong } from '../../core/rights/access.ts'
 import { assertOn } from '../../core/rights/features.ts'
 import { takeStep } from '../../core/rights/steps.ts'
+import { assertStill } from '../../core/rights/writes.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { daysOfLeave, periodOf } from '../days.ts'
 import { book, loadYear } from './entitlements.ts'
@@ -36,12 +38,13 @@ function touches(leave: TeacherLeaveRequest, from: Day, to: Day, undated?: Day) 
   return !!first && first <= to && (leave.leaveEndDate ?? first) >= from
 }
 
-/** Whether a leave takes the whole of a day. Who begins or ends it at noon is at work for the other half. */
-export function takesDay(leave: TeacherLeaveRequest, day: Day) {
-  const isHalf =
+/** Whether somebody's leaves take the whole of a day. Who begins or ends one at noon is at work for the other half. */
+export function takeDay(leaves: readonly TeacherLeaveRequest[], day: Day) {
+  const touching = leaves.filter(leave => touches(leave, day, day))
+  const isHalf = (leave: TeacherLeaveRequest) =>
     (leave.startHalf && day === firstDayOf(leave)) ||
     (leave.endHalf && day === (leave.leaveEndDate ?? leave.leaveStartDate))
-  return touches(leave, day, day) && !isHalf
+  return sum(touching, leave => (isHalf(leave) ? 0.5 : 1)) >= 1
 }
 
 /** Who is back at noon may leave again then. */
@@ -100,7 +103,7 @@ export const asReceived = (
 })
 
 /** Nobody decides on his own leave. */
-export function tellOffice({ store, is, asker }: Context, request: TeacherLeaveRequest) {
+export function tellOffice({ store, is, asker }: Context, request: TeacherLeaveRequest, news = 'has asked for leave') {
   const { _id: id, schoolId, teacher } = request
   const deciders = holdersOf(store, schoolId, is(leaveOffice) ? ['admin'] : ['leaveappr'])
   notify(
@@ -108,7 +111,7 @@ export function tellOffice({ store, is, asker }: Context, request: TeacherLeaveR
     deciders.filter(userId => userId !== asker.userId),
     {
       schoolId,
-      text: [teacher, 'has asked for leave', daysOfLeave(request)].filter(Boolean).join(' '),
+      text: [teacher, news, daysOfLeave(request)].filter(Boolean).join(' '),
       opens: { page: 'staffLeaves' },
       about: { cache: EmployeeLeaves.cache, id },
     },
@@ -118,10 +121,11 @@ export function tellOffice({ store, is, asker }: Context, request: TeacherLeaveR
 /** Who is on leave is noted as absent. Without the leave, such a day may be wrong. */
 function tellOfAbsences(store: Records, request: TeacherLeaveRequest) {
   const { schoolId, teacherId, teacher } = request
+  const leaves = [request, ...store.find(EmployeeLeaves, { teacherId, status: 'approved' })]
   const days = store
     .find(EmployeeDays, { teacherId, absence: true }, { sort: { forDate: 1 } })
     .map(({ forDate }) => dayFor(forDate))
-    .filter(day => takesDay(request, day))
+    .filter(day => touches(request, day, day) && takeDay(leaves, day))
   if (days.length)
     notify(store, holdersOf(store, schoolId, ['attendanceemp']), {
       schoolId,
@@ -131,12 +135,14 @@ function tellOfAbsences(store: Records, request: TeacherLeaveRequest) {
 }
 
 const deciding = (step: keyof typeof leaveSteps) =>
-  staff(({ store, is, isEmployee }, id: string) => {
+  staff((context, id: string, was?: Partial<TeacherLeaveRequest>) => {
+    const { store, is, isEmployee } = context
     const request = store.need(EmployeeLeaves, id)
     const isOwn = isEmployee(request.teacherId)
     if (isOwn && step !== 'cancel' && is(leaveOffice)) throw wrong('Somebody else has to decide on your own leave.')
     const parties = isOwn ? ['applicant'] : is(leaveOffice) ? ['approver'] : []
     const status = takeStep(leaveSteps, step, request.status, parties)
+    assertStill(context, request, was)
     const hasBegun = (firstDayOf(request) ?? today()) <= today()
     if (isOwn && request.status === 'approved' && hasBegun)
       throw wrong('This leave has begun. Ask whoever approves leave to cancel it.')
@@ -144,6 +150,8 @@ const deciding = (step: keyof typeof leaveSteps) =>
     store.update(EmployeeLeaves, id, { set: { status } })
     if (status === 'approved' || request.status === 'approved') book(store, request)
     if (status === 'cancelled' && request.status === 'approved') tellOfAbsences(store, request)
+    // Who decides on leave may have found somebody for those days.
+    if (isOwn && request.status === 'approved') tellOffice(context, request, 'has cancelled the approved leave')
     if (!isOwn)
       notify(store, usersOfEmployee(store, request.teacherId), {
         schoolId: request.schoolId,
