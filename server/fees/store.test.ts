@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { Measurements, Packs, StockMovements, Stocks, UniformItems, UniformOrders } from '../../contract/fees/kinds.ts'
 import { measures, wireKey } from '../../contract/fees/uniform.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
@@ -29,11 +30,19 @@ describe('uniforms', () => {
     )
     await tailor.update(UniformOrders, _id, { set: { status: 'Ready to Deliver', delvDt } })
     expect(sentTo('user-parent')[0]?.body).toContain('is ready to be fetched')
+    // It was pressed in the wrong row.
+    await tailor.update(UniformOrders, _id, { set: { status: 'Confirmed', delvDt } })
+    const told = () => store.find(Notices, { userId: 'user-parent', 'about.id': _id }).map(each => each.data.post?.msg)
+    expect(told()).toEqual([expect.stringContaining('is not ready to be fetched yet')])
+    await tailor.update(UniformOrders, _id, { set: { status: 'Ready to Deliver', delvDt } })
     await tailor.update(UniformOrders, _id, { set: { status: 'Given', delvDt } })
     expect(store.need(UniformOrders, _id).compDt).toEqual(delvDt)
+    expect(told()).toEqual([])
     await tailor.update(UniformOrders, _id, { set: { status: 'Alter' } })
     expect(store.need(UniformOrders, _id).compDt).toBeUndefined()
     await expect(parent.remove(UniformOrders, _id)).rejects.toThrow('not authorised')
+    await tailor.remove(UniformOrders, _id)
+    expect(sentTo('user-parent')[0]?.body).toContain('its order was deleted')
 
     await store.change(() => store.update(Schools, 'GRN', { set: { orderCloseDt: dateOf(addDays(today(), -1)) } }))
     await expect(parent.insert(UniformOrders, order)).rejects.toThrow('no orders')

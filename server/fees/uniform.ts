@@ -17,7 +17,7 @@ import { compare } from '../../contract/query.ts'
 import { groupBy, sum } from '../../contract/sums.ts'
 import { defined } from '../classes/members/stays.ts'
 import { type Column, heading, lines, markupOf, paragraph, subheading, table } from '../core/outgoing/markup.ts'
-import { holdersOf, notify, notifyFamilies } from '../core/outgoing/notify.ts'
+import { holdersOf, notify, notifyFamilies, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
@@ -38,27 +38,37 @@ function dressed(context: Context, studentKey: string) {
 const itemOf = ({ store }: Context, { schoolID, code }: StudentUniformOrder) =>
   store.first(UniformItems, { schoolID, code })
 
+/** What a family has to know of its order, which it may have come to fetch. */
+function newsOf(order: StudentUniformOrder | undefined, before: StudentUniformOrder) {
+  if (!order) return before.status !== 'Given' && 'won’t be made: its order was deleted.'
+  if (order.status === 'Ready to Deliver') return 'is ready to be fetched.'
+  return before.status === 'Ready to Deliver' && order.status !== 'Given' && 'is not ready to be fetched yet.'
+}
+
 /** The tailor learns of what a family orders, and the family when it can be fetched. */
 function tellOfOrder(
   context: Context,
   order: StudentUniformOrder | undefined,
   before: StudentUniformOrder | undefined,
 ) {
-  if (!order) return
   const { store, everything } = context
-  const { _id: id, schoolID: schoolId = '', studentKey, desc = order.code, status } = order
-  const about = { cache: UniformOrders.cache, id }
-  if (!before && !context.is(tailors))
+  const { _id: id, schoolID: schoolId = '', studentKey, code, desc = code } = (order ?? before)!
+  const about = order && { cache: UniformOrders.cache, id }
+  const isByTailor = context.is(tailors)
+  if (!before && !isByTailor)
     notify(everything, holdersOf(everything, schoolId, ['tailor']), {
       schoolId,
       text: `${studentCalled(store.need(Students, studentKey))} has ordered “${desc}”.`,
       opens: { page: 'uniforms', student: studentKey },
       about,
     })
-  if (before && status !== before.status && status === 'Ready to Deliver')
+  if (!before || !isByTailor || order?.status === before.status) return
+  takeBackNews(everything, id)
+  const news = newsOf(order, before)
+  if (news)
     notifyFamilies(everything, [studentKey], {
       schoolId,
-      text: `“${desc}” is ready to be fetched.`,
+      text: `“${desc}” ${news}`,
       opens: { page: 'uniform' },
       about,
     })
