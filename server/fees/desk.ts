@@ -9,9 +9,10 @@ import { itemsIn } from '../../contract/fees/schedule.ts'
 import { formatAmount } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { notify } from '../core/outgoing/notify.ts'
+import { familyOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, wrong } from '../core/rights/access.ts'
+import { tellFamily } from '../core/rights/features.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 import {
   accountOf,
@@ -136,19 +137,18 @@ export function deletePayment(acting: Acting, account: StudentFee, pref: string 
   // An item that was deleted stayed only for what had been paid on it.
   const items = feePay.filter(item => item.payIn || !isAdded(item) || paidOn(item, left))
   acting.store.put(StudentFees, balanced(account, items, left))
-  tellPayer(acting.store, account, head, reason)
+  tellPayers(acting.store, account, head, reason)
 }
 
-/** Who had reported or made a payment was told that it counts. What was reported waits for the office again. */
-function tellPayer(store: Records, account: StudentFee, { pref = '', payIn = 0 }: SchemaPaid, reason: string) {
+/** The parents owe it again, and have a receipt or were told that it counts. What was reported waits for the office again. */
+function tellPayers(store: Records, account: StudentFee, { pref = '', payIn = 0 }: SchemaPaid, reason: string) {
   const { schoolID, studentKey } = account
   const request = store.first(OfficeRequests, { schoolID, wrkType: 'Fee', $or: [{ ref: pref }, { _id: pref }] })
   if (request) store.update(OfficeRequests, request._id, { set: { rst: 'in Progress' } })
-  notify(store, [request?.creationId ?? store.get(PayOrders, pref)?.userId], {
-    schoolId: schoolID,
-    text: `The payment of ${formatAmount(payIn)} for ${studentCalled(account)} (${pref}) no longer counts: ${reason.trim()}`,
-    opens: { page: 'fees', student: studentKey },
-  })
+  const payers = [request?.creationId ?? store.get(PayOrders, pref)?.userId, ...familyOf(store, studentKey, 'parent')]
+  const text = `The payment of ${formatAmount(payIn)} for ${studentCalled(account)} (${pref}) no longer counts: ${reason.trim()}`
+  const notice = { schoolId: schoolID, text, opens: { page: 'fees', student: studentKey } } as const
+  tellFamily(store, 'fees', studentKey, notice, id => payers.includes(id))
 }
 
 function audit(

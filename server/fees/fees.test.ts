@@ -5,6 +5,7 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, addMonths, dateOf, dayOf, today } from '../../contract/days.ts'
 import { isOpen, paymentsOf, sumsOf } from '../../contract/fees/account.ts'
 import { FeeDeletions, FeeTemplates, GatewayPayments, StudentFees } from '../../contract/fees/kinds.ts'
+import type { SchemaPay } from '../../contract/fees/records.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
 import { formatAmount, minus, paiseOf, plus, total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -174,6 +175,7 @@ describe('the desk', () => {
     await finance.call('feeRcptdel', { ...deletion, data: head, reason: 'Wrong child' })
     expect(owed()).toBe(before)
     expect(store.first(FeeDeletions, { reason: 'Wrong child' })).toMatchObject({ by: 'Dinesh Agarwal', amount: 400 })
+    expect(sentTo('user-parent')[0]!.body).toContain('no longer counts: Wrong child')
 
     const tuition = ishaan().feePay!.find(each => !each.added)!
     await expect(finance.call('feeItemdel', { ...deletion, data: tuition, reason: 'x' })).rejects.toThrow('Only items')
@@ -259,6 +261,25 @@ test('reminders go only in an actual run, and only to those who are behind', asy
   await finance.call('feeNotifyRepRun', { ...options, optClass, runType: 'run2' })
   expect(letters().find(letter => letter.includes('To: user-parent\n'))).toContain('Late: 5,000.25')
   for (const letter of letters()) expect(dummy).toContain(letter.match(/For (.*):/)![1])
+
+  const asked = () => store.find(Notices, { userId: 'user-parent', 'about.cache': StudentFees.cache }).length
+  const pay = (paylist: SchemaPay[]) =>
+    finance.call('addStdFeePay', {
+      ...atDesk(),
+      filter1: '',
+      filter2: 'Cash',
+      ftitle: 'Counter',
+      fpayIn: total(paylist, item => item.amtToPay),
+      filter3: paylist,
+    })
+  const [first, ...rest] = ishaan()
+    .feePay!.filter(isOpen)
+    .map(item => ({ ...item, amtToPay: item.outstandingToPay! }))
+  await pay([first!])
+  expect(asked()).toBe(1)
+  await pay(rest)
+  expect(asked()).toBe(0)
+  await finance.call('addStdFee', { ...late, filter2: 'Adhoc', ftitle: 'Later' })
 
   const opens = () => store.find(Notices, { userId: 'user-parent' }, { sort: { timestamp: -1 } })[0]!.data.post?.opens
   expect(opens()).toEqual({ page: 'fees', student: late.fstudent })

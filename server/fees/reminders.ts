@@ -1,5 +1,6 @@
 import { type Day, dayOf, formatDay, isWithin, today } from '../../contract/days.ts'
 import { isOpen } from '../../contract/fees/account.ts'
+import { StudentFees } from '../../contract/fees/kinds.ts'
 import type { SchemaPay } from '../../contract/fees/records.ts'
 import { classesMissing } from '../../contract/fees/reminders.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
@@ -57,10 +58,11 @@ export const methods: Handlers = {
     const reached = rows.filter(row => row.ways)
 
     if (runType === 'run2')
-      for (const { studentKey, studentName, items, mails, mobiles } of reached) {
+      for (const { _id: id, studentKey, studentName, items, mails, mobiles } of reached) {
         const text = [school[note.words] || note.otherwise, `For ${studentName}:`, ...items.map(line)].join('\n')
         const parents = familyOf(store, studentKey, 'parent')
-        const notice = { schoolId: school._id, text, opens: { page: 'fees', student: studentKey } } as const
+        const about = { cache: StudentFees.cache, id }
+        const notice = { schoolId: school._id, text, opens: { page: 'fees', student: studentKey }, about } as const
         tellFamily(store, 'fees', studentKey, notice, id => parents.includes(id))
         send(store, { by: 'mail', to: mails, subject: `${school.schoolName}: fee of ${studentName}`, body: text })
         sendShort(store, school._id, { by: 'sms', to: mobiles, body: text, template: 'payfee' })

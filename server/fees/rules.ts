@@ -1,13 +1,14 @@
 import { management } from '../../contract/access.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dayOf, today } from '../../contract/days.ts'
-import { payTypes } from '../../contract/fees/account.ts'
+import { payTypes, sumsOf } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
 import type { StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice, tailors } from '../../contract/fees/roles.ts'
 import { total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
+import { takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, Refused, signedIn } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
@@ -52,6 +53,10 @@ export const rules = [
         },
       },
     ],
+    // Who owes nothing any more isn't asked for it.
+    follow({ everything }, account, before) {
+      if (account && before && sumsOf(before).due > 0 && sumsOf(account).due <= 0) takeBackNews(everything, account._id)
+    },
   }),
 
   // Who pays has to know the gateway and the pay types, but not the accounts that the money goes to.

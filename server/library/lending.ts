@@ -193,7 +193,10 @@ export const methods: Handlers = {
     const overdue = store.find(Lendings, { schoolID, recType: 'Allotted', returnDate: { $lt: dateOf(today()) } })
     if (!overdue.length) return 'No book is overdue.'
     const told = overdue.filter(loan =>
-      tell(store, loan, `was due on ${formatDay(loan.returnDate)}. Please return it.`),
+      tell(store, loan, `was due on ${formatDay(loan.returnDate)}. Please return it.`, {
+        cache: Lendings.cache,
+        id: loan._id,
+      }),
     )
     const unreached = overdue.length - told.length
     return `${counted(overdue.length, 'book')} overdue, ${counted(told.length, 'reminder')} sent.${unreached ? ` For ${unreached}, nobody has a sign-in to be told.` : ''}`

@@ -116,6 +116,13 @@ describe('lending', () => {
     expect(await desk.call('notifyDefaulterLibBookSkl', 'GRN', new Date())).toContain('3 books overdue')
     expect(await heard('parent')).toContain('(B1006) was due')
     expect(await heard('parent')).not.toContain('(B1002) was due')
+    const parent = await as('parent')
+    const asked = () => parent.holds(Notices).some(each => each.data.post?.msg.includes('(B1006) was due'))
+    expect(asked()).toBe(true)
+    const { loanerId } = store.first(Lendings, { bookId: 'B1006' })!
+    await takeBack(desk, 'B1006')
+    expect(asked()).toBe(false)
+    await issue(desk, 'B1006', loanerId)
     expect(await desk.call('cleanReserveLibBookSkl', 'GRN', new Date())).toBe('1 reservation released.')
     expect([book('B1025').bookAvailable, book('B1012').bookAvailable]).toEqual(['Available', 'Reserved'])
   })

@@ -6,7 +6,7 @@ import { cacheOf } from '../../contract/people/person.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { isOn } from '../../contract/setup/features.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import { familyOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
+import { familyOf, type Notice, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'
 
@@ -123,6 +123,7 @@ export function tell(
   store: Records,
   { schoolID, personType, loanerInternalId, loanerName, bookTitle, bookId }: Lending,
   news: string,
+  about?: Notice['about'],
 ) {
   const users = (personType === 'Student' ? familyOf : usersOfEmployee)(store, loanerInternalId)
   return notify(store, users, {
@@ -131,5 +132,6 @@ export function tell(
     text: `For ${loanerName}: the book "${bookTitle}" (${bookId}) ${news}`,
     // A school that closes the library to its users still tells them to bring a book back.
     opens: isOpen(store, schoolID) ? { page: 'library' } : undefined,
+    about,
   })
 }

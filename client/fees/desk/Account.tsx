@@ -144,7 +144,7 @@ const DeletePayment = ({ account, line }: { account: StudentFee; line: SchemaPai
     {...bin}
     label={`Delete payment ${line.pref}`}
     ask={askReason(
-      'You are deleting a payment already made. Audit record will be written. You will have to manually add this payment back. Whoever paid online or had reported it is told your reason.',
+      'You are deleting a payment already made. Audit record will be written. You will have to manually add this payment back. The parents are told your reason.',
     )}
     run={reason => call('feeRcptdel', { ...whose(account), data: line, reason })}
     done={['Deleted!', 'payment item has been deleted.']}
