@@ -130,6 +130,8 @@ describe('paying online', () => {
     await principal.call('addPayUpd', idOf('At the bank'), '')
     await expect(principal.call('addPayUpd', idOf('At the bank'), '')).rejects.toThrow('booked already')
     await expect(principal.call('addPayUpd', idOf('Again'), '')).rejects.toThrow('paid already')
+    await principal.update(OfficeRequests, idOf('Again'), { set: { rst: 'Completed', rcom: 'No such money' } })
+    await expect(principal.call('addPayUpd', idOf('Again'), '')).rejects.toThrow('answered meanwhile')
     expect(owed()).toBe(minus(before, 60))
 
     // The cheque bounces.

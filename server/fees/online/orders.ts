@@ -108,6 +108,8 @@ export const methods: Handlers = {
     if (!account) throw wrong('The fee account of this request no longer exists.')
     const pref = request.ref ?? id
     if (account.feePaid?.some(line => line.pref === pref)) throw wrong('This payment has been booked already.')
+    if (request.rst === 'Completed')
+      throw wrong('This request has been answered meanwhile. Please read the answer first.')
     const problem = paymentProblem(account, paylist)
     if (problem) throw wrong(problem)
     // Both parents may have reported it, or the desk has entered it already.
