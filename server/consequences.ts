@@ -31,7 +31,13 @@ import { forgetEmployee } from './people/employees.ts'
 import { comeBack, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
 import { renameEmployeeInRecords, renameInRecords } from './people/names.ts'
 import { noteNumber } from './people/numbers.ts'
-import { forgetStudent, renameToSiblings, tellOfFamilysWords, unlinkSiblings } from './people/students.ts'
+import {
+  followJoining,
+  forgetStudent,
+  renameToSiblings,
+  tellOfFamilysWords,
+  unlinkSiblings,
+} from './people/students.ts'
 import { removeTags, renameTags } from './people/tags/tags.ts'
 import { tellOfRooms } from './planning/events.ts'
 import { tellOfTasks } from './planning/tasks.ts'
@@ -81,6 +87,7 @@ function studentChanged(context: Context, student: Student | undefined, before: 
   tellOfFamilysWords(context, student, before)
   if (differ(student, before, ['siblingSchool', 'siblingDetails'])) unlinkSiblings(store, student, before)
   if (student.loc !== before.loc) showHome(store, student)
+  followJoining(store, student, before)
   if (differ(student, before, ['contact', 'studentMobileNo', 'mailID', 'unconfirmed']))
     studentsContactsChanged(context, student, before)
   // The rolls say what a student is called, and the family's account also who has left.

@@ -13,7 +13,7 @@ import type { Selector } from '../../contract/query.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { mainsBeside } from '../classes/members/mirrors.ts'
-import { firstDay, isToCome } from '../classes/members/stays.ts'
+import { firstDay, isSameDay, isToCome } from '../classes/members/stays.ts'
 import { holdersOf, notify, staffOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
@@ -99,6 +99,19 @@ export function tellOfFamilysWords({ everything: store, asker }: Context, studen
       holdersOf(store, schoolId, ['admin']),
       `The family has changed the admission number of ${name} from ${before.admissionNo} to ${admissionNo}.`,
     )
+}
+
+/** A place that was to begin with the student's first day at the school follows its correction. */
+export function followJoining(store: Records, student: Student, before: Student) {
+  if (!student.doj || isSameDay(student.doj, before.doj)) return
+  changeMembership(store, rolls => {
+    for (const { classId = '', from } of student.currClasses ?? []) {
+      const aClass = rolls.get(classId)
+      const place = aClass?.studentList?.find(each => each._id === student._id)
+      if (aClass && isSameDay(from, before.doj))
+        rolls.join(classId, student, { doj: firstDay(aClass, student, place?.enteredOn) })
+    }
+  })
 }
 
 export function addStudent(store: Records, student: NewStudent) {

@@ -99,9 +99,14 @@ function electivesUntilNow({ electives }: StObj, known: StObj | undefined, isSli
 export const isSameDay = (one: AnyDay | undefined, other: AnyDay | undefined) =>
   !!one && !!other && dayOf(one) === dayOf(other)
 
-/** Of who joins without a day: today, but neither before the class begins nor before the student comes to the school. */
-export const firstDay = ({ validStDt }: Classyear, { doj }: Pick<Student, 'doj'>) =>
-  dateOf([today(), ...[validStDt, doj].map(day => (day ? dayOf(day) : ''))].sort().at(-1)!)
+/** Of who joins without a day: at once, but neither before the class begins nor before the student comes to the school. */
+export const firstDay = ({ validStDt }: Classyear, { doj }: Pick<Student, 'doj'>, enteredOn: AnyDay = today()) =>
+  dateOf(
+    [enteredOn, validStDt, doj]
+      .map(day => (day ? dayOf(day) : ''))
+      .sort()
+      .at(-1)!,
+  )
 
 export const isToCome = ({ doj }: Pick<StObj, 'doj'>) => !!doj && dayOf(doj) > today()
 
