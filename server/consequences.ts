@@ -14,6 +14,7 @@ import { assertMayLeave, endEmployment } from './accounts/roles.ts'
 import { employeesContactsChanged, studentsContactsChanged } from './accounts/ties.ts'
 import { recountDays } from './attendance/staff/attendance.ts'
 import { passOnRequests } from './attendance/students/leave.ts'
+import { askToConfirm } from './classes/classes.ts'
 import { changeMembership, turnYear } from './classes/members/membership.ts'
 import type { Context } from './core/rights/access.ts'
 import { rule } from './core/rights/rules.ts'
@@ -140,6 +141,7 @@ function classChanged(context: Context, aClass: Classyear | undefined, before: C
     // A request for leave goes to the class in which the child now is.
     passOnRequests(store, aClass, before)
     keepToOneYear(store, aClass)
+    askToConfirm(store, aClass, before)
   }
   if (before) assertNotNeeded(store, aClass, before)
   if (before && aClass && aClass.year !== before.year) assertOfNoYear(store, before)

@@ -25,6 +25,7 @@ export const noticePages = {
   campaign: '/campaignlaunch/:record',
   approval: '/approveMsg',
   student: '/stdInfo',
+  classStudents: '/class1main',
   request: '/reqaccessOne/:record',
   attendance: '/stdAttendence',
   studentLeave: '/clsLeaveApprovals',

@@ -25,6 +25,7 @@ import { Schools, Subjects } from '../../contract/setup/kinds.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
 import { counted } from '../../contract/words.ts'
+import { holdersOf, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -40,6 +41,21 @@ const teachers = only(teaching)
 /** A role in a class opens its students' records, so a teacher who merely teaches there gives none away. */
 export const leads = ({ is, asker }: Context, aClass: Classyear) =>
   is(management) || leadsClass(aClass, asker.role?.alist?.addInfo?.empIdf)
+
+/** Their records stay shut to the class until the office confirms the places. */
+export function askToConfirm(store: Records, aClass: Classyear, before: Classyear | undefined) {
+  const { _id, schoolID: schoolId = '' } = aClass
+  const known = new Set(before && presentIn(before).flatMap(each => (each.enteredBy ? each._id : [])))
+  const entered = presentIn(aClass).filter(each => each.enteredBy && !known.has(each._id))
+  if (!entered.length) return
+  const names = entered.length > 5 ? `${entered.length} students` : entered.map(each => each.studentName).join(', ')
+  const by = store.get(Employees, entered[0]!.enteredBy)?.teacherName ?? 'A member of the staff'
+  notify(store, holdersOf(store, schoolId, ['admin']), {
+    schoolId,
+    text: `${by} has added ${names} to ${className(aClass)}. Please press “Confirm” under “Class Students”: until then their records stay shut there.`,
+    opens: { page: 'classStudents', class: _id },
+  })
+}
 
 function ledClass(context: Context, classId: string) {
   const aClass = context.classOf(classId, 'staff')

@@ -6,7 +6,7 @@ import { Employees } from '../../../contract/people/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
 import { changeMembership } from './membership.ts'
 
-const { store, as, listsOf } = sampleSchool()
+const { store, as, sentTo, listsOf } = sampleSchool()
 const day = (offset: number) => dateOf(addDays(today(), offset))
 const [studentID, student] = ['S1100', 'GRN-S1100']
 const teacher = () => listsOf('teacher').empIdf!
@@ -64,6 +64,7 @@ it('names the teacher who entered a student, whatever the teacher sends, until t
   const id = await classWith({ doj: day(-90), dol: day(-30) })
   await save('teacher', id, { studentID, doj: day(-90) })
   expect(lineIn(id)!.enteredBy).toBe(teacher())
+  expect(sentTo('user-principal')[0]!.body).toMatch(/^Asha Sundaram has added .* Please press “Confirm”/)
   await save('teacher', id, { studentID, doj: day(-90), enteredBy: 'GRN-E1', enteredOn: day(0) })
   await remove(id)
   await add('teacher', id)
