@@ -244,6 +244,18 @@ function teach(
   rolls.change(aClass._id, { subList: including(aClass.subList ?? [], entry, each => each === known) })
 }
 
+/** Who came onto the staff only by a slip was never there. Whoever is more than a teacher without a subject stays. */
+function strikeIdle(context: Context, rolls: Rolls, was: Placed<Pick<Cells<'taught'>, 'teacherID'>> | undefined) {
+  const isIt = ({ teacherID }: { teacherID?: string | null | undefined }) =>
+    !!teacherID && isSameId(teacherID, was?.row.teacherID ?? '')
+  if (was?.meant !== 'slip' || was.isKept(isIt)) return
+  const aClass = rolls.get(was.of._id)!
+  const former = servingIn(aClass).find(isIt)
+  const teaches = aClass.subList?.some(each => each.teacherId === former?.teacherID)
+  if (former?.headTeacher === 'Teacher' && !teaches && leads(context, aClass))
+    rolls.strikeEmployee(aClass._id, former._id!)
+}
+
 const staffRows = (aClass: Classyear) =>
   servingIn(aClass).map(each => ({ ...each, name: each.teacherName, role: each.headTeacher }))
 
@@ -281,7 +293,7 @@ const ofOne =
 
 export const sheets: Sheets = {
   classes: {
-    load(context, row, { rolls, was }) {
+    load(context, row, { rolls, was, meant }) {
       const known = (row.action === 'Update' ? classNamed : classFor)(context, rolls, row)
       if (known) assertNotRevived(row.status, className(known), known.status, was)
       const details = detailsIn(context, row, known)
@@ -291,6 +303,7 @@ export const sheets: Sheets = {
       const { _id } = known ?? rolls.create(naming(context, row))
       rolls.change(_id, details)
       if (teacher !== undefined) putInCharge(context, rolls, rolls.get(_id)!, teacher)
+      strikeIdle(context, rolls, was && placedIn(() => rolls.get(_id)!, { row: was, rows: [row], meant }))
     },
     rows: ({ store }) =>
       store.find(Classes).map(aClass => {
@@ -331,13 +344,21 @@ export const sheets: Sheets = {
   },
 
   allTaught: {
-    load: (context, row, { rolls }) => teach(context, rolls, classNamed(context, rolls, row), row),
+    load(context, row, { rolls, rows, was, meant }) {
+      const classOf = (each: Naming) => classNamed(context, rolls, each)
+      teach(context, rolls, classOf(row), row)
+      strikeIdle(context, rolls, was && placedIn(classOf, { row: was, rows, meant }))
+    },
     rows: ofAll(subjectRows),
   },
 
   taught: {
     who: teaching,
-    load: (context, row, { rolls, classId }) => teach(context, rolls, rolls.get(classId)!, row),
+    load(context, row, { rolls, rows, classId, was, meant }) {
+      const aClass = rolls.get(classId)!
+      teach(context, rolls, aClass, row)
+      strikeIdle(context, rolls, was && placedIn(() => aClass, { row: was, rows, meant }))
+    },
     rows: ofOne(subjectRows),
   },
 

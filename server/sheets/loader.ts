@@ -69,9 +69,8 @@ export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOut
   if (!sound.length && !read.refused.length && !overtaken.length)
     throw wrong(passed.length ? 'No row has an action in its "Check" cell.' : 'The sheet is empty.')
   const rows = sound.map(({ given }) => given)
-  // Where a brought row can come to be about somebody else, it is that which was a slip.
-  context.isSlip = !sheet.corrects && sent.meant === 'slip'
   const meant = sent.meant ?? 'change'
+  context.isSlip = meant === 'slip'
   const load = ({ row, given }: Line, rolls: Rolls) => {
     const was = held.get(row)
     const added = was && meant === 'change' ? sheet.added?.(given, was) : undefined

@@ -1,7 +1,8 @@
 import { beforeAll, expect, test } from 'vitest'
-import { presentIn } from '../../contract/classes/classyear.ts'
+import { presentIn, servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, dayOf, today } from '../../contract/days.ts'
+import { Pasts } from '../../contract/fees/kinds.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
@@ -120,6 +121,39 @@ test.each<[string, Meant]>([
   expect(roll().sort()).toEqual(before.sort())
   const rollNo = async (row: Cells) => (await held()).find(each => each.studentID === row.studentID)!.rollNo
   expect([await rollNo(one!), await rollNo(other!)]).toEqual([other!.rollNo, one!.rollNo])
+})
+
+test.each([
+  ['12', 'subject', 'MAT'],
+  ['21', 'subject', 'MAT'],
+  ['2', 'status', 'Active'],
+])('a wrong teacher who is put right in sheet %s was never on the staff of the class', async (dtype, name, cell) => {
+  const { _id, class1, section } = classNamed('9')
+  const { correct, held } = sheet(dtype, dtype === '21' ? _id : undefined)
+  const isIt = (row: Cells) =>
+    row[name] === cell && (dtype === '21' || (row.class1 === class1 && row.section === section))
+  const { teacherID } = (await held()).find(isIt)!
+  const staff = () => servingIn(store.need(Classes, _id)).map(each => each.teacherID)
+  const before = staff()
+  const wrong = store.find(Employees, { status: true }).find(each => !before.includes(each.teacherID))!.teacherID
+  expect(await correct(isIt, { teacherID: wrong, teacherName: '' }, 'change')).toEqual([])
+  expect(staff()).toEqual([...before, wrong])
+  expect(await correct(isIt, { teacherID: teacherID!, teacherName: '' }, 'slip')).toEqual([])
+  expect(staff()).toEqual(before)
+})
+
+test.each(['19', '191'])('another stop in sheet %s changes the price of the past only as a slip', async dtype => {
+  const route = store.first(Classes, { class1: 'Route1' })!._id
+  const { correct, held } = sheet(dtype, dtype === '191' ? route : undefined)
+  const isIt = ({ stop, route = 'Route1' }: Cells) => !!stop && route === 'Route1'
+  const rows = (await held()).filter(isIt)
+  const other = rows.find(({ stop }) => stop !== rows[0]!.stop)!.stop!
+  const past = () => store.find(Pasts).flatMap(({ stops = [] }) => stops).length
+  const before = past()
+  expect(await correct(isIt, { stop: other }, 'slip')).toEqual([])
+  expect(past()).toBe(before)
+  expect(await correct(isIt, { stop: rows[0]!.stop! }, 'change')).toEqual([])
+  expect(past()).toBe(before + 1)
 })
 
 test.each([

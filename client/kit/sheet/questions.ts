@@ -50,6 +50,23 @@ const placesIn = (name: SheetName): Question => ({
 const returns: Question = { columns: ['status'], now: 'Active', title: 'Active again', means: meanings.return }
 const badges: Question = { columns: ['desc', 'image', 'points'], title: 'Another badge', means: meanings.badge }
 
+const stops: Question = {
+  columns: ['stop'],
+  title: 'Another stop',
+  means: {
+    change: 'Gets on there from now on. Periods that are over keep what they cost.',
+    slip: 'Was entered wrongly. What is over is charged anew as well.',
+  },
+}
+const teachers: Question = {
+  columns: ['teacherID'],
+  title: 'Another teacher',
+  means: {
+    change: 'Takes over now. The former one stays on the staff of the class.',
+    slip: 'Was entered wrongly. Who has no other subject there is taken off the staff.',
+  },
+}
+
 /** As for one passenger on the page of the route. */
 const offRoute: Question = {
   title: 'Off the route',
@@ -92,8 +109,18 @@ const questions: Partial<Record<SheetName, Question | Question[]>> = {
   events: another('Another first day', ['startDate'], 'event'),
   roll: placesIn('roll'),
   allRolls: placesIn('allRolls'),
-  passengers: placesIn('passengers'),
-  allPassengers: [offRoute, placesIn('allPassengers')],
+  passengers: [placesIn('passengers'), stops],
+  allPassengers: [offRoute, placesIn('allPassengers'), stops],
+  classes: {
+    columns: ['feeTemplate', 'teacherID'],
+    title: 'Another fee template or class teacher',
+    means: {
+      change: 'Changes now. Periods that are over keep what they cost, and a former teacher stays on the staff.',
+      slip: 'Was entered wrongly. What is over is charged anew, and who teaches nothing there is taken off the staff.',
+    },
+  },
+  allTaught: teachers,
+  taught: teachers,
 }
 
 /** Answers what the batch says of that beside its rows, or nothing where the sender has thought better of it. */
