@@ -1,8 +1,8 @@
 import { describe, expect, test, vi } from 'vitest'
-import { addDays, dateOf, momentOn, today, weekdayOf } from '../../contract/days.ts'
+import { addDays, dateOf, formatDay, momentOn, today, weekdayOf } from '../../contract/days.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { picturesIn } from '../../contract/planning/cards.ts'
-import type { CalendarEvent } from '../../contract/planning/events.ts'
+import { type CalendarEvent, weekdayNames } from '../../contract/planning/events.ts'
 import {
   CalendarEvents,
   CardPictures,
@@ -420,6 +420,35 @@ test('an event of the next days is remembered by those whom it is for, once and 
 
   await principal.update(CalendarEvents, 'trip', { set: { eventFor: [cls] } })
   expect([reminders(parent), reminders(other)]).toEqual([[], []])
+  expect(last()).toMatch('is no longer for you')
+})
+
+test('a change is told of all days of an event, also while it lasts', async () => {
+  const principal = await as('principal')
+  const last = () => sentTo('user-parent')[0]?.body
+  const [first, second, third] = [1, 2, 3].map(ahead => addDays(today(), ahead)) as [string, string, string]
+  const whole = { eventSchool: 'GRN', eventFor: ['GRN'], eventType: 'Others', eventAllDay: true }
+  const closure = { _id: 'rain', ...whole, eventTitle: 'Closed: rain', eventReccur: false }
+  await principal.insert(CalendarEvents, { ...closure, eventStart: dateOf(first), eventEnd: dateOf(second) })
+  const series = { eventReccur: true, eventStart: dateOf(today()), eventEnd: dateOf(addDays(today(), 90)) }
+  const [weekday, next] = [first, second].map(weekdayOf) as [number, number]
+  await principal.insert(CalendarEvents, {
+    _id: 'club',
+    ...whole,
+    eventTitle: 'Club',
+    ...series,
+    eventDOW: `${weekday}`,
+  })
+  await principal.update(CalendarEvents, 'club', { set: { eventDOW: `${next}` } })
+  expect(last()).toContain(`“Club” is now on ${weekdayNames[next]}s until`)
+
+  vi.useFakeTimers({ toFake: ['Date'], now: momentOn(second, '11:00') })
+  const office = await as('principal')
+  await office.update(CalendarEvents, 'rain', { set: { eventEnd: dateOf(third) } })
+  expect(last()).toContain(`is now on ${formatDay(first)} to ${formatDay(third)}`)
+  await office.remove(CalendarEvents, 'rain')
+  expect(last()).toContain('doesn’t take place')
+  vi.useRealTimers()
 })
 
 test('a teacher who is put back into a class has her lessons there, though the timetable was changed meanwhile', async () => {

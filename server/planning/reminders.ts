@@ -15,7 +15,7 @@ import {
 import { namingChildren } from '../../contract/messages/addressees.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
-import { type CalendarEvent, weekdaysIn } from '../../contract/planning/events.ts'
+import { type CalendarEvent, weekdayNames, weekdaysIn } from '../../contract/planning/events.ts'
 import { CalendarEvents } from '../../contract/planning/kinds.ts'
 import { eachForItself } from '../classes/members/membership.ts'
 import { notify } from '../core/outgoing/notify.ts'
@@ -37,27 +37,42 @@ function nextDay({ eventStart, eventEnd = eventStart, eventReccur, eventDOW }: C
   return eachDay(from, addDays(from, 6)).find(day => days.has(weekdayOf(day)) && isWithin(day, eventStart, eventEnd))
 }
 
-const whenIs = (event: CalendarEvent) =>
-  [formatDay(nextDay(event)), !event.eventAllDay && event.eventStartTime].filter(Boolean).join(', ')
+const atTime = (days: string, { eventAllDay, eventStartTime }: CalendarEvent) =>
+  [days, !eventAllDay && eventStartTime].filter(Boolean).join(', ')
 
-/** Whoever has been told of a day hears when it is another one, or when the event is called off. */
+/** All its days: "28-Dec-26 to 30-Dec-26", "Tuesdays until 30-Mar-27, 15:00". */
+function whenIs(event: CalendarEvent) {
+  const { eventStart, eventEnd = eventStart, eventReccur, eventDOW } = event
+  const weekdays = [...weekdaysIn(eventDOW)].sort().map(day => `${weekdayNames[day]}s`)
+  const days = eventReccur
+    ? `${weekdays.join(', ')} until ${formatDay(eventEnd)}`
+    : [...new Set([formatDay(eventStart), formatDay(eventEnd)])].join(' to ')
+  return atTime(days, event)
+}
+
+/** Whoever has been told of an event hears when it is at another time, for others only, or called off. */
 export function tellOfChange(store: Records, event: CalendarEvent | undefined, before: CalendarEvent) {
-  const { _id: id, eventSchool: schoolId, eventTitle } = before
-  const [now, was] = [event && whenIs(event), whenIs(before)]
-  const day = nextDay(before)
-  if (now === was || !day || day < today()) return
+  const { _id: id, eventSchool: schoolId, eventTitle, eventStart, eventEnd = eventStart } = before
+  if (!eventEnd || dayOf(eventEnd) < today()) return
   const told = store
     .find(Notices, { 'about.id': id })
     .filter(({ courier, data }) => courier === 'inAppMsg' || data.post!.endt! >= new Date())
-  for (const { _id, courier } of told) if (courier === 'inAppMsg') store.remove(Notices, _id)
-  notify(
-    store,
-    told.map(notice => notice.userId),
-    {
-      schoolId,
-      text: event ? `“${eventTitle}” is now on ${now} (was ${was})` : `“${eventTitle}” (${was}) doesn’t take place`,
-      ...(event && { about: { cache: CalendarEvents.cache, id } }),
-    },
+  const tell = (notices: InAppNotice[], news: string, about?: InAppNotice['about']) => {
+    for (const { _id, courier } of notices) if (courier === 'inAppMsg') store.remove(Notices, _id)
+    notify(
+      store,
+      notices.map(notice => notice.userId),
+      { schoolId, text: `“${eventTitle}” ${news}`, about },
+    )
+  }
+  const was = whenIs(before)
+  if (!event) return tell(told, `(${was}) doesn’t take place`)
+  const isMeant = ({ userId }: InAppNotice) => store.find(RoleRecords, { userId }).some(role => isFor(role, event))
+  const now = whenIs(event)
+  if (now !== was) tell(told.filter(isMeant), `is now on ${now} (was ${was})`, { cache: CalendarEvents.cache, id })
+  tell(
+    told.filter(notice => !isMeant(notice)),
+    `(${was}) is no longer for you`,
   )
 }
 
@@ -75,7 +90,7 @@ export function remindOf(store: Records, event: CalendarEvent) {
   const isDue = event.eventType !== 'TimeTable' && !!day && day <= addDays(today(), ahead) && tdate! >= new Date()
   const lastDay = eventReccur ? day : (event.eventEnd ?? day)
   const endt = lastDay ? momentOn(lastDay, eventAllDay ? '18:00' : event.eventEndTime) : undefined
-  const when = whenIs(event)
+  const when = eventReccur ? atTime(formatDay(day), event) : whenIs(event)
   for (const role of store.find(RoleRecords, { schoolId })) {
     const _id = `${role.userId}-event-${id}`
     const known = store.get(Notices, _id)

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { type Classyear, isRoute, presentOn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { type Day, dayAt } from '../../contract/days.ts'
+import { type Day, dayAt, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { mainAmong, type Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
@@ -13,7 +13,7 @@ import { type PassengerState, routeFields, routeLists } from '../../contract/tra
 import type { Trip } from '../../contract/transport/trips.ts'
 import { presentLast } from '../attendance/students/absence.ts'
 import { changeMembership } from '../classes/members/membership.ts'
-import { notifyFamilies, studentsIn } from '../core/outgoing/notify.ts'
+import { notifyFamilies, studentsIn, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, wrong } from '../core/rights/access.ts'
 import { whyUntold } from '../core/rights/features.ts'
@@ -26,8 +26,16 @@ const onRoutes = { who: transportOffice, if: (_: Context, aClass: Classyear) => 
 
 export const rules = [
   rule(Classes, { update: [{ ...onRoutes, fields: [...routeFields, ...routeLists] }], remove: [onRoutes] }),
-  // One of the wrong route was never so.
-  rule(Trips, { read: transportOffice, remove: transportOffice }),
+  rule(Trips, {
+    read: [{ who: transportOffice }, { who: 'signedIn', if: ({ opensClass }, { classId }) => opensClass(classId) }],
+    remove: transportOffice,
+    // One of the wrong route was never so.
+    follow({ everything: store }, trip, before) {
+      if (trip || !takeBackNews(store, before!._id) || before!.reportDate !== today()) return
+      const route = store.get(Classes, before!.classId)
+      if (route) tellFamilies(store, route, `That was a mistake: “${newsOf(before!)}”`)
+    },
+  }),
 ]
 
 /** The driver's map shows where the passengers live now, and nobody's former home. */
@@ -39,7 +47,7 @@ export function showHome(store: Records, student: Student) {
 }
 
 export function recordTrip(store: Records, route: Classyear, timeType: Trip['timeType'], at: Date) {
-  store.put(Trips, {
+  return store.put(Trips, {
     _id: `${route._id}-${timeType}-${at.getTime()}`,
     schoolID: route.schoolID!,
     classId: route._id,
@@ -52,7 +60,9 @@ export function recordTrip(store: Records, route: Classyear, timeType: Trip['tim
 
 const tripNews = { start: 'The bus has started', stop: 'The bus has reached school' }
 
-function tellFamilies(store: Records, route: Classyear, news: string) {
+const newsOf = ({ timeType, reportTime }: Trip) => `${tripNews[timeType]} at ${dayjs(reportTime).format('h:mm a')}.`
+
+function tellFamilies(store: Records, route: Classyear, news: string, trip?: Trip) {
   const untold = whyUntold(store, route)
   if (untold) return untold
   const text = `${titleOf(route)}: ${news}`
@@ -60,6 +70,7 @@ function tellFamilies(store: Records, route: Classyear, news: string) {
     schoolId: route.schoolID!,
     text,
     opens: whyUntold(store, route, 'busTracking') ? undefined : { page: 'bus', class: route._id },
+    about: trip && { cache: Trips.cache, id: trip._id },
   })
   return told ? `Notified: ${told}.` : 'No family on this route is signed in, so nobody was notified.'
 }
@@ -109,10 +120,9 @@ export const methods: Handlers = {
       return tellFamilies(store, route, message.trim())
     }
     const at = begunAt(date, context.connection.pressedAt)
-    const time = dayjs(at).format('h:mm a')
-    recordTrip(store, route, status, at)
-    const recorded = `Recorded ${time}.`
-    return type === '2' ? `${recorded} ${tellFamilies(store, route, `${tripNews[status]} at ${time}.`)}` : recorded
+    const trip = recordTrip(store, route, status, at)
+    const recorded = `Recorded ${dayjs(at).format('h:mm a')}.`
+    return type === '2' ? `${recorded} ${tellFamilies(store, route, newsOf(trip), trip)}` : recorded
   }),
 
   gpsStd: only(routeStaff)((context, id, day) => passengerStates(context.store, routeOf(context, id, 'staff'), day)),

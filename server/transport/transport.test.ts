@@ -160,7 +160,7 @@ test('a trip is recorded, and told to the families only where that was chosen', 
   const office = await as('transport')
   const notice = { _id: route('Route1')._id, schoolID: 'GRN', date: new Date() }
   const trips = async () => (await office.call('startandEnd', 'GRN', today(), today(), notice._id)).startandEndres
-  const before = (await trips()).length
+  const before = (await trips()).map(trip => trip._id)
   await office.call('gpsNotifications', { ...notice, status: 'stop', type: '1' })
   expect(sentTo('user-parent')).toEqual([])
   await office.call('gpsNotifications', { ...notice, status: 'start', type: '2' })
@@ -170,11 +170,16 @@ test('a trip is recorded, and told to the families only where that was chosen', 
   await store.change(() => changeMembership(store, rolls => rolls.join(notice._id, student('Zoya Sheikh'), nextWeek)))
   await office.call('gpsNotifications', { ...notice, date: new Date(), status: 'stop', type: '2' })
   expect(sentTo('user-parent2')).toEqual([])
-  expect(await trips()).toHaveLength(before + 3)
-  const wrong = (await trips()).at(-1)!._id
+  expect(await trips()).toHaveLength(before.length + 3)
+  const parent = await as('parent')
+  const news = () => parent.holds('Notifications').flatMap(({ data }) => data.post?.msg ?? [])
+  expect(news()).toContainEqual(expect.stringContaining('The bus has reached'))
+  const wrong = (await trips()).find(trip => trip.timeType === 'start' && !before.includes(trip._id))!._id
   await expect((await as('driver')).remove(kinds.Trips, wrong)).rejects.toThrow(refused)
   await office.remove(kinds.Trips, wrong)
-  expect(await trips()).toHaveLength(before + 2)
+  expect(await trips()).toHaveLength(before.length + 2)
+  expect(sentTo('user-parent')[0]!.body).toMatch(/That was a mistake: “The bus has started at/)
+  expect(news().filter(each => each.includes('The bus has started'))).toHaveLength(1)
   await expect((await as('driver')).call('gpsNotifications', { ...notice, status: 'start' })).rejects.toThrow(refused)
 })
 
