@@ -27,6 +27,7 @@ import {
 } from './ledger.ts'
 import { listed } from './prices.ts'
 import { feesOf, recalculateAll } from './recalculation.ts'
+import { answerReport, reportsOf } from './reported.ts'
 
 const office = only(feeOffice)
 
@@ -67,8 +68,11 @@ export const methods: Handlers = {
     if (!isDay(day)) throw wrong('Date is incorrect')
     if (day > todayAnywhere().latest) throw wrong('Date is in future')
     const paidDt = day >= today() ? new Date() : momentOn(day, '12:00')
-    const payment = { pref: newReference(), payMode: filter2, desc: ftitle.trim(), paidDt, ...enteredBy(context) }
+    const reports = reportsOf(context.store, account, paylist)
+    const pref = reports[0]?.ref ?? newReference()
+    const payment = { pref, payMode: filter2, desc: ftitle.trim(), paidDt, ...enteredBy(context) }
     context.store.put(StudentFees, withPayment(account, paylist, payment))
+    for (const { _id } of reports) answerReport(context, _id)
   }),
 
   feeItemdel: office((context, { studentKey, year, data, reason }) => {

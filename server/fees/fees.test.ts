@@ -143,6 +143,24 @@ describe('paying online', () => {
     expect(sentTo('user-parent')[0]!.body).toContain('no longer counts: The cheque bounced')
   })
 
+  test('a reported payment is told to whoever keeps the accounts, and answered by booking it at the desk', async () => {
+    const [parent, finance, paylist] = [await as('parent'), await as('finance'), await charged(70)]
+    await parent.call('addPayManual', 'By transfer', paylist, ishaan()._id, ishaan().studentKey, '')
+    expect(sentTo('user-finance')[0]!.body).toMatch(/payment of 70.* for Ishaan Krishnan: By transfer/)
+    const report = () => store.first(OfficeRequests, { rdesc: 'By transfer' })!
+    const cash = { ...atDesk(), filter1: '', filter2: 'Cash', ftitle: 'Bank statement' } as const
+    await finance.call('addStdFeePay', { ...cash, filter3: await charged(71), fpayIn: 71 })
+    expect(report().rst).toBe('in Progress')
+    await finance.call('addStdFeePay', { ...cash, filter3: paylist, fpayIn: 70 })
+    expect(report().rst).toBe('Completed')
+    expect(sentTo('user-parent')[0]!.body).toContain('Your request has been answered')
+
+    const data = ishaan().feePaid!.find(line => line.pref === report().ref)!
+    const whose = { schoolId: 'GRN', studentKey: ishaan().studentKey, year: year() }
+    await finance.call('feeRcptdel', { ...whose, data, reason: 'It was another Ishaan’s' })
+    expect(report().rst).toBe('in Progress')
+  })
+
   test('a part payment that is reported twice is booked once', async () => {
     const [parent, principal, [item]] = [await as('parent'), await as('principal'), await charged(900)]
     const before = owed()

@@ -11,6 +11,7 @@ import { raised } from '../../accounts/requests.ts'
 import { anyone, type Context, type Handlers, only, Refused, signedIn, wrong } from '../../core/rights/access.ts'
 import { writerOf } from '../../core/rights/writer.ts'
 import { changedSince, chosenFrom, newReference, paymentProblem, withPayment } from '../ledger.ts'
+import { answerReport, tellDesk } from '../reported.ts'
 import { opensFees, shownTo } from '../rules.ts'
 import { bookedIn, settle } from './settling.ts'
 import { merchantKey } from './trialGateway.ts'
@@ -90,7 +91,7 @@ export const methods: Handlers = {
 
   addPayManual: signedIn((context, text, entries, studentFeeKey, studentKey) => {
     const { account, paylist } = chosen(context, entries, studentFeeKey, studentKey)
-    context.store.put(OfficeRequests, {
+    const request = context.store.put(OfficeRequests, {
       ...raised(context),
       schoolID: account.schoolID,
       wrkType: 'Fee',
@@ -98,6 +99,7 @@ export const methods: Handlers = {
       rdesc: text.trim() || `Fee paid for ${studentCalled(account)}`,
       wrkOj: { studentName: account.studentName, studentKey, studentFeeKey, paylist },
     })
+    tellDesk(context.everything, account, request, paylist)
   }),
 
   addPayUpd: only(['admin'])((context, id) => {
@@ -119,9 +121,8 @@ export const methods: Handlers = {
         `What is outstanding of ${changed.title} has changed since this was reported. If it isn't booked yet, enter it under Manage Fee.`,
       )
     const payment = { pref, payMode: 'Other', desc: request.rdesc ?? '', paidDt: request.creationDate }
-    const { user, name } = writerOf(context)
     const at = new Date()
-    store.put(StudentFees, withPayment(account, paylist, { ...payment, by: name, at }))
-    store.update(OfficeRequests, id, { set: { rst: 'Completed', rid: user._id, rby: name, rdt: at } })
+    store.put(StudentFees, withPayment(account, paylist, { ...payment, by: writerOf(context).name, at }))
+    answerReport(context, id, at)
   }),
 }
