@@ -9,10 +9,11 @@ import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { state } from '../core/person/state.ts'
 import { ldate } from '../core/school/helpers.ts'
 import { useAnswer } from '../core/service/answers.ts'
-import { ClassHomeWork } from '../core/service/caches.ts'
+import { ClassHomeWork, ClassHomeWorkAns } from '../core/service/caches.ts'
 import { call, overtaken } from '../core/service/connection.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
+import { DeleteButton } from '../kit/ActionButton.tsx'
 import { Button } from '../kit/Button.tsx'
 import { Details } from '../kit/Details.tsx'
 import { useOpen } from '../kit/DialogButton.tsx'
@@ -145,9 +146,12 @@ function Answering({ of, form, parentId, studentId, onSaved }: AnsweringProps) {
         {open ? (
           <div class="flex flex-wrap items-center justify-between gap-2">
             <p class="font-medium">{invitation(of)}</p>
-            <Button onClick={form.open}>
-              <Pencil size={18} /> {_('clsHomeWorkStdDisp_23', 'Click here')}
-            </Button>
+            <div class="flex items-center gap-2">
+              {ansdet && <DeleteButton run={() => ClassHomeWorkAns.remove(ansdet._id)} after={onSaved} />}
+              <Button onClick={form.open}>
+                <Pencil size={18} /> {_('clsHomeWorkStdDisp_23', 'Click here')}
+              </Button>
+            </div>
           </div>
         ) : (
           answer

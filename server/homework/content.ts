@@ -9,7 +9,7 @@ import type { NoticePage } from '../../contract/messages/notice.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import { counted } from '../../contract/words.ts'
-import { notifyFamilies, takeBackNews } from '../core/outgoing/notify.ts'
+import { newsOn, notifyFamilies, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, Refused, wrong } from '../core/rights/access.ts'
 import { tellWriter } from '../core/rights/corrections.ts'
@@ -105,8 +105,12 @@ interface Notice extends Announced {
 
 const beginnings = { '1': 'New', '2': 'Please complete the', changed: 'Changed' }
 
-const newsOf = ({ shortDesc, submitDt }: Item, { opens }: Pick<Announced, 'opens'>) =>
-  `${shortDesc}, ${opens ? `open from ${formatDay(opens)}, ` : ''}to be submitted by ${formatDay(submitDt)}`
+const partsOf = ({ shortDesc, submitDt }: Item, { opens }: Pick<Announced, 'opens'>) => [
+  shortDesc,
+  ...(opens ? [`open from ${formatDay(opens)}`] : []),
+  `to be submitted by ${formatDay(submitDt)}`,
+]
+const newsOf = (item: Item, announced: Pick<Announced, 'opens'>) => partsOf(item, announced).join(', ')
 
 /** Informs all families of the class, or reminds those whose child hasn't answered and still can. */
 export function notifyClass(context: Context, item: Item, { type, answered, ...announced }: Notice) {
@@ -137,8 +141,14 @@ export const tellingChanges =
     if (!item || !before) return
     const { schoolID: schoolId, creationUId: writer, longDesc: was } = before
     tellWriter(context, { schoolId, writer, was, is: item.longDesc })
-    if (newsOf(item, announced(item)) === newsOf(before, announced(before))) return
-    if (takeBackNews(context.store, item._id) && item.show && !whyUntold(context.store, context.classOf(item.classId)))
+    if (!item.show) return
+    // What changed while it was hidden is news once it shows again.
+    const isNews = before.show
+      ? newsOf(item, announced(item)) !== newsOf(before, announced(before))
+      : newsOn(context.store, item._id).some(({ data }) =>
+          partsOf(item, announced(item)).some(part => !data.post?.msg.includes(part)),
+        )
+    if (isNews && takeBackNews(context.store, item._id) && !whyUntold(context.store, context.classOf(item.classId)))
       notifyClass(context, item, { ...announced(item), type: 'changed' })
   }
 

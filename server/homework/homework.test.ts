@@ -134,8 +134,24 @@ describe('homework', () => {
     expect(news()).toEqual([expect.stringMatching(`Changed assignment in .*Rivers, .*${formatDay(days(0, 2)[1])}`)])
     await teacher.call('showclshomeworkid', 'moved')
     await teacher.update(HomeWorks, 'moved', { set: { shortDesc: 'Lakes' } })
-    await teacher.call('showclshomeworkid', 'moved')
     expect(news()).toEqual([])
+    await teacher.call('showclshomeworkid', 'moved')
+    const [said] = news()
+    expect(said).toMatch(/Changed assignment in .*Lakes/)
+    for (let times = 0; times < 2; times++) await teacher.call('showclshomeworkid', 'moved')
+    expect(news()).toEqual([said])
+  })
+
+  test('takes back an answer that was given for the wrong child, while nobody has marked it', async () => {
+    await given('mixed', 0, 4)
+    await answer(parent, 'mixed', ishaan())
+    const { _id } = store.first(HomeWorkAnswers, { parentId: 'mixed' })!
+    await expect((await as('parent2')).remove(HomeWorkAnswers, _id)).rejects.toThrow(refused)
+    await teacher.call('insTeachHomeWork', { parentId: _id, tcomment: 'Good', tmark: '3' })
+    await expect(parent.remove(HomeWorkAnswers, _id)).rejects.toThrow(refused)
+    await store.change(() => store.update(HomeWorkAnswers, _id, { unset: ['tDt'] }))
+    await parent.remove(HomeWorkAnswers, _id)
+    expect(store.get(HomeWorkAnswers, _id)).toBeUndefined()
   })
 
   test('shows in skyline and folders to those who may see it, with its title as text', async () => {

@@ -121,6 +121,13 @@ export const rules = [
         fields: ['tcomment', 'tmark', 'tId', 'tBy', 'tDt'],
       },
     ],
+    // It may have been written for a brother or sister.
+    remove: [
+      {
+        who: 'signedIn',
+        if: (context, answer) => isFamily(context, answer) && !isOver(context, answer) && !answer.tDt,
+      },
+    ],
   }),
 ]
 

@@ -61,9 +61,12 @@ export const toldOf = (told: number) =>
     ? `${counted(told, 'person was', 'people were')} notified.`
     : 'Nobody whom it concerns is signed in, so nobody was notified.'
 
+export const newsOn = (store: Records, record: RecordId) =>
+  store.find(Notices, { $or: [{ 'about.id': record }, { 'data.post.opens.record': record }] })
+
 /** For news that no longer hold: whoever is told anew has the newest alone. Answers whether anybody had been told. */
 export function takeBackNews(store: Records, record: RecordId) {
-  const told = store.find(Notices, { $or: [{ 'about.id': record }, { 'data.post.opens.record': record }] })
+  const told = newsOn(store, record)
   for (const { _id } of told) store.remove(Notices, _id)
   return told.length > 0
 }
