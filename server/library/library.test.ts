@@ -194,6 +194,19 @@ describe('the sheet of books', () => {
     expect(book('B1003').bookAuthor).toBeUndefined()
   })
 
+  test('puts numbers right that stood a row off, and each loan stays with its book', async () => {
+    const librarian = await as('librarian')
+    const loans = () =>
+      store.find(Lendings).map(({ _id, bookId }) => [_id, store.first(Books, { bookId: bookId! })?.bookTitle])
+    const [before, was] = [loans(), (await librarian.call('returnLibBook', { schl: 'GRN' })).slice(0, 6)]
+    const data = was.map((row, at) => ['Insert', ...row.slice(1)].with(2, was[(at + 1) % 6]![2]!))
+    const sent = { schl: 'GRN', dtype: 'book' } as const
+    expect(await librarian.call('loadLibBook', { ...sent, data, was })).toContain('loaded: 6')
+    expect(loans()).toEqual(before)
+    const back = was.map(row => ['Insert', ...row.slice(1)])
+    expect(await librarian.call('loadLibBook', { ...sent, data: back, was: data })).toContain('loaded: 6')
+  })
+
   test('adds, renames and deletes, but overwrites no other book and forgets no loan', async () => {
     const outcome = await load([
       ['Insert', '', 'N1', 'New', 'An Author'],

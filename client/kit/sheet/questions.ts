@@ -86,6 +86,11 @@ const another = (title: string, columns: string[], what: string): Question => ({
 })
 const movement = another('Another day', ['date'], 'entry')
 
+const tags: Question[] = [
+  { columns: ['tagId'], title: 'The present tag is replaced', means: meanings.tag },
+  { columns: ['active'], now: 'N', title: 'The tag is closed', means: meanings.tag },
+]
+
 /** The first that applies speaks for the whole batch. */
 const questions: Partial<Record<SheetName, Question | Question[]>> = {
   employees: returns,
@@ -107,6 +112,8 @@ const questions: Partial<Record<SheetName, Question | Question[]>> = {
   incoming: movement,
   outgoing: movement,
   events: another('Another first day', ['startDate'], 'event'),
+  studentTags: tags,
+  staffTags: tags,
   roll: placesIn('roll'),
   allRolls: placesIn('allRolls'),
   passengers: [placesIn('passengers'), stops],

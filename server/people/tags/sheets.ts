@@ -14,15 +14,15 @@ import {
   studentNumbered,
   unemptied,
 } from '../../sheets/sheets.ts'
-import { activeTagOf, bindTag, closeTag, type Holder, holdersIn } from './tags.ts'
+import { activeTagOf, bindTag, closeTag, type Holder, holdersIn, unbindTag } from './tags.ts'
 
 /** Everybody stands in the sheet, with the tag that they hold or with room for one. */
 const tagsOf = (rtype: PersonKind): Sheet<Row<'studentTags'>> => ({
   who: management,
-  load(context, row) {
+  load(context, row, { rows, meant }) {
     const { _id } = (rtype === 'Student' ? studentNumbered : employeeNumbered)(context, row.holder, row.name)
     const [holder] = holdersIn(context.store, rtype, { _id })
-    loadTag(context.store, holder!, row)
+    loadTag(context.store, holder!, row, meant === 'slip' ? rows : undefined)
   },
   rows: ({ store }) =>
     holdersIn(store, rtype, { status: true }).map(holder => {
@@ -31,8 +31,21 @@ const tagsOf = (rtype: PersonKind): Sheet<Row<'studentTags'>> => ({
     }),
 })
 
-/** Any row gives a first tag. It takes a "U" to change, replace or close the one that somebody holds. */
-function loadTag(store: Records, holder: Holder, { action, to, ...row }: Row<'studentTags'>) {
+type TagRow = Row<'studentTags'>
+
+/** Tags that were handed out a row off go round: whoever holds this one by a slip gets another by a row of his own. */
+function freeTag(store: Records, { rtype, schoolId }: Holder, tagId: string, rows: readonly TagRow[]) {
+  const tag = store.first(IdTags, { schoolId, rtype, active: 'Y', macId: { $alike: tagId } })
+  const code = tag && holdersIn(store, rtype, { _id: tag.id })[0]?.code
+  const next = rows.find(row => code && isSameId(row.holder, code))?.tagId
+  if (tag && next && !isSameId(next, tagId)) unbindTag(store, tag)
+}
+
+/**
+ * Any row gives a first tag. It takes a "U" to change, replace or close the one that somebody holds; `slips` are all rows where
+ * those were given to the wrong people.
+ */
+function loadTag(store: Records, holder: Holder, { action, to, ...row }: TagRow, slips?: readonly TagRow[]) {
   const tagId = unemptied(row.tagId, 'Tag Id')
   const from = unemptied(row.from, 'Date From')
   const active = unemptied(row.active, 'Active')
@@ -48,14 +61,16 @@ function loadTag(store: Records, holder: Holder, { action, to, ...row }: Row<'st
     return void found(store.first(IdTags, { id: holder.id, macId: { $alike: tagId } }), `tag ${tagId} to close`)
   if (held && !action) throw wrong(`${holder.idName} holds tag ${held.macId}. Mark the row with U to change that.`)
 
-  if (isHeld && closes) return closeTag(store, held, to || today())
+  if (isHeld && closes) return slips && !to ? unbindTag(store, held) : closeTag(store, held, to || today())
   if (isHeld)
     return void store.update(IdTags, held._id, {
       set: { sDt: from ?? held.sDt, upDt: new Date() },
       ...(stays && { unset: ['eDt'] }),
     })
-  if (held) closeTag(store, held, !from || from <= today() ? from || today() : addDays(from, -1))
-  bindTag(store, holder, tagId, from || today())
+  if (slips) freeTag(store, holder, tagId, slips)
+  if (held && slips) unbindTag(store, held)
+  else if (held) closeTag(store, held, !from || from <= today() ? from || today() : addDays(from, -1))
+  bindTag(store, holder, tagId, from || (slips && held?.sDt) || today())
 }
 
 export const sheets: Sheets = { studentTags: tagsOf('Student'), staffTags: tagsOf('Staff') }

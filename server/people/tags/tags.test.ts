@@ -1,7 +1,8 @@
 import { describe, expect, test } from 'vitest'
 import { addDays, dateOf, momentOn, today } from '../../../contract/days.ts'
-import { IdTags, Students } from '../../../contract/people/kinds.ts'
+import { IdTags, Students, SwipeDays } from '../../../contract/people/kinds.ts'
 import { Locations } from '../../../contract/setup/kinds.ts'
+import { type Cells, sheetFor } from '../../sheets/testing.ts'
 import { sampleSchool } from '../../testing.ts'
 import { recordSwipe } from './swipes.ts'
 
@@ -49,6 +50,25 @@ describe('ID tags', () => {
       ['S1', 'N', '2020-01-01', '2020-03-01'],
       ['S2', 'N', '2020-03-01', '2020-04-01'],
     ])
+  })
+
+  test('that were handed out a row off are put right in their list, with the days on which they were seen', async () => {
+    const { held, load } = sheetFor(await as('principal'), '63')
+    const rows = (await held())
+      .filter(row => row.tagId)
+      .slice(0, 4)
+      .map(({ action, ...row }): Cells => row)
+    const tags = rows.map(row => store.first(IdTags, { macId: row.tagId as string, active: 'Y' })!)
+    const daysOf = ({ id }: { id: string }) =>
+      store.find(SwipeDays, { id }, { sort: { day: 1 } }).map(each => each.swipes)
+    const seen = tags.map(daysOf)
+    expect(seen.flat()).not.toEqual([])
+    const moved = rows.map((row, at) => ({ ...row, tagId: rows[(at + 1) % 4]!.tagId! }))
+    expect(await load(moved, rows, 'change')).toMatchObject({ loaded: 0 })
+    expect(await load(moved, rows, 'slip')).toMatchObject({ loaded: 4 })
+    expect(tags.map(daysOf)).toEqual([...seen.slice(1), seen[0]])
+    expect(await load([{ ...moved[0]!, active: 'N' }], [moved[0]!], 'slip')).toMatchObject({ loaded: 1 })
+    expect(daysOf(tags[0]!)).toEqual([])
   })
 
   test('are reported by their swipes: whole days, days without a check-out, and who never came', async () => {

@@ -68,7 +68,7 @@ export function closeTag(store: Records, { _id, sDt, active, ...holder }: IdTag,
 }
 
 /** Bound by a slip, it was never this person's, and what it has been seen doing was somebody else. */
-function unbindTag(store: Records, tag: IdTag) {
+export function unbindTag(store: Records, tag: IdTag) {
   takeSwipes(store, tag)
   store.remove(IdTags, tag._id)
   nameTag(store, tag)
