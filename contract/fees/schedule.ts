@@ -1,4 +1,4 @@
-import { type AnyDay, addDays, addMonths, type Day, dayOf, daysBetween, eachMonth } from '../days.ts'
+import { type AnyDay, addDays, addMonths, type Day, dayOf, daysBetween, eachMonth, today } from '../days.ts'
 import { readAmount } from '../money.ts'
 import type { FeeTemplate, SchemaFee1 } from './records.ts'
 
@@ -36,6 +36,11 @@ export const monthsOf = (from: AnyDay, to: AnyDay): Span[] =>
 /** The items for the classes of a year. Their dates alone don't tell: schools begin and name their years differently. */
 export const itemsIn = ({ feeObj, byYear }: FeeTemplate, year: string): SchemaFee1[] =>
   byYear?.flatMap(({ year: its, ...item }) => (its === Number.parseInt(year, 10) ? item : [])) ?? feeObj
+
+/** For which later year an item has got its dates: one that comes again nine months later or more is next year's. */
+export const yearsLater = (old: Period, now: Period) => Math.floor(daysBetween(old.paySt, now.paySt) / 365 + 0.25)
+
+export const isOver = ({ payEn }: Period) => dayOf(payEn) < today()
 
 export const followsOn = (first: Period, next: Period) => daysBetween(first.payEn, next.paySt) === 1
 

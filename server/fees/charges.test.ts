@@ -3,6 +3,7 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { dateOf, dayOf, today } from '../../contract/days.ts'
 import { sumsOf } from '../../contract/fees/account.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
+import type { SchemaFee1 } from '../../contract/fees/records.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -306,6 +307,40 @@ test('a teacher ends a place today, and what nobody owes for can be deleted', as
   await office.principal().remove('Student', office.idOf('Asha'))
   await office.recalculate()
   expect(sumsOf(office.accountOf('Asha')!)).toEqual({ outstanding: 0, due: 0, paid: 36_000 })
+})
+
+test('last year’s dates, typed by mistake, are put right for this year’s classes', async () => {
+  const lastYear = quarters(50, '2025-06-01')
+  const office = await after([template('ART', lastYear), june, join('5A'), templates('5A', 'JUNIOR', 'ART'), december])
+  await office.setItems('ART', () => quarters(50), 'slip')
+  const [exam, right] = ['2026-02-01', '2027-02-01'].map(day => item('Exam', 700, day, 0)) as [SchemaFee1, SchemaFee1]
+  const charged = async (...exams: SchemaFee1[]) => {
+    await office.setItems('JUNIOR', items => [...items.filter(each => each.title !== 'Exam'), ...exams], 'slip')
+    await office.recalculate()
+    return office.accountOf('Asha')!.feePay!.flatMap(({ title, paySt }) => (title === 'Exam' ? dayOf(paySt) : []))
+  }
+  expect([await charged(exam), await charged(right), await charged()]).toEqual([['2026-02-01'], ['2027-02-01'], []])
+  expect(byQuarter(office)).toEqual([12_050, 12_050, 12_050, 12_050])
+})
+
+test('an event of the new year is charged to its own class, though the one before was in winter', async () => {
+  const trip = (id: string, day: string) => item(id, 700, day, 0)
+  const office = await after([
+    template('TRIP', [trip('Winter', '2027-01-15')]),
+    templates('5A', 'TRIP'),
+    june,
+    join('5A'),
+  ])
+  await office.passTo('2027-05-20')
+  await office.openYear('2027')
+  await office.setTemplates('5A 2027', 'TRIP')
+  await office.admit('Bela')
+  await office.passTo('2027-06-20')
+  await office.join('Bela', '5A 2027')
+  await office.setItems('TRIP', items => [...items, trip('Summer', '2027-07-05')])
+  await office.recalculate()
+  const owed = (child: string, year: string) => office.accountOf(child, year)?.feePay?.map(each => each.title)
+  expect([owed('Asha', '2026'), owed('Bela', '2027')]).toEqual([['Winter'], ['Summer']])
 })
 
 test('a class keeps its year once something is paid for it', async () => {

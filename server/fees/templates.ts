@@ -55,8 +55,9 @@ export const rules = [
       if (before && before.code !== template.code) assertUnused(everything, before, "The code can't be changed")
     },
     stamp(context, template, before) {
+      const { everything, isSlip } = context
       if (!before) return { _id: templateId(template.schoolID, template.code), ...created(context) }
-      return { byYear: itemsByYear(template, before, yearsUsing(context.everything, before)) }
+      return { byYear: itemsByYear(template, before, yearsUsing(everything, before), isSlip) }
     },
     follow({ everything }, template, before) {
       if (!template) assertUnused(everything, before!, `${before!.code} can't be deleted`)

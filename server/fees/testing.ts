@@ -94,10 +94,10 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
         creationBy: 'Principal',
         creationDate: new Date(),
       }),
-    setItems: (code: string, next: (items: SchemaFee1[]) => SchemaFee1[]) =>
-      principal.update('FeeTemplate', idOf(code), {
-        set: { feeObj: next(store.need(FeeTemplates, idOf(code)).feeObj) },
-      }),
+    setItems(code: string, next: (items: SchemaFee1[]) => SchemaFee1[], meant?: Meant) {
+      const feeObj = next(store.need(FeeTemplates, idOf(code)).feeObj)
+      return principal.update('FeeTemplate', idOf(code), { set: { feeObj } }, undefined, meant)
+    },
     setAmount: (code: string, uniqueId: string, payIn: number) =>
       office.setItems(code, items => items.map(each => (each.uniqueId === uniqueId ? { ...each, payIn } : each))),
     setRate: (stop: string, rates: string, meant?: Meant) =>

@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { type AnyDay, addDays, addMonths, dayAt, dayOf, daysBetween, today } from '../../contract/days.ts'
 import type { FeeTemplate, SchemaFee1, YearItem } from '../../contract/fees/records.ts'
-import { followsOn, sameDays, spanOf } from '../../contract/fees/schedule.ts'
+import { earliest, followsOn, isOver, sameDays, spanOf, yearsLater } from '../../contract/fees/schedule.ts'
 import { wrong } from '../core/rights/refusals.ts'
 
 /**
@@ -19,15 +19,19 @@ export function firstYear(template: FeeTemplate, years: readonly string[]): Year
   return template.feeObj.map(item => ({ ...item, year }))
 }
 
-/** The items of all years, after the office has changed the list. `years` are those of the classes that use it. */
-export function itemsByYear({ feeObj }: FeeTemplate, before: FeeTemplate, years: readonly string[]) {
+/**
+ * The items of all years, after the office has changed the list. `years` are those of the classes that use it. What was a slip
+ * has been for no other year, and what it removes was never charged.
+ */
+export function itemsByYear({ feeObj }: FeeTemplate, before: FeeTemplate, years: readonly string[], isSlip = false) {
   if (isDeepStrictEqual(feeObj, before.feeObj)) return before.byYear
   const known = before.byYear ?? firstYear(before, years)
   if (!years.length || !known.length) return undefined
   const items: YearItem[] = []
   for (const [at, item] of feeObj.entries()) {
     const isInPlace = before.feeObj[at]?.uniqueId === item.uniqueId
-    items.push({ ...item, year: yearOf(item, isInPlace ? items.at(-1) : undefined, known) })
+    const wrong = isSlip ? known.findLast(each => each.uniqueId === item.uniqueId) : undefined
+    items.push({ ...item, year: wrong?.year ?? yearOf(item, isInPlace ? items.at(-1) : undefined, known) })
   }
   if (dayAt(before.creationDate) !== today()) assertDatesStay(items, known)
 
@@ -35,11 +39,12 @@ export function itemsByYear({ feeObj }: FeeTemplate, before: FeeTemplate, years:
   const isNew = (item: YearItem) => !known.some(old => isSame(old, item))
   const isReplaced = (old: YearItem) =>
     items.some(item => isSame(item, old) || (item.year === old.year && sameDays(item, old) && isNew(item)))
-  const kept = known.filter(old => !isReplaced(old) && (isOver(old) || old.year < newest))
+  const isTakenBack = (old: YearItem) =>
+    isSlip && before.feeObj.some(each => each.uniqueId === old.uniqueId && sameDays(each, old))
+  const kept = known.filter(old => !isReplaced(old) && !isTakenBack(old) && (isOver(old) || old.year < newest))
   return [...kept, ...items].sort((one, other) => daysBetween(other.paySt, one.paySt))
 }
 
-const isOver = (item: SchemaFee1) => dayOf(item.payEn) < today()
 const isSame = (one: YearItem, other: YearItem) => one.year === other.year && one.uniqueId === other.uniqueId
 
 /** `ahead` is the item listed before it, where it stands in its old place. */
@@ -50,14 +55,16 @@ function yearOf(item: SchemaFee1, ahead: YearItem | undefined, known: readonly Y
     // A new one that begins after the time of all years is next year's.
     const includesIt = (year: number) => {
       const { first, last } = spanOf(known.filter(each => each.year === year))
-      return dayOf(item.paySt) <= last || dayOf(item.paySt) < addMonths(first, 12)
+      // A single event doesn't tell when its year began. By the summer after it that is over.
+      const end = earliest(addMonths(first, 12), `${year + 1}-06-01`)
+      return dayOf(item.paySt) <= last || dayOf(item.paySt) < end
     }
     return years.find(includesIt) ?? years.at(-1)! + 1
   }
   // One that now follows on the item above it had been typed into a wrong year.
   if (ahead && !sameDays(old, item) && followsOn(ahead, item)) return ahead.year
   // One that comes again nine months later or more is next year's.
-  return Math.max(years[0]!, old.year + Math.floor(daysBetween(old.paySt, item.paySt) / 365 + 0.25))
+  return Math.max(years[0]!, old.year + yearsLater(old, item))
 }
 
 /** Of a period that is over, only the year can be put right. */
@@ -66,6 +73,6 @@ function assertDatesStay(items: readonly YearItem[], known: readonly YearItem[])
   for (const old of known.filter(isOver)) {
     const item = items.find(each => isSame(each, old))
     if (item && (inYear(item.paySt) !== inYear(old.paySt) || inYear(item.payEn) !== inYear(old.payEn)))
-      throw wrong(`The period of ${old.title} is over, so its dates stay. Set its amount to 0, and add another item.`)
+      throw wrong(`The period of ${old.title} is over, so its dates stay. Add another item for the new ones.`)
   }
 }

@@ -1,11 +1,13 @@
 import { FileSpreadsheet, ReceiptText } from 'lucide-preact'
 import { useRef } from 'preact/hooks'
 import { idsRepeated, SchemaFee, type FeeTemplate as Template } from '../../../contract/fees/records.ts'
+import { isOver, yearsLater } from '../../../contract/fees/schedule.ts'
 import { choose } from '../../core/navigation/router.ts'
 import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { FeeTemplate } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
+import { asking } from '../../core/work/actions.ts'
 import { useJob } from '../../core/work/jobs.ts'
 import { toast } from '../../core/work/notices.ts'
 import { AddFeeTemplate, feeJob } from '../../fees/index.ts'
@@ -56,6 +58,19 @@ export default function FeeTemplateUpd() {
   )
 }
 
+/** Answers "unasked" where the dates leave no doubt. */
+async function askYear({ feeObj }: Template, items: Template['feeObj'] = feeObj) {
+  const isOpen = (old: Template['feeObj'][number]) => {
+    const now = items.find(each => each.uniqueId === old.uniqueId)
+    return now ? yearsLater(old, now) > 0 : isOver(old)
+  }
+  if (!feeObj.some(isOpen)) return 'unasked'
+  return asking.meant('What the classes of this year owe', {
+    change: 'It stays. The new dates are for the next year.',
+    slip: 'It was entered wrongly. They are charged by what stands here now.',
+  })()
+}
+
 function Chosen({ of, recalculate }: { of: Template; recalculate: () => unknown }) {
   const changesFees = useRef(false)
   return (
@@ -87,12 +102,14 @@ function Chosen({ of, recalculate }: { of: Template; recalculate: () => unknown 
           refuse={template => ({
             feeObj: template.feeObj.length ? idsRepeated(template) : 'A template needs at least one fee item.',
           })}
-          save={async (change, { _id }) => {
+          save={async change => {
             if (!allowed(['admin'])) {
               toast.error('You are not authorized!', 'Error!')
               return false
             }
-            await FeeTemplate.update(_id, change)
+            const meant = await askYear(of, change.set?.feeObj)
+            if (!meant) return false
+            await FeeTemplate.update(of._id, change, undefined, meant === 'unasked' ? undefined : meant)
             changesFees.current = !!change.set?.feeObj
           }}
           after={() => {

@@ -17,7 +17,7 @@ import type { NoticePage } from '../../../contract/messages/notice.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Selector } from '../../../contract/query.ts'
-import { familyOf, holdersOf, notify, usersOfEmployee } from '../../core/outgoing/notify.ts'
+import { familyOf, holdersOf, notify, orAlso, usersOfEmployee } from '../../core/outgoing/notify.ts'
 import { newId, type Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../../core/rights/access.ts'
 import { tellFamily } from '../../core/rights/features.ts'
@@ -119,12 +119,12 @@ const commentBy = (context: Context, text: string) => ({
   commentDateTime: new Date(),
 })
 
-/** Who leads the class decides on leave from it; where nobody does, the office. */
+/** Who leads the class decides on leave from it; where none of them comes, the office. */
 function decidersOn(store: Records, classId: string) {
   const aClass = store.need(Classes, classId)
   const leaders = atWorkIn(aClass).filter(({ _id }) => leadsClass(aClass, _id))
   const users = leaders.flatMap(({ _id }) => usersOfEmployee(store, _id))
-  return users.length ? users : holdersOf(store, aClass.schoolID!, ['attendancestd'])
+  return orAlso(store, users, () => holdersOf(store, aClass.schoolID!, ['attendancestd']))
 }
 
 /** Tells them what the family says. */

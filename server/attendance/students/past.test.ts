@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { RoleRecords } from '../../../contract/accounts/kinds.ts'
+import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { AbsenceNotes, AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import { presentIn, type StObj } from '../../../contract/classes/classyear.ts'
@@ -168,6 +168,16 @@ test('parents hear of the leave that their child asks for, and the family of wha
     expect.arrayContaining([expect.stringContaining('Kabir Anand has asked for'), ...decided]),
   )
   expect(heard('user-student')).toEqual(expect.arrayContaining(decided))
+})
+
+test('the office hears too of leave that is asked of a class teacher who never comes', async () => {
+  const { services } = store.need(Accounts, 'user-teacher')
+  await store.change(() => store.withoutRules.update(Accounts, 'user-teacher', { set: { services: {} } }))
+  const days = { leaveStartDate: dateOf(addDays(today(), 9)) }
+  const asked = { studentID: 'GRN-S1001', selectClass: [classNamed('5')._id], leaveNote: 'A fair', ...days }
+  await (await as('parent')).call('leaveStudentApply', asked)
+  expect(sentTo('user-attendance')[0]?.body).toContain('has asked for leave of Ishaan Krishnan')
+  await store.change(() => store.withoutRules.update(Accounts, 'user-teacher', { set: { services } }))
 })
 
 test('a request for days to come waits on the desk of the child’s new class', async () => {

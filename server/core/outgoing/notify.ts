@@ -132,7 +132,9 @@ export const rolesIn = (store: Records, schoolId: string, wanted: readonly Role[
 /** Who has one of these roles. Where none of them comes, the administrators look after what waits too. */
 export function holdersOf(store: Records, schoolId: string, wanted: readonly Role[]) {
   const holders = users(rolesIn(store, schoolId, wanted))
-  return inUse(store, holders).length
-    ? holders
-    : [...new Set([...holders, ...users(rolesIn(store, schoolId, ['admin']))])]
+  return orAlso(store, holders, () => users(rolesIn(store, schoolId, ['admin'])))
 }
+
+/** Where none of the first comes, the others hear of it too. */
+export const orAlso = (store: Records, first: string[], others: () => string[]) =>
+  inUse(store, first).length ? first : [...new Set([...first, ...others()])]
