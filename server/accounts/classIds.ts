@@ -5,9 +5,9 @@ import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { markupOf, table, unbroken } from '../core/outgoing/markup.ts'
+import { markupOf, paragraph, table, unbroken } from '../core/outgoing/markup.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, only, placesOf, Refused } from '../core/rights/access.ts'
+import { type Context, type Handlers, only, placesOf, Refused, wrong } from '../core/rights/access.ts'
 import { assertOn, finds } from '../core/rights/features.ts'
 import { hashPassword } from '../core/signIn/passwords.ts'
 import { addAccount, assignRoles, hashOfNew, isTaken, tellOfAddress } from './accounts.ts'
@@ -106,13 +106,17 @@ export const methods: Handlers = {
     const hash = await hashOfNew(pass)
     return context => {
       if (!keepsIdsOf(context, studentId)) throw new Refused()
+      const student = context.store.need(Students, studentId)
+      if (student.barred?.length && !context.is(['admin']))
+        throw wrong(
+          `The school has ended an access to ${studentCalled(student)} before, so the office decides who gets this id.`,
+        )
       const credentials = {
         username: username.trim(),
         emails: email.trim() ? [email.trim()] : [],
         hash,
         givenBy: giverIn(context),
       }
-      const student = context.store.need(Students, studentId)
       const made = addFamilyId(context.everything, student, holder, credentials)
       tellOfAddress(context, made.user)
       return { ...loginIdOf(made), pass }
@@ -124,7 +128,9 @@ export const methods: Handlers = {
     return context => {
       const aClass = keptClass(context, classId)
       // Asked anew: somebody else may have made some meanwhile.
-      const students = lacking(context, aClass, holder).slice(0, passwords.length)
+      const all = lacking(context, aClass, holder).slice(0, passwords.length)
+      // It might be made anew for the very person whose access has ended.
+      const [students, barred] = [all.filter(each => !each.barred?.length), all.filter(each => each.barred?.length)]
       const made = students.map((student, place) => {
         const { password, hash } = passwords[place]!
         const username = freeName(context.everything, familyUsername(student._id, holder))
@@ -140,7 +146,8 @@ export const methods: Handlers = {
         ],
         'Nobody in this class lacks such an id. None was created.',
       )
-      return { res: idsOf(context, aClass), msg: markupOf(list) }
+      const leftOut = `The school has ended an access to these students before, so the office makes their ids, one by one: ${barred.map(studentCalled).join(', ')}`
+      return { res: idsOf(context, aClass), msg: markupOf(list, barred.length > 0 && paragraph(leftOut)) }
     }
   }),
 }

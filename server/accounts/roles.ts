@@ -6,9 +6,12 @@ import { approvedBy } from '../../contract/messages/approval.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
+import { holdersOf, notify } from '../core/outgoing/notify.ts'
+import { send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/rights/access.ts'
 import { assertStill } from '../core/rights/writes.ts'
+import { isUsed } from '../core/signIn/signIns.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { askForOthers } from '../messages/approvers.ts'
 import {
@@ -23,7 +26,7 @@ import {
 } from './accounts.ts'
 import { giverIn, keepsIdsOf } from './classIds.ts'
 import { barEnded, barEntered, liftBars } from './contacts.ts'
-import { tellFamilies } from './members.ts'
+import { accountCalled, tellFamilies } from './members.ts'
 
 const admin = only(['admin'])
 
@@ -120,6 +123,26 @@ function keepToEmployee(store: Records, userId: string) {
   if (record) store.update(Employees, record._id, { addToSet: { formerIds: userId } })
 }
 
+/** What is done to an account in the school's name isn't one person's secret. */
+function tellAdministrators({ everything: store, asker, school }: Context, did: string) {
+  const { _id: schoolId } = school()
+  const others = holdersOf(store, schoolId, ['admin']).filter(id => id !== asker.userId)
+  notify(store, others, { schoolId, text: `${accountCalled(store, asker.userId!)} has ${did}.` })
+}
+
+/** Who isn't signed in would else be refused without a word. */
+function tellOfName({ everything: store, asker, school }: Context, { _id, username, emails = [] }: User, next: string) {
+  const { _id: schoolId, schoolName: subject = schoolId } = school()
+  const text = `${accountCalled(store, asker.userId!)} has changed your user id from ${username} to ${next}. Please sign in as ${next} from now on.`
+  notify(store, [_id], { schoolId, text })
+  send(store, {
+    by: 'mail',
+    to: emails.flatMap(each => (each.verified ? each.address : [])),
+    subject,
+    body: text,
+  })
+}
+
 export const methods: Handlers = {
   checkIdAdd: admin((context, userId) => {
     accountBy(context, userId)
@@ -140,6 +163,8 @@ export const methods: Handlers = {
     // Without a role record the operator would be in no school.
     tellFamilies(context.everything, role)
     const ties = before?.ties?.map(tie => ({ ...tie, asListed: false }))
+    if (role.admin && !before?.admin)
+      tellAdministrators(context, `made ${user.username} an administrator of the school`)
     if (rolesOf(role).length || isOperator(user)) assignRoles(context.everything, { ...role, ties, oDate: new Date() })
     else withdrawRoles(context.everything, user)
   }),
@@ -155,11 +180,15 @@ export const methods: Handlers = {
     const user = managedAccount(context, username)
     renameAccount(context.everything, user, next.trim(), email.trim())
     tellOfAddress(context, user, user.emails)
+    if (next.trim() !== username) tellOfName(context, user, next.trim())
   }),
 
   deleteUsrInSchool: only(teaching)((context, username, meant) => {
     const { everything } = context
-    const userId = managedAccount(context, username)._id
+    const user = managedAccount(context, username)
+    const userId = user._id
+    if (!context.is(['admin']) && isUsed(user))
+      tellAdministrators(context, `deleted the user id ${username}, which a family has been using`)
     const role = everything.first(RoleRecords, { userId })
     context.isSlip = meant === 'slip'
     if (role && !context.isSlip) barEnded(everything, role)

@@ -50,6 +50,27 @@ export function post(context: Context, message: Message) {
   const most = mostWaiting[is(staff) ? 'staff' : 'family']
   if (store.count(WaitingMessages, { creationId: asker.userId }) > most)
     throw wrong(`You have ${most} messages and comments that wait for approval. Please wait, or delete one of them.`)
+  tellApprovers(context.everything, message)
+}
+
+/** Who approves all messages hears of those for which nobody else comes. */
+function tellApprovers(store: Records, message: Message) {
+  const { _id: id, school: schoolId = '', appr, creationId, creationBy } = message
+  const approvers = store
+    .find(RoleRecords, { schoolId })
+    .filter(role => role.userId !== creationId && mayApprove(role, message))
+  const named = approvers.filter(role => approvedBy(role).includes(appr))
+  const areThere = named.some(role => isLookedInto(store.get(Accounts, role.userId)))
+  notify(
+    store,
+    (areThere ? named : approvers).map(role => role.userId),
+    {
+      schoolId,
+      text: `What ${creationBy} has written waits for your approval: ${titleOf(message)}`,
+      opens: { page: 'approval' },
+      about: { cache: WaitingMessages.cache, id },
+    },
+  )
 }
 
 function publish({ store, everything }: Context, waiting: Message, apprId?: string) {
@@ -134,7 +155,7 @@ function tellOfUnreached(store: Records, message: Message, readers: UsrRole[]) {
   const counted = members.length ? `${members.length} students` : 'the people whom you chose'
   const whom = members.length || missed.length > 5 ? `${missed.length} of ${counted}` : missed.join(', ')
   const text = `Nobody is signed in for ${whom}, so this doesn’t reach them: ${titleOf(message)}`
-  notify(store, [creationId], { schoolId: school, text, message: _id })
+  notify(store, [creationId], { schoolId: school, text, message: _id, isApart: true })
 }
 
 /** Tells everybody for whom a published message is meant, but not its writer. Answers whom. */

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { actingLine } from '../../contract/messages/audiences.ts'
-import { Notices } from '../../contract/messages/kinds.ts'
+import { Notices, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { assignRoles } from '../accounts/accounts.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as, listsOf, classNamed } = sampleSchool()
+const { store, as, sentTo, listsOf, classNamed } = sampleSchool()
 
 /** Who has been told of a message that the teacher of 5 A has sent, and what. */
 const toldOf = (message: string) =>
@@ -53,6 +53,29 @@ test('who writes to somebody for whom nobody is signed in is told so', async () 
   await write('staff', { msgFor: 'Teacher', msgTeacher: ['E104'], msgFor1: ['Asha'] })
   expect(toldOf('staff')).toEqual({})
   expect(toldOf('lunch').teacher).toBe('Nobody is signed in for Chetan, so this doesn’t reach them: The trip')
+})
+
+test('a comment doesn’t take away the note for whom nobody has signed in', async () => {
+  await comment('parent', 'lunch', 'Thank you')
+  const told = store.find(Notices, { userId: 'user-teacher', 'data.post.msgid': 'lunch' })
+  expect(told.map(each => each.data.post!.msg).sort()).toEqual([
+    'New comment on: The trip',
+    'Nobody is signed in for Chetan, so this doesn’t reach them: The trip',
+  ])
+})
+
+test('who approves a message hears that it waits, for as long as it does', async () => {
+  const teacher = await as('teacher')
+  const waiting = () => teacher.holds(Notices).filter(each => each.data.post!.msg.includes('waits for your approval'))
+  const before = waiting().length
+  await (await as('parent')).call('addComment', { parent: 'lunch', comment: 'He has it' })
+  expect([waiting().length - before, sentTo('user-teacher')[0]!.body]).toEqual([
+    1,
+    expect.stringMatching(/^What Deepa Krishnan has written waits for your approval: /),
+  ])
+  const { _id } = store.first(WaitingMessages, { comment: 'He has it' })!
+  await teacher.call('addMessages', _id, '')
+  expect(waiting()).toHaveLength(before)
 })
 
 test('who has lost the access to a child has no private news of it any more, nor of answers to what can’t be read', async () => {

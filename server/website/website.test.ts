@@ -1,10 +1,11 @@
 import { expect, it } from 'vitest'
 import { dateOf } from '../../contract/days.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { NewsItems, Thoughts, WebPages } from '../../contract/website/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as } = sampleSchool()
+const { store, as, sentTo } = sampleSchool()
 
 const item = {
   schoolId: 'GRN',
@@ -74,4 +75,29 @@ it('brings a visitor all the news, however many', async () => {
   const visitor = await as()
   visitor.subscribe('sklweb', 'SHUT')
   expect(visitor.holds(NewsItems)).toHaveLength(60)
+})
+
+it('reaches the administrators with a question from the site where the school has no mail address', async () => {
+  const ask = async (message: string) =>
+    (await as()).call('sendEmailQuery', {
+      name: 'Mira',
+      mailID: 'm@home.example',
+      mobileNo: '9',
+      message,
+      schoolId: 'GRN',
+      check: false,
+    })
+  const { contact = [] } = store.need(Schools, 'GRN')
+  const put = (mails: (string | undefined)[]) =>
+    store.change(() =>
+      store.update(Schools, 'GRN', { set: { contact: mails.map(mailID => ({ ...contact[0]!, mailID })) } }),
+    )
+  await put([undefined, 'second@school.example'])
+  await ask('Is there a place?')
+  expect(sentTo('second@school.example')[0]!.body).toContain('Is there a place?')
+  await put([undefined])
+  await ask('And in class 3?')
+  expect(store.find(Notices, { userId: 'user-principal' }).map(each => each.data.post!.msg)).toContainEqual(
+    expect.stringContaining('And in class 3?'),
+  )
 })

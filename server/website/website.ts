@@ -3,6 +3,7 @@ import { Schools } from '../../contract/setup/kinds.ts'
 import { WebPages } from '../../contract/website/kinds.ts'
 import { isOpen } from '../admissions/applications.ts'
 import { optionsOf } from '../admissions/rules.ts'
+import { holdersOf, notify } from '../core/outgoing/notify.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/records.ts'
 import { anyone, type Handlers, wrong } from '../core/rights/access.ts'
@@ -12,8 +13,10 @@ import { settings } from '../settings.ts'
 import { offered } from './rules.ts'
 
 function contactOf(store: Records, school: string | undefined) {
-  const [office] = store.get(Schools, school)?.contact ?? []
-  return office && { ph: office.mainContactPhone ?? office.mainContactMobile, mail: office.mailID }
+  const contacts = store.get(Schools, school)?.contact ?? []
+  const [office] = contacts
+  const mail = contacts.find(each => each.mailID)?.mailID
+  return office && { ph: office.mainContactPhone ?? office.mainContactMobile, mail }
 }
 
 export const methods: Handlers = {
@@ -29,6 +32,12 @@ export const methods: Handlers = {
     limitLettersTo(office ?? settings.supportMail, 30)
     const body = [...lines, '', message.replaceAll('\r', '\n')].join('\n')
     send(everything, { by: 'mail', to: [settings.supportMail, office], subject: 'A question', body })
+    // A school without a mail address reads it here.
+    if (!office && schoolId)
+      notify(everything, holdersOf(everything, schoolId, ['admin']), {
+        schoolId,
+        text: `A question from the school’s site. ${body}`,
+      })
   }),
 
   chkAdm: anyone(({ everything }, school) =>

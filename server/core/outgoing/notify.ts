@@ -22,8 +22,9 @@ export interface Notice {
   schoolId: string
   text: string
   from?: string
-  /** The message that it opens. Nobody gets two notices of one message. */
+  /** The message that it opens. Nobody gets two notices of one message, unless this one tells something apart from it. */
   message?: string
+  isApart?: boolean
   /** What it opens otherwise. */
   opens?: NoticePage
   /** The record that it tells of, for as long as that is there to be seen. */
@@ -38,11 +39,11 @@ export const noticeId = (userId: string, message: string) => `${userId}-${messag
  * nobody uses finds it there one day, and doesn't count.
  */
 export function notify(store: Records, userIds: readonly (string | undefined)[], notice: Notice): number {
-  const { schoolId, text, from, message, opens, about, at = new Date() } = notice
+  const { schoolId, text, from, message, isApart, opens, about, at = new Date() } = notice
   const to = [...new Set(userIds.flatMap(id => id || []))]
   for (const userId of to)
     store.put(Notices, {
-      _id: message && noticeId(userId, message),
+      _id: message && !isApart ? noticeId(userId, message) : undefined,
       userId,
       schoolId,
       ...(about && { about }),

@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+import { Accounts } from '../../contract/accounts/kinds.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
+import { sampleSchool } from '../testing.ts'
+
+/** What is done to accounts is heard of by those whom it concerns. */
+
+const { store, as, sentTo, classNamed } = sampleSchool()
+const heard = (user: string) => store.find(Notices, { userId: user }).map(each => each.data.post!.msg)
+
+test('the ids for a whole class leave out whom the office has refused before', async () => {
+  const [teacher, principal, father] = [await as('teacher'), await as('principal'), await as()]
+  const child = 'GRN-S1004'
+  const give = (who: typeof teacher) => who.call('addUsrCls', 'the.father', '', 'a secret', child, '', 'Parent', 'GRN')
+  await give(principal)
+  await father.call('signIn', 'the.father', 'a secret')
+  await father.call('changePassword', 'a secret', 'another secret')
+  await principal.call('deleteUsrInSchool', 'the.father')
+  const { res, msg } = await teacher.call('addIdsForCls', classNamed('5')._id, 'GRN', 'Parent')
+  expect([res[child]!.filter(each => !each.student), msg]).toEqual([[], expect.stringMatching(/office.*Kabir Anand/)])
+  await expect(give(teacher)).rejects.toThrow('the office decides')
+  await give(principal)
+}, 30_000)
+
+test('a family hears of its new user name, and the office that a teacher has deleted one', async () => {
+  const [teacher, parent2] = [await as('teacher'), store.first(Accounts, { username: 'parent2' })!]
+  const emails = parent2.emails!.map(each => ({ ...each, verified: true }))
+  await store.change(() => store.update(Accounts, parent2._id, { set: { emails } }))
+  await teacher.call('renameUsrInSchool', 'parent2', 'zoyas-mother', emails[0]!.address)
+  expect(sentTo(emails[0]!.address)[0]!.body).toContain('Please sign in as zoyas-mother')
+  await teacher.call('deleteUsrInSchool', 'zoyas-mother')
+  expect(heard('user-principal')).toContain(
+    'teacher has deleted the user id zoyas-mother, which a family has been using.',
+  )
+})
+
+test('the administrators hear of a new one', async () => {
+  const principal = await as('principal')
+  const role = { schoolId: 'GRN', oDate: new Date(), employee: true, admin: true }
+  await principal.call('users.roleUpdate', { ...role, userId: 'user-finance', employeeId: 'E105' })
+  await principal.call('users.roleUpdate', { ...role, userId: 'user-librarian', employeeId: 'E106' })
+  expect(heard('user-finance')).toContain('principal has made librarian an administrator of the school.')
+})
