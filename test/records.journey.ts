@@ -188,7 +188,16 @@ test('a photo that only some browsers show is loaded as one that all do, and wha
   await press(office, 'Update Application')
   await office.getByText('Line 1: Loaded for Student S1011').waitFor()
   await office.getByText(/Line 2: Error uploading.*phone.heic is no picture that can be read here/).waitFor()
+  const [first] = await photos()
   expect(await photos()).toEqual([expect.stringMatching(/scan\.jpg$/), before])
+
+  // Taken again, it has the same name, and the kept list brings it in.
+  await press(office, 'Load Saved Data')
+  await press(office.getByRole('dialog'), 'Discard')
+  await office.locator('[data-row="1"][data-column="0"]').click()
+  await office.keyboard.press('Delete')
+  await press(office, 'Update Application')
+  await expect.poll(async () => (await photos())[0] !== first).toBe(true)
 })
 
 test('leave, attendance and a homework note of today are on the dashboard of the class', async () => {

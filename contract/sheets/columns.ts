@@ -16,6 +16,8 @@ export interface ColumnRules {
   whose?: 'number' | 'name'
   /** What stands in it to begin with, and is nobody's: whom a pasted list passes over has nothing there. */
   start?: number
+  /** Left empty, it means the day on which the row is loaded. */
+  today?: true
   /** Numbers show with so many. */
   decimals?: number
   /** In pixels, to begin with. */

@@ -264,7 +264,7 @@ export const sheetLayouts = {
     key: ['studentID', 'cls', 'date'],
     needs: ['studentID'],
     columns: {
-      studentID: 'Student ID', cls: 'Class Id', date: ['Observation Date', 'day'], hgt: ['Height (cm)', 'number'],
+      studentID: 'Student ID', cls: 'Class Id', date: ['Observation Date', 'day', { today: true }], hgt: ['Height (cm)', 'number'],
       wgt: ['Weight (kg)', 'number'], visionL: ['Vision (L)', 'number'], visionR: ['Vision (R)', 'number'],
       dental: 'Dental hygine', aler: 'Allergy/Other Health condition', drnote: "Doctor's note",
     },

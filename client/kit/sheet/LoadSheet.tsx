@@ -34,6 +34,8 @@ interface Props {
    */
   send: (batch: LoadBatch, numbers: readonly number[]) => Promise<unknown>
   done?: string
+  /** The rows come with something that the sheet doesn't show, such as files: brought back, they are loaded again. */
+  again?: boolean
   /** More buttons. */
   children?: ComponentChildren
 }
@@ -42,7 +44,7 @@ const nothing: LoadOutcome = { loaded: 0, passed: 0, refused: [] }
 const isFilled = (row: readonly unknown[]) => row.some(cell => cell !== '')
 
 /** A sheet whose rows go to the service together. It keeps those that the service doesn't take. */
-export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, done = loaded, children }: Props) {
+export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, done = loaded, again, children }: Props) {
   const sheet = useSheet([dtype, ...about], Object.values(of.columns), undefined, { naming: namingIn(of) })
   const batch = <T,>(data: T) => ({ type: 'inputdata' as const, schl: state.school!, dtype, data })
   const copy = { dtype, schl: state.school }
@@ -78,6 +80,7 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
       toast.error(problem, 'Note')
       return false
     }
+    sheet.date()
     const said = sheet.said()
     if (!said.some(row => row.length)) {
       toast.info(['No row has been changed.', stays(sheet.takenOut)].filter(Boolean).join(' '), 'Note')
@@ -109,7 +112,7 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
       for (const row of repeated)
         left.set(row, 'It repeats another row word for word. What is meant twice needs something to tell it apart.')
       const { takenOut } = sheet
-      sheet.taken(left)
+      if (!again) sheet.taken(left)
       await store()
       sheet.keepOnly(left)
       if (reasons.length || isOutcome(answer)) outcome.value = { ...told, refused: reasons.length, takenOut }

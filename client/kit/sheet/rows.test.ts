@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { today } from '../../../contract/days.ts'
 import { readCells, writeCells } from './clipboard.ts'
 import type { SheetColumn } from './columns.ts'
 import { SheetRows } from './rows.ts'
@@ -380,6 +381,20 @@ test('what the service has taken goes and isn’t sent again, also when it is br
   sheet.load(...copy)
   expect(sheet.said()).toEqual([[], ['2', 'Ben', '5'], [], []])
   expect(copy[1]).toEqual([['1', 'Asha', '9'], ['2', 'Ben', 6], [null, null, '4'], []])
+})
+
+test('a kept row whose empty day meant today is about that day tomorrow, too', () => {
+  const sheet = new SheetRows(['Student', ['Day', 'day', { today: true }], 'Height'])
+  sheet.paste({ row: 0, column: 0 }, [
+    ['S1', '', '120'],
+    ['S2', '2026-03-15', '130'],
+  ])
+  sheet.date()
+  sheet.taken(new Map())
+  expect(sheet.was).toEqual([
+    ['S1', today(), '120'],
+    ['S2', '2026-03-15', '130'],
+  ])
 })
 
 test('formulas are sent as values, and keep their meaning when rows come and go', () => {

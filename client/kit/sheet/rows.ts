@@ -1,5 +1,5 @@
 import { computed, type Signal, signal } from '@preact/signals'
-import { readMonthFirst } from '../../../contract/days.ts'
+import { readMonthFirst, today } from '../../../contract/days.ts'
 import type { Cell, GivenCell } from '../../../contract/sheets/load.ts'
 import { monthDoubt, monthFirstIn, openDateIn } from '../../../contract/sheets/reading.ts'
 import type { Naming } from '../../../contract/sheets/sheets.ts'
@@ -336,6 +336,17 @@ export class SheetRows {
         return isUnreadable(content) ? content.text : (content as Cell)
       }),
     )
+  }
+
+  /** Writes out where an empty cell means today, for a kept copy still means that day tomorrow. */
+  date() {
+    const isOpen = ({ cells, origin }: Row, column: number) =>
+      cells[column] === '' && !!this.columns[column]!.rules.today && !origin.held && !isBlank(cells)
+    const dated = (row: Row): Row => ({
+      ...row,
+      cells: row.cells.map((cell, at) => (isOpen(row, at) ? today() : cell)),
+    })
+    if (this.rows.some(row => row.cells.some((_, at) => isOpen(row, at)))) this.#change(this.rows.map(dated))
   }
 
   /** What the rows have to say to the service: `null` empties what it holds. Blank rows say nothing, nor does one that it holds as it is. */

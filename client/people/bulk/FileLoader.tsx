@@ -97,7 +97,7 @@ export function FileLoader({ title, icon, notes, dtype, of, flag, accept, unknow
           </span>
         </div>
       </Card>
-      <LoadSheet of={of} dtype={dtype} refuse={refuse} send={send} keep />
+      <LoadSheet of={of} dtype={dtype} refuse={refuse} send={send} keep again />
       {outcomes.value.length > 0 && <Outcomes of={outcomes.value} />}
     </Page>
   )
