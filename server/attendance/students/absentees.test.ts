@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { Accounts } from '../../../contract/accounts/kinds.ts'
 import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { addDays, dateOf, today } from '../../../contract/days.ts'
+import { addDays, dateOf, formatDay, today } from '../../../contract/days.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { assignRoles } from '../../accounts/accounts.ts'
@@ -74,6 +74,22 @@ test('parents hear on the day that their child is missing, once, unless they hav
   for (const sheet of store.find(AttendanceDays, { classId: _id, createdDt: dateOf(today()) }))
     await teacher.remove(AttendanceDays, sheet._id)
   expect(last()).toContain('is no longer noted as away')
+})
+
+test('and on the next day, where it is noted or put right only then', async () => {
+  const [teacher, { _id }, yesterday] = [await as('teacher'), classNamed('5'), addDays(today(), -1)]
+  const ishaan = { _id: 'GRN-S1001', checkedN: false, checkedN1: '98.2', checkedN2: true }
+  const last = () => sentTo('user-parent')[0]?.body
+  const take = (day: string, checked: boolean) =>
+    teacher.call('absRecord', 'GRN', _id, day, [{ ...ishaan, checked }], 'All Day', 'None')
+  await take(yesterday, true)
+  await take(yesterday, false)
+  expect(last()).toContain(`Ishaan Krishnan was not at school on ${formatDay(yesterday)}`)
+  await take(yesterday, true)
+  const corrected = last()
+  expect(corrected).toContain(`is no longer noted as away from school on ${formatDay(yesterday)}`)
+  await take(addDays(today(), -20), false)
+  expect(last()).toBe(corrected)
 })
 
 test.each([

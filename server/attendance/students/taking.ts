@@ -5,7 +5,7 @@ import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
+import { addDays, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { SmsTemplates, Subjects } from '../../../contract/setup/kinds.ts'
@@ -64,14 +64,26 @@ function noteAbsences(store: Records, day: ClassAbsenceDay | undefined, before: 
   for (const note of now) store.put(AbsenceNotes, note)
 }
 
+/** Attendance is taken or put right as late as on the Monday after. What is older is no news. */
+const daysOfNews = 3
+
+function newsOf(missed: number, day: Day) {
+  const isToday = day === today()
+  const when = `${isToday ? 'today,' : 'on'} ${formatDay(day)}.`
+  if (!missed) return `is no longer noted as away from school ${when}`
+  if (missed < 1) return `${isToday ? 'has not come' : 'did not come'} to the second half of school ${when}`
+  return `${isToday ? 'is' : 'was'} not at school ${when}`
+}
+
 /**
- * Tells the parents at once whose child is missing today, unless they have said so themselves, and tells them again where the
- * roll no longer says it.
+ * Tells the parents at once whose child is missing, unless they have said so themselves, and tells them again where the roll no
+ * longer says it.
  */
 function tellParents(store: Records, day: ClassAbsenceDay | undefined, before: ClassAbsenceDay | undefined) {
   const { _id, schoolId, classId, createdDt } = (day ?? before)!
   const aClass = store.get(Classes, classId)
-  if (dayOf(createdDt) !== today() || aClass?.typeOfClass !== 'Main') return
+  const date = dayOf(createdDt)
+  if (date < addDays(today(), -daysOfNews) || aClass?.typeOfClass !== 'Main') return
   const now = sheetsOn(store, aClass, createdDt)
   const then = [...now.filter(sheet => sheet._id !== _id), ...(before ? [before] : [])]
   const [away, wasAway] = [missingBy(store, now), missingBy(store, then)]
@@ -85,18 +97,18 @@ function tellParents(store: Records, day: ClassAbsenceDay | undefined, before: C
   for (const student of [...away.keys()].filter(unsaid(now))) {
     if (away.get(student) === 1 && came.has(student)) continue
     const sheet = now.find(each => absentIn(each).some(mark => mark._id === student))!
-    const news = away.get(student) === 1 ? 'is not at school today' : 'has not come to the second half of school today'
-    if (!wasAway.has(student)) tellParentsOf(store, student, news, absenceNote(sheet, student))
+    if (!wasAway.has(student))
+      tellParentsOf(store, student, newsOf(away.get(student)!, date), absenceNote(sheet, student))
   }
   for (const student of [...wasAway.keys()].filter(unsaid(then)))
-    if (!away.has(student)) tellParentsOf(store, student, 'is no longer noted as away from school today')
+    if (!away.has(student)) tellParentsOf(store, student, newsOf(0, date))
 }
 
 /** The notice goes with the note that it is about. Text messages are for a school that has set them up. */
 function tellParentsOf(store: Records, studentID: string, news: string, about?: AbsenceNote) {
   const student = store.need(Students, studentID)
   const { schoolID: schoolId } = student
-  const text = `${studentCalled(student)} ${news}, ${formatDay(today())}.`
+  const text = `${studentCalled(student)} ${news}`
   const parents = familyOf(store, studentID, 'parent')
   const notice = {
     schoolId,
