@@ -21,7 +21,7 @@ interface Offer {
 const rejecting = {
   ask: asking.text('Reject Reason', {
     label: 'Reason',
-    text: 'The family reads it in its application, with your name.',
+    text: 'The family reads it in its application, with your name. This can’t be taken back.',
     missing: '',
   }),
   done: 'Application Rejected!',

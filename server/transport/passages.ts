@@ -1,7 +1,9 @@
 import { staff as staffRoles } from '../../contract/access.ts'
 import { type Classyear, presentOn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { dayAt } from '../../contract/days.ts'
+import { dayAt, formatDay, today } from '../../contract/days.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { studentCalled } from '../../contract/people/names.ts'
 import { Passages, PickUpPersons } from '../../contract/transport/kinds.ts'
 import {
   activeNames,
@@ -16,10 +18,11 @@ import {
 } from '../../contract/transport/pickUps.ts'
 import { crew, transportOffice } from '../../contract/transport/roles.ts'
 import { changeMembership } from '../classes/members/membership.ts'
+import { holdersOf, notify, notifyFamilies } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong, wrote } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
-import type { Acting } from '../core/rights/writer.ts'
+import { type Acting, signatureOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { routeOf, titleOf } from './access.ts'
@@ -29,8 +32,20 @@ import { assertConcerned, changePerson, concernedWith } from './pickUps.ts'
 
 const onRoll = { BusPickup: 'pick', BusDrop: 'drop', OthPick: undefined, OthDrop: undefined } as const
 
+/** Whom a child went with may be asked weeks later: what has stood for a day isn't taken back in silence. */
+function tellOfRemoval({ everything: store, asker }: Context, { schoolId, studentId, recordDt, info }: Passage) {
+  if (recordDt === today() || !asker.userId) return
+  const of = `“${info}” of ${formatDay(recordDt)}`
+  const text = `${signatureOf(store, asker.userId)} has taken back what was recorded: ${of}`
+  notifyFamilies(store, [studentId], { schoolId, text })
+  const student = studentCalled(store.get(Students, studentId) ?? {})
+  notify(store, holdersOf(store, schoolId, ['admin']), { schoolId, text: `${text}, for ${student}` })
+}
+
 /** A route's list says when each passenger last got on and off: by what was recorded, and is still so. */
-function follow({ store }: Context, passage: Passage | undefined, before: Passage | undefined) {
+function follow(context: Context, passage: Passage | undefined, before: Passage | undefined) {
+  const { store } = context
+  if (!passage && before) tellOfRemoval(context, before)
   const { type, classId, studentId } = (passage ?? before)!
   const action = onRoll[type]
   const rider = store.get(Classes, classId)?.studentList?.find(each => each._id === studentId)

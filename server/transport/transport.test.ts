@@ -265,6 +265,11 @@ test('what was recorded for the wrong child is taken back by whoever recorded it
     await who.remove(Passages, _id)
     expect(onList()).toEqual(before)
   }
+  expect(sentTo('user-parent').some(each => each.body.includes('taken back'))).toBe(false)
+  const former = rides().find(each => each.recordDt < today())!
+  await office.remove(Passages, former._id)
+  for (const user of ['user-parent', 'user-principal'])
+    expect(sentTo(user)[0]!.body).toContain(`has taken back what was recorded: “${former.info}”`)
 })
 
 test('the bus learns who has been fetched from class', async () => {
