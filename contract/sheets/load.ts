@@ -30,6 +30,8 @@ export interface LoadOutcome {
   refused: { row: number; text: string }[]
   /** Rows that repeat another one word for word, and count once. */
   repeated?: number
+  /** What goes on beside them, and the sender may not expect. */
+  notes?: string[]
 }
 
 /** The rows that the service holds of a kind of sheet. */

@@ -12,7 +12,7 @@ import { groupBy } from '../../contract/sums.ts'
 import { newId } from '../core/records/records.ts'
 import { type Context, once, wrong } from '../core/rights/access.ts'
 import { called, found, type Row, read, type Sheets, save, taken } from '../sheets/sheets.ts'
-import { takeOver } from './succession.ts'
+import { otherTimes, takeOver } from './succession.ts'
 
 const plain = (name: string) => plainId(name.replaceAll('-', ''))
 
@@ -91,7 +91,7 @@ export const sheets: Sheets = {
     corrects: ['validFrom', 'start'],
     // The lesson of next term leaves the one that it was made of until then.
     added: (row, was) => (was.validFrom < row.validFrom ? row : undefined),
-    load(context, row, { rows, was }) {
+    load(context, row, { rows, was, note }) {
       const { store } = context
       const keyOf = ({ cls, validFrom, start }: Row<'timetable'>) => ({
         eventFor: classIn(context, cls),
@@ -115,6 +115,12 @@ export const sheets: Sheets = {
         dayOf(eventStart) === row.validFrom &&
         beside.some(each => each.start === eventStartTime && classesNamed(context, each.cls).includes(eventFor))
       takeOver(store, lesson, isListed)
+      const own = beside.filter(each => classesNamed(context, each.cls).includes(key.eventFor))
+      const others = otherTimes(store, lesson, own)
+      if (others.length)
+        note(
+          `${row.cls} keeps its lessons at other times: ${others.join(', ')}. To end them, start from “Load Application Data” and change their “Valid To”.`,
+        )
     },
     rows: ({ store }) =>
       store.find(TimetablePeriods, {}, { sort: { eventFor: 1, eventStart: 1, eventStartTime: 1 } }).map(period => ({

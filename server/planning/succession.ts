@@ -14,6 +14,16 @@ const meet = (one: TimetablePeriod, other: TimetablePeriod) =>
   one.eventStartTime < other.eventEndTime &&
   other.eventStartTime < one.eventEndTime
 
+/** At what times the class has lessons in those days that leave the times of a list alone. */
+export function otherTimes(store: Records, lesson: TimetablePeriod, listed: readonly { start: string; end: string }[]) {
+  const isFree = ({ eventStartTime, eventEndTime }: TimetablePeriod) =>
+    !listed.some(({ start, end }) => start < eventEndTime && eventStartTime < end)
+  const others = store
+    .find(TimetablePeriods, { eventFor: lesson.eventFor })
+    .filter(each => each.eventStart <= lesson.eventEnd && lesson.eventStart <= each.eventEnd && isFree(each))
+  return [...new Set(others.map(each => each.eventStartTime))].sort()
+}
+
 /** Electives run side by side. */
 function clash({ subList = [] }: Classyear, one: TimetablePeriod, other: TimetablePeriod) {
   const isElective = (name: string) =>

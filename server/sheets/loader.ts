@@ -69,13 +69,15 @@ export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOut
   if (!sound.length && !read.refused.length && !overtaken.length)
     throw wrong(passed.length ? 'No row has an action in its "Check" cell.' : 'The sheet is empty.')
   const rows = sound.map(({ given }) => given)
+  const notes = new Set<string>()
+  const note = (text: string) => void notes.add(text)
   const meant = sent.meant ?? 'change'
   context.isSlip = meant === 'slip'
   const load = ({ row, given }: Line, rolls: Rolls) => {
     const was = held.get(row)
     const added = was && meant === 'change' ? sheet.added?.(given, was) : undefined
     if (was && !added) assertStillAbout(opened, given, was)
-    sheet.load(context, added ?? given, { rolls, classId, rows, was: added ? undefined : was, meant })
+    sheet.load(context, added ?? given, { rolls, classId, rows, was: added ? undefined : was, meant, note })
   }
   const loadUnit = (unit: readonly Line[], rolls: Rolls) => {
     const lines = unit.length > 1 ? [...unit.map(line => freeing(sheet, line)), ...unit] : unit
@@ -87,6 +89,7 @@ export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOut
     passed: passed.length,
     refused: [...overtaken, ...read.refused, ...refused].sort((one, other) => one.row - other.row),
     ...(repeated.length && { repeated: repeated.length }),
+    ...(notes.size && { notes: [...notes] }),
   }
 }
 

@@ -193,7 +193,8 @@ test('a new timetable takes the place of the one before, for as long as it holds
   expect(await stood()).toEqual(expected)
 
   const halves = ['Lab', 'Library'].map(subject => lesson('2031-06-02', '2032-05-31', '15:00', '15:40', subject))
-  expect(await load(halves)).toMatchObject({ loaded: 2 })
+  const notes = [expect.stringContaining('at other times: 08:00, 08:10, 08:20.')]
+  expect(await load(halves)).toMatchObject({ loaded: 2, notes })
   expect(await stood()).toHaveLength(6)
 })
 

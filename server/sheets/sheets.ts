@@ -49,6 +49,8 @@ interface Batch<R> {
   was?: R | undefined
   /** Whether that was never so where the row now names somebody else, or changes now. */
   meant: Meant
+  /** Tells the sender what goes on beside the rows. */
+  note(text: string): void
 }
 
 export interface Sheet<R = Given> {

@@ -30,6 +30,9 @@ export const Outcome = ({ of, left }: { of: Told; left: LoadOutcome['refused'] }
     class={`alert alert-soft block ${of.refused ? 'alert-error' : left.length ? 'alert-info' : 'alert-success'}`}
   >
     <p class="font-semibold">{summaryOf(of)}</p>
+    {of.notes?.map(note => (
+      <p key={note}>{note}</p>
+    ))}
     {left.length > 0 && (
       <ScrollBox label="Refused rows" class="mt-2 max-h-48">
         <ul class="grid gap-1">
