@@ -37,6 +37,7 @@ import {
   forgetStudent,
   renameToSiblings,
   tellOfFamilysWords,
+  tellOfOverwritten,
   unlinkSiblings,
 } from './people/students.ts'
 import { removeTags, renameTags } from './people/tags/tags.ts'
@@ -86,6 +87,7 @@ function studentChanged(context: Context, student: Student | undefined, before: 
   }
   renameToSiblings(store, student, before)
   tellOfFamilysWords(context, student, before)
+  tellOfOverwritten(context, student, before)
   if (differ(student, before, ['siblingSchool', 'siblingDetails'])) unlinkSiblings(store, student, before)
   if (student.loc !== before.loc) showHome(store, student)
   followJoining(store, student, before)

@@ -17,7 +17,7 @@ import { compare } from '../../contract/query.ts'
 import { groupBy, sum } from '../../contract/sums.ts'
 import { defined } from '../classes/members/stays.ts'
 import { type Column, heading, lines, markupOf, paragraph, subheading, table } from '../core/outgoing/markup.ts'
-import { holdersOf, notify, notifyFamilies, takeBackNews } from '../core/outgoing/notify.ts'
+import { familyOf, holdersOf, notify, notifyFamilies, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
@@ -61,6 +61,13 @@ function tellOfOrder(
       text: `${studentCalled(store.need(Students, studentKey))} has ordered “${desc}”.`,
       opens: { page: 'uniforms', student: studentKey },
       about,
+    })
+  // Who pays for it may count on it.
+  if (!order && context.asker.role?.student)
+    notify(everything, familyOf(everything, studentKey, 'parent'), {
+      schoolId,
+      text: `${studentCalled(store.need(Students, studentKey))} has taken back the order of “${desc}”.`,
+      opens: { page: 'uniform', student: studentKey },
     })
   if (!before || !isByTailor || order?.status === before.status) return
   takeBackNews(everything, id)

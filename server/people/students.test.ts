@@ -2,7 +2,8 @@ import { describe, expect, test } from 'vitest'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
-import { StudentFees } from '../../contract/fees/kinds.ts'
+import { StudentFees, UniformItems, UniformOrders } from '../../contract/fees/kinds.ts'
+import { sizesOf } from '../../contract/fees/uniform.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
@@ -234,4 +235,33 @@ test('brothers and sisters stand on each other’s records once, as they are cal
   expect(student(one).siblingDetails).toBe(
     `Esther Lobo, 9-A\n${student('GRN-S1012').studentName}, ${student('GRN-S1012').currClasses![0]!.cls}`,
   )
+})
+
+test('parents hear who changes what they have told the school, and what their child changes himself', async () => {
+  const [office, teacher, child, mother] = [await as('principal'), await as('teacher'), await as('student'), await as()]
+  await office.call('addUsrCls', 'kabirs-mother', '', 'a secret', kabir, '', 'Parent', 'GRN')
+  await mother.call('signIn', 'kabirs-mother', 'a secret')
+  await mother.call('changePassword', 'a secret', 'another secret')
+  await switches({ optSklStudentInfo: true, optSklPhotoUpd: true, orderOpenDt: days(-1), orderCloseDt: days(1) })
+  const toldTo = (userId: string) => store.find(Notices, { userId }).map(each => each.data.post!.msg)
+  const { userId } = store.first(RoleRecords, { parentOf: 'S1004', parent: true })!
+
+  await mother.update(Students, kabir, { set: { allergies: 'Peanuts' } })
+  await teacher.update(Students, kabir, { set: { allergies: 'None' } })
+  for (const who of [userId, 'user-nurse'])
+    expect(toldTo(who)).toContainEqual(expect.stringMatching(/^Asha Sundaram has changed the allergies .*“Peanuts”/))
+
+  const item = store.first(UniformItems, { schoolID: 'GRN' })!
+  const order = { schoolID: 'GRN', studentKey: kabir, code: item.code, sizes: sizesOf(item)[0]!, nosReq: '1' } as const
+  await mother.insert(UniformOrders, { _id: 'shirt', ...order })
+  await child.remove(UniformOrders, 'shirt')
+  await child.update(Students, kabir, { set: { address: 'Nowhere 1' } })
+  await child.update(Students, kabir, { set: { picture: '/files/abcdefghijklmnopqrstuv/x.png' } })
+  expect(toldTo(userId)).toEqual(
+    expect.arrayContaining([
+      expect.stringContaining('Kabir Anand has taken back the order of'),
+      'Kabir Anand has changed on the school’s record: the address.',
+    ]),
+  )
+  expect(toldTo('user-teacher')).toContain('The family has changed the photo of Kabir Anand.')
 })

@@ -4,6 +4,7 @@ import { type Classyear, className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { formatDay } from '../../contract/days.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
+import { infirmary } from '../../contract/health/roles.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
@@ -14,12 +15,13 @@ import { rebuildRoleList } from '../accounts/accounts.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { mainsBeside } from '../classes/members/mirrors.ts'
 import { firstDay, isSameDay, isToCome } from '../classes/members/stays.ts'
-import { holdersOf, notify, staffOf } from '../core/outgoing/notify.ts'
+import { familyOf, holdersOf, notify, staffOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
+import { signatureOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { leaveSchool, noteLastDay } from './leaving.ts'
@@ -94,6 +96,8 @@ export function tellOfFamilysWords({ everything: store, asker }: Context, studen
       staffOf(store, mainAmong(currClasses)?.classId ?? ''),
       `Classmates now read about ${name}: ${words.join(', ')}`,
     )
+  if (student.picture && student.picture !== before.picture)
+    tell(staffOf(store, mainAmong(currClasses)?.classId ?? ''), `The family has changed the photo of ${name}.`)
   if (admissionNo !== before.admissionNo)
     tell(
       holdersOf(store, schoolId, ['admin']),
@@ -112,6 +116,37 @@ export function followJoining(store: Records, student: Student, before: Student)
         rolls.join(classId, student, { doj: firstDay(aClass, student, place?.enteredOn) })
     }
   })
+}
+
+/** By these the school finds the way home. */
+const wayHome = [
+  ['address', 'the address'],
+  ['loc', 'the place on the map'],
+  ['modeTransport', 'the way to school'],
+] as const
+
+/** What parents have told the school isn't changed unheard, neither by the school nor by the child itself. */
+export function tellOfOverwritten({ everything: store, asker }: Context, student: Student, before: Student) {
+  const { _id, schoolID: schoolId, allergies } = student
+  const parents = familyOf(store, _id, 'parent')
+  if (!asker.userId || parents.includes(asker.userId)) return
+  const by = signatureOf(store, asker.userId)
+  const name = studentCalled(student)
+  const opens = { page: 'student', student: _id } as const
+  if (before.allergies && before.allergies !== allergies) {
+    const now = allergies ? `“${allergies}”` : 'nothing'
+    const text = `${by} has changed the allergies and needs of ${name}: it said “${before.allergies}”, and now says ${now}.`
+    notify(store, parents, { schoolId, text, opens })
+    const treating = holdersOf(store, schoolId, infirmary).filter(id => id !== asker.userId)
+    notify(store, treating, { schoolId, text })
+  }
+  const moved = wayHome.flatMap(([field, called]) => (student[field] === before[field] ? [] : called))
+  if (isOwnStudent(asker.role, _id) && moved.length)
+    notify(store, parents, {
+      schoolId,
+      text: `${name} has changed on the school’s record: ${moved.join(', ')}.`,
+      opens,
+    })
 }
 
 export function addStudent(store: Records, student: NewStudent) {
