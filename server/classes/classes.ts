@@ -88,6 +88,9 @@ function overtaken(store: Records, { _id, schoolID }: Student, from: Classyear, 
     .map(aClass => aClass._id)
 }
 
+const isOwnPrice = ({ feeTemplate = [] }: Classyear, feeId: string | undefined) =>
+  !!feeId && !feeTemplate.includes(feeId)
+
 /** Puts the chosen students, as far as they are still there, into the other class. */
 function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
   refuseFor(moveProblem(move))
@@ -129,12 +132,17 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
   const already = students.length - coming.length
   const stopless = isRoute(to) ? presentIn(store.need(Classes, to._id)).filter(place => !place.bstop).length : 0
   const doubled = deed === 'promoted' ? students.filter(({ _id }) => mainsBeside(store, _id, to).length).length : 0
+  // The school grants an own price for a year. Who had one is charged like the class now.
+  const former = deed === 'promoted' ? coming.filter(({ _id }) => isOwnPrice(from, here.get(_id)?.feeId)) : []
+  const priced = presentIn(store.need(Classes, to._id)).flatMap(place => (place.feeId ? place._id! : []))
+  const dearer = former.filter(({ _id }) => !priced.includes(_id)).map(studentCalled)
   const [first] = coming.map(student => dayOf(dayFor(student))).sort()
   const later = first && first > today() ? ` from ${formatDay(first)}` : ''
   return [
     `${counted(coming.length, 'student')} ${deed} to ${className(to)} (${to.year})${later}.`,
     ...(already ? [`Already there: ${already}.`] : []),
     ...(doubled ? [`In another class of ${to.year} as well: ${doubled}.`] : []),
+    ...(dearer.length ? [`Without the own fee group of before: ${dearer.join(', ')}.`] : []),
     ...(stopless ? [`Without a stop of this route: ${stopless}.`] : []),
   ].join(' ')
 }

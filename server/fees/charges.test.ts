@@ -409,6 +409,20 @@ test.each<[string, Step]>([
   expect(byQuarter(office)).toEqual([12_000, 12_000, 12_500, 12_500])
 })
 
+test('a promotion names those who had a price of their own', async () => {
+  const office = await after([
+    june,
+    join('5A', { feeId: 'STAFF' }),
+    december,
+    o => o.admit('Bela'),
+    o => o.join('Bela', '5A'),
+    nextYear,
+  ])
+  const move = { schoolID: 'GRN', idSelected: office.classId('5A'), toClass: office.classId('6A 2027'), allStd: true }
+  const said = await office.principal().call('stdPromoGroup', { ...move, joinDate: dateOf('2027-06-01') })
+  expect(said).toContain('Without the own fee group of before: Asha.')
+})
+
 test('a promotion opens no accounts for a year whose fees the office hasn’t worked out yet', async () => {
   const office = await after([...pupil, nextYear, template('NEXT', dearer), templates('5A 2027', 'NEXT')])
   await office.move('Asha', '5A', '5A 2027')

@@ -6,7 +6,7 @@ export const leaveTypes = master(LeaveTypes, {
   create: { title: 'Create Leave Type', start: { leaveYear: thisYear(), autoInclude: false } },
   update: {
     fields: ['desc', 'leaveYear', 'numberOfLeave', 'autoInclude'],
-    copied: { fields: ['desc', 'numberOfLeave'], ...meanings.leaveType },
+    copied: { fields: ['desc', 'leaveYear', 'numberOfLeave'], ...meanings.leaveType },
     looks: { leaveYear: { hint: 'Change it when a new year begins. What employees had in earlier years stays.' } },
   },
   deleted: 'Leave Type has been deleted.',

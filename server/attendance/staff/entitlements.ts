@@ -48,12 +48,15 @@ export function book(store: Records, account: LeaveAccount & { leaveType?: strin
   )
 }
 
-/** What employees have of a type that was entered wrongly is put right; of one that is deleted, it goes where it wasn't used. */
+/**
+ * What employees have of a type that was entered wrongly is put right; of one that is deleted, or never was for that year, it goes
+ * where it wasn't used.
+ */
 export function followType({ store, isSlip }: Context, after?: SchlLeaveType, before?: SchlLeaveType) {
-  if (!before || (after && (!isSlip || after.leaveYear !== before.leaveYear))) return
+  if (!before || (after && !isSlip)) return
   const { schoolID: schoolId, leaveYear: year, code } = before
   const corrected = (line: EntitlementLine) => {
-    if (!after) return line.adj || line.taken ? line : []
+    if (after?.leaveYear !== year) return line.adj || line.taken ? line : []
     const isAsGiven = line.numberOfLeave === before.numberOfLeave
     return { ...line, desc: after.desc, ...(isAsGiven && { numberOfLeave: after.numberOfLeave ?? 0 }) }
   }

@@ -175,6 +175,13 @@ test('what employees have of a type follows it when it was entered wrongly, and 
   expect(lineOf('nurse', 'FEST')).toMatchObject({ desc: 'Festivals', numberOfLeave: 4 })
   await office.remove(LeaveTypes, 'fest')
   expect(lineOf('nurse', 'FEST')).toBeUndefined()
+
+  await office.insert(LeaveTypes, { _id: 'fest', schoolID: 'GRN', ...type })
+  await office.call('calcAllLeave', { schoolId: 'GRN', year: leaveYear, query: 'ALL' })
+  const next = { leaveYear: `${Number(leaveYear) + 1}` }
+  await put(next, 'slip')
+  expect(lineOf('nurse', 'FEST')).toBeUndefined()
+  await office.remove(LeaveTypes, 'fest')
 })
 
 test('leave that not everybody gets is granted once, and stays as it was granted', async () => {
