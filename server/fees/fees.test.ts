@@ -258,6 +258,16 @@ test('all reports agree with the accounts', async () => {
   await expect(teacher.call('feesummclsnew', { school: 'GRN', cls })).rejects.toThrow('not authorised')
 })
 
+test('a discount is listed with whoever has given it', async () => {
+  const finance = await as('finance')
+  const given = { ...atDesk(), fstudent: accountOf('Zoya Sheikh').studentKey, filter1: '', filter3: [], fpayIn: -20 }
+  await finance.call('addStdFee', { ...given, filter2: 'Adhoc', ftitle: 'Favour' })
+  const period = { schoolId: 'GRN', startDate: today(), endDate: today() }
+  const said = async (k1: boolean) => (await finance.call('feesummDate', { ...period, k1, k2: !k1 })).split('Favour')[1]
+  expect(await said(true)).toMatch(/^\W*(<[^>]*>)*Dinesh Agarwal/)
+  expect(await said(false)).toBeUndefined()
+})
+
 test('reminders go only in an actual run, and only to those who are behind', async () => {
   const finance = await as('finance')
   const late = {

@@ -145,6 +145,22 @@ const deleted = (store: Records, schoolId: string, period: string[]) =>
     ['Reason', row => row.reason],
   ])
 
+/** What the office has taken off somebody's fees. */
+function lowered(store: Records, schoolID: string, period: string[]) {
+  const discounts = store
+    .find(StudentFees, { schoolID })
+    .flatMap(({ studentID, studentName, year, feePay = [] }) =>
+      feePay.flatMap(item =>
+        item.payIn < 0 && item.at ? { studentID, studentName, year, item, at: item.at, amount: item.payIn } : [],
+      ),
+    )
+  return listed('Discounts', period, discounts, [
+    ['Year', row => row.year],
+    ['Discount', row => row.item.title],
+    ['By', row => row.item.by],
+  ])
+}
+
 export const methods: Handlers = {
   feesumm: office(({ store }, { school, year }) =>
     studentwise(`Studentwise Fee Report ${year}`, accountsOf(store, school, year)),
@@ -165,7 +181,10 @@ export const methods: Handlers = {
   feesummDate: office(({ store }, { schoolId, startDate, endDate, k1, k2 }) => {
     if (startDate && endDate && startDate > endDate) throw wrong('Date To lies before Date From.')
     settleAll(store)
-    const lists = [(k1 || !k2) && succeeded, (k2 || !k1) && failed, (k1 || !k2) && deleted].filter(list => !!list)
+    const [isOfBooked, isOfFailed] = [k1 || !k2, k2 || !k1]
+    const lists = [isOfBooked && succeeded, isOfFailed && failed, ...(isOfBooked ? [deleted, lowered] : [])].filter(
+      list => !!list,
+    )
     return markupOf(
       heading(
         ['Payment List', startDate && `from ${formatDay(startDate)}`, endDate && `to ${formatDay(endDate)}`].join(' '),
