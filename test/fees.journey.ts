@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { addDays, dayOf, today } from '../contract/days.ts'
+import { addDays, addMonths, dayOf, today } from '../contract/days.ts'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
 import { choose, press, sees, way } from './hands.ts'
@@ -326,4 +326,19 @@ test('a second fee for the same months is added once the office has seen what th
   await page.getByRole('radio', { name: /^They change now/ }).check()
   await press(page, 'OK')
   await sees(page, 'updated')
+})
+
+test('whose year a fee’s new dates are for is asked where they come a year later', async () => {
+  const page = await visit('principal', desk, '/feetemplate')
+  await choose(page, 'Fee Template', 'Classes 1 to 5')
+  await press(page, /Quarter 4/)
+  for (const label of ['validity Start', 'validity End', 'Window Start', 'Window End']) {
+    const field = page.getByLabel(label).last()
+    await field.fill(addMonths(await field.inputValue(), 12))
+  }
+  await press(page, 'Save')
+  await sees(page.getByRole('dialog'), 'What the classes of this year owe')
+  await page.getByRole('radio', { name: /^It stays/ }).check()
+  await press(page, 'OK')
+  await sees(page, 'Your Fee Template has been updated')
 })
