@@ -66,14 +66,18 @@ const groups = (scores: readonly Score[], keyOf: (score: Score) => unknown) =>
     ? [scores]
     : [...groupBy(scores, keyOf).values()]
 
+/** Decimals on the way. Only the outcome is rounded: else of students with equal marks one would rank before the other. */
+const exact = 10
+
 /** In per cent where the maxima are known, else the mean. */
 const inTerm = (scores: readonly Score[]) =>
   haveMaxima(scores)
     ? share(
         sum(scores, score => score.mark),
         sum(scores, score => score.max),
+        exact,
       )
-    : average(scores, score => score.mark)
+    : average(scores, score => score.mark, exact)
 
 /**
  * The terms that count for the student share the whole weight, so that neither an exemption nor a term that is still to
@@ -85,7 +89,9 @@ function inSubject(scores: readonly Score[]) {
     weight: own[0]!.weight ?? 0,
   }))
   const whole = sum(terms, term => term.weight)
-  return whole ? rounded(sum(terms, term => term.figure * term.weight) / whole) : average(terms, term => term.figure)
+  return whole
+    ? rounded(sum(terms, term => term.figure * term.weight) / whole, exact)
+    : average(terms, term => term.figure, exact)
 }
 
 /** A student's marks as one figure, in which all subjects count alike. There is none without marks. */
