@@ -313,6 +313,9 @@ test('last year’s dates, typed by mistake, are put right for this year’s cla
   const lastYear = quarters(50, '2025-06-01')
   const office = await after([template('ART', lastYear), june, join('5A'), templates('5A', 'JUNIOR', 'ART'), december])
   await office.setItems('ART', () => quarters(50), 'slip')
+  await office.addTemplate('NEW', lastYear)
+  await office.setTemplates('5A', 'JUNIOR', 'ART', 'NEW')
+  await office.setItems('NEW', () => quarters(50))
   const [exam, right] = ['2026-02-01', '2027-02-01'].map(day => item('Exam', 700, day, 0)) as [SchemaFee1, SchemaFee1]
   const charged = async (...exams: SchemaFee1[]) => {
     await office.setItems('JUNIOR', items => [...items.filter(each => each.title !== 'Exam'), ...exams], 'slip')
@@ -320,7 +323,7 @@ test('last year’s dates, typed by mistake, are put right for this year’s cla
     return office.accountOf('Asha')!.feePay!.flatMap(({ title, paySt }) => (title === 'Exam' ? dayOf(paySt) : []))
   }
   expect([await charged(exam), await charged(right), await charged()]).toEqual([['2026-02-01'], ['2027-02-01'], []])
-  expect(byQuarter(office)).toEqual([12_050, 12_050, 12_050, 12_050])
+  expect(byQuarter(office)).toEqual([12_050, 12_050, 12_100, 12_100])
 })
 
 test('an event of the new year is charged to its own class, though the one before was in winter', async () => {

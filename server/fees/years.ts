@@ -21,24 +21,31 @@ export function firstYear(template: FeeTemplate, years: readonly string[]): Year
 
 /**
  * The items of all years, after the office has changed the list. `years` are those of the classes that use it. What was a slip
- * has been for no other year, and what it removes was never charged.
+ * has been for no other year, and what it removes was never charged. So is all that changes on a template's first day.
  */
-export function itemsByYear({ feeObj }: FeeTemplate, before: FeeTemplate, years: readonly string[], isSlip = false) {
+export function itemsByYear(
+  { feeObj }: FeeTemplate,
+  before: FeeTemplate,
+  years: readonly string[],
+  meantAsSlip = false,
+) {
   if (isDeepStrictEqual(feeObj, before.feeObj)) return before.byYear
   const known = before.byYear ?? firstYear(before, years)
   if (!years.length || !known.length) return undefined
+  const isNew = dayAt(before.creationDate) === today()
+  const isSlip = meantAsSlip || isNew
   const items: YearItem[] = []
   for (const [at, item] of feeObj.entries()) {
     const isInPlace = before.feeObj[at]?.uniqueId === item.uniqueId
     const wrong = isSlip ? known.findLast(each => each.uniqueId === item.uniqueId) : undefined
     items.push({ ...item, year: wrong?.year ?? yearOf(item, isInPlace ? items.at(-1) : undefined, known) })
   }
-  if (dayAt(before.creationDate) !== today()) assertDatesStay(items, known)
+  if (!isNew) assertDatesStay(items, known)
 
   const newest = Math.max(...items.map(item => item.year))
-  const isNew = (item: YearItem) => !known.some(old => isSame(old, item))
+  const isAdded = (item: YearItem) => !known.some(old => isSame(old, item))
   const isReplaced = (old: YearItem) =>
-    items.some(item => isSame(item, old) || (item.year === old.year && sameDays(item, old) && isNew(item)))
+    items.some(item => isSame(item, old) || (item.year === old.year && sameDays(item, old) && isAdded(item)))
   const isTakenBack = (old: YearItem) =>
     isSlip && before.feeObj.some(each => each.uniqueId === old.uniqueId && sameDays(each, old))
   const kept = known.filter(old => !isReplaced(old) && !isTakenBack(old) && (isOver(old) || old.year < newest))
