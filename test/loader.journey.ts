@@ -310,6 +310,31 @@ test('a charge that is corrected in the list of stops asks what is meant', async
   office.close()
 })
 
+test('a charge that was brought and made next month’s is asked about, and both are owed', async () => {
+  const [page, office] = [await visit('finance', desk, '/inputdata/11'), await connectTo(school, 'finance')]
+  const held = async () => ((await office.call('returnData', { schl: 'GRN', dtype: '11' })).result as HeldRows).alist
+  const charges = async () => (await held()).filter(row => String(row[5]).startsWith('Mess ')).map(row => row[5])
+  const year = String((await held())[0]![1])
+  const loaded = page.getByText('1 row was loaded.').first()
+  await pasteRows(page, `I|${year}|S1006|||Mess January|2031-01-31|2000`)
+  await press(page, 'Update Application')
+  await loaded.waitFor()
+  await press(page, 'Load Saved Data')
+  for (const [column, text] of [
+    [5, 'Mess February'],
+    [6, '2031-02-28'],
+  ]) {
+    await page.locator(`[data-row="0"][data-column="${column}"]`).click()
+    await page.keyboard.type(`${text}\n`)
+  }
+  await press(page, 'Update Application')
+  const question = page.getByRole('dialog', { name: 'Another description or day in 1 row' })
+  await question.getByRole('radio', { name: /^It is one more charge/ }).check()
+  await press(question, 'OK')
+  await expect.poll(charges).toEqual(['Mess January', 'Mess February'])
+  office.close()
+})
+
 test('a status that slipped makes nobody leave unasked, and is put right as what never was', async () => {
   const page = await visit('principal', desk, '/inputdata/1')
   const say = async (status: string) => {
