@@ -6,6 +6,7 @@ import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults } from '../../contract/results/records.ts'
 import { sampleSchool } from '../testing.ts'
 import { coursesOf } from './gradebook.ts'
+import { figureOf } from './ranking.ts'
 
 const { store, as, classNamed } = sampleSchool()
 
@@ -49,4 +50,17 @@ test.each<[Meant, Record<string, number[]>]>([
     course.outcomes.get(line.studentID!)?.counted.map(({ row }) => row.mark),
   ])
   expect(Object.fromEntries(marks)).toEqual(expected)
+})
+
+test('students with equal marks have equal figures, though no mark of 30 is a round share of 100', () => {
+  const figures = [
+    [26, 17, 23, 23, 18],
+    [21, 27, 12, 25, 22],
+    [13, 27, 26, 20, 21],
+  ].map(marks =>
+    figureOf(
+      marks.map((mark, at) => ({ student: 'S1', subject: `${at}`, mark, max: 30, missedBy: new Set<string>() })),
+    ),
+  )
+  expect(figures).toEqual([71.33, 71.33, 71.33])
 })

@@ -4,7 +4,6 @@ import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
-import { figureOf } from './ranking.ts'
 import { daily } from './summaries.ts'
 
 const { store, as, classNamed } = sampleSchool()
@@ -115,17 +114,4 @@ test.each([
   await principal.update('Student', next._id!, { set: { status: false } })
   await nextDay()
   await expectRanked(best, next)
-})
-
-test('students with equal marks have equal figures, though no mark of 30 is a round share of 100', () => {
-  const figures = [
-    [26, 17, 23, 23, 18],
-    [21, 27, 12, 25, 22],
-    [13, 27, 26, 20, 21],
-  ].map(marks =>
-    figureOf(
-      marks.map((mark, at) => ({ student: 'S1', subject: `${at}`, mark, max: 30, missedBy: new Set<string>() })),
-    ),
-  )
-  expect(figures).toEqual([71.33, 71.33, 71.33])
 })
