@@ -48,7 +48,7 @@ test('a class teacher makes the ids of her class, and a parent signs in with the
   await page
     .getByRole('dialog')
     .last()
-    .getByRole('radio', { name: /It was wrong or is lost/ })
+    .getByRole('radio', { name: /It was misspelt or is lost/ })
     .check()
   await press(page, 'Yes, delete it!')
   await card.waitFor({ state: 'detached' })
