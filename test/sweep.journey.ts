@@ -46,7 +46,8 @@ const allowed: { [Name in Method | Cache]?: Allowance } = {
   Admissions: { changes: ['Admissions'] },
   forgotPassword: { changes: ['Users'] },
   sendVerificationEmail: { changes: ['Users'] },
-  WrkFlw: { adds: ['WrkFlw'] },
+  // The office hears of a request.
+  WrkFlw: { adds: ['WrkFlw', 'Notifications'] },
 }
 
 /** After these, the intruder would be somebody else. */
