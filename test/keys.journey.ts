@@ -94,7 +94,9 @@ test('who is sad is asked about help before the check-in closes, and can say it 
   await page.reload()
   await press(page, 'User')
   await page.getByRole('button', { name: 'Correct Check-in' }).click()
-  await moods.nth(3).and(page.locator(':checked')).waitFor()
+  await moods.first().waitFor()
+  // Whoever holds the phone next doesn't read what was confided.
+  expect(await moods.and(page.locator(':checked')).count()).toBe(0)
 })
 
 const fromAudience = (page: Page) => page.getByLabel('Message for').selectOption('Class')
