@@ -26,7 +26,7 @@ import { createdByEmployee, modifiedByEmployee, writerOf } from '../core/rights/
 import { type Publishers, records } from '../core/wire/live.ts'
 import { collectReviews, keepNote } from './notes.ts'
 import { creditStudent } from './points.ts'
-import { classTaught, familyReads, featureOf, studentKnown, teachesClass, teachesStudent } from './readers.ts'
+import { classTaught, familyReads, featureOf, isFamily, studentKnown, teachesClass, teachesStudent } from './readers.ts'
 
 /** Reviews, appreciations and awards: written by the teachers of a class, and seen by the family once released. */
 
@@ -154,19 +154,21 @@ function ratingOf({ status, rating }: Appraisal, before: Appraisal | undefined) 
   return before?.status === 'Negative' ? rating || undefined : rating
 }
 
-const teachersOfClass = {
-  who: staffRoles,
-  if: (context: Context, given: Appraisal) => teachesClass(context, given.classId),
-}
+/** One that is only coming has no writer yet. */
+const wroteIt = (context: Context, { creationUId }: Appraisal) => !creationUId || isOwn(context, creationUId)
+
+/** Of the own child a teacher knows what she has written herself, and else what the family does. */
+const teaches = (context: Context, given: Appraisal) =>
+  teachesClass(context, given.classId) && (!isFamily(context, given.studentID) || wroteIt(context, given))
 
 const mayWrite = (context: Context, given: Appraisal) =>
-  finds(context, given.msgType === 'InternalDiary' ? 'reviewing' : 'praising') && teachesClass(context, given.classId)
+  finds(context, given.msgType === 'InternalDiary' ? 'reviewing' : 'praising') && teaches(context, given)
 const writers = { who: staffRoles, if: mayWrite }
 
 export const rules = [
   rule(Appraisals, {
     read: [
-      teachersOfClass,
+      { who: staffRoles, if: teaches },
       { who: staffRoles, if: (context, given) => teachesStudent(context, given.studentID) },
       { who: 'signedIn', if: (context, given) => given.showHide && familyReads(context, given) },
     ],
@@ -177,8 +179,7 @@ export const rules = [
       {
         who: staffRoles,
         if: (context, given) =>
-          mayWrite(context, given) &&
-          (isOwn(context, given.creationUId) || leads(context, context.classOf(given.classId))),
+          mayWrite(context, given) && (wroteIt(context, given) || leads(context, context.classOf(given.classId))),
       },
     ],
     fixed: ['classId', 'studentID', 'subId', 'bid', 'points'],

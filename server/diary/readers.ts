@@ -14,8 +14,10 @@ export function classTaught(context: Context, classId: string) {
   return context.classOf(classId, 'staff')
 }
 
+/** What isn't for the family isn't for a teacher about the own child either. */
 export const teachesStudent = (context: Context, studentId: string) =>
-  context.is(management) || placesOf(context, studentId).some(each => each.type !== 'BusRoute')
+  !isFamily(context, studentId) &&
+  (context.is(management) || placesOf(context, studentId).some(each => each.type !== 'BusRoute'))
 
 export const isFamily = ({ asker }: Context, studentId: string) => isOwnStudent(asker.role, studentId)
 

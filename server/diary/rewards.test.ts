@@ -1,4 +1,5 @@
 import { beforeAll, describe, expect, test } from 'vitest'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { dateOf, today } from '../../contract/days.ts'
 import type { Appraisal } from '../../contract/diary/appraisals.ts'
 import { Appraisals, AwardNotes, Badges, EmployeeAwards, ReviewNotes, ReviewYears } from '../../contract/diary/kinds.ts'
@@ -6,6 +7,7 @@ import { PublishedMessages, WaitingMessages } from '../../contract/messages/kind
 import type { Message } from '../../contract/messages/message.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { SchoolOptions } from '../../contract/setup/kinds.ts'
+import { assignRoles } from '../accounts/accounts.ts'
 import { sheetFor } from '../sheets/testing.ts'
 import { sampleSchool } from '../testing.ts'
 import { daily } from './praise.ts'
@@ -171,6 +173,29 @@ describe('a review', () => {
     await teacher.update(Appraisals, 'essay', { set: { shareReview: '1', status: 'Negative' } })
     expect(await held()).toEqual([false, false, false])
     await expect(show('essay')).rejects.toThrow('Internal consumption only')
+  })
+
+  test('that isn’t for the family isn’t for a teacher about her own child', async () => {
+    await principal.insert(Appraisals, {
+      _id: 'home',
+      schoolID: 'GRN',
+      classId,
+      studentID: 'GRN-S1004',
+      observationDate: dateOf(today()),
+      ...review,
+      status: 'Negative',
+      shareReview: '1',
+    })
+    const role = store.first(RoleRecords, { userId: 'user-teacher' })!
+    const reads = async () => {
+      const person = await as('teacher')
+      person.subscribe('clsstudentotherReview', classId)
+      return ids(person.holds(Appraisals)).includes('home')
+    }
+    expect(await reads()).toBe(true)
+    await store.change(() => assignRoles(store, { ...role, parent: true, parentOf: ['S1004'] }))
+    expect(await reads()).toBe(false)
+    await store.change(() => assignRoles(store, { ...role, parent: false, parentOf: [] }))
   })
 
   test('that a colleague rewrites is told to its writer, in whose name the family reads it', async () => {

@@ -114,7 +114,10 @@ function newsOf(meeting: Meeting | undefined, before: Meeting | undefined) {
   return whenAndWhere(meeting) !== known && `now ${whenAndWhere(meeting)} (was ${known})`
 }
 
-const holdsInClass = ({ opensClass }: Context, meeting: StudentMeeting) => opensClass(meeting.classId, 'staff')
+/** Not what colleagues prepare about the own child. */
+const holdsInClass = (context: Context, { classId, studentIdKey, creationUId }: StudentMeeting) =>
+  context.opensClass(classId, 'staff') &&
+  (!isOwnStudent(context.asker.role, studentIdKey) || !creationUId || isOwn(context, creationUId))
 
 /** An approver who isn't of the management has to do with the own meetings only. */
 const leads = (context: Context, meeting: StaffMeeting) =>

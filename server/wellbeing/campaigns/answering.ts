@@ -1,6 +1,7 @@
 import { RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../../contract/accounts/user.ts'
 import { isChoice, tidyChoice } from '../../../contract/choices.ts'
+import { Students } from '../../../contract/people/kinds.ts'
 import {
   type CampaignAnswer,
   type CampaignMain,
@@ -14,7 +15,7 @@ import { studentsLost } from '../../accounts/members.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Handlers, Refused, signedIn, wrong } from '../../core/rights/access.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
-import { accountsOf, followClasses, listOnProfiles } from './audience.ts'
+import { accountsOf, asksNoMore, followClasses, listOnProfiles } from './audience.ts'
 import { answersFor } from './responses.ts'
 import { askedBy } from './rules.ts'
 
@@ -92,9 +93,11 @@ export function followAccess(store: Records, role: UsrRole | undefined, before: 
 
 type Answers = typeof CampaignAnswers | typeof LapsedAnswers
 
-function turn(store: Records, { userId: aid, schoolId }: UsrRole, students: string[], from: Answers, to: Answers) {
+/** What was said before a child left the school, or in a campaign that is over, stays said. */
+function turn(store: Records, { userId: aid, schoolId }: UsrRole, lost: string[], from: Answers, to: Answers) {
+  const students = lost.filter(id => store.get(Students, id)?.status)
   if (!students.length) return
-  for (const campaign of store.find(Campaigns, { schoolId, status: 'progress' }))
+  for (const campaign of store.find(Campaigns, { schoolId, status: 'progress' }).filter(each => !asksNoMore(each)))
     for (const { doctype: _, ...answer } of store.find(from, { parentId: campaign._id, aid, id: { $in: students } })) {
       store.remove(from, answer._id)
       store.put(to, answer)

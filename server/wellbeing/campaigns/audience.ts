@@ -1,10 +1,10 @@
 import { isDeepStrictEqual } from 'node:util'
 import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../../contract/accounts/user.ts'
-import { type Classyear, className, hasLeft } from '../../../contract/classes/classyear.ts'
+import { type Classyear, className, hasLeft, isAwaited } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { withYear } from '../../../contract/classes/years.ts'
-import { today } from '../../../contract/days.ts'
+import { type AnyDay, isWithin, today } from '../../../contract/days.ts'
 import { Employees, Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { mainAmong } from '../../../contract/people/student.ts'
@@ -50,17 +50,23 @@ export function targetsOf(store: Records, campaign: Aimed): CampaignTarget[] {
   return [...asked, ...[...done.values()].filter(each => !present.has(each._id))]
 }
 
+/** Whoever is admitted for next year has nothing to say of this one. */
+const isHere = ({ doj, status }: { doj?: AnyDay; status?: boolean }) => !!status && isWithin(today(), doj, undefined)
+
 function everybody(store: Records, { schoolId: schoolID, target }: Aimed) {
-  const here = { schoolID, status: true }
   return target === 'staff'
     ? store
-        .find(Employees, here, { sort: { teacherName: 1 } })
+        .find(Employees, { schoolID }, { sort: { teacherName: 1 } })
+        .filter(isHere)
         .map(({ _id, teacherName, deptDesc = 'Staff' }) => ({ _id, name: teacherName, group: deptDesc }))
-    : store.find(Students, here, { sort: { studentName: 1 } }).map(student => ({
-        _id: student._id,
-        name: studentCalled(student),
-        group: className({ class1: '', ...mainAmong(student.currClasses) }) || 'No class',
-      }))
+    : store
+        .find(Students, { schoolID }, { sort: { studentName: 1 } })
+        .filter(isHere)
+        .map(student => ({
+          _id: student._id,
+          name: studentCalled(student),
+          group: className({ class1: '', ...mainAmong(student.currClasses) }) || 'No class',
+        }))
 }
 
 function membersOf(store: Records, campaign: Aimed) {
@@ -71,25 +77,22 @@ function membersOf(store: Records, campaign: Aimed) {
     .sort((a, b) => compare(className(a), className(b)))
     .flatMap(of => {
       const place = { group: withYear(className(of), of, classes), description: of.classDescription ?? className(of) }
-      return peopleIn(of, target).flatMap(({ _id, name = '', dol }) =>
-        _id && !hasLeft({ dol }) ? { _id, name, ...place } : [],
-      )
+      return peopleIn(of, target).flatMap(({ _id, name = '' }) => (_id ? { _id, name, ...place } : []))
     })
 }
 
-const peopleIn = ({ classTeacher = [], studentList = [] }: Classyear, target: Aimed['target']) =>
-  target === 'staff'
-    ? classTeacher.map(each => ({ ...each, name: each.teacherName }))
-    : studentList.map(each => ({ ...each, name: each.studentName }))
+const peopleIn = (aClass: Classyear, target: Aimed['target']) =>
+  (target === 'staff'
+    ? (aClass.classTeacher ?? []).map(each => ({ ...each, name: each.teacherName }))
+    : (aClass.studentList ?? []).map(each => ({ ...each, name: each.studentName }))
+  ).filter(each => !hasLeft(each) && !isAwaited(aClass, each))
 
 const isIn = (store: Records, { msgClass = [], target }: Aimed, id: string) =>
   msgClass.length
     ? msgClass.some(of =>
-        peopleIn(store.get(Classes, of) ?? { class1: '', _id: of }, target).some(
-          each => each._id === id && !hasLeft(each),
-        ),
+        peopleIn(store.get(Classes, of) ?? { class1: '', _id: of }, target).some(each => each._id === id),
       )
-    : !!store.get(target === 'staff' ? Employees : Students, id)?.status
+    : isHere(store.get(target === 'staff' ? Employees : Students, id) ?? {})
 
 /** Whether this person, or a child, has come to its classes or left them since its list of targets was made. */
 function isOutdatedFor(store: Records, campaign: CampaignMain, { alist }: UsrRole) {

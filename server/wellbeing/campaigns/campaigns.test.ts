@@ -103,6 +103,40 @@ test('the answer of an account that was tied to a wrong child goes with the tie,
   expect(aids()).toEqual(['user-parent', 'user-parent2'])
 })
 
+test('a survey that is over keeps what was said by an account that is deleted later', async () => {
+  const { id } = await launched()
+  await store.change(() =>
+    assignRoles(store, {
+      userId: 'user-newcomer',
+      schoolId: 'GRN',
+      parent: true,
+      parentOf: ['S1005'],
+      oDate: new Date(),
+    }),
+  )
+  await answer(id, 'GRN-S1005', '1', { by: 'newcomer' })
+  await store.change(() => store.update(Campaigns, id, { set: { enDate: dateOf(addDays(today(), -1)) as never } }))
+  await store.change(() =>
+    assignRoles(store, {
+      userId: 'user-newcomer',
+      schoolId: 'GRN',
+      parent: true,
+      parentOf: ['S1006'],
+      oDate: new Date(),
+    }),
+  )
+  expect(store.find(CampaignAnswers, { parentId: id })).toHaveLength(1)
+})
+
+test('nobody who is only admitted for next year is asked', async () => {
+  const office = await as('principal')
+  const coming = { schoolID: 'GRN', studentID: 'N1', admissionNo: 'N1', studentName: 'Tara', status: true }
+  await office.call('insStudent', { ...coming, doj: dateOf(addDays(today(), 120)) })
+  const { id } = await launched({ msgClass: [] })
+  expect(store.need(Campaigns, id).targetList!.map(each => each._id)).not.toContain('GRN-N1')
+  await store.change(() => store.withoutRules.remove(Students, 'GRN-N1'))
+})
+
 test('a response shows at once and outlasts the closing, but rewrites no list of targets', async () => {
   const { principal, id } = await launched()
   const parent = await as('parent')
