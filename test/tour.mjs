@@ -122,6 +122,9 @@ function fill(route, sample) {
   }
   const id = ids[/:(\w+)/.exec(route.path)?.[1]]
   if (id) return { address: linkTo(route.path, id) }
+  // Whoever rides in it may see a bus.
+  if (route.path.includes('GPSshow'))
+    return { address: linkTo(route.path, { class: sample.bus }), ...(!options.as && { people: ['parent'] }) }
   const [address, person] = [...links].find(([link]) => pattern(route.path).test(link)) ?? []
   if (address) return { address, ...(!options.as && { people: [person] }) }
   return { address: route.path.replace(/:\w+/g, '1'), madeUp: true }
@@ -404,7 +407,7 @@ try {
     results: {},
     ...more,
   })
-  const needsId = route => !route.address && (route.path.includes(':') || route.about?.includes('record'))
+  const needsId = route => !route.address && (/:|GPSshow/.test(route.path) || route.about?.includes('record'))
   const plain = routes.filter(route => !needsId(route)).map(route => stop(route))
   // Everybody has a home of their own.
   if (!options.as && plain.some(each => each.address === '/'))

@@ -9,7 +9,7 @@ export const Dot = ({ colour, name, children }: { colour: string; name?: string;
       role="img"
       aria-label={name ?? colour}
       title={name}
-    />
+    />{' '}
     {children}
   </span>
 )

@@ -3,6 +3,7 @@ import {
   type Classyear,
   className,
   describedFields,
+  isFinished,
   isOverBy,
   isRoute,
   leadFields,
@@ -147,6 +148,14 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
   ].join(' ')
 }
 
+/** A class of last year keeps its own marks and attendance: the new year's pupils don't go there. */
+function assertNotOver({ classOf, school }: Context, { toClass, joinDate }: GroupMove) {
+  const to = classOf(toClass)
+  const [day, { currYear }] = [dayOf(joinDate ?? today()), school()]
+  if (to.typeOfClass === 'Main' && day >= today() && isFinished(to, currYear, day))
+    throw wrong(`${className(to)} (${to.year}) is over. Please choose the class of ${currYear}, or add it first.`)
+}
+
 /** Who was put into the wrong class is in the other from the day of joining that one. */
 function putRight(context: Context, move: GroupMove) {
   const chosen = presentIn(context.classOf(move.idSelected)).filter(
@@ -186,10 +195,15 @@ export const methods: Handlers = {
     changeMembership(context.store, rolls => rolls.create(given))
   }),
 
-  stdPromoGroup: admin((context, move) => handOn(context, move, 'promoted')),
-  stdMoveGroup: admin((context, move, meant) =>
-    meant === 'slip' ? putRight(context, move) : handOn(context, move, 'moved'),
-  ),
+  stdPromoGroup: admin((context, move) => {
+    assertNotOver(context, move)
+    return handOn(context, move, 'promoted')
+  }),
+  stdMoveGroup: admin((context, move, meant) => {
+    if (meant === 'slip') return putRight(context, move)
+    assertNotOver(context, move)
+    return handOn(context, move, 'moved')
+  }),
 
   insertStudentToClass: teachers((context, { class1, studentID: ids, doj }) => {
     const aClass = context.classOf(class1, 'staff')

@@ -1,4 +1,4 @@
-import { management, staff as staffRoles } from '../../contract/access.ts'
+import { staff as staffRoles } from '../../contract/access.ts'
 import { type Classyear, className, hasLeft } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { isDay } from '../../contract/days.ts'
@@ -8,6 +8,7 @@ import { MarkSheets } from '../../contract/results/kinds.ts'
 import { marksProblem, outOf100 } from '../../contract/results/marks.ts'
 import type { ClassResults, NewMarkSheet, StudentMarks } from '../../contract/results/records.ts'
 import { counted } from '../../contract/words.ts'
+import { leads } from '../classes/classes.ts'
 import { notify, staffOf, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, staff, wrong, wrote } from '../core/rights/access.ts'
@@ -96,17 +97,14 @@ export function sheetOf({ store, classOf }: Context, { classId, id }: { classId:
 
 const teaches = ({ opensClass }: Context, sheet: ClassResults) => opensClass(sheet.classId, 'staff')
 
-/** The management and the class teacher look after what nobody else can. */
-const answersFor = (context: Context, { classId }: ClassResults) =>
-  context.is(management) ||
-  !!context
-    .classOf(classId)
-    .classTeacher?.some(each => each.headTeacher === 'Class-Teacher' && context.isEmployee(each._id))
-
-/** Marks that somebody has typed go only by that person, the class teacher or the management; the rest can be made again. */
+/** Marks that somebody has typed go only by that person or who leads the class; the rest can be made again. */
 function mayDelete(context: Context, sheet: ClassResults) {
   if (!teaches(context, sheet)) return false
-  return !['Draft', 'Final'].includes(sheet.status) || wrote(context, sheet) || answersFor(context, sheet)
+  return (
+    !['Draft', 'Final'].includes(sheet.status) ||
+    wrote(context, sheet) ||
+    leads(context, context.classOf(sheet.classId))
+  )
 }
 
 /** A draft is its writer's alone, until that one has left the class or the school. */
@@ -117,7 +115,7 @@ function mayFinish(context: Context, sheet: ClassResults) {
   const isGone =
     !context.store.get(Employees, sheet.teacherId)?.status ||
     classTeacher.some(each => each._id === sheet.teacherId && hasLeft(each))
-  return !!sheet.teacherId && isGone && answersFor(context, sheet)
+  return !!sheet.teacherId && isGone && leads(context, context.classOf(sheet.classId))
 }
 
 /** Without its report, nobody could take the cards of a class back. */

@@ -51,13 +51,14 @@ const ways = {
 } as const
 
 /** A day says by itself from when the other class holds, and who has no day in this one yet leaves nothing there. */
-async function askWhy({ joinDate, allStd, studentName }: GroupMove, from: ClassRecord, to: string) {
+async function askWhy({ joinDate, allStd, studentName }: GroupMove, from: ClassRecord, to: ClassRecord) {
   const moving = presentIn(from).filter(line => allStd || studentName?.includes(line.studentID!))
   if (joinDate) return 'change'
   if (moving.every(leavesNoTrace)) return 'slip'
-  return asking.meant(`From ${className(from)} to ${to}`, {
-    change: `They change today. Fees and attendance of ${className(from)} stay.`,
-    slip: `They were never in ${className(from)}, and are in ${to} from their first day there.`,
+  const stays = `Fees and attendance of ${className(from)} stay.`
+  return asking.meant(`From ${className(from)} to ${className(to)}`, {
+    change: `They change today${to.year === from.year ? `, within the school year ${to.year}` : ''}. ${stays}`,
+    slip: `They were never in ${className(from)}, and are in ${className(to)} from their first day there.`,
   })()
 }
 
@@ -84,7 +85,7 @@ export function HandOn({ from, way }: { from: ClassRecord; way: keyof typeof way
       refuse={moveProblem}
       save={async move => {
         if (method !== 'stdMoveGroup') return toast.success(await call(method, move), 'Success!')
-        const why = await askWhy(move, from, className(targets.find(each => each._id === move.toClass)!))
+        const why = await askWhy(move, from, targets.find(each => each._id === move.toClass)!)
         if (!why) return false
         toast.success(await call(method, move, why), 'Success!')
       }}

@@ -1,23 +1,22 @@
 import { FileSpreadsheet, Pencil, School } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useMemo } from 'preact/hooks'
-import { management, teaching } from '../../../contract/access.ts'
+import { teaching } from '../../../contract/access.ts'
 import type { Change } from '../../../contract/change.ts'
 import {
   AbtClass,
   type Classyear as ClassRecord,
   className,
-  leadsClass,
   presentIn,
   type StObj,
 } from '../../../contract/classes/classyear.ts'
 import type { Meant } from '../../../contract/meant.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { FeatureName } from '../../../contract/setup/features.ts'
-import { ownEmployee } from '../../core/person/own.ts'
 import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls } from '../../core/school/helpers.ts'
+import { leads } from '../../core/school/leads.ts'
 import { fromPickLists, outdatePickLists } from '../../core/school/pickLists.ts'
 import { Classyear } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -75,7 +74,7 @@ export function ClassPage({ title, named, back, wide, feature, add, children }: 
 }
 
 export const mayEdit = () => allowed(teaching)
-export const mayStaff = (aClass: ClassRecord) => allowed(management) || (mayEdit() && leadsClass(aClass, ownEmployee()))
+export const mayStaff = (aClass: ClassRecord) => mayEdit() && leads(aClass)
 
 type Save = (change: Change<ClassRecord>, of: ClassRecord, meant: Meant | undefined) => unknown
 

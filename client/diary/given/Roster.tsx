@@ -7,9 +7,10 @@ import { groupBy } from '../../../contract/sums.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { signing } from '../../core/person/own.ts'
 import { state } from '../../core/person/state.ts'
+import { leads } from '../../core/school/leads.ts'
 import type { Asked } from '../../core/service/answers.ts'
 import { Classyear, StudentAppr } from '../../core/service/caches.ts'
-import { call } from '../../core/service/connection.ts'
+import { account, call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { asking } from '../../core/work/actions.ts'
@@ -91,6 +92,7 @@ export function Roster({ of, asked, title, icon, lead, none }: Props) {
 }
 
 function GivenCard({ of, editor }: { of: Appraisal; editor: (typeof panels)[keyof typeof panels]['edit'] }) {
+  const isOwn = !of.creationUId || of.creationUId === account.value
   function edit() {
     slidePanel.showPanel(editor, { record: of._id })
   }
@@ -124,7 +126,9 @@ function GivenCard({ of, editor }: { of: Appraisal; editor: (typeof panels)[keyo
           )}
         </DialogButton>
         <IconButton icon={Pencil} label="Edit" onClick={edit} />
-        <DeleteButton bare run={() => StudentAppr.remove(of._id)} />
+        {(isOwn || leads(Classyear.findOne(of.classId))) && (
+          <DeleteButton bare run={() => StudentAppr.remove(of._id)} />
+        )}
         <Release of={of} />
       </div>
     </Named>

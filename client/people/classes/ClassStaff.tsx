@@ -1,10 +1,10 @@
 import { management } from '../../../contract/access.ts'
-import { leadsClass, servingIn } from '../../../contract/classes/classyear.ts'
+import { servingIn } from '../../../contract/classes/classyear.ts'
 import type { Teacher as Employee } from '../../../contract/people/employee.ts'
 import { isStaff } from '../../core/person/acting.ts'
-import { ownEmployee } from '../../core/person/own.ts'
 import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
+import { leads } from '../../core/school/leads.ts'
 import { Classyear, Teacher } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -39,14 +39,9 @@ export function ClassStaff() {
   )
 }
 
-function mayRemove() {
-  const aClass = Classyear.findOne(state.class)
-  return allowed(management) || (!!aClass && leadsClass(aClass, ownEmployee()))
-}
-
 function Colleague({ of }: { of: Employee }) {
   const person = { ...employeeAsPerson(of), does: [of.designation, of.otherRole].filter(Boolean).join(' · ') }
-  const actions = isStaff() && mayRemove() && <Actions of={of} />
+  const actions = isStaff() && leads(Classyear.findOne(state.class)) && <Actions of={of} />
   return asCards.value ? (
     <PersonCard of={person} lines={introduction(of)} actions={actions} />
   ) : (

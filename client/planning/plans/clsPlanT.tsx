@@ -1,11 +1,9 @@
-import { management } from '../../../contract/access.ts'
-import { leadsClass } from '../../../contract/classes/classyear.ts'
 import { today } from '../../../contract/days.ts'
 import { periodsAway } from '../../../contract/planning/plans.ts'
 import { ownEmployee } from '../../core/person/own.ts'
-import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls } from '../../core/school/helpers.ts'
+import { leads } from '../../core/school/leads.ts'
 import { Classplan, Classyear } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -26,7 +24,7 @@ export default function ClsPlanT() {
     plan => periodsAway(plan, today()) >= 0,
   )
   const employee = ownEmployee()
-  const managesAll = allowed(management) || leadsClass(Classyear.findOne(classId) ?? {}, employee)
+  const managesAll = leads(Classyear.findOne(classId))
   return (
     <Page
       title={_('clsPlanT_1', 'Class Planner')}

@@ -149,6 +149,18 @@ it('refuses to move who is no longer in the class, also as a mistake', async () 
   await expect(call('stdMoveGroup', gone, 'slip')).rejects.toThrow('None of these students is active in the class.')
 })
 
+it('lets nobody go up into a class of the year that is over, and still puts right who was where', async () => {
+  const [child, principal, running] = [await prepared(), await office(), year()]
+  const turnTo = (currYear: string) => principal.update('School', 'GRN', { set: { currYear } })
+  const up = { schoolID: 'GRN', idSelected: idOf('5-A'), toClass: idOf('6-A'), studentName: [child.studentID] }
+  await turnTo(next())
+  for (const method of ['stdMoveGroup', 'stdPromoGroup'] as const)
+    await expect(principal.call(method, up)).rejects.toThrow(`6-A (${running}) is over.`)
+  await principal.call('stdMoveGroup', up, 'slip')
+  await turnTo(running)
+  expect(classesOn(child._id, [-3, 0])).toEqual(['6-A', '6-A'])
+})
+
 it('leaves nothing of a class of next year that is deleted', async () => {
   const child = await prepared()
   const before = store.need(Students, child._id).oldClasses
