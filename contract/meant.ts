@@ -29,6 +29,10 @@ export const meanings = {
     change: 'It changes now. Earlier months keep the old charge.',
     slip: 'It was entered wrongly. Earlier months are charged anew.',
   },
+  feeYear: {
+    change: 'This year’s classes owe what they did. The new dates are for the next year.',
+    slip: 'It was entered wrongly. This year’s classes owe what stands here now.',
+  },
   admission: {
     change: 'The school admits for another year from now on. Earlier applications keep theirs.',
     slip: 'The year was wrong. The applications since the opening day are corrected too.',

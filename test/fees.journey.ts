@@ -338,7 +338,7 @@ test('whose year a fee’s new dates are for is asked where they come a year lat
   }
   await press(page, 'Save')
   await sees(page.getByRole('dialog'), 'What the classes of this year owe')
-  await page.getByRole('radio', { name: /^It stays/ }).check()
+  await page.getByRole('radio', { name: /^This year’s classes owe what they did/ }).check()
   await press(page, 'OK')
   await sees(page, 'Your Fee Template has been updated')
 })

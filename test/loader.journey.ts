@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { collections } from '../contract/collections.ts'
 import { today } from '../contract/days.ts'
 import type { HeldRows } from '../contract/sheets/load.ts'
+import { sheetLayouts } from '../contract/sheets/sheets.ts'
 import { connectTo } from './client.ts'
 import { press, signInFirst } from './hands.ts'
 import { desk, journey, open, pasteRows, phone } from './school.ts'
@@ -378,4 +379,35 @@ test('first tags for a whole school need no mark in their rows, and a list in an
   await press(page, 'Update Application')
   await page.getByText(`${rows.length} rows were loaded.`).first().waitFor()
   expect((await tags()).map(row => row[3])).toEqual(held.map(([, id]) => `FIRST-${id}`))
+})
+
+test('a list that was copied days ago doesn’t undo what a family has corrected since, unless the office wants that', async () => {
+  const [page, office] = [await visit('principal', desk, '/inputdata/1'), await connectTo(school, 'principal')]
+  const ofIshaan = async () => {
+    const { result } = await office.call('returnData', { schl: 'GRN', dtype: '1' })
+    return (result as HeldRows).alist.find(row => row[1] === 'S1001')!
+  }
+  const [house, mobile] = ['house', 'mobile1'].map(name => Object.keys(sheetLayouts.students.columns).indexOf(name))
+  const copied = await ofIshaan()
+  const parent = await connectTo(school, 'parent')
+  const change = { set: { 'contact.0.mobileNo': '9876500001' } }
+  expect((await parent.write(collections.Student, { update: 'GRN-S1001', change })).error).toBeUndefined()
+  parent.close()
+
+  const otherHouse = copied[house!] === 'TIGER' ? 'FALCON' : 'TIGER'
+  const paste = () => pasteRows(page, copied.with(0, 'I').with(house!, otherHouse).join('|'))
+  await paste()
+  await press(page, 'Update Application')
+  await page.getByRole('dialog').getByText('Mobile No (1)').waitFor()
+  await page.getByRole('radio', { name: /^Keep what is stored/ }).check()
+  await press(page, 'OK')
+  await page.getByText('1 row was loaded.').waitFor()
+  expect([(await ofIshaan())[house!], (await ofIshaan())[mobile!]]).toEqual([otherHouse, '9876500001'])
+
+  await paste()
+  await press(page, 'Update Application')
+  await page.getByRole('radio', { name: /^Replace it/ }).check()
+  await press(page, 'OK')
+  await expect.poll(async () => (await ofIshaan())[mobile!]).toBe(copied[mobile!])
+  office.close()
 })

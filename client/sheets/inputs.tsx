@@ -37,6 +37,7 @@ export default function Inputs() {
             of={layout}
             keep
             load={async () => (await call('returnData', { dtype, schl: state.school! })).alist}
+            doubtsIn={data => call('doubtsIn', { dtype, schl: state.school!, data })}
             send={batch => call('load', batch)}
           />
         </>

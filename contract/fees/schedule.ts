@@ -1,4 +1,4 @@
-import { type AnyDay, addDays, addMonths, type Day, dayOf, daysBetween, eachMonth, today } from '../days.ts'
+import { type AnyDay, addDays, addMonths, type Day, dayAt, dayOf, daysBetween, eachMonth, today } from '../days.ts'
 import { readAmount } from '../money.ts'
 import type { FeeTemplate, SchemaFee1 } from './records.ts'
 
@@ -41,6 +41,18 @@ export const itemsIn = ({ feeObj, byYear }: FeeTemplate, year: string): SchemaFe
 export const yearsLater = (old: Period, now: Period) => Math.floor(daysBetween(old.paySt, now.paySt) / 365 + 0.25)
 
 export const isOver = ({ payEn }: Period) => dayOf(payEn) < today()
+
+/**
+ * Whether these items in place of the template's put this year's right, or are next year's: only the office knows. What changes
+ * on a template's first day is a correction.
+ */
+export function leavesYearOpen({ feeObj, creationDate }: FeeTemplate, items: readonly SchemaFee1[]) {
+  const isOpen = (old: SchemaFee1) => {
+    const now = items.find(each => each.uniqueId === old.uniqueId)
+    return now ? yearsLater(old, now) > 0 : isOver(old)
+  }
+  return dayAt(creationDate) !== today() && feeObj.some(isOpen)
+}
 
 export const followsOn = (first: Period, next: Period) => daysBetween(first.payEn, next.paySt) === 1
 

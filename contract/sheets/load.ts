@@ -1,3 +1,4 @@
+import type { Day } from '../days.ts'
 import type { Meant } from '../meant.ts'
 import { type SheetName, sheetOf } from './sheets.ts'
 
@@ -32,6 +33,14 @@ export interface LoadOutcome {
   repeated?: number
   /** What goes on beside them, and the sender may not expect. */
   notes?: string[]
+}
+
+/** What only the sender can say of rows, before they are loaded. */
+export interface Doubts {
+  /** Cells that say again what somebody has changed since, by their places. A list that was copied earlier has such. */
+  older: { row: number; column: number; now: string; until: Day }[]
+  /** How many rows give an instalment the dates of another year. */
+  redated: number
 }
 
 /** The rows that the service holds of a kind of sheet. */

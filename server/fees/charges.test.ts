@@ -326,6 +326,27 @@ test('last year’s dates, typed by mistake, are put right for this year’s cla
   expect(byQuarter(office)).toEqual([12_050, 12_050, 12_100, 12_100])
 })
 
+test('a list of last year that was loaded by sheet is put right there days later, once the office has said so', async () => {
+  const office = await after([june, join('5A')])
+  const rows = (first: string) =>
+    quarters(700, first).map(({ title, uniqueId, payIn, paySt, payEn, validSt, validEn }) => {
+      const days = [paySt, payEn, validSt, validEn].map(day => dayOf(day))
+      return ['I', office.own('ART'), 'Art', '', title, uniqueId, payIn, ...days]
+    })
+  const sent = (first: string) => ({ schl: 'GRN', dtype: '5', data: rows(first) })
+  const load = (first: string, meant?: Meant) => office.principal().call('load', { ...sent(first), meant })
+  const redated = async (first: string) => (await office.principal().call('doubtsIn', sent(first))).redated
+  await load('2025-06-01')
+  await office.setTemplates('5A', 'JUNIOR', 'ART')
+  expect(await redated('2026-06-01')).toBe(0)
+  await office.passTo(december)
+  expect(await redated('2025-06-01')).toBe(0)
+  expect(await redated('2026-06-01')).toBe(4)
+  expect(await load('2026-06-01', 'slip')).toMatchObject({ loaded: 4 })
+  await office.recalculate()
+  expect(byQuarter(office)).toEqual([12_700, 12_700, 12_700, 12_700])
+})
+
 test('an event of the new year is charged to its own class, though the one before was in winter', async () => {
   const trip = (id: string, day: string) => item(id, 700, day, 0)
   const office = await after([

@@ -20,7 +20,7 @@ import {
   templateId,
 } from '../../contract/fees/records.ts'
 import { feeOffice, keepers, tailors } from '../../contract/fees/roles.ts'
-import { chargeSameMonths, instalmentsAmong } from '../../contract/fees/schedule.ts'
+import { chargeSameMonths, instalmentsAmong, leavesYearOpen } from '../../contract/fees/schedule.ts'
 import { isSameId } from '../../contract/ids.ts'
 import { total as totalOf } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -46,7 +46,7 @@ import {
 import { accountAtDesk, adhoc, enteredBy } from './desk.ts'
 import { itemOf, move, quantity } from './inventory.ts'
 import { type Item, withItems } from './ledger.ts'
-import { keepMeasures, measurementId, measuresIn } from './uniform.ts'
+import { keepMeasures, measurementId, measuresIn, storedMeasures } from './uniform.ts'
 
 /** A row with an internal code corrects or deletes that entry; one without is new, unless its very like is there. */
 function loadMovement(
@@ -189,6 +189,16 @@ export const sheets: Sheets = {
         feeObj,
       })
       if (total) stated.set(row.code, total)
+    },
+    redates(context, row) {
+      const known = alike(context.store, FeeTemplates, 'code', row.code)
+      const old = known?.feeObj.find(each => isSameId(each.uniqueId, row.id))
+      if (!known || !old) return false
+      const now = { ...instalment(row), uniqueId: old.uniqueId }
+      return leavesYearOpen(
+        known,
+        including(known.feeObj, now, each => each === old),
+      )
     },
     rows: ({ store }) =>
       store.find(FeeTemplates).flatMap(({ code, desc, payNet, feeObj }) =>
@@ -349,5 +359,9 @@ export const sheets: Sheets = {
         const student = store.get(Students, taken.studentKey)
         return { ...taken, studentID: student?.studentID, name: student && studentCalled(student) }
       }),
+    stored({ store, schoolId }, { studentKey, studentID }) {
+      const taken = store.get(Measurements, measurementId(studentKey ?? `${schoolId}-${studentID}`))
+      return taken && storedMeasures(taken)
+    },
   },
 }

@@ -8,6 +8,7 @@ import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import { likeness, mayBeSame } from '../../contract/sheets/whom.ts'
 import { activity } from '../../contract/words.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
+import type { Stored } from '../sheets/former.ts'
 import {
   alike,
   assertNotRevived,
@@ -161,6 +162,37 @@ function newStudent(context: Context, { studentID, admissionNo, name }: Row<'stu
   })
 }
 
+const employeeRow = (each: Teacher) => ({
+  ...cellsOf(each, employeeFields),
+  teacherID: each.teacherID,
+  altId: each.empID,
+  doj: each.doj,
+  status: activity(each.status),
+  gender: offered(sheetLayouts.employees.columns.gender, each.gender),
+  graduation: offered(sheetLayouts.employees.columns.graduation, each.grad),
+})
+
+// Spreading so many cells takes ten times as long.
+const studentRow = (each: Student) =>
+  Object.assign(
+    cellsOf(each, studentFields),
+    cellsOf(each.contact?.[0] ?? {}, ofFirst),
+    cellsOf(each.contact?.[1] ?? {}, ofSecond),
+    { studentID: each.studentID, admissionNo: each.admissionNo, doj: each.doj, status: activity(each.status) },
+    { house: each.house?.badgeId, photo: each.picture },
+    { gender: offered(sheetLayouts.students.columns.gender, each.gender) },
+    { studentType: offered(sheetLayouts.students.columns.studentType, each.sType) },
+  )
+
+/** Another name or status is asked about in any case. */
+const stored = (id: string, schoolID: string, { name: _, status: __, ...cells }: Held<Given>): Stored => ({
+  id,
+  schoolID,
+  cells,
+})
+export const storedEmployee = (each: Teacher) => stored(each._id, each.schoolID!, employeeRow(each))
+export const storedStudent = (each: Student) => stored(each._id, each.schoolID, studentRow(each))
+
 export const sheets: Sheets = {
   employees: {
     unique: ['altId'],
@@ -190,16 +222,11 @@ export const sheets: Sheets = {
         status: read(row.status, isActive),
       })
     },
-    rows: ({ store }) =>
-      store.find(Employees).map(each => ({
-        ...cellsOf(each, employeeFields),
-        teacherID: each.teacherID,
-        altId: each.empID,
-        doj: each.doj,
-        status: activity(each.status),
-        gender: offered(sheetLayouts.employees.columns.gender, each.gender),
-        graduation: offered(sheetLayouts.employees.columns.graduation, each.grad),
-      })),
+    rows: ({ store }) => store.find(Employees).map(employeeRow),
+    stored({ store, schoolId }, { teacherID }) {
+      const known = store.get(Employees, `${schoolId}-${teacherID}`)
+      return known && storedEmployee(known)
+    },
   },
 
   students: {
@@ -235,20 +262,10 @@ export const sheets: Sheets = {
         contact: contactsAfter(row, known.contact, !!was),
       })
     },
-    rows: ({ store }) =>
-      // Spreading so many cells takes ten times as long.
-      store
-        .find(Students)
-        .map(each =>
-          Object.assign(
-            cellsOf(each, studentFields),
-            cellsOf(each.contact?.[0] ?? {}, ofFirst),
-            cellsOf(each.contact?.[1] ?? {}, ofSecond),
-            { studentID: each.studentID, admissionNo: each.admissionNo, doj: each.doj, status: activity(each.status) },
-            { house: each.house?.badgeId, photo: each.picture },
-            { gender: offered(sheetLayouts.students.columns.gender, each.gender) },
-            { studentType: offered(sheetLayouts.students.columns.studentType, each.sType) },
-          ),
-        ),
+    rows: ({ store }) => store.find(Students).map(studentRow),
+    stored({ store, schoolId }, { studentID }) {
+      const known = store.get(Students, `${schoolId}-${studentID}`)
+      return known && storedStudent(known)
+    },
   },
 }

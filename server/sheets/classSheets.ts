@@ -23,8 +23,10 @@ import { activity } from '../../contract/words.ts'
 import { leads } from '../classes/classes.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
 import { firstDay } from '../classes/members/stays.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { assertNotDearer } from '../fees/preview.ts'
+import { keepFormer, type Stored } from './former.ts'
 import {
   after,
   assertNotRevived,
@@ -267,6 +269,27 @@ const studentRows = (aClass: Classyear) =>
     pickDrop: each.pickDropType,
   }))
 
+/** Some of what a line says, by the columns of all sheets that have such lines. */
+const storedLine = ({ _id, schoolID = '' }: Classyear, line: StObj): Stored => ({
+  id: `${_id}-${line._id}`,
+  schoolID,
+  cells: { rollNo: line.rollNo, stop: line.bstop, feeId: line.feeId, pickDrop: line.pickDropType },
+})
+
+/** The line that a row is about. */
+export function lineStored(aClass: Classyear | undefined, { studentID }: Pick<Cells<'roll'>, 'studentID'>) {
+  const line = aClass?.studentList?.find(each => isSameId(each.studentID, studentID))
+  return line && storedLine(aClass!, line)
+}
+
+export function keepFormerLines(store: Records, aClass: Classyear | undefined, before: Classyear) {
+  const lines = new Map(aClass?.studentList?.map(line => [line._id, line]))
+  for (const line of before.studentList ?? []) {
+    const now = lines.get(line._id)
+    keepFormer(store, storedLine(before, line), now && storedLine(before, now))
+  }
+}
+
 const subjectRows = (aClass: Classyear) =>
   (aClass.subList ?? []).map(({ subId, subject, elective, teacherId }) => ({
     subject: subId,
@@ -336,6 +359,7 @@ export const sheets: Sheets = {
       enrol(context, rolls, classOf(row), row, was && placedIn(classOf, { row: was, rows, meant }))
     },
     rows: ofAll(aClass => studentRows(aClass).filter(each => !hasLeft(each))),
+    stored: (context, row, { rolls }) => lineStored(rolls.named(naming(context, row)), row),
   },
 
   allStaff: {
@@ -376,6 +400,7 @@ export const sheets: Sheets = {
       enrol(context, rolls, aClass, row, was && placedIn(() => aClass, { row: was, rows, meant }))
     },
     rows: ofOne(studentRows),
+    stored: (_, row, { rolls, classId }) => lineStored(rolls.get(classId), row),
   },
 
   termShares: {

@@ -1,7 +1,6 @@
-import { dayOf } from '../../contract/days.ts'
 import { isSameId, plainId } from '../../contract/ids.ts'
 import { titleOf } from '../../contract/sheets/columns.ts'
-import type { Cell, HeldRows, LoadOutcome } from '../../contract/sheets/load.ts'
+import type { Doubts, HeldRows, LoadOutcome } from '../../contract/sheets/load.ts'
 import { type Given, keyIn, readSheet } from '../../contract/sheets/reading.ts'
 import { classSheets, type SheetLayout, sheetOf } from '../../contract/sheets/sheets.ts'
 import { changeMembership } from '../classes/members/membership.ts'
@@ -10,8 +9,9 @@ import { type Failure, inHalves } from '../core/records/inHalves.ts'
 import { newId, type Records } from '../core/records/records.ts'
 import { type Context, Refused, staff, wrong } from '../core/rights/access.ts'
 import { byName, type Offer } from '../core/wire/service.ts'
+import { olderCells } from './former.ts'
 import { broughtUpToDate, type Sent } from './meanwhile.ts'
-import type { Held, Sheet } from './sheets.ts'
+import { cellOf, type Sheet } from './sheets.ts'
 
 interface Query {
   dtype: string
@@ -33,8 +33,13 @@ export function loaderFor(offers: readonly Offer[]): Offer {
   const load = staff((context, batch: Query & Sent) => loadSheet(context, open(context, batch), batch))
   const returnData = staff((context, query: Query): HeldRows => ({ alist: heldRows(context, open(context, query)) }))
 
+  const doubtsIn = staff((context, { data, ...query }: Query & Sent) =>
+    doubtsAbout(context, open(context, query), data),
+  )
+
   return {
     methods: {
+      doubtsIn,
       load,
       loadmarks: load,
       loadmedi: load,
@@ -155,7 +160,12 @@ export function heldRows(context: Context, { layout, sheet, classId }: Opened) {
   return sheet.rows(context, classId).map(row => names.map(name => cellOf(row[name])))
 }
 
-function cellOf(value: Held<Given>[string]): Cell {
-  if (typeof value === 'object' && value) return dayOf(value)
-  return typeof value === 'boolean' ? String(value) : (value ?? '')
+function doubtsAbout(context: Context, { layout, sheet, classId }: Opened, data: Sent['data']): Doubts {
+  const { stored, redates } = sheet
+  const redated = redates ? readSheet(layout, data).sound.filter(({ given }) => redates(context, given)).length : 0
+  if (!stored) return { redated, older: [] }
+  return changeMembership(context.store, rolls => ({
+    redated,
+    older: olderCells(context.store, layout, data, given => stored(context, given, { rolls, classId })),
+  }))
 }

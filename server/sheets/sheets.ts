@@ -1,11 +1,12 @@
 import type { Who } from '../../contract/access.ts'
 import type { Change } from '../../contract/change.ts'
 import type { Doc } from '../../contract/collections.ts'
-import type { CalendarDate } from '../../contract/days.ts'
+import { type CalendarDate, dayOf } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
 import type { Kind } from '../../contract/kind.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
+import type { Cell } from '../../contract/sheets/load.ts'
 import type { Given } from '../../contract/sheets/reading.ts'
 import type { SheetName, sheetLayouts } from '../../contract/sheets/sheets.ts'
 import { droppedZeros, isOfAnother, likeness, plainName } from '../../contract/sheets/whom.ts'
@@ -13,6 +14,7 @@ import type { Rolls } from '../classes/members/rolls.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, once, wrong } from '../core/rights/access.ts'
 import { insert, update } from '../core/rights/writes.ts'
+import type { Stored } from './former.ts'
 
 /** What it takes to answer a kind of sheet. A file of any feature exports `sheets`; `masterSheets.ts` is the model. */
 export type Sheets = { [K in SheetName]?: Sheet<Row<K>> }
@@ -74,6 +76,16 @@ export interface Sheet<R = Given> {
   load(context: Context, row: R, batch: Batch<R>): void
   /** What the school holds now. */
   rows(context: Context, classId: string): Held<R>[]
+  /** The record that a row is about, where others change it too: an older copy of the list mustn't undo that unseen. */
+  stored?(context: Context, row: R, of: Pick<Batch<R>, 'rolls' | 'classId'>): Stored | undefined
+  /** Whether the row's dates may be put right, or be next year's. */
+  redates?(context: Context, row: R): boolean
+}
+
+/** As a sheet shows it. */
+export function cellOf(value: Held<Given>[string]): Cell {
+  if (typeof value === 'object' && value) return dayOf(value)
+  return typeof value === 'boolean' ? String(value) : (value ?? '')
 }
 
 /** Cells as they go into a record: its schema makes dates and numbers of the texts. */

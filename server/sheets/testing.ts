@@ -24,6 +24,7 @@ export function sheetFor(
     )
   return {
     load,
+    cellsOf,
     held,
     /** Brings a row, and sends it with other cells. Answers what was said against it. */
     async correct(isIt: (row: Cells) => boolean, cells: Cells, meant: Meant = 'slip') {

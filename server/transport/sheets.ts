@@ -11,7 +11,8 @@ import { activity } from '../../contract/words.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { remove } from '../core/rights/writes.ts'
-import { assertNotLeft, enrol, member, type Placed, placedIn } from '../sheets/classSheets.ts'
+import { assertNotLeft, enrol, lineStored, member, type Placed, placedIn } from '../sheets/classSheets.ts'
+import type { Stored } from '../sheets/former.ts'
 import {
   after,
   assertNotRevived,
@@ -46,6 +47,7 @@ interface List<R> {
   /** Answers whether the line was there. */
   takeOff(context: Context, rolls: Rolls, route: Classyear, row: R, meant: Meant): boolean
   rows(route: Classyear): Held<R>[]
+  stored?(route: Classyear | undefined, row: R): Stored | undefined
 }
 
 const passengers: List<Cells<'passengers'>> = {
@@ -54,6 +56,7 @@ const passengers: List<Cells<'passengers'>> = {
   takeOff: (context, rolls, { _id }, row, meant) =>
     rolls.takeOff(_id, studentNumbered(context, row.studentID, row.name)._id, meant),
   rows: ({ studentList = [] }) => studentList.map(each => ({ ...each, name: each.studentName, stop: each.bstop })),
+  stored: lineStored,
 }
 
 const staff: List<Cells<'crew'>> = {
@@ -105,6 +108,7 @@ const forOne = <R>(list: List<R>): Sheet<R> => ({
     list.put(context, rolls, aClass, row, was && placedIn(() => aClass, { row: was, rows, meant }))
   },
   rows: (context, classId) => list.rows(routeOf(context, classId)),
+  stored: list.stored && ((_, row, { rolls, classId }) => list.stored!(rolls.get(classId), row)),
 })
 
 type Named = Pick<Row<'routes'>, 'action' | 'route' | 'year'>
@@ -134,6 +138,7 @@ const forAll = <R>(list: List<R>): Sheet<R & Named> => ({
   },
   rows: context =>
     allRoutes(context).flatMap(of => list.rows(of).map(row => ({ ...row, route: of.class1, year: of.year }))),
+  stored: list.stored && ((context, row, { rolls }) => list.stored!(rolls.named(naming(context, row)), row)),
 })
 
 export const sheets: Sheets = {

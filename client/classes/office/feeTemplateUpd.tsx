@@ -1,8 +1,8 @@
 import { FileSpreadsheet, ReceiptText } from 'lucide-preact'
 import { useRef } from 'preact/hooks'
-import { dayAt, today } from '../../../contract/days.ts'
 import { idsRepeated, SchemaFee, type FeeTemplate as Template } from '../../../contract/fees/records.ts'
-import { isOver, yearsLater } from '../../../contract/fees/schedule.ts'
+import { leavesYearOpen } from '../../../contract/fees/schedule.ts'
+import { meanings } from '../../../contract/meant.ts'
 import { choose } from '../../core/navigation/router.ts'
 import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
@@ -59,18 +59,9 @@ export default function FeeTemplateUpd() {
   )
 }
 
-/** Answers "unasked" where the dates leave no doubt. What changes on a template's first day is a correction. */
-async function askYear({ feeObj, creationDate }: Template, items: Template['feeObj'] = feeObj) {
-  const isOpen = (old: Template['feeObj'][number]) => {
-    const now = items.find(each => each.uniqueId === old.uniqueId)
-    return now ? yearsLater(old, now) > 0 : isOver(old)
-  }
-  if (dayAt(creationDate) === today() || !feeObj.some(isOpen)) return 'unasked'
-  return asking.meant('What the classes of this year owe', {
-    change: 'It stays. The new dates are for the next year.',
-    slip: 'It was entered wrongly. They are charged by what stands here now.',
-  })()
-}
+/** Answers "unasked" where the dates leave no doubt. */
+const askYear = async (of: Template, items = of.feeObj) =>
+  leavesYearOpen(of, items) ? asking.meant('What the classes of this year owe', meanings.feeYear)() : 'unasked'
 
 function Chosen({ of, recalculate }: { of: Template; recalculate: () => unknown }) {
   const changesFees = useRef(false)

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
-import type { Cell, LoadBatch, LoadOutcome } from '../../../contract/sheets/load.ts'
+import type { Cell, Doubts, LoadBatch, LoadOutcome } from '../../../contract/sheets/load.ts'
 import { readSheet } from '../../../contract/sheets/reading.ts'
 import { namingIn, type SheetShape } from '../../../contract/sheets/sheets.ts'
 import { state } from '../../core/person/state.ts'
@@ -11,7 +11,7 @@ import { Button } from '../Button.tsx'
 import { mayDiscard } from '../discarding.ts'
 import { isOutcome, Outcome, stays, summaryOf, type Told } from './Outcome.tsx'
 import { inPortions } from './portions.ts'
-import { askBefore } from './questions.ts'
+import { askAboutOlder, askBefore } from './questions.ts'
 import { Sheet } from './Sheet.tsx'
 import { useSheet } from './useSheet.ts'
 import { loaded } from './words.ts'
@@ -26,6 +26,8 @@ interface Props {
   keep?: boolean
   /** Brings the rows that the service holds. */
   load?: () => Promise<readonly unknown[][] | undefined>
+  /** Asks the service what only the sender can say of these rows. */
+  doubtsIn?: (rows: LoadBatch['data']) => Promise<Doubts>
   /** Says why these rows can't go to the service. Empty ones aren't among them. */
   refuse?: (rows: LoadBatch['data']) => string | undefined
   /**
@@ -40,11 +42,24 @@ interface Props {
   children?: ComponentChildren
 }
 
+const none: Doubts = { older: [], redated: 0 }
 const nothing: LoadOutcome = { loaded: 0, passed: 0, refused: [] }
 const isFilled = (row: readonly unknown[]) => row.some(cell => cell !== '')
 
 /** A sheet whose rows go to the service together. It keeps those that the service doesn't take. */
-export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, done = loaded, again, children }: Props) {
+export function LoadSheet({
+  of,
+  dtype,
+  about = [],
+  keep,
+  load,
+  doubtsIn,
+  refuse,
+  send,
+  done = loaded,
+  again,
+  children,
+}: Props) {
   const sheet = useSheet([dtype, ...about], Object.values(of.columns), undefined, { naming: namingIn(of) })
   const batch = <T,>(data: T) => ({ type: 'inputdata' as const, schl: state.school!, dtype, data })
   const copy = { dtype, schl: state.school }
@@ -74,6 +89,11 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
     },
     { failed: '' },
   )
+  const isUnchanged = () => {
+    if (sheet.said().some(row => row.length)) return false
+    toast.info(['No row has been changed.', stays(sheet.takenOut)].filter(Boolean).join(' '), 'Note')
+    return true
+  }
   const update = useTask(async () => {
     const problem = sheet.leftOut[0] ?? refuse?.(sheet.values().filter(isFilled))
     if (problem) {
@@ -81,16 +101,15 @@ export function LoadSheet({ of, dtype, about = [], keep, load, refuse, send, don
       return false
     }
     sheet.date()
-    const said = sheet.said()
-    if (!said.some(row => row.length)) {
-      toast.info(['No row has been changed.', stays(sheet.takenOut)].filter(Boolean).join(' '), 'Note')
-      return false
-    }
-    const answers = await askBefore(sheet, said, of, dtype)
-    if (!answers) return false
+    if (isUnchanged()) return false
     toast.info('Please note a copy of data is stored locally', 'Information')
     await store()
     try {
+      const doubts = (await doubtsIn?.(sheet.said())) ?? none
+      if (!(await askAboutOlder(sheet, doubts.older, of)) || isUnchanged()) return false
+      const said = sheet.said()
+      const answers = await askBefore(sheet, said, of, dtype, doubts)
+      if (!answers) return false
       outcome.value = undefined
       const { sound, refused, passed, repeated } = readSheet(of, said)
       // By their numbers, the rows that the service doesn't get or doesn't take, and why.

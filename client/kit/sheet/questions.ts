@@ -1,7 +1,10 @@
+import { formatDay } from '../../../contract/days.ts'
 import { type Meant, meanings } from '../../../contract/meant.ts'
-import type { GivenCell } from '../../../contract/sheets/load.ts'
+import { titleOf } from '../../../contract/sheets/columns.ts'
+import type { Doubts, GivenCell } from '../../../contract/sheets/load.ts'
 import { type SheetName, type SheetShape, sheetLayouts, sheetOf } from '../../../contract/sheets/sheets.ts'
 import { mayBeSame } from '../../../contract/sheets/whom.ts'
+import { groupBy } from '../../../contract/sums.ts'
 import { counted } from '../../../contract/words.ts'
 import { asking } from '../../core/work/actions.ts'
 import type { SheetRows } from './rows.ts'
@@ -33,6 +36,8 @@ const mayLeave = (count: number) =>
 interface Question {
   /** Those columns whose change raises it; otherwise each row that is marked "D". */
   columns?: readonly string[]
+  /** The service says in how many rows. */
+  told?: 'redated'
   /** What a cell has to say for that. */
   now?: string
   title: string
@@ -108,6 +113,7 @@ const questions: Partial<Record<SheetName, Question | Question[]>> = {
       slip: 'Was entered wrongly. The lessons are the same, and begin on that day.',
     },
   },
+  feeTemplates: { told: 'redated', title: 'Dates of another year', means: meanings.feeYear },
   fines: another('Another description or day', ['desc', 'payBy'], 'charge'),
   incoming: movement,
   outgoing: movement,
@@ -130,12 +136,39 @@ const questions: Partial<Record<SheetName, Question | Question[]>> = {
   taught: teachers,
 }
 
+/**
+ * A list that was copied last week may come back with what somebody has corrected since. Answers whether to go on; the sheet
+ * then says what was chosen.
+ */
+export async function askAboutOlder(sheet: SheetRows, older: Doubts['older'], { columns }: SheetShape) {
+  if (!older.length) return true
+  const titles = Object.values(columns).map(titleOf)
+  const counts = [...groupBy(older, ({ column }) => titles[column])].map(
+    ([title, cells]) => `${title} (${cells.length})`,
+  )
+  const since = older.map(({ until }) => until).sort()[0]
+  const choice = await asking.radio(
+    `${counted(older.length, 'value')} from an older list`,
+    [
+      { value: 'keep', label: 'Keep what is stored now. This sheet takes it over.' },
+      { value: 'replace', label: 'Replace it by what this sheet says.' },
+    ],
+    {
+      text: `This was changed since ${formatDay(since)}, and the sheet still has what stood there before: ${counts.join(', ')}.`,
+      missing: 'Please choose one of the two.',
+    },
+  )()
+  if (choice === 'keep') sheet.writeEach(older.map(({ now, ...place }) => ({ ...place, text: now })))
+  return !!choice
+}
+
 /** Answers what the batch says of that beside its rows, or nothing where the sender has thought better of it. */
 export async function askBefore(
   sheet: SheetRows,
   said: readonly (readonly GivenCell[])[],
   { columns }: SheetShape,
   dtype: string,
+  doubts: Doubts,
 ): Promise<{ meant?: Meant } | undefined> {
   const placeOf = (name: string) => Object.keys(columns).indexOf(name)
   if (!(await mayEmpty(said.flat().filter(cell => cell === null).length))) return
@@ -147,10 +180,12 @@ export async function askBefore(
       row[status] === 'Inactive' && sheet.was[at]![status] !== 'Inactive'
     if (!(await mayLeave(said.filter(leave).length))) return
   }
-  const countOf = ({ columns: changed, now }: Question) =>
-    changed
-      ? sheet.changedIn(changed.map(placeOf), cell => cell === (now ?? cell))
-      : said.filter(row => row[placeOf('action')] === 'D').length
+  const countOf = ({ columns: changed, now, told }: Question) =>
+    told
+      ? doubts[told]
+      : changed
+        ? sheet.changedIn(changed.map(placeOf), cell => cell === (now ?? cell))
+        : said.filter(row => row[placeOf('action')] === 'D').length
   const question = [questions[sheetOf(dtype)?.name as SheetName] ?? []].flat().find(countOf)
   if (!question) return {}
   const meant = await asking.meant(`${question.title} in ${counted(countOf(question), 'row')}`, question.means)()

@@ -185,6 +185,14 @@ export class SheetRows {
     )
   }
 
+  /** Puts a text into each of these cells, in one step. */
+  writeEach(texts: readonly (Place & { text: string })[]) {
+    const rows = [...this.rows]
+    for (const { row, column, text } of texts)
+      rows[row] = this.#with(rows[row]!, column, this.#read(column, [[text]])[0]!)
+    this.#change(rows)
+  }
+
   /** `held` is what the service has in these cells; `monthFirst` how their dates are written, if a person has said so. */
   #read(column: number, texts: readonly Line[], held: Held = [], monthFirst = false): Content[][] {
     const takers = this.columns.slice(column)

@@ -1,0 +1,76 @@
+import { expect, test } from 'vitest'
+import { isRoute } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
+import { measures, wireKey } from '../../contract/fees/uniform.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
+import { sheetOf } from '../../contract/sheets/sheets.ts'
+import { sampleSchool } from '../testing.ts'
+import { type Cells, sheetFor } from './testing.ts'
+
+/** A list that was copied before somebody changed what it says. */
+
+const { store, as, listsOf } = sampleSchool()
+type Person = Awaited<ReturnType<typeof as>>
+
+const route = () => store.find(Classes).find(each => isRoute(each) && (each.busStop?.length ?? 0) > 1)!
+const measure = (chest: number) => (parent: Person) => {
+  const all = Object.fromEntries(measures.map(each => [wireKey(each), 30]))
+  return parent.call('addMeasure', { ...all, [wireKey('chest')]: chest, measure15: 0 }, 'GRN-S1001', 0, 'GRN')
+}
+
+const cases: [string, string, string, (row: Cells) => boolean, string, (person: Person) => Promise<unknown>][] = [
+  [
+    'a father’s number',
+    '1',
+    'parent',
+    row => row.studentID === 'S1001',
+    'mobile1',
+    parent => {
+      const [father, ...others] = store.need(Students, 'GRN-S1001').contact!
+      const contact = [{ ...father, mobileNo: '9876500001' }, ...others]
+      return parent.update(Students, 'GRN-S1001', { set: { contact } })
+    },
+  ],
+  [
+    'a teacher’s own number',
+    '0',
+    'teacher',
+    row => `GRN-${row.teacherID}` === listsOf('teacher').empIdf,
+    'mobile',
+    teacher => teacher.update(Employees, listsOf('teacher').empIdf!, { set: { mobileNo: '9876500002' } }),
+  ],
+  ['a child’s measure', '62', 'parent', row => row.studentID === 'S1001', 'chest', measure(91)],
+  [
+    'a passenger’s stop',
+    '19',
+    'transport',
+    row => row.studentID === route().studentList![0]!.studentID && row.route === route().class1,
+    'stop',
+    transport => {
+      const { _id, busStop, studentList } = route()
+      const stop = busStop!.find(each => each.code !== studentList![0]!.bstop)!
+      const moved = studentList!.with(0, { ...studentList![0], bstop: stop.code })
+      return transport.update(Classes, _id, { set: { studentList: moved } })
+    },
+  ],
+]
+
+test.each(cases)(
+  'finds %s in an older copy of sheet %s, and only that',
+  async (_, dtype, who, isIt, column, change) => {
+    const [office, person] = [await as('principal'), await as(who)]
+    if (dtype === '62') await measure(88)(person)
+    const { held, cellsOf } = sheetFor(office, dtype)
+    const doubts = async (...rows: Cells[]) => {
+      const { older } = await office.call('doubtsIn', { schl: 'GRN', dtype, data: rows.map(cellsOf) })
+      return older.map(({ row, column, now }) => [row, Object.keys(sheetOf(dtype)!.columns)[column], now])
+    }
+    const { action: _action, ...copied } = (await held()).find(isIt)!
+    expect(await doubts(copied)).toEqual([])
+    await change(person)
+    const now = (await held()).find(isIt)!
+    expect(now[column]).not.toBe(copied[column])
+    expect(await doubts({}, copied)).toEqual([[1, column, String(now[column])]])
+    expect(await doubts({ ...copied, [column]: now[column]! }, { ...copied, [column]: '' })).toEqual([])
+  },
+)
