@@ -92,3 +92,16 @@ test('a choice closes its list, and Escape closes only what lies on top', async 
   await children.press('Escape')
   await panel(page).waitFor({ state: 'detached' })
 })
+
+test('a key that follows a press without a click works at once', async () => {
+  const page = await visit('parent', phone)
+  const link = page.getByRole('link', { name: /Calendar/ }).first()
+  await link.click({ button: 'right' })
+  // By now another control stands where the press was.
+  await page
+    .getByRole('link', { name: /Attendance/ })
+    .first()
+    .evaluate(other => other.scrollIntoView({ block: 'end' }))
+  await link.press('Enter')
+  await page.waitForURL('**/futureevents')
+})

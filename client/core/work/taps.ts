@@ -89,8 +89,8 @@ export function watchTaps() {
       setTimeout(() => {
         justTapped = undefined
       })
-      // That of a key, or what a label passes on to its input, has no press of its own.
-      if (!begun) return noteTap(event.target as Element)
+      // That of a key or a screen reader, or what a label passes on to its input, has no press of its own.
+      if (!begun || !event.detail) return noteTap(event.target as Element)
       if (isStray || isReplaced(begun)) stop(event)
       else {
         // Of a mouse the browser counts them by itself, but for those that come after an answer.

@@ -10,10 +10,17 @@ test('the grid follows the register: roll numbers by size, and those without one
   expect(blankRows(students).map(([, , rollNo]) => rollNo)).toEqual(['1', '9', '10', 'B2', 'B10', undefined])
 })
 
-test('who has joined since the test gets a row that counts only when the teacher says so', () => {
+test('who has joined since the test gets a row that counts once a mark or a grade is in it', () => {
   const marks = { stdId: 'S1', stdName: 'Anna', mark: 7, mark100: 70 }
-  const rows = joinedSince([marks], [{ studentID: 'S1' }, { studentID: 'S2', studentName: 'Ben' }])
-  expect(rows).toEqual([['S2', undefined, undefined, 'Ben', 0, '', 'Exclude', '']])
+  const students = ['S1', 'S2', 'S3', 'S4', 'S5'].map(studentID => ({ studentID }))
+  const rows = joinedSince([marks], students)
+  const grid = new SheetRows(gridColumns(['Include/Exclude', ['Include', 'Exclude']]), rows)
+  grid.write({ row: 1, column: 4 }, [['0'], ['', 'B'], ['9', '', 'Exclude']])
+  expect(marksIn(grid, { typeOfMark: 'Grade', maxMarks: 20 }).map(each => [each.stdId, each.stdInEx])).toEqual([
+    ['S3', 'Include'],
+    ['S4', 'Include'],
+    ['S5', 'Exclude'],
+  ])
 })
 
 test.each([

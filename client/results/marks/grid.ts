@@ -39,9 +39,11 @@ export const whoCells = (row: StudentMarks) => [row.stdId, row.stdANo, row.stdRN
 export const storedRows = (rows: readonly StudentMarks[]) =>
   rows.map(row => [...whoCells(row), row.mark, row.markGrade, row.stdInEx, row.stdRemarks])
 
-/** Who has joined since the test is offered a row, and counts only when the teacher says so. */
+/** Who has joined since the test is offered a row, and counts once something is entered in it. */
 export const joinedSince = (rows: readonly StudentMarks[], students: readonly StObj[]) =>
-  blankRows(students.filter(each => !rows.some(row => row.stdId === each.studentID))).map(row => row.with(6, 'Exclude'))
+  blankRows(students.filter(each => !rows.some(row => row.stdId === each.studentID))).map(row =>
+    row.with(4, '').with(6, ''),
+  )
 
 /** What the form says of the test. */
 interface Test {
@@ -49,10 +51,15 @@ interface Test {
   maxMarks?: unknown
 }
 
-/** What the grid holds now. A mark is needed only from who counts, and not beside a grade in a test of grades. */
+/**
+ * What the grid holds now. A mark is needed only from who counts, and not beside a grade in a test of grades. Of whom
+ * nothing is said, there is no line.
+ */
 export const marksIn = (grid: SheetRows, { typeOfMark, maxMarks }: Test) =>
-  grid.values().map(([stdId, stdANo, stdRNo, stdName, typed = '', markGrade, stdInEx, stdRemarks]) => {
-    const needsNone = (typeOfMark === 'Grade' && markGrade) || (stdInEx && stdInEx !== 'Include')
+  grid.values().flatMap(([stdId, stdANo, stdRNo, stdName, typed = '', markGrade, counts, stdRemarks]) => {
+    if ([typed, markGrade, counts, stdRemarks].every(said => said === '')) return []
+    const stdInEx = counts || 'Include'
+    const needsNone = (typeOfMark === 'Grade' && markGrade) || stdInEx !== 'Include'
     const mark = typed === '' && needsNone ? 0 : typed
     const who = { stdId: String(stdId), stdANo, stdRNo, stdName: String(stdName) }
     return { ...who, mark, mark100: outOf100(Number(mark), Number(maxMarks)), markGrade, stdInEx, stdRemarks }

@@ -39,9 +39,11 @@ function Entry({ of }: { of: ClassRecord }) {
   const day = (draft.at('observationDate').value as Day | undefined) ?? today()
   const there = blankRows(presentOn(of, day))
   const grid = useSheet(['intMark', of._id], columns, () => there)
+  // The office may correct a day of joining meanwhile.
+  const who = there.map(([id]) => id).join()
   useLayoutEffect(() => {
     if (isDay(day)) grid.enlist(there)
-  }, [grid, day])
+  }, [grid, day, who])
   const start = useMemo(() => ({ observationDate: today(), status: 'Draft' as const }), [today()])
   const students = of.studentList?.flatMap(each => each.studentID ?? []) ?? []
 
