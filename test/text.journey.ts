@@ -51,7 +51,8 @@ test('a text is written and formatted without a mouse, and comes back as it was 
   await page.keyboard.press('End')
   await page.keyboard.press('Enter')
   await page.keyboard.press('Enter')
-  await page.keyboard.type('- see ')
+  await page.getByRole('button', { name: 'Bulleted list' }).click()
+  await page.keyboard.type('see ')
   await page.keyboard.press('Shift+Tab')
   for (let i = 0; i < 5; i++) await page.keyboard.press('ArrowRight')
   await page.keyboard.press('Enter')
@@ -73,6 +74,18 @@ test('a text is written and formatted without a mouse, and comes back as it was 
   await page.keyboard.type('x')
   await page.keyboard.press('Backspace')
   expect(await stored()).toBe(html)
+})
+
+test('signs stay as they are typed or pasted', async () => {
+  const lines = ['3 * 4 and 5 * 6', 'The __ sat on the __ mat', '- 5', '112. Find the area', '~~ `x` ~~', '# 1']
+  await startAnew()
+  for (const line of lines) {
+    await page.keyboard.type(line)
+    await page.keyboard.press('Enter')
+  }
+  await give('paste', { html: `<p>${lines[0]}</p><p>${lines[1]} </p>` })
+  const texts = [...lines, ...lines.slice(0, 2)].map(line => `<p>${line}</p>`)
+  expect(await stored()).toBe(texts.join(''))
 })
 
 test('a text of another time keeps its looks when a word is added', async () => {

@@ -38,6 +38,9 @@ export function useEditor(wanted: Wanted) {
     const one = new Editor({
       element: place.current,
       extensions,
+      // Signs are text: "2 * 3 * 4" has no part in italics. The toolbar formats.
+      enableInputRules: false,
+      enablePasteRules: ['link'],
       content: toEdit(value),
       editorProps: {
         attributes: {

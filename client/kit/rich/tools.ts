@@ -183,7 +183,6 @@ async function askVideo(editor: Editor) {
 const keys = `Ctrl B, I, U: bold, italic, underlined
 Ctrl Z, Ctrl Shift Z: undo, redo
 Shift Enter: a new line in the same paragraph
-"- " or "1. " at the start of a line: a list
 Tab, Shift Tab at the start of a list entry: deeper, back
 Shift Tab: to the toolbar, there with the arrows`
 
