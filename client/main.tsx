@@ -16,6 +16,7 @@ import { startProbe } from './core/service/probe.ts'
 import { whenIdle } from './core/work/idle.ts'
 import { watchKeys } from './core/work/keys.ts'
 import { watchTaps } from './core/work/taps.ts'
+import { keepTranslatedCurrent } from './core/work/translated.ts'
 import { routes as home } from './home/routes.ts'
 import { watchPerson } from './home/watchPerson.ts'
 import { Notices } from './kit/Notices.tsx'
@@ -48,6 +49,7 @@ options.vnode = vnode => {
 connect()
 watchKeys()
 watchTaps()
+keepTranslatedCurrent()
 // It may say by now that this takes long.
 document.body.replaceChildren()
 render(<App />, document.body)

@@ -34,3 +34,37 @@ test('what was entered in another language is there when the page is loaded anew
   await page.getByRole('dialog', { name: 'Enter Attendance' }).waitFor()
   expect(await present.isChecked()).toBe(false)
 })
+
+/** As a browser's translator does it: once, and for all that comes later. */
+function translatePage() {
+  const turn = (text: Text) => {
+    if (!text.data.trim() || text.parentElement?.closest('font, script, style')) return
+    const [outer, inner] = [document.createElement('font'), document.createElement('font')]
+    inner.textContent = `${text.data}·`
+    outer.append(inner)
+    text.replaceWith(outer)
+  }
+  const turnAll = (within: Node) => {
+    const texts = document.createTreeWalker(within, NodeFilter.SHOW_TEXT)
+    const found: Text[] = []
+    while (texts.nextNode()) found.push(texts.currentNode as Text)
+    found.forEach(turn)
+  }
+  turnAll(document.body)
+  new MutationObserver(records => {
+    for (const node of records.flatMap(each => [...each.addedNodes]))
+      if (node instanceof Text) turn(node)
+      else if (node.nodeName !== 'FONT') turnAll(node)
+  }).observe(document.body, { subtree: true, childList: true })
+}
+
+test('what changes on a page shows there, also where the browser has translated it', async () => {
+  const page = await visit('parent', phone, `/pickShow?student=GRN-S1001`)
+  const person = page.getByRole('article', { name: /Mohan Iyer/ })
+  await person.waitFor()
+  await page.evaluate(translatePage)
+  await person.getByText('Active·', { exact: true }).waitFor()
+  await person.getByRole('button', { name: /Change Status/ }).click()
+  await page.getByRole('button', { name: /^Yes/ }).click()
+  await person.getByText('Inactive·').waitFor()
+})
