@@ -157,13 +157,17 @@ export function isOn(name: FeatureName, { options, school, acting, roles, ...cla
   )
 }
 
-/** Why the families of a class don't find what is there for them, or this part of it; nothing where they do. */
+/**
+ * Why the families of a class don't find what is there for them, or this part of it; nothing where they do. What belongs to a
+ * student they find with the child, whatever becomes of the class.
+ */
 export function hiddenFromFamilies(aClass: Classyear, name?: FeatureName, around: Around = {}) {
-  const why = !aClass.status
-    ? 'the class is inactive'
-    : aClass.hideClass
-      ? 'the class is hidden from them'
-      : name && !isOn(name, { ...around, class: aClass, acting: 'Parent', roles: [] }) && 'it is switched off for them'
+  const ownClass = aClass.typeOfClass === 'Main' ? aClass : undefined
+  const isOff = name && !isOn(name, { ...around, class: aClass, ownClass, acting: 'Parent', roles: [] })
+  const isOfClass = !name || !features[name].ownClass
+  const why = isOff
+    ? 'it is switched off for them'
+    : isOfClass && (aClass.hideClass ? 'the class is hidden from them' : !aClass.status && 'the class is inactive')
   return why ? `Families don’t see this while ${why}.` : undefined
 }
 

@@ -19,7 +19,7 @@ import { notify, takeBackNews, toldOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, isOwn, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { tellWriter } from '../core/rights/corrections.ts'
-import { familyFinding, finds } from '../core/rights/features.ts'
+import { familyFinding, finds, whyFamilyUntold } from '../core/rights/features.ts'
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
 import { createdByEmployee, modifiedByEmployee, writerOf } from '../core/rights/writer.ts'
@@ -104,8 +104,10 @@ export const methods: Handlers = {
     if (showHide && isInternal(before)) throw wrong(internalOnly)
     const isFirst = showHide && !before.releaseDate
     const after = store.update(Appraisals, id, { set: { showHide, ...(isFirst && { releaseDate: new Date() }) } })
-    const isNews = showHide && !store.first(Notices, { 'about.id': id })
-    return isNews ? toldOf(tellFamily(store, after)) : ''
+    if (!showHide) return ''
+    const untold = whyFamilyUntold(store, after.studentID, featureOf(after.msgType))
+    if (untold) return untold
+    return store.first(Notices, { 'about.id': id }) ? '' : toldOf(tellFamily(store, after))
   }),
 
   badgeListAppr: staff(({ store }) => [...store.find(Badges, { applicableFor: 'Student' }).map(optionOf), ownWords]),

@@ -323,6 +323,25 @@ describe('a badge that was entered wrongly', () => {
   })
 })
 
+test.each([
+  ['optStdReviews', { msgType: 'InternalDiary', status: 'Positive', subId: 'ENG' }],
+  ['optStdAcheivements', { msgType: 'Appreciation', bid: 'STAR' }],
+  ['optStdAcheivements', { msgType: 'Reco', shortDesc: 'Chess' }],
+] as const)(
+  'who shows what a class has switched off for families is told why nobody hears of it: %s',
+  async (off, what) => {
+    const setOff = (isOff: boolean) => principal.update('Classyear', classId, { set: { [off]: !isOff } })
+    const id = `unseen-${what.msgType}`
+    await setOff(true)
+    await give(id, what)
+    expect(await show(id)).toBe('Families don’t see this while it is switched off for them. Nobody was notified.')
+    await show(id, false)
+    await setOff(false)
+    expect(await show(id)).toMatch(/^\d .* notified\.$/)
+    await teacher.remove(Appraisals, id)
+  },
+)
+
 test('a class keeps the summary of what it gave to a child who has moved on, and only that', async () => {
   const { _id: studentID = '' } = classNamed('5').studentList!.at(-1)!
   await give('farewell', { studentID, msgType: 'Appreciation', bid: 'STAR' })

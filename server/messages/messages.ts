@@ -1,6 +1,7 @@
 import { staff } from '../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { addressedTo, childrenOf, meantBy, namingChildren } from '../../contract/messages/addressees.ts'
 import { approvedBy, mayApprove } from '../../contract/messages/approval.ts'
 import { isFamily } from '../../contract/messages/audiences.ts'
@@ -133,10 +134,11 @@ function tellOfComment(store: Records, comment: Message, message: Message) {
   )
 }
 
-/** Whom the school means when it writes to classes or to everybody. */
+/** Whom the school means when it writes to classes or to everybody. Of hidden classes, the writer knew it before. */
 function studentsOfGroups(store: Records, { school, msgRole, msgSchool, msgClass = [], stdTeachMsg }: Message) {
   if (isFamily(msgRole) || !stdTeachMsg?.includes('Students')) return []
-  if (!msgSchool) return [...new Set(msgClass.flatMap(id => studentsIn(store, id)))]
+  if (!msgSchool)
+    return [...new Set(msgClass.filter(id => !store.get(Classes, id)?.hideClass).flatMap(id => studentsIn(store, id)))]
   return store.find(Students, { schoolID: school, status: true }).map(each => each._id)
 }
 

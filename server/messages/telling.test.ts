@@ -55,6 +55,15 @@ test('who writes to somebody for whom nobody is signed in is told so', async () 
   expect(toldOf('lunch').teacher).toBe('Nobody is signed in for Chetan, so this doesn’t reach them: The trip')
 })
 
+test('of a class that is hidden from its families, nobody is said not to be signed in', async () => {
+  const { _id } = classNamed('5')
+  const hide = async (hideClass: boolean) => (await as('principal')).update('Classyear', _id, { set: { hideClass } })
+  await hide(true)
+  await write('early', { msgFor: 'Class', msgClass: [_id], stdTeachMsg: ['Students'] })
+  await hide(false)
+  expect(toldOf('early')).toEqual({})
+})
+
 test('a comment doesn’t take away the note for whom nobody has signed in', async () => {
   await comment('parent', 'lunch', 'Thank you')
   const told = store.find(Notices, { userId: 'user-teacher', 'data.post.msgid': 'lunch' })

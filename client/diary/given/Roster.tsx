@@ -19,13 +19,14 @@ import { Button, IconButton } from '../../kit/Button.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { Arrived, NoData } from '../../kit/states.tsx'
+import { Unseen } from '../../kit/Unseen.tsx'
 import { Named } from '../../kit/whose.tsx'
 import { About, Content, Sharing, Thumb, titleOf } from './GivenParts.tsx'
 import { openSummary } from './Summary.tsx'
 
 const panels = {
-  reviews: { add: 'clsInternalreview', edit: 'clsInternalreviewUpd', summary: 'stdApprSummRev' },
-  awards: { add: 'clsInternalAppr', edit: 'clsInternalApprUpd', summary: 'stdApprSumm' },
+  reviews: { feature: 'reviews', add: 'clsInternalreview', edit: 'clsInternalreviewUpd', summary: 'stdApprSummRev' },
+  awards: { feature: 'achievements', add: 'clsInternalAppr', edit: 'clsInternalApprUpd', summary: 'stdApprSumm' },
 } as const
 
 interface Props {
@@ -47,7 +48,7 @@ export function Roster({ of, asked, title, icon, lead, none }: Props) {
     each => each.studentID,
   )
   const students = presentOr(Classyear.findOne(state.class), each => given.has(each._id!))
-  const { add, edit, summary } = panels[of]
+  const { feature, add, edit, summary } = panels[of]
   return (
     <Page
       title={title}
@@ -56,6 +57,7 @@ export function Roster({ of, asked, title, icon, lead, none }: Props) {
       wide
     >
       <p class="text-base-content/70 text-sm italic">{lead}</p>
+      <Unseen of={feature} />
       <Arrived of={[asked, theClass]} rows={6}>
         {!students.length && <NoData>This class has no students.</NoData>}
         {students.map(({ _id: std = '', studentID, studentName }) => (

@@ -13,6 +13,7 @@ import { asking } from '../../core/work/actions.ts'
 import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details, type Line } from '../../kit/Details.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
+import { Unseen } from '../../kit/Unseen.tsx'
 import { NoSheet } from './NoSheet.tsx'
 import { useOpenSheet } from './openSheet.ts'
 import { SheetMarks } from './SheetMarks.tsx'
@@ -51,10 +52,13 @@ const Opened = ({ sheet }: { sheet: MarkSheet }) => (
     </Card>
     <Card title="Marks List">
       {sheet.status === 'PrepLoad' && (
-        <div class="mb-5 grid gap-2 md:flex">
-          <Step of={sheet} method="loadStdMarks" />
-          <Step of={sheet} method="delStdMarks" look="soft" />
-          <Step of={sheet} method="statusStdMarks" look="soft" />
+        <div class="mb-5 grid gap-3">
+          <Unseen of="results" />
+          <div class="grid gap-2 md:flex">
+            <Step of={sheet} method="loadStdMarks" />
+            <Step of={sheet} method="delStdMarks" look="soft" />
+            <Step of={sheet} method="statusStdMarks" look="soft" />
+          </div>
         </div>
       )}
       <SheetMarks of={sheet} />

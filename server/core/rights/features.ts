@@ -71,3 +71,9 @@ export function whyUntold(store: Records, aClass: Classyear, name?: FeatureName)
   const hidden = hiddenFromFamilies(aClass, name, switchesOf(store, aClass.schoolID!))
   return hidden && `${hidden} Nobody was notified.`
 }
+
+/** The same of something that a student's family finds with the child. */
+export function whyFamilyUntold(store: Records, studentId: string, name: FeatureName) {
+  const own = ownClassOf(store, studentId)
+  return own && whyUntold(store, own, name)
+}
