@@ -323,9 +323,12 @@ test('a second fee for the same months is added once the office has seen what th
   await press(page, 'Save')
   await sees(page.getByRole('dialog'), /students: [\d,]+ in place of 48,000/)
   await press(page, 'Yes, charge both')
-  await page.getByRole('radio', { name: /^They change now/ }).check()
+  await page.getByRole('radio', { name: /^They are other fees/ }).check()
   await press(page, 'OK')
   await sees(page, 'updated')
+  await sees(page.getByRole('dialog'), /The accounts of \d+ students still show other amounts/)
+  await press(page, 'Start')
+  await sees(page, 'Fee List recreated for all students')
 })
 
 test('whose year a fee’s new dates are for is asked where they come a year later', async () => {

@@ -1,15 +1,20 @@
 import { Table2 } from 'lucide-preact'
-import { isOfSchool, sheetOf } from '../../contract/sheets/sheets.ts'
+import { isOfSchool, type SheetName, sheetOf } from '../../contract/sheets/sheets.ts'
 import { allowed } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { call } from '../core/service/connection.ts'
+import { useRecalculation } from '../fees/index.ts'
 import { Page } from '../kit/Page.tsx'
 import { LoadSheet } from '../kit/sheet/LoadSheet.tsx'
 import { NoData } from '../kit/states.tsx'
 
+/** The prices of classes and routes hang on these. */
+const priced: readonly (SheetName | undefined)[] = ['classes', 'feeTemplates', 'busStops']
+
 /** A whole table of the school's records of one kind, typed or pasted. */
 export default function Inputs() {
   const dtype = state.record ?? ''
+  const recalculate = useRecalculation()
   const layout = isOfSchool(dtype) ? sheetOf(dtype) : undefined
   // The address is open to the fee office for its other sheets: it is told before it has pasted its rows.
   const isClosed = layout?.name === 'feeTemplates' && !allowed(['admin'])
@@ -38,7 +43,11 @@ export default function Inputs() {
             keep
             load={async () => (await call('returnData', { dtype, schl: state.school! })).alist}
             doubtsIn={data => call('doubtsIn', { dtype, schl: state.school!, data })}
-            send={batch => call('load', batch)}
+            send={async batch => {
+              const outcome = await call('load', batch)
+              if (priced.includes(layout.name)) void recalculate()
+              return outcome
+            }}
           />
         </>
       ) : (

@@ -81,6 +81,8 @@ export const methods = {
   // The desk
   /** Works out what every student of the school owes, from the fee templates of the classes. */
   createFeeList: method([school, unheeded]),
+  /** How many students owe something else by now than their accounts say. */
+  feesOutdated: method([school], answers<number>()),
   recreateFee: method([studentId, unheeded, id]),
   /** "Defined": the template and the ids of its items. "Adhoc": title, last day and amount. */
   addStdFee: method([

@@ -433,6 +433,20 @@ test.each<[string, Step]>([
   expect(byQuarter(office)).toEqual([12_000, 12_000, 12_500, 12_500])
 })
 
+test.each<[string, (office: Office) => Promise<unknown>]>([
+  ['an amount of their template', o => o.setAmount('JUNIOR', 'Q4', 13_000)],
+  ['the template of their class', o => o.setTemplates('5A', 'SENIOR')],
+  ['the charge of their stop', o => o.setRate('FAR', '1100')],
+])('the office hears how many accounts wait for its job after it has changed %s', async (_, reprice) => {
+  const office = await after([june, join('5A'), join('R1', { stop: 'FAR' })])
+  const waiting = () => office.principal().call('feesOutdated', 'GRN')
+  expect(await waiting()).toBe(0)
+  await reprice(office)
+  expect(await waiting()).toBe(1)
+  await office.recalculate()
+  expect(await waiting()).toBe(0)
+})
+
 test('a promotion names those who had a price of their own', async () => {
   const office = await after([
     june,

@@ -9,6 +9,7 @@ import { itemsIn } from '../../contract/fees/schedule.ts'
 import { formatAmount } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
+import { transportOffice } from '../../contract/transport/roles.ts'
 import { familyOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, wrong } from '../core/rights/access.ts'
@@ -26,7 +27,7 @@ import {
   withPayment,
 } from './ledger.ts'
 import { listed } from './prices.ts'
-import { feesOf, recalculateAll } from './recalculation.ts'
+import { countOutdated, feesOf, recalculateAll } from './recalculation.ts'
 import { answerReport, reportsOf } from './reported.ts'
 
 const office = only(feeOffice)
@@ -42,6 +43,7 @@ export const enteredBy = (acting: Acting) => ({ by: writerOf(acting).name, at: n
 
 export const methods: Handlers = {
   createFeeList: office(({ store, school }) => recalculateAll(store, school()._id)),
+  feesOutdated: only([...feeOffice, ...transportOffice])(({ store, school }) => countOutdated(store, school()._id)),
 
   recreateFee: office(({ store }, studentKey, _user, year) => {
     const { schoolID } = accountAtDesk(store, studentKey, year)

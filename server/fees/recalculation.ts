@@ -47,17 +47,27 @@ export function feesOf(
 
 export const yearsOf = (records: readonly { year?: string }[]) => new Set(records.flatMap(each => each.year ?? []))
 
-export function recalculateAll(store: Records, schoolID: string) {
+/** Accounts as they have to be by now, where they aren't so yet. */
+function outdated(store: Records, schoolID: string, years: Iterable<string>) {
   const students = store.find(Students, { schoolID })
-  for (const year of yearsOf([...store.find(Classes, { schoolID }), ...store.find(StudentFees, { schoolID })])) {
+  return [...years].flatMap(year => {
     const fees = feesOf(store, schoolID, year)
-    for (const student of students.filter(fees.isBilled)) {
+    return students.filter(fees.isBilled).flatMap(student => {
       const account = fees.accountOf(student)
-      if (account && !isDeepStrictEqual(account.feePay, store.get(StudentFees, account._id)?.feePay))
-        store.put(StudentFees, account)
-    }
-  }
+      return account && !isDeepStrictEqual(account.feePay, store.get(StudentFees, account._id)?.feePay) ? account : []
+    })
+  })
 }
+
+export function recalculateAll(store: Records, schoolID: string) {
+  const years = yearsOf([...store.find(Classes, { schoolID }), ...store.find(StudentFees, { schoolID })])
+  for (const account of outdated(store, schoolID, years)) store.put(StudentFees, account)
+}
+
+/** How many students owe something else than their accounts say, in years whose fees the office has worked out. */
+export const countOutdated = (store: Records, schoolID: string) =>
+  new Set(outdated(store, schoolID, yearsOf(store.find(StudentFees, { schoolID }))).map(account => account.studentKey))
+    .size
 
 /**
  * Adds what the class charges a new member, and leaves the rest of the account as it is. Who enrols sees the price and may pay

@@ -5,6 +5,7 @@ import { allowed } from '../../core/person/session.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { Classyear } from '../../core/service/caches.ts'
 import { toast } from '../../core/work/notices.ts'
+import { useRecalculation } from '../../fees/index.ts'
 import { ClassForm, type ClassFormProps } from '../pages/ClassPage.tsx'
 import { studentFields } from '../pages/lists.ts'
 
@@ -92,21 +93,25 @@ function shapeFor(aClass: ClassRecord) {
 }
 
 /** A class, group or bus route with all its members, as its office keeps it. */
-export const OfficeForm = ({ of, after }: { of: ClassRecord; after: () => void }) => (
-  <ClassForm
-    of={of}
-    may
-    {...shapeFor(of)}
-    save={async (change, from, meant) => {
-      if (!allowed(isRoute(of) ? transportOffice : ['admin'])) {
-        toast.error('You are not authorized!', 'Error!')
-        return false
-      }
-      await Classyear.update(from._id, change, from, meant)
-      outdatePickLists()
-    }}
-    after={after}
-    done=" updated"
-    failed="Some problem with class record update! "
-  />
-)
+export function OfficeForm({ of, after }: { of: ClassRecord; after: () => void }) {
+  const recalculate = useRecalculation()
+  return (
+    <ClassForm
+      of={of}
+      may
+      {...shapeFor(of)}
+      save={async (change, from, meant) => {
+        if (!allowed(isRoute(of) ? transportOffice : ['admin'])) {
+          toast.error('You are not authorized!', 'Error!')
+          return false
+        }
+        await Classyear.update(from._id, change, from, meant)
+        outdatePickLists()
+        if (change.set?.feeTemplate || change.set?.busStop) void recalculate()
+      }}
+      after={after}
+      done=" updated"
+      failed="Some problem with class record update! "
+    />
+  )
+}

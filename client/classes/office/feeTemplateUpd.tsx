@@ -1,5 +1,4 @@
 import { FileSpreadsheet, ReceiptText } from 'lucide-preact'
-import { useRef } from 'preact/hooks'
 import { idsRepeated, SchemaFee, type FeeTemplate as Template } from '../../../contract/fees/records.ts'
 import { leavesYearOpen } from '../../../contract/fees/schedule.ts'
 import { meanings } from '../../../contract/meant.ts'
@@ -9,9 +8,8 @@ import { state } from '../../core/person/state.ts'
 import { FeeTemplate } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { asking } from '../../core/work/actions.ts'
-import { useJob } from '../../core/work/jobs.ts'
 import { toast } from '../../core/work/notices.ts'
-import { AddFeeTemplate, feeJob } from '../../fees/index.ts'
+import { AddFeeTemplate, useRecalculation } from '../../fees/index.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { Chooser } from '../../kit/form/Chooser.tsx'
@@ -24,11 +22,6 @@ export default function FeeTemplateUpd() {
   const asked = useSubscription('feetemplate')
   const templates = FeeTemplate.find({ schoolID: state.school })
   const chosen = templates.find(each => each._id === state.record)
-  const recalculate = useJob(
-    feeJob,
-    'Recalc Fee All?',
-    'Whoever is charged by this template still owes the former amounts. Start the job “Recalc Fee All” now, or later from the menu.',
-  )
   return (
     <Page title="Fee Template Update" icon={ReceiptText} actions={allowed(['admin']) && <AddFeeTemplate />}>
       {allowed(['admin']) ? (
@@ -45,7 +38,7 @@ export default function FeeTemplateUpd() {
         onValue={id => choose({ record: id })}
       />
       {chosen ? (
-        <Chosen of={chosen} recalculate={recalculate} />
+        <Chosen of={chosen} />
       ) : (
         <Arrived of={asked}>
           {templates.length ? (
@@ -63,8 +56,8 @@ export default function FeeTemplateUpd() {
 const askYear = async (of: Template, items = of.feeObj) =>
   leavesYearOpen(of, items) ? asking.meant('What the classes of this year owe', meanings.feeYear)() : 'unasked'
 
-function Chosen({ of, recalculate }: { of: Template; recalculate: () => unknown }) {
-  const changesFees = useRef(false)
+function Chosen({ of }: { of: Template }) {
+  const recalculate = useRecalculation()
   return (
     <>
       <Card>
@@ -102,12 +95,9 @@ function Chosen({ of, recalculate }: { of: Template; recalculate: () => unknown 
             const meant = await askYear(of, change.set?.feeObj)
             if (!meant) return false
             await FeeTemplate.update(of._id, change, undefined, meant === 'unasked' ? undefined : meant)
-            changesFees.current = !!change.set?.feeObj
+            if (change.set?.feeObj) void recalculate()
           }}
-          after={() => {
-            choose({ record: undefined })
-            if (changesFees.current) void recalculate()
-          }}
+          after={() => choose({ record: undefined })}
           submit="Save"
           done="Your Fee Template has been updated"
           failed="Some problem with class record update! "

@@ -1,32 +1,41 @@
 import { useMemo } from 'preact/hooks'
-import type { Change } from '../../../contract/change.ts'
+import { applyChange, type Change } from '../../../contract/change.ts'
 import { meanings } from '../../../contract/meant.ts'
 import type { SchlBusStop } from '../../../contract/transport/busStops.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { SchoolOther } from '../../core/service/caches.ts'
 import { asking } from '../../core/work/actions.ts'
+import { useRecalculation } from '../../fees/index.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { AmongStops } from './AmongStops.tsx'
 import { backToStops, stopForm, useStops } from './stop.ts'
 
-async function save(change: Change<SchlBusStop>, stop: SchlBusStop) {
-  const { rates } = { ...stop, ...change.set }
-  const isRepriced = !!stop.rates && (rates !== stop.rates || change.unset?.includes('rates'))
-  const why = isRepriced ? await asking.meant(`The charge was ${stop.rates}`, meanings.charge)() : undefined
-  if (isRepriced && !why) return false
+async function save(change: Change<SchlBusStop>, stop: SchlBusStop, recalculate: () => unknown) {
+  const isRepriced = applyChange(stop, change).rates !== stop.rates
+  const replaces = isRepriced && !!stop.rates
+  const why = replaces ? await asking.meant(`The charge was ${stop.rates}`, meanings.charge)() : undefined
+  if (replaces && !why) return false
   await SchoolOther.update(stop._id, change, stop, why).then(outdatePickLists)
+  if (isRepriced) void recalculate()
 }
 
 /** Changes the stop that was chosen in the list. */
 export default function MapsDetailUpd() {
   const { chosen } = useStops()
+  const recalculate = useRecalculation()
   const stop = useMemo(() => chosen && { ...chosen, locationS: chosen.location }, [chosen])
   return (
     <Page title="Edit Location/Bus Stop">
       <Card>
         <AmongStops>
-          <RecordForm {...stopForm} record={stop} save={save} after={backToStops} submit="Update" />
+          <RecordForm
+            {...stopForm}
+            record={stop}
+            save={(change, from) => save(change, from, recalculate)}
+            after={backToStops}
+            submit="Update"
+          />
         </AmongStops>
       </Card>
     </Page>
