@@ -45,7 +45,7 @@ async function held(collection: string, publication: string, ...args: unknown[])
   return [...office.documents].flatMap(([key, each]) => (key.startsWith(`${collection} `) ? [each] : []))
 }
 
-test('a fee whose answer is lost is asked for again by itself, and owed once; pressed twice, it is owed twice', async () => {
+test('a fee whose answer is lost is asked for again by itself, and owed once; the same again is owed once that is confirmed', async () => {
   const page = await visit('finance', desk, '/feemgmt')
   const line = await onBadLine(page)
   await page.getByLabel('Select Year').selectOption(year)
@@ -64,6 +64,7 @@ test('a fee whose answer is lost is asked for again by itself, and owed once; pr
   await told(page, 'Fee has been updated')
   expect(await owed()).toBe(1)
   await add()
+  await press(page, 'Yes, charge it again')
   await expect.poll(owed).toBe(2)
 })
 

@@ -61,6 +61,18 @@ test('the office admits a student, the teacher sees the card, and after the last
   await office.getByRole('link', { name: 'Call 5550012345' }).waitFor()
 })
 
+test('a child of a name that is here already is added once the office has said that it is another', async () => {
+  const page = await visit('principal', desk, '/studentupdate')
+  const dialog = page.getByRole('dialog')
+  await press(page, 'Add Student')
+  await fill(dialog, { 'Admission No': 'N/7', 'Student ID': 'N7', 'Student Name': 'Krishnan, Ishaan' })
+  await fill(dialog, { 'Date of Joining': today(), 'Mobile No(Mandatory)': '5550012346' })
+  await press(dialog, 'Insert')
+  await page.getByText('Ishaan Krishnan (S1001) is here already').waitFor()
+  await press(page, 'Yes, it is another child')
+  await page.getByText('Basic Student record has been inserted').waitFor()
+})
+
 test('the office engages an employee, and lets her go from the list of her class', async () => {
   const office = await visit('principal', desk, '/teacher')
   const dialog = office.getByRole('dialog')

@@ -1,4 +1,5 @@
-import { type Day, dayOf, today } from '../days.ts'
+import { type AnyDay, type Day, dayOf, today } from '../days.ts'
+import { isSameId } from '../ids.ts'
 import { plus, total } from '../money.ts'
 import type { School } from '../setup/school.ts'
 import type { SchemaPay, StudentFee } from './records.ts'
@@ -9,6 +10,12 @@ import type { SchemaPay, StudentFee } from './records.ts'
 export const others = 'others'
 
 export const isAdded = (item: SchemaPay) => item.classId === others || !!item.added
+
+/** A child may lose two books on one day: only the same amount makes it the same fine. */
+export const isFine =
+  ({ title, payBy, amount }: { title: string; payBy: AnyDay; amount: number }) =>
+  (item: SchemaPay) =>
+    isAdded(item) && isSameId(item.title, title) && dayOf(item.validEn) === dayOf(payBy) && item.payIn === amount
 
 /** Payments name their item by these two. */
 export type ItemKey = Partial<Pick<SchemaPay, 'classId' | 'paycd'>>

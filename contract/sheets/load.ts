@@ -41,6 +41,8 @@ export interface Doubts {
   older: { row: number; column: number; now: string; until: Day }[]
   /** How many rows give an instalment the dates of another year. */
   redated: number
+  /** Who is here by name and birthday, and seems to be entered once more under another number. */
+  repeated: string[]
 }
 
 /** The rows that the service holds of a kind of sheet. */

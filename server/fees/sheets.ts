@@ -1,5 +1,5 @@
 import { dateOf, dayAt, dayOf, formatDay } from '../../contract/days.ts'
-import { isAdded, others } from '../../contract/fees/account.ts'
+import { isAdded, isFine, others } from '../../contract/fees/account.ts'
 import type { StockMovement } from '../../contract/fees/inventory.ts'
 import {
   FeeDeletions,
@@ -145,19 +145,14 @@ function assertNotBeside({ code, feeObj }: FeeTemplate, rows: readonly Row<'feeT
 const measured = ({ store }: Context, { studentID, studentKey }: Row<'measurements'>) =>
   studentID ? alike(store, Students, 'studentID', studentID) : store.get(Students, studentKey ?? undefined)
 
-/** A child may lose two books on one day: only the same amount makes it the same fine. */
-const isFine = (row: Row<'fines'>) => (item: SchemaPay) =>
-  isAdded(item) &&
-  isSameId(item.title, row.desc) &&
-  dayOf(item.validEn) === row.payBy &&
-  item.payIn === Number(row.amount)
+const isThis = ({ desc: title, payBy, amount }: Row<'fines'>) => isFine({ title, payBy, amount: Number(amount) })
 
 /** Lists are kept and loaded again as a whole, also with what has been let off meanwhile. */
 function assertNotDeleted(store: Records, { schoolID: schoolId, studentID, year }: StudentFee, row: Row<'fines'>) {
   const deleted = store
     .find(FeeDeletions, { schoolId, studentID, year })
     // Deleted payments are among them.
-    .findLast(({ lines }) => lines.some(line => 'validEn' in line && isFine(row)(line as SchemaPay)))
+    .findLast(({ lines }) => lines.some(line => 'validEn' in line && isThis(row)(line as SchemaPay)))
   if (deleted)
     throw wrong(
       `${row.desc} was deleted on ${formatDay(dayAt(deleted.at))}: ${deleted.reason}. If it is owed after all, add it under Manage Fee.`,
@@ -231,13 +226,13 @@ export const sheets: Sheets = {
         classId: row.cls || others,
         ...signed,
       }
-      const known = feePay.find(isFine(was ?? row))
+      const known = feePay.find(isThis(was ?? row))
       if (!known) assertNotDeleted(context.store, account, was ?? row)
       if (known && row.cls !== undefined && known.classId !== fresh.classId)
         throw wrong(
           `${row.desc} stands under ${known.classId}. Delete it under Manage Fee to add it for another class.`,
         )
-      if (known && isFine(row)(known)) return
+      if (known && isThis(row)(known)) return
       const { title, payIn, paySt, payEn, validSt, validEn } = fresh
       const corrected: Item | undefined = known && { ...known, title, payIn, paySt, payEn, validSt, validEn, ...signed }
       const items = including<Item>(feePay, corrected ?? fresh, each => each === known)

@@ -5,9 +5,9 @@ import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
 import type { Given } from '../../contract/sheets/reading.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
-import { likeness, mayBeSame } from '../../contract/sheets/whom.ts'
-import { activity } from '../../contract/words.ts'
-import { type Context, wrong } from '../core/rights/access.ts'
+import { likeness, mayBeSame, plainName } from '../../contract/sheets/whom.ts'
+import { activity, withId } from '../../contract/words.ts'
+import { type Context, once, wrong } from '../core/rights/access.ts'
 import type { Stored } from '../sheets/former.ts'
 import {
   alike,
@@ -184,6 +184,12 @@ const studentRow = (each: Student) =>
     { studentType: offered(sheetLayouts.students.columns.studentType, each.sType) },
   )
 
+const birthOf = (name: string | undefined, dob: AnyDay) => `${plainName(name)} ${dayOf(dob)}`
+const byBirth = once(
+  ({ store }) =>
+    new Map(store.find(Students).flatMap(each => (each.dob ? [[birthOf(each.studentName, each.dob), each]] : []))),
+)
+
 /** Another name or status is asked about in any case. */
 const stored = (id: string, schoolID: string, { name: _, status: __, ...cells }: Held<Given>): Stored => ({
   id,
@@ -263,6 +269,13 @@ export const sheets: Sheets = {
       })
     },
     rows: ({ store }) => store.find(Students).map(studentRow),
+    repeats(context, { studentID, name, dob }) {
+      const known = name && dob && byBirth(context).get(birthOf(name, dob))
+      if (!known || isSameId(known.studentID, studentID)) return undefined
+      return alike(context.store, Students, 'studentID', studentID)
+        ? undefined
+        : withId(known.studentName, known.studentID)
+    },
     stored({ store, schoolId }, { studentID }) {
       const known = store.get(Students, `${schoolId}-${studentID}`)
       return known && storedStudent(known)

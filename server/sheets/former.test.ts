@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { isRoute } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { dayOf } from '../../contract/days.ts'
 import { measures, wireKey } from '../../contract/fees/uniform.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { sheetOf } from '../../contract/sheets/sheets.ts'
@@ -54,6 +55,16 @@ const cases: [string, string, string, (row: Cells) => boolean, string, (person: 
     },
   ],
 ]
+
+test('names the child who is here already, where a row adds one of the same name and birthday', async () => {
+  const office = await as('principal')
+  const { cellsOf } = sheetFor(office, '1')
+  const { studentID, studentName, dob } = store.need(Students, 'GRN-S1001')
+  const rows = [studentID, 'S9001', 'S9002'].map(id => ({ studentID: id, name: studentName!, dob: dayOf(dob!) }))
+  const data = [...rows.slice(0, 2), { ...rows[2]!, dob: '2011-01-02' }].map(cellsOf)
+  const { repeated } = await office.call('doubtsIn', { schl: 'GRN', dtype: '1', data })
+  expect(repeated).toEqual([`${studentName} (S1001)`])
+})
 
 test.each(cases)(
   'finds %s in an older copy of sheet %s, and only that',

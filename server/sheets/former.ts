@@ -1,7 +1,7 @@
 import { type Day, daysBetween, today } from '../../contract/days.ts'
 import { FormerRows } from '../../contract/sheets/kinds.ts'
-import type { Cell, Doubts, GivenCell } from '../../contract/sheets/load.ts'
-import { type Given, readSheet } from '../../contract/sheets/reading.ts'
+import type { Doubts } from '../../contract/sheets/load.ts'
+import type { Given, readSheet } from '../../contract/sheets/reading.ts'
 import type { SheetShape } from '../../contract/sheets/sheets.ts'
 import type { Records } from '../core/records/records.ts'
 import { cellOf, type Held } from './sheets.ts'
@@ -44,17 +44,16 @@ export function keepFormer(store: Records, before: Stored, after: Stored | undef
 export function olderCells(
   store: Records,
   layout: SheetShape,
-  data: readonly (readonly GivenCell[])[],
+  lines: ReturnType<typeof readSheet>['sound'],
   storedOf: (given: Given) => Stored | undefined,
 ): Doubts['older'] {
   const names = Object.keys(layout.columns)
-  return readSheet(layout, data).sound.flatMap(({ row, given }) => {
+  return lines.flatMap(({ row, given }) => {
     const stored = given.action === 'D' ? undefined : storedOf(given)
     const former = stored && store.get(FormerRows, idOf(stored))
     return (former?.cells ?? []).flatMap(({ column, was, until }) => {
-      const now: Cell = cellOf(stored!.cells[column])
-      const isOlder = given[column] === was && String(now) !== was
-      return isOlder ? { row: row - 1, column: names.indexOf(column), now: String(now), until } : []
+      const now = String(cellOf(stored!.cells[column]))
+      return given[column] === was && now !== was ? { row: row - 1, column: names.indexOf(column), now, until } : []
     })
   })
 }

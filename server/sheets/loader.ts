@@ -161,11 +161,13 @@ export function heldRows(context: Context, { layout, sheet, classId }: Opened) {
 }
 
 function doubtsAbout(context: Context, { layout, sheet, classId }: Opened, data: Sent['data']): Doubts {
-  const { stored, redates } = sheet
-  const redated = redates ? readSheet(layout, data).sound.filter(({ given }) => redates(context, given)).length : 0
-  if (!stored) return { redated, older: [] }
-  return changeMembership(context.store, rolls => ({
-    redated,
-    older: olderCells(context.store, layout, data, given => stored(context, given, { rolls, classId })),
-  }))
+  const { store } = context
+  const lines = readSheet(layout, data).sound
+  return {
+    older: changeMembership(store, rolls =>
+      olderCells(store, layout, lines, given => sheet.stored?.(context, given, { rolls, classId })),
+    ),
+    repeated: lines.flatMap(({ given }) => sheet.repeats?.(context, given) ?? []),
+    redated: lines.filter(({ given }) => sheet.redates?.(context, given)).length,
+  }
 }

@@ -78,6 +78,8 @@ export interface Sheet<R = Given> {
   rows(context: Context, classId: string): Held<R>[]
   /** The record that a row is about, where others change it too: an older copy of the list mustn't undo that unseen. */
   stored?(context: Context, row: R, of: Pick<Batch<R>, 'rolls' | 'classId'>): Stored | undefined
+  /** Who is here already and seems to be meant by a row that is to add somebody. */
+  repeats?(context: Context, row: R): string | undefined
   /** Whether the row's dates may be put right, or be next year's. */
   redates?(context: Context, row: R): boolean
 }

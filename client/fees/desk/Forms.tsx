@@ -1,14 +1,15 @@
 import { Plus } from 'lucide-preact'
 import { dateOf, dayOf, today } from '../../../contract/days.ts'
-import { amountOf } from '../../../contract/fees/account.ts'
-import type { SchemaPay, StudentFee } from '../../../contract/fees/records.ts'
+import { amountOf, isFine } from '../../../contract/fees/account.ts'
+import type { StudentFee as Account, SchemaPay } from '../../../contract/fees/records.ts'
 import { itemsIn } from '../../../contract/fees/schedule.ts'
-import { amount, choice, day, list, record, required, text } from '../../../contract/fields.ts'
+import { amount, choice, day, list, type RecordOf, record, required, text } from '../../../contract/fields.ts'
 import { formatAmount } from '../../../contract/money.ts'
 import { state } from '../../core/person/state.ts'
-import { FeeTemplate } from '../../core/service/caches.ts'
+import { FeeTemplate, StudentFee } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
+import { asking } from '../../core/work/actions.ts'
 import { toast } from '../../core/work/notices.ts'
 import { FaceButton } from '../../kit/ActionButton.tsx'
 import { useOpen } from '../../kit/DialogButton.tsx'
@@ -42,6 +43,12 @@ function itemChoices(templateId: unknown, year: string) {
   }))
 }
 
+/** A colleague may have added it already. */
+function mayAddTwice(account: Account | undefined, { ftitle = '', fpayEn, fpayIn = 0 }: RecordOf<typeof NewFee>) {
+  const isThere = !!fpayEn && account?.feePay?.some(isFine({ title: ftitle, payBy: fpayEn, amount: fpayIn }))
+  return !isThere || asking.sure(`${ftitle}, ${formatAmount(fpayIn)}, is there already.`, 'Yes, charge it again')()
+}
+
 export function AddFee({ student, year }: { student: string; year: string | undefined }) {
   useSubscription('feetemplate')
   const dialog = useOpen()
@@ -57,8 +64,9 @@ export function AddFee({ student, year }: { student: string; year: string | unde
           schema={NewFee}
           stays
           looks={{ filter1: { choices: templates }, filter3: { choices: values => itemChoices(values.filter1, year) } }}
-          save={fee =>
-            call('addStdFee', {
+          save={async fee => {
+            if (!(await mayAddTwice(StudentFee.findOne({ studentKey: student, year }), fee))) return false
+            await call('addStdFee', {
               filter1: '',
               filter3: [],
               ftitle: '',
@@ -69,7 +77,7 @@ export function AddFee({ student, year }: { student: string; year: string | unde
               fyear: year,
               fschool: state.school!,
             })
-          }
+          }}
           onClose={dialog.close}
         />
       )}
@@ -85,7 +93,7 @@ const Received = record({
 })
 
 interface Props {
-  account: StudentFee
+  account: Account
   paylist: SchemaPay[]
   onClose: () => void
 }

@@ -42,7 +42,7 @@ interface Props {
   children?: ComponentChildren
 }
 
-const none: Doubts = { older: [], redated: 0 }
+const none: Doubts = { older: [], repeated: [], redated: 0 }
 const nothing: LoadOutcome = { loaded: 0, passed: 0, refused: [] }
 const isFilled = (row: readonly unknown[]) => row.some(cell => cell !== '')
 

@@ -23,6 +23,15 @@ const mayRename = (count: number) =>
     `${counted(count, 'person', 'people')} will get another name`,
   )()
 
+/** Two clerks may enter the same new child, or one list has other numbers. */
+const mayRepeat = (known: readonly string[]) =>
+  !known.length ||
+  asking.sure(
+    `${known.slice(0, 5).join(', ')}${known.length > 5 ? ' …' : ''}: the same name and birthday are here already. A second record has fees and marks of its own, and the two can’t be joined.`,
+    'Yes, add them!',
+    `${counted(known.length, 'person', 'people')} may be here already`,
+  )()
+
 /** A column of statuses easily slips by a row. */
 const mayLeave = (count: number) =>
   !count ||
@@ -172,6 +181,7 @@ export async function askBefore(
 ): Promise<{ meant?: Meant } | undefined> {
   const placeOf = (name: string) => Object.keys(columns).indexOf(name)
   if (!(await mayEmpty(said.flat().filter(cell => cell === null).length))) return
+  if (!(await mayRepeat(doubts.repeated))) return
   // The sheets of the people themselves. In others a name is only compared.
   if ('altId' in columns) {
     if (!(await mayRename(sheet.changedIn([placeOf('name')], (now, held) => !mayBeSame(now, held))))) return

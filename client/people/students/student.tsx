@@ -10,12 +10,15 @@ import {
   StudentActionSchema,
 } from '../../../contract/people/office.ts'
 import { ContactSchema, type Student as StudentRecord } from '../../../contract/people/student.ts'
+import { plainName } from '../../../contract/sheets/whom.ts'
+import { withId } from '../../../contract/words.ts'
 import { state } from '../../core/person/state.ts'
 import { lday } from '../../core/school/helpers.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { Classyear, Student } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
+import { asking } from '../../core/work/actions.ts'
 import { Scope } from '../../core/work/entry.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Badge } from '../../kit/Badge.tsx'
@@ -61,6 +64,18 @@ export default function ManageStudent() {
 const Entered = record({ ...NewStudent.entries, primary: group(ContactSchema) })
 const active = { status: true }
 
+/** Two clerks may enter the same new child. */
+async function mayBeAnother(name: string | undefined) {
+  const known = Student.find({ schoolID: state.school }).find(each => plainName(each.studentName) === plainName(name))
+  return (
+    !known ||
+    asking.sure(
+      `${withId(known.studentName, known.studentID)} is here already. A second record has fees and marks of its own, and the two can’t be joined.`,
+      'Yes, it is another child',
+    )()
+  )
+}
+
 const AddStudent = () => (
   <FormButton
     label="Add Student"
@@ -87,9 +102,10 @@ const AddStudent = () => (
       )
     }
     stamp={() => ({ schoolID: state.school })}
-    save={({ primary, ...student }) =>
-      call('insStudent', { ...student, ...(primary && { contact: [primary] }) }).then(outdatePickLists)
-    }
+    save={async ({ primary, ...student }) => {
+      if (!(await mayBeAnother(student.studentName))) return false
+      await call('insStudent', { ...student, ...(primary && { contact: [primary] }) }).then(outdatePickLists)
+    }}
     reset={undefined}
     done="Basic Student record has been inserted, select the Student to add further details"
     failed="Some problem with Student record insert! "
