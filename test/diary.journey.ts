@@ -56,6 +56,9 @@ test('teacher and family fill a day of the diary, and each sees what the other w
   await tab(teacher, 'Student/parent')
   await teacher.getByRole('button', { name: 'Ishaan Krishnan, student: entered' }).waitFor()
   await tab(teacher, 'Teacher')
+  // The day stays the chosen one, however the device is turned.
+  await teacher.setViewportSize(phone)
+  await teacher.setViewportSize(desk)
   await press(teacher, 'Submit')
   await parent.getByText('Came Late').waitFor()
 

@@ -1,4 +1,4 @@
-import { type Signal, signal, useSignal } from '@preact/signals'
+import { signal, useSignal } from '@preact/signals'
 import { clock, dayAt, today } from '../../../contract/clock.ts'
 import type { Day } from '../../../contract/days.ts'
 
@@ -37,7 +37,7 @@ export function startClock() {
 }
 
 /** A day that somebody chooses. It is the usual one until then, and again once that is chosen: a usual day turns. */
-export const choosing = (chosen: Signal<Day | undefined>, usual = today) => ({
+export const choosing = (chosen: { value: Day | undefined }, usual = today) => ({
   get value(): Day {
     return chosen.value ?? usual()
   },

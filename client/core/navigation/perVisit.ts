@@ -1,3 +1,5 @@
+import type { Day } from '../../../contract/days.ts'
+import { choosing } from '../device/clock.ts'
 import { personal } from '../person/state.ts'
 import { place } from './router.ts'
 
@@ -13,3 +15,6 @@ export function perVisit<T>(start: T) {
     },
   }
 }
+
+/** The day that a page is about, today to begin with. What is entered there goes to that day, so it outlives a look elsewhere. */
+export const dayPerVisit = () => choosing(perVisit<Day | undefined>(undefined))

@@ -13,7 +13,7 @@ import {
 } from '../../../contract/diary/entries.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { useClassDay } from '../../attendance/index.ts'
-import { useDay } from '../../core/device/clock.ts'
+import { dayPerVisit } from '../../core/navigation/perVisit.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { state } from '../../core/person/state.ts'
 import { chkdtgt, formatcls } from '../../core/school/helpers.ts'
@@ -29,9 +29,10 @@ import { Tabs } from '../../kit/Tabs.tsx'
 import { Circle, DayStepper } from './DayParts.tsx'
 import { Grid } from './Grid.tsx'
 
+const day = dayPerVisit()
+
 /** One day of a class's diary: whose families have written, and the teachers' three grids. */
 export default function ClsDiary() {
-  const day = useDay()
   const subject = useSignal<string | undefined>(undefined)
   const asked = [
     useSubscription('classesone', state.class),

@@ -2,7 +2,7 @@ import { BookOpen } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { diaryClassOf, enteredIn } from '../../../contract/diary/entries.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
-import { useDay } from '../../core/device/clock.ts'
+import { dayPerVisit } from '../../core/navigation/perVisit.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Button } from '../../kit/Button.tsx'
@@ -13,9 +13,10 @@ import { Table } from '../../kit/Table.tsx'
 import { Circle, DayStepper, type StudentDay, useStudentDay } from './DayParts.tsx'
 import { DaySummary, summaryTitle } from './DaySummary.tsx'
 
+const day = dayPerVisit()
+
 /** One day of a student's diary: what is entered, the ways to add the family's part, and all that it says. */
 export default function StdDiary() {
-  const day = useDay()
   return (
     <StudentPage title={_('stdDiary_0', 'Student Diary Entry')} icon={BookOpen}>
       {student => {
