@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { press } from './hands.ts'
+import { press, sees } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
 const { visit } = journey()
@@ -69,6 +69,7 @@ test('marks that a teacher enters reach the parent as a report card, once it is 
   await teacher.getByRole('link', { name: 'Results Entry' }).click()
   await teacher.getByRole('article', { name: 'UT2 - English Summary' }).waitFor()
   await press(teacher, 'Consolidate')
+  await sees(teacher, /^Not final yet, and so left out: .*UT2 - Mathematics Tables \(Imran Qureshi\)/)
   await teacher.getByLabel('By Type').selectOption('PrepLoad')
   await teacher.getByLabel('Enter description for this report').fill('Spring Report')
   await teacher.getByRole('dialog').getByRole('button', { name: /^Add/ }).click()

@@ -21,3 +21,18 @@ test('what the school switches off leaves a student’s home, and the page that 
   await sees(student, 'This is switched off at your school.')
   expect(await student.locator('[data-screen=stdAttendence]').count()).toBe(0)
 })
+
+test('a teacher who shows report cards reads that the class has them switched off for families', async () => {
+  const teacher = await visit('teacher')
+  await teacher.getByRole('article', { name: 'Class 5 A' }).getByRole('link', { name: 'More options' }).click()
+  await press(teacher, 'Group Menu')
+  await teacher.getByRole('link', { name: 'Results Entry' }).click()
+  await teacher.getByRole('link', { name: 'Open Half-Yearly Report' }).click()
+  const principal = await visit('principal', undefined, `/classOptions${new URL(teacher.url()).search}`)
+  await principal.getByRole('group', { name: 'Will Student have results recorded' }).getByLabel('No').check()
+  await press(principal, 'Save')
+  await sees(teacher, 'Families don’t see this while it is switched off for them.')
+  await press(teacher, 'Change status of marks loaded - show')
+  await press(teacher, 'Yes, change to show!')
+  await sees(teacher, /^Marks status chaged to Show! Families don’t see this/)
+})

@@ -222,7 +222,10 @@ export const methods: Handlers = {
       .filter(work => concerns(work, dayAt(work.submissionDate)))
     return viewsOf(
       works.map(work => ({ ...work, shortDesc: work.workTitle })),
-      store.find(ClassworkItems, { classID, noResponse: true, ...(only.studentId && { studentID: only.studentId }) }),
+      store
+        .find(ClassworkItems, { classID, noResponse: true, ...(only.studentId && { studentID: only.studentId }) })
+        .map(response => response.parentId),
+      wantsResponses,
     )
   }),
 

@@ -224,6 +224,18 @@ describe('class work', () => {
     await expect(parent.call('addClassworkComm', { parentId: 'draft', workDesc: 'Hi' })).rejects.toThrow(refused)
   })
 
+  test('that is only to be read is no answer that a family owes', async () => {
+    const set = { classID: classId, ...work, lesson: 'Weather', subId: 'SCI', status: '1' } as const
+    await teacher.insert(ClassworkItems, { _id: 'asked', ...set })
+    await teacher.insert(ClassworkItems, { _id: 'only-read', ...set, workType: 'Read' })
+    for (const id of ['asked', 'only-read']) await teacher.update(ClassworkItems, id, { set: { status: '2' } })
+    await parent.call('addClassworkRes', { parentId: 'asked', workDesc: 'White' })
+    const { n } = await parent.call('getFlipRepo', 'GRN', classId, ishaan(), false)
+    const lesson = n.flatMap(group => group.lessons).find(each => each.lesson === 'Weather')
+    expect(lesson).toMatchObject({ totcnt: 1, anscnt: 1, topics: [{ ans: true }, { ans: false }] })
+    for (const id of ['asked', 'only-read']) await teacher.remove(ClassworkItems, id)
+  })
+
   test('keeps the last response of each student for the family and the teacher, who rates and sums up', async () => {
     await begin('work')
     await teacher.update(ClassworkItems, 'work', { set: { status: '2', workSummDesc: 'All is water.' } })

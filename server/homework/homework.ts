@@ -149,7 +149,7 @@ export const methods: Handlers = {
     const items = store.find(HomeWorks, { classId }, { sort: { createdDt: 1 } })
     return viewsOf(
       items.filter(item => (seesAll || item.show) && concerns(item, item.submitDt)),
-      store.find(HomeWorkAnswers, { classId, ...only }),
+      store.find(HomeWorkAnswers, { classId, ...only }).map(answer => answer.parentId),
     )
   }),
 

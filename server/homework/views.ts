@@ -5,7 +5,7 @@ import { html, markupOf } from '../core/outgoing/markup.ts'
 
 type Level = 'gradeId' | 'subject' | 'lesson'
 
-const grouped = (items: readonly Topic[], level: Level) =>
+const grouped = <T extends Topic>(items: readonly T[], level: Level) =>
   [...groupBy(items, item => item[level] || 'General')].sort(([a], [b]) => compare(a, b))
 
 /** Folders by each of the levels in turn, with the items in the innermost. */
@@ -19,15 +19,20 @@ function foldersOf(items: readonly Topic[], [level, ...deeper]: readonly Level[]
 
 export const repositoryTree = (items: readonly Topic[]) => foldersOf(items, ['gradeId', 'subject', 'lesson'])
 
-/** The items of a class by subject and lesson. `answers` are those of the audience: they name their item as parent. */
-export function viewsOf(items: readonly Topic[], answers: readonly { parentId?: string }[]): Views {
-  const answered = new Set(answers.map(answer => answer.parentId))
+/** The items of a class by subject and lesson, with how many of those that want an answer have one from the audience. */
+export function viewsOf<T extends Topic>(
+  items: readonly T[],
+  answered: Iterable<string | undefined>,
+  wantsAnswer: (item: T) => boolean = () => true,
+): Views {
+  const done = new Set(answered)
   return {
     n: grouped(items, 'subject').map(([subject, ofSubject]) => ({
       subject,
       lessons: grouped(ofSubject, 'lesson').map(([lesson, ofLesson]) => {
-        const topics = ofLesson.map(({ _id, shortDesc }) => ({ _id, shortDesc, ans: answered.has(_id) }))
-        return { lesson, totcnt: topics.length, anscnt: topics.filter(topic => topic.ans).length, topics }
+        const topics = ofLesson.map(({ _id, shortDesc }) => ({ _id, shortDesc, ans: done.has(_id) }))
+        const wanted = ofLesson.filter(wantsAnswer)
+        return { lesson, totcnt: wanted.length, anscnt: wanted.filter(each => done.has(each._id)).length, topics }
       }),
     })),
     f: foldersOf(items, ['subject', 'lesson']),

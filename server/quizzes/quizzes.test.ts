@@ -67,6 +67,23 @@ async function given(parentId: string) {
 }
 
 describe('an assessment', () => {
+  test('counts as answered once all its questions are, and not with the first', async () => {
+    const { answer } = await given('progress')
+    const isAnswered = async () => {
+      const { n } = await parent.call('getClsQuiz', 'GRN', classId, studentId, false)
+      return n.flatMap(({ lessons }) => lessons.flatMap(each => each.topics)).find(each => each._id === 'progress')!.ans
+    }
+    for (const [name, ans] of [
+      ['one', '2'],
+      ['several', '1,3'],
+    ] as const) {
+      await answer(name, ans)
+      expect(await isAnswered()).toBe(false)
+    }
+    await answer('open', '<p>So it is.</p>')
+    expect(await isAnswered()).toBe(true)
+  })
+
   test('lists its entries by their sequence as text, and refuses a key that is no option', async () => {
     await given('order')
     expect(store.get(Quizzes, 'order')).toMatchObject({ qlist: ['order-several', 'order-one', 'order-open'], qno: 3 })

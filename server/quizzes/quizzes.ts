@@ -13,6 +13,7 @@ import {
 } from '../../contract/quizzes/quiz.ts'
 import { countBy } from '../../contract/sums.ts'
 import { leads } from '../classes/classes.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, isOwn, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
@@ -154,6 +155,12 @@ export const rules = [
 
 export const taughtQuiz = (context: Context, id: string) => taught(context, context.store.need(Quizzes, id))
 
+/** Who has answered all its questions. */
+function completedBy(store: Records, { _id: parentId, qno = 0 }: Quiz, only: { studentId?: string } = {}) {
+  const given = store.find(QuizAnswers, { parentId, ...only }).filter(answer => answer.ans)
+  return [...countBy(given, answer => answer.studentId)].flatMap(([id, count]) => (count >= qno ? id : []))
+}
+
 export const methods: Handlers = {
   getClsQuiz: signedIn((context, _school, classId, student) => {
     const { store } = context
@@ -161,7 +168,7 @@ export const methods: Handlers = {
     const quizzes = store.find(Quizzes, { classId }, { sort: { createdDt: 1 } })
     return viewsOf(
       quizzes.filter(quiz => (seesAll || isReleased(quiz)) && concerns(quiz, quiz.submitDt)),
-      store.find(Attempts, { classId, ...only }),
+      quizzes.flatMap(quiz => (completedBy(store, quiz, only).length ? quiz._id : [])),
     )
   }),
 
@@ -185,12 +192,7 @@ export const methods: Handlers = {
 
   notifyclsquiz: staff((context, { _id, type }) => {
     const quiz = taughtQuiz(context, _id)
-    const given = countBy(
-      context.store.find(QuizAnswers, { parentId: _id }).filter(answer => answer.ans),
-      answer => answer.studentId,
-    )
-    const answered = [...given].flatMap(([id, count]) => (count >= (quiz.qno ?? 0) ? id : []))
-    return notifyClass(context, quiz, { ...announced(quiz), type, answered })
+    return notifyClass(context, quiz, { ...announced(quiz), type, answered: completedBy(context.store, quiz) })
   }),
 
   delquizmainid: staff((context, parentId) => {

@@ -13,9 +13,9 @@ const mainClassOf = (student: string | undefined) =>
 
 const switches = () => ({ options: SchoolOpt.findOne({ schoolId: state.school }), school: school() })
 
-/** Why the families of a class don't find it, or this in it. */
-export function hiddenIn(classId: string | undefined, name?: FeatureName) {
-  const aClass = Classyear.findOne(classId)
+/** Why the families of the class in context don't find it, or this in it. */
+export function hiddenHere(name?: FeatureName) {
+  const aClass = Classyear.findOne(state.class)
   return aClass && hiddenFromFamilies(aClass, name, switches())
 }
 

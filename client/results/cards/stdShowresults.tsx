@@ -1,5 +1,4 @@
 import { ChartColumn, Eye, EyeOff, GraduationCap, MessageSquareText } from 'lucide-preact'
-import { mainAmong } from '../../../contract/people/student.ts'
 import { SheetRemark, type StudentResultSheet } from '../../../contract/results/resultSheets.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
@@ -16,31 +15,20 @@ import { Details } from '../../kit/Details.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
-import { Unseen } from '../../kit/Unseen.tsx'
 import { askStanding, standings, useOpenResult } from './openResult.ts'
 import { ResultTables, SubjectRemarks, Verdict } from './ResultParts.tsx'
 
 /** One report card on the screen. */
 export default function StdShowresults() {
-  const { sheet, student, named, asked } = useOpenResult()
+  const { sheet, named, asked } = useOpenResult()
   return (
     <Page title={_('stdShowresults_0', 'Scores, Results - List')} icon={GraduationCap}>
-      {sheet ? (
-        <Result key={sheet._id} sheet={sheet} student={named} ownClass={mainAmong(student?.currClasses)?.classId} />
-      ) : (
-        <Missing of={asked} />
-      )}
+      {sheet ? <Result key={sheet._id} sheet={sheet} student={named} /> : <Missing of={asked} />}
     </Page>
   )
 }
 
-interface Props {
-  sheet: StudentResultSheet
-  student: string | undefined
-  ownClass: string | undefined
-}
-
-function Result({ sheet, student, ownClass }: Props) {
+function Result({ sheet, student }: { sheet: StudentResultSheet; student: string | undefined }) {
   const isStaff = !isFamily()
   return (
     <>
@@ -61,7 +49,6 @@ function Result({ sheet, student, ownClass }: Props) {
           ]}
         />
       </Card>
-      {isStaff && <Unseen of="results" in={ownClass} />}
       {allowed(['admin', 'teacher']) && <Actions of={sheet} />}
       <div class="card-box grid grid-cols-1 gap-5 text-sm">
         <ResultTables of={sheet} headed />

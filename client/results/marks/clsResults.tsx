@@ -1,6 +1,6 @@
 import { ChevronRight, Combine, ListFilter, Plus } from 'lucide-preact'
 import type { Classyear as ClassRecord } from '../../../contract/classes/classyear.ts'
-import { subjectCalled, subjectChoice } from '../../../contract/people/names.ts'
+import { subjectChoice } from '../../../contract/people/names.ts'
 import { SchemaResultFilter } from '../../../contract/results/job.ts'
 import type { ClassResults as MarkSheet } from '../../../contract/results/records.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
@@ -17,6 +17,7 @@ import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
+import { Drafts, testCalled } from './Drafts.tsx'
 import { all, passes, SheetFilter } from './filter.ts'
 import { failed } from './grid.ts'
 
@@ -67,7 +68,7 @@ const statuses: Partial<Record<MarkSheet['status'], [label: string, colour: stri
 }
 
 function SheetCard({ of }: { of: MarkSheet }) {
-  const title = of.status === 'PrepLoad' ? of.description : `${of.termId} - ${subjectCalled(of)} ${of.description}`
+  const title = of.status === 'PrepLoad' ? of.description : testCalled(of)
   const [label, background] = statuses[of.status] ?? []
   return (
     <RecordCard
@@ -145,5 +146,6 @@ const ResultJob = ({ of }: { of: ClassRecord }) => (
     failed={failed}
   >
     A job also makes again the summaries that were deleted.
+    <Drafts of={of._id} />
   </FormButton>
 )

@@ -5,6 +5,7 @@ import { withId } from '../../../contract/words.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
+import { hiddenHere } from '../../core/school/features.ts'
 import { formatcls, ldatet, lday } from '../../core/school/helpers.ts'
 import { ClassResults } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
@@ -14,13 +15,14 @@ import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details, type Line } from '../../kit/Details.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Unseen } from '../../kit/Unseen.tsx'
+import { Drafts } from './Drafts.tsx'
 import { NoSheet } from './NoSheet.tsx'
 import { useOpenSheet } from './openSheet.ts'
 import { SheetMarks } from './SheetMarks.tsx'
 
 /** The marks sheet in context, and all that can be done with it. */
 export default function ClsResultsOne() {
-  // A deletion asks otherwise where there is a summary.
+  // A deletion asks otherwise where there is a summary, and a report names the drafts.
   useSubscription('intResList', state.school, state.class)
   const { sheet, asked } = useOpenSheet()
   return (
@@ -54,6 +56,7 @@ const Opened = ({ sheet }: { sheet: MarkSheet }) => (
       {sheet.status === 'PrepLoad' && (
         <div class="mb-5 grid gap-3">
           <Unseen of="results" />
+          <Drafts of={sheet.classId} terms={sheet.termIdA} />
           <div class="grid gap-2 md:flex">
             <Step of={sheet} method="loadStdMarks" />
             <Step of={sheet} method="delStdMarks" look="soft" />
@@ -133,6 +136,7 @@ const steps = {
 
 function Step({ of, method, look }: { of: MarkSheet; method: keyof typeof steps; look?: 'soft' }) {
   const { label, ask, done } = steps[method]
+  const unseen = method === 'statusStdMarks' ? hiddenHere('results') : undefined
   return (
     <ActionButton
       label={label}
@@ -141,7 +145,7 @@ function Step({ of, method, look }: { of: MarkSheet; method: keyof typeof steps;
       sends={[of._id]}
       settles
       run={() => call(method, { classId: of.classId, id: of._id }, of.schoolId)}
-      done={['Hi...', done]}
+      done={['Hi...', unseen ? `${done} ${unseen}` : done]}
       failed={['Oops...', 'Something went wrong! ']}
     />
   )
