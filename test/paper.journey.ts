@@ -63,6 +63,24 @@ test('a child’s page is printed with the numbers to call, and two charts each 
   expect(await printed(page, tooWide)).toBe(0)
 })
 
+test('a picture that is open large is printed alone, and whole', async () => {
+  const page = await visit('teacher', undefined, '/msglist/Clear')
+  await page
+    .getByRole('link', { name: /Annual day.jpg/ })
+    .first()
+    .click()
+  const picture = page.locator('.pswp__item[aria-hidden=false] img:not(.pswp__img--placeholder)')
+  await picture.waitFor()
+  const paper = await page.pdf({ format: 'A4', preferCSSPageSize: true })
+  expect(paper.toString('latin1').match(/\/Type \/Page\b/g)).toHaveLength(1)
+  await page.emulateMedia({ media: 'print' })
+  await page.setViewportSize({ width: 680, height: 900 })
+  const [around, { x, y, width, height }] = [await page.locator('.pswp').boundingBox(), (await picture.boundingBox())!]
+  expect([x >= 0, x + width <= 680, width > 300]).toEqual([true, true, true])
+  // Nothing cuts it off.
+  expect(around!.y + around!.height).toBeGreaterThanOrEqual(y + height)
+})
+
 test('a month is printed with every entry by its whole title', async () => {
   const page = await visit('parent', undefined, '/futureevents')
   await page
