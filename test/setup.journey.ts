@@ -181,6 +181,7 @@ test('the office keeps options, gateway and newsletters, and is shown no secret'
   const page = await visit('principal', desk, '/school11')
   await page.getByRole('tab', { name: 'Fees' }).click()
   expect(await page.getByLabel('Gateway Key Parms').inputValue()).toBe('')
+  await page.getByLabel('Gateway Name').selectOption('BILLDESK')
   await page.getByLabel('Allow part payments').uncheck()
   await press(page, 'Update')
   await told(page, 'Record updated')

@@ -3,7 +3,8 @@ import { kind, shaped } from '../kind.ts'
 import type { SchemaPay } from './records.ts'
 
 /** As a school's record names it. */
-export type Gateway = 'Razorpay' | 'CCAVENUE' | 'BILLDESK'
+export const gateways = ['Razorpay', 'CCAVENUE', 'BILLDESK'] as const
+export type Gateway = (typeof gateways)[number]
 
 /** What became of one payment at the gateway. */
 interface Attempt {

@@ -1,4 +1,5 @@
 import type { Doc } from '../collections.ts'
+import { gateways } from '../fees/payments.ts'
 import { day, lines, list, number, place, type RecordOf, record, required, rich, text, yesNo } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 
@@ -98,7 +99,7 @@ export const SchemasschoolForm = record({
   seourl: text('Seo URL'),
   seometa: text('Seo Meta tags in JSON string array'),
   pcloudkey: text('Gateway Key Parms', { secret: true }),
-  pcloudsecret: text('Gateway Name'),
+  pcloudsecret: text('Gateway Name', { input: 'select', choices: gateways }),
   pcloudadd: text('Gateway Additional Info'),
   telegramkey: text('Key', { secret: true }),
   telegramchannel: text('ChannelId'),
