@@ -12,6 +12,7 @@ export const dayAt = (moment: Date): Day =>
 export const clock = {
   today: () => dayAt(new Date()),
   schoolDay: (moment?: Date) => dayAt(moment ?? new Date()),
+  schoolZone: (): string | undefined => undefined,
 }
 
 export const today = () => clock.today()

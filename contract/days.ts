@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { clock } from './clock.ts'
 
 /**
  * Calendar dates: a birthday or a day of leave is the same day wherever it is read. A moment (`Date`) is not, so the two
@@ -152,3 +153,8 @@ export const formatDay = (day: AnyDay | undefined, format = 'DD-MMM-YY') =>
 
 /** How a moment is written for people, wherever nothing asks for another way. */
 export const momentFormat = 'MMM D, YYYY h:mm A'
+
+/** An appointment at the school, which is by the clocks there also for a family that is still abroad. */
+export const formatAtSchool = (moment: Date | undefined, format = momentFormat) =>
+  // Swedes write a moment the way that `dayjs` reads it.
+  moment ? dayjs(moment.toLocaleString('sv-SE', { timeZone: clock.schoolZone() })).format(format) : ''

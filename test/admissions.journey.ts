@@ -53,7 +53,7 @@ async function apply(page: Page) {
 test('a family applies on a phone, comes back, and is led through every stage by the office', async () => {
   await apply(await visit(undefined, phone, '/applyadmission/grn'))
 
-  const family = await visit(undefined, phone, '/applyadmission/GRN')
+  const family = await visit(undefined, phone, '/applyadmission/GRN', 'America/New_York')
   await press(family, 'Check my Application!')
   await fill(family, { Email: mail, Password: 'red door' })
   await press(family, 'Get My Application')
@@ -71,6 +71,7 @@ test('a family applies on a phone, comes back, and is led through every stage by
   const interview = { 'Interview Date': '2031-02-03T15:30', 'Select Teacher': 'Mrs Iyer' }
   await enter(office, 'Schedule and Assign Interview', interview, 'Insert', 'Mrs Iyer')
   await take(office, 'Send Email for Interview', 'Yes, send.', 'Mail Sent!')
+  await family.getByText('Feb 3, 2031 3:30 PM').first().waitFor()
 
   await press(family, 'Load Documents')
   const file = { name: 'birth.txt', mimeType: 'text/plain', buffer: Buffer.from('Born') }
@@ -189,6 +190,10 @@ test('who belongs to another school applies to the one of the address, and stays
 })
 
 test('a family withdraws, and the office closes admissions, but for those who have applied', async () => {
+  const late = await visit(undefined, phone, '/applyadmission/GRN')
+  await late.getByText('Applications have to be submitted by').waitFor()
+  await apply(late)
+  await late.getByRole('button', { name: 'Make it final and submit' }).waitFor()
   const family = await visit(undefined, phone, '/applyadmission/GRN')
   await press(family, 'Check my Application!')
   await fill(family, { Email: 'banerjee@applicant.example', Password: 'orbilane' })
@@ -201,6 +206,8 @@ test('a family withdraws, and the office closes admissions, but for those who ha
   await fill(office, { 'Close Date': addDays(today(), -1) })
   await press(office, 'Update')
   await office.getByText('Updated.').waitFor()
+  await late.getByText('and admissions have closed').waitFor()
+  expect(await late.getByRole('button', { name: 'Make it final and submit' }).count()).toBe(0)
   await family.goto(`${school.address}/admitEnter?s=GRN`)
   await family.getByText('Admissions are closed').waitFor()
   const receipt = school.sentTo(mail).at(-1)!

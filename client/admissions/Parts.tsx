@@ -1,5 +1,7 @@
 import { DoorClosed, ExternalLink } from 'lucide-preact'
 import type { Application, Status } from '../../contract/admissions/application.ts'
+import type { SchoolOpt } from '../../contract/setup/switches.ts'
+import { lday } from '../core/school/helpers.ts'
 import { Badge, type Tone } from '../kit/Badge.tsx'
 import { addressOf } from './application.ts'
 
@@ -30,3 +32,11 @@ export const Closed = () => (
     <p class="text-base-content/70">It looks like you landed on this page by mistake.</p>
   </section>
 )
+
+/** The last day on which a family can submit, where the school has set one. */
+export const SubmitBy = ({ of }: { of: Pick<SchoolOpt, 'admitEnd'> | undefined }) =>
+  of?.admitEnd && (
+    <p>
+      Applications have to be submitted by <b>{lday(of.admitEnd)}</b>.
+    </p>
+  )

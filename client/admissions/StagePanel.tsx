@@ -2,13 +2,17 @@ import { CircleCheck, CircleDot } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { Application } from '../../contract/admissions/application.ts'
 import { asksForFee, isDraft, mayHandIn, type Party, takesDocuments } from '../../contract/admissions/stages.ts'
+import { formatAtSchool } from '../../contract/days.ts'
 import { formatAmount } from '../../contract/money.ts'
-import { ldatet, lday } from '../core/school/helpers.ts'
+import { takesApplications } from '../../contract/setup/switches.ts'
+import { lday } from '../core/school/helpers.ts'
 import { Button } from '../kit/Button.tsx'
 import { Details, Texts } from '../kit/Details.tsx'
 import { StoredFiles } from '../kit/files/StoredFiles.tsx'
 import { Html } from '../kit/Html.tsx'
 import type { FormName } from './ApplicationForms.tsx'
+import { optionsOf } from './application.ts'
+import { SubmitBy } from './Parts.tsx'
 import { Buttons, MailButton, roomy, StepButton, Steps } from './StepButtons.tsx'
 
 export interface Reading {
@@ -67,6 +71,16 @@ export const Opens = ({ form, open, label }: Pick<Reading, 'open'> & { form: For
 )
 
 function Screening({ of, party }: Reading) {
+  const options = optionsOf(of.schoolId)
+  if (isDraft(of) && party === 'applicant' && options && !takesApplications(options))
+    return (
+      <Block>
+        <p>
+          Application is in draft state, and admissions have closed. Please contact the school if it is still to be
+          submitted.
+        </p>
+      </Block>
+    )
   if (isDraft(of))
     return (
       <Block>
@@ -74,6 +88,7 @@ function Screening({ of, party }: Reading) {
           Application is in draft state and it has to be made final by clicking button below and submitting for it to be
           processed further by the school
         </p>
+        <SubmitBy of={options} />
         <Steps take={['submit']} of={of} party={party} />
       </Block>
     )
@@ -121,7 +136,7 @@ const Scheduling = ({ of, party, open }: Reading) => (
           <>
             <Details
               of={[
-                ['Scheduled interview on : ', ldatet(of.interviewDateTime)],
+                ['Scheduled interview on : ', formatAtSchool(of.interviewDateTime)],
                 ['Contact person for interview : ', of.interviewTeacherName],
               ]}
             />

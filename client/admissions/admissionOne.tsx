@@ -3,10 +3,11 @@ import { ArrowDown, GraduationCap } from 'lucide-preact'
 import { useEffect, useRef } from 'preact/hooks'
 import type { Application } from '../../contract/admissions/application.ts'
 import { office } from '../../contract/admissions/roles.ts'
+import { formatAtSchool } from '../../contract/days.ts'
 import { choose, place } from '../core/navigation/router.ts'
 import { allowed } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
-import { ldate, ldatet } from '../core/school/helpers.ts'
+import { ldate } from '../core/school/helpers.ts'
 import { Admissions } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
@@ -86,7 +87,9 @@ const Title = ({ of }: { of: Application }) => (
     <p class="text-base-content/70 text-sm">Saved On : {ldate(of.createdAT)}</p>
     {of.applicationStatus === 'Submitted' && (
       <p class="text-sm">
-        {of.interviewDateTime ? `Scheduled Interview : ${ldatet(of.interviewDateTime)}` : 'Interview to be scheduled'}
+        {of.interviewDateTime
+          ? `Scheduled Interview : ${formatAtSchool(of.interviewDateTime)}`
+          : 'Interview to be scheduled'}
       </p>
     )}
   </>

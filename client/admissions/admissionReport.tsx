@@ -4,9 +4,9 @@ import { CalendarPlus, ClipboardList, Pencil } from 'lucide-preact'
 import { createContext } from 'preact'
 import { useContext } from 'preact/hooks'
 import { type Application, type Status, studentNameIn } from '../../contract/admissions/application.ts'
-import { formatDay } from '../../contract/days.ts'
+import { formatAtSchool, formatDay } from '../../contract/days.ts'
 import { state } from '../core/person/state.ts'
-import { ldatet, lday } from '../core/school/helpers.ts'
+import { lday } from '../core/school/helpers.ts'
 import { Admissions } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { IconButton } from '../kit/Button.tsx'
@@ -18,8 +18,6 @@ import { ApplicationForm } from './ApplicationForms.tsx'
 import { ViewLink } from './Parts.tsx'
 
 type Columns = Column<Application>[]
-
-const written = (moment: Date | undefined, format: string) => moment && dayjs(moment).format(format)
 
 const named: Columns = [
   ['Application ID', of => of.applicationID],
@@ -77,7 +75,7 @@ const panes: Pane[] = [
     'Interview',
     'Interview Scheduled',
     'Interview Scheduled',
-    [...usual, ['Scheduled Interview on', of => ldatet(of.interviewDateTime)], view],
+    [...usual, ['Scheduled Interview on', of => formatAtSchool(of.interviewDateTime)], view],
   ],
   [
     'Documents Verification',
@@ -94,7 +92,7 @@ const panes: Pane[] = [
     [
       ...child,
       ['Payment Reciept', of => of.paymentReceiptNo],
-      ['Paid On', of => written(of.feePaidDateTime, 'DD-MMM-YYYY')],
+      ['Paid On', of => of.feePaidDateTime && dayjs(of.feePaidDateTime).format('DD-MMM-YYYY')],
       ...parents,
       view,
     ],
@@ -129,7 +127,7 @@ function Schedule({ of }: { of: Application }) {
         class="text-primary"
         onClick={() => schedule(of._id)}
       />
-      {written(of.interviewDateTime, 'DD-MMM-YYYY hh:mm:a')}
+      {formatAtSchool(of.interviewDateTime, 'DD-MMM-YYYY hh:mm:a')}
     </div>
   )
 }

@@ -8,7 +8,7 @@ import { Card, Page } from '../kit/Page.tsx'
 import { Missing } from '../kit/states.tsx'
 import { AdmissionStage1 } from './AdmissionStage1.tsx'
 import { optionsOf } from './application.ts'
-import { Closed } from './Parts.tsx'
+import { Closed, SubmitBy } from './Parts.tsx'
 
 const instructions = [
   'You need a valid email id and a valid contact number for filling up the form. All the communications will be sent to the email id. The email id will also help in retreiving your saved/submitted application, and to check the status of the application anytime.',
@@ -44,6 +44,7 @@ export default function AdmitEnter() {
             <li key={point}>{point}</li>
           ))}
         </ul>
+        <SubmitBy of={options} />
       </Card>
       <Card>
         <AdmissionStage1 school={appliedTo} options={options} />

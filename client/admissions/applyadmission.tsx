@@ -18,7 +18,7 @@ import { Missing, Shown } from '../kit/states.tsx'
 import { Table } from '../kit/Table.tsx'
 import { TextField } from '../kit/TextField.tsx'
 import { addressOf } from './application.ts'
-import { Closed, StatusBadge, ViewLink } from './Parts.tsx'
+import { Closed, StatusBadge, SubmitBy, ViewLink } from './Parts.tsx'
 
 /** Whoever has once asked for an application finds the place open on coming back. */
 const retrieving = signal(false)
@@ -40,13 +40,14 @@ export default function Applyadmission() {
   }
   return (
     <Shown of={admissions}>
-      {({ open, aboutSchool, admitTerms, admitTermsEligibility }) =>
+      {({ open, admitEnd, aboutSchool, admitTerms, admitTermsEligibility }) =>
         open ? (
           <Page title={`Admissions at ${school()?.schoolName}`} icon={GraduationCap}>
             <div class="card-box grid gap-4 empty:hidden">
               {[aboutSchool, admitTerms, admitTermsEligibility].map(
                 (text, row) => text && <Html key={row} of={text} />,
               )}
+              <SubmitBy of={{ admitEnd }} />
             </div>
             <div class="flex flex-wrap justify-center gap-2">
               <a class="btn btn-primary max-sm:grow" href={`/admitEnter?s=${state.school}`}>

@@ -32,7 +32,7 @@ export const methods = {
   /** Whether the school takes applications, and what it then tells applicants. */
   chkAdmOpt: method(
     [anySchool],
-    answers<{ open: boolean } & Pick<SchoolOpt, 'aboutSchool' | 'admitTerms' | 'admitTermsEligibility'>>(),
+    answers<{ open: boolean } & Pick<SchoolOpt, 'admitEnd' | 'aboutSchool' | 'admitTerms' | 'admitTermsEligibility'>>(),
   ),
   /** Stores a draft. The number that counts is the one in the answer. */
   stage1Insert: method([form(NewApplication)], answers<{ appid: string; id: string; email?: string }>()),

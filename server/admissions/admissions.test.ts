@@ -250,11 +250,14 @@ describe('the options', () => {
     const [{ visitor, of }, office] = [await apply(), await as('admissions')]
     await expect(office.update('SchoolOpt', 'GRN', { set: { optSclWeb: false } })).rejects.toThrow(refused)
     await expect((await as('own')).update('SchoolOpt', 'GRN', { set: { admitYear: '1' } })).rejects.toThrow(refused)
-    await office.update('SchoolOpt', 'GRN', { set: { admitEnd: dateOf(addDays(today(), -1)) } })
+    const admitEnd = dateOf(addDays(today(), -1))
+    await office.update('SchoolOpt', 'GRN', { set: { admitEnd } })
     expect(await visitor.call('chkAdmOpt', 'GRN')).toEqual({ open: false })
     await expect(take(visitor, of, 'submit')).rejects.toThrow('closed')
     visitor.subscribe('admissionStuentRecordOne', '', of._id)
     expect(visitor.holds('Admissions')).toHaveLength(1)
+    visitor.subscribe('schoolAdmitOpts', 'GRN')
+    expect(visitor.holds('SchoolOpt')).toMatchObject([{ admitEnd }])
     await office.update('SchoolOpt', 'GRN', { unset: ['admitEnd'] })
   })
 

@@ -108,8 +108,8 @@ async function retrieve({ everything, connection }: Context, { accessCode, appid
 export const methods: Handlers = {
   chkAdmOpt: anyone(({ everything }, schoolId) => {
     if (!isOpen(everything, schoolId)) return { open: false }
-    const { aboutSchool, admitTerms, admitTermsEligibility } = optionsOf(everything, schoolId)!
-    return { open: true, aboutSchool, admitTerms, admitTermsEligibility }
+    const { admitEnd, aboutSchool, admitTerms, admitTermsEligibility } = optionsOf(everything, schoolId)!
+    return { open: true, admitEnd, aboutSchool, admitTerms, admitTermsEligibility }
   }),
 
   stage1Insert: anyone.prepared(async (context, answers) => {

@@ -42,8 +42,10 @@ function stamp({ asker, everything }: Context, of: Application, before: Applicat
   }
 }
 
-/** What an application is asked. Those who have applied need it after the closing too. */
+/** What an application is asked, and until when. Those who have applied need it after the closing too. */
 const questions = [
+  'admitOpen',
+  'admitEnd',
   'admitClass',
   'transportDetailsOpt',
   'hostelDetailsOpt',

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test, vi } from 'vitest'
-import { today } from '../../../contract/days.ts'
+import { formatAtSchool, today } from '../../../contract/days.ts'
 import { isPastDue } from '../../../contract/homework/content.ts'
 import { hasEnded } from '../../../contract/wellbeing/campaign.ts'
 import { followSchool, startClock } from './clock.ts'
@@ -21,6 +21,15 @@ test.each([
   expect(open()).toEqual([false, false])
   vi.advanceTimersByTime(11 * 3_600_000)
   expect(open()).toEqual([true, true])
+})
+
+test('an appointment is told by the school’s clock', () => {
+  startClock()
+  const time = new Date('2026-12-31T05:00Z')
+  followSchool(new Date(), 'Asia/Kolkata')
+  expect(formatAtSchool(time)).toBe('Dec 31, 2026 10:30 AM')
+  followSchool(new Date(), 'America/New_York')
+  expect(formatAtSchool(time, 'YYYY-MM-DD HH:mm a')).toBe('2026-12-31 00:00 am')
 })
 
 test('the day turns for all screens, also when a device wakes that has slept through midnight', () => {

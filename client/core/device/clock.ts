@@ -30,6 +30,7 @@ export function startClock() {
   }
   clock.today = () => here.value
   clock.schoolDay = moment => (moment ? schoolDayAt(moment) : there.value)
+  clock.schoolZone = () => school.value?.zone
   school.subscribe(look)
   setInterval(look, 1000)
   for (const waking of ['pageshow', 'focus']) addEventListener(waking, look)
