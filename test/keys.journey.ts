@@ -5,7 +5,7 @@ import { button, press, sees } from './hands.ts'
 import { desk, journey } from './school.ts'
 import { hastyKeys } from './sweep/hasty.ts'
 
-const { visit } = journey()
+const { school, visit } = journey()
 
 const fifth = `GRN-${sampleYear().year}-5-A`
 
@@ -117,4 +117,16 @@ test.each<[person: string, path: string, open?: (page: Page) => Promise<unknown>
   const { count, early } = await hastyKeys(page)
   expect(count).toBeGreaterThan(1)
   expect(early).toEqual([])
+})
+
+test('the page takes the keys once nothing lies over it', async () => {
+  const teacher = await visit('teacher')
+  const page = await teacher.context().newPage()
+  await page.goto(`${school.address}/msglist/Clear`)
+  const reminder = page.getByRole('dialog', { name: 'Please Note!' })
+  await reminder.waitFor()
+  await page.keyboard.press('Escape')
+  await reminder.waitFor({ state: 'detached' })
+  await page.keyboard.press('PageDown')
+  await expect.poll(() => page.locator('.region-right').evaluate(region => region.scrollTop)).toBeGreaterThan(100)
 })

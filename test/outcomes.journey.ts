@@ -2,7 +2,7 @@ import type { Locator, Page, Route } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { sampleYear } from '../server/sample/year.ts'
 import { button, panel, press, sees, tab, told } from './hands.ts'
-import { desk, journey, open, phone } from './school.ts'
+import { desk, journey, open, phone, turned } from './school.ts'
 
 const { visit } = journey()
 
@@ -31,6 +31,25 @@ test.each([
   await page.goForward()
   expect(await page.getByLabel('Subject').inputValue()).toBe('Museum')
   expect(await page.getByText('Message has been posted').count()).toBe(0)
+})
+
+test('turning the phone leaves a message that waits for its photo on its way', async () => {
+  const page = await visit('teacher', phone)
+  await press(page, 'Write Message')
+  await page.getByRole('button', { name: 'Class 5 A' }).first().click()
+  await page.getByLabel('Message for').selectOption('Class')
+  await page.getByLabel('Subject').fill('Museum')
+  await page.getByRole('textbox', { name: 'Message' }).fill('Here it is.')
+  let arrive = () => {}
+  const arrival = new Promise<void>(resolve => (arrive = resolve))
+  await page.route('**/files/**', route => arrival.then(() => route.continue()))
+  await page.locator('input[type=file][multiple]').setInputFiles('app/public/star.png')
+  await press(page, 'Send')
+  await sees(page, 'Waiting for the files')
+  await page.setViewportSize(turned)
+  await screen(page, 'schlHome').waitFor()
+  arrive()
+  await sees(page, 'Message has been posted')
 })
 
 test('a file that is unfit stops the message, wherever it stands in the row, and is named', async () => {

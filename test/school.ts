@@ -3,6 +3,7 @@ import { afterAll, beforeAll, beforeEach } from 'vitest'
 import { School } from './server.ts'
 
 export const phone = { width: 360, height: 760 }
+export const turned = { width: 844, height: 390 }
 export const desk = { width: 1280, height: 800 }
 
 /**

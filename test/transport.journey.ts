@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { connectTo } from './client.ts'
 import { choose, press, sees } from './hands.ts'
-import { desk, journey, pasteRows, phone } from './school.ts'
+import { desk, journey, pasteRows, phone, turned } from './school.ts'
 
 const { school, visit } = journey()
 
@@ -122,6 +122,9 @@ test('a parent names who may pick the child, the driver hands over, and the hist
   const diya = driver.getByRole('row', { name: /Diya Krishnan/ })
   await press(diya, 'Pick')
   await fill(driver, { Temperature: '99.5', Comments: 'Sleepy' })
+  await driver.setViewportSize(turned)
+  await driver.locator('[data-screen=schlHome]').waitFor()
+  await driver.setViewportSize(phone)
   await press(driver, 'Record Pickup')
   await diya.getByText('Pick: ').waitFor()
   await press(driver, 'Pick')

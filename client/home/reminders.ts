@@ -3,6 +3,7 @@ import { useEffect } from 'preact/hooks'
 import type { Change } from '../../contract/change.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
 import type { Alert } from '../core/device/alerts.ts'
+import { place } from '../core/navigation/router.ts'
 import { personal } from '../core/person/state.ts'
 import { tell } from '../core/work/notices.ts'
 import { unreadMessages } from './counts.ts'
@@ -69,7 +70,8 @@ export function useReminders(
   update: (id: string, change: Change<InAppNotice>) => Promise<unknown>,
 ) {
   useEffect(() => {
-    if (!notices) return
+    // Whoever is filling something in hears of it on the next page.
+    if (!notices || document.activeElement?.closest('form, dialog')) return
     const now = new Date()
     if (told.value && dayjs(now).diff(told.value, 'hour') < 3) return
     told.value = now
@@ -77,5 +79,5 @@ export function useReminders(
       if (isOver(notice, now)) void update(notice._id, { set: { read: true, 'media.onsite.sent': true } })
     const summary = summaryOf(notices, now)
     if (summary) void tell('Please Note!', summary)
-  }, [JSON.stringify(notices)])
+  }, [JSON.stringify(notices), place.value.visit])
 }

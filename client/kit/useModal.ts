@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { useClosedByBack } from '../core/navigation/wayBack.ts'
-import { comesUp } from '../core/work/keys.ts'
+import { comesUp, focusContent } from '../core/work/keys.ts'
 
 /** The dialogs over the page, the topmost last. */
 export const modals = signal<readonly HTMLDialogElement[]>([])
@@ -19,6 +19,9 @@ export function useModal(close: () => unknown) {
     modals.value = [...modals.peek(), element]
     return () => {
       element.close()
+      // What had the focus before may have gone, or the page came while this lay over it.
+      const { activeElement, body } = document
+      if (activeElement === body || element.contains(activeElement)) focusContent({ preventScroll: true })
       modals.value = modals.peek().filter(other => other !== element)
     }
   }, [])

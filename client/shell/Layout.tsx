@@ -4,6 +4,7 @@ import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { state } from '../core/person/state.ts'
 import { account } from '../core/service/connection.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
+import { focusContent } from '../core/work/keys.ts'
 import { late, NotLoaded } from '../kit/late.tsx'
 import Header from './Header.tsx'
 import { Offline } from './Offline.tsx'
@@ -58,9 +59,6 @@ const frames: Record<LayoutName, Frame> = {
 /** In the order in which a layout without columns shows them; "full" is for visitors. */
 const order: RegionName[] = ['full', 'left', 'before', 'main', 'after', 'right']
 
-/** Past the bar and the tiles on the left, to what the address is about. */
-const skipToContent = () => document.querySelector<HTMLElement>('main > .region:not(.region-left)')?.focus()
-
 export function Layout({ layout, regions, missing }: View) {
   useSubscription('sklweb', state.school)
   const { top: Top, panel, classStrip, columns, bottom } = frames[layout]
@@ -69,7 +67,7 @@ export function Layout({ layout, regions, missing }: View) {
     <div class={layout === 'basicLayoutPrint' ? 'paper' : 'frame'}>
       {Top && (
         <>
-          <button type="button" class="skip" onClick={skipToContent}>
+          <button type="button" class="skip" onClick={() => focusContent()}>
             Skip to content
           </button>
           <Top />
@@ -93,7 +91,8 @@ export function Layout({ layout, regions, missing }: View) {
         {names.map(name => {
           const screen = regions[name]
           if (!screen || (name === 'full' && account.value)) return null
-          return <Region key={name} name={name} screen={screen} />
+          // Turning a phone gives its one panel a neighbour, and must leave all that is open in it.
+          return <Region key={name === 'right' ? 'main' : name} name={name} screen={screen} />
         })}
       </main>
       {panel && <SlidePanel />}

@@ -41,6 +41,10 @@ const goesOn = (target: EventTarget | null): target is Field =>
   !!(target as Element).matches?.('form :is(select, input:not([type=file], [type=color]))') &&
   !buttons.includes((target as Field).type)
 
+/** Past the bar and the tiles on the left, to what the address is about. */
+export const focusContent = (how?: FocusOptions) =>
+  document.querySelector<HTMLElement>('main > .region:not(.region-left)')?.focus(how)
+
 /** What has just come up, and when. Whoever writes there has seen it. */
 let fresh: { place: Element; at: number } | undefined
 
