@@ -40,7 +40,7 @@ function areaOf({ store, classOf }: Context, id: string): Area {
       name: school.schoolName ?? id,
       classes: store.find(Classes, { ...here, typeOfClass: 'Main' }).sort((a, b) => compare(a._id, b._id)),
       students: store.find(Students, here).filter(each => !isToCome(each)),
-      employees: store.find(Employees, here).map(each => each._id),
+      employees: store.find(Employees, here).flatMap(each => (isToCome(each) ? [] : each._id)),
     }
   }
   const aClass = classOf(id)

@@ -21,6 +21,12 @@ const rowsOf = (markup: string) =>
   [...markup.matchAll(/<tr>(.*?)<\/tr>/gs)].map(([, row]) =>
     [...row!.matchAll(/<t[dh][^>]*>(.*?)<\/t[dh]>/gs)].map(([, cell]) => cell!.replace(/<[^>]+>/g, '')),
   )
+const totalOf = (markup: string) =>
+  Number(
+    rowsOf(markup)
+      .find(([first]) => first === 'Total')
+      ?.at(-1),
+  )
 const rowWith = (markup: string, cell: string) => rowsOf(markup).find(row => row.includes(cell))
 
 test.each([
@@ -50,11 +56,7 @@ test('summaries, lists and cards count the same students', async () => {
   const all = store.find(Students, { schoolID: school })
   const active = all.filter(each => each.status)
   const summary = await office.call('stdsumm', { school })
-  expect(
-    rowsOf(summary)
-      .find(([first]) => first === 'Total')
-      ?.at(-1),
-  ).toBe(String(active.length))
+  expect(totalOf(summary)).toBe(active.length)
   expect(rowWith(summary, '5-A')?.at(-1)).toBe(String(seatsFilled(classNamed('5-A'))))
   const named = rowsOf(summary).flatMap(([first]) => first?.match(/^S\d+$/) ?? [])
   expect(named.sort()).toEqual(active.map(each => each.studentID).sort())
@@ -185,4 +187,22 @@ test('while two years overlap their classes are told apart, the running one firs
   expect([...correctClass, ...errorClass].map(each => each.class1)).toEqual(
     expect.arrayContaining([`5-A (${year})`, `5-A (${next})`]),
   )
+})
+
+test('who is only to come is counted neither by the summaries nor on the dashboard and the map', async () => {
+  const office = await as('principal')
+  const counts = async () => {
+    const { activeStudentNos, activeTeacherNos } = figuresOf(store, store.need(Schools, school))
+    const summaries = [await office.call('stdsumm', { school }), await office.call('empsumm', { school })]
+    const { scnt2, tcnt2 } = await office.call('mapcoordB', school)
+    return [[activeStudentNos, activeTeacherNos], summaries.map(totalOf), [scnt2, tcnt2]]
+  }
+  const before = await counts()
+  expect(new Set(before.map(String)).size).toBe(1)
+  const doj = dateOf(addDays(today(), 60))
+  await store.change(() => {
+    store.update(Students, ishaan, { set: { doj } })
+    store.update('Teacher', 'GRN-E104', { set: { doj } })
+  })
+  expect(await counts()).toEqual(before.map(([students, staff]) => [students! - 1, staff! - 1]))
 })

@@ -3,6 +3,7 @@ import { genderOf } from '../../contract/people/gender.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { activity, yesOrNo } from '../../contract/words.ts'
+import { isHere } from '../classes/members/stays.ts'
 import { type Column, facts, heading, lines, markupOf, subheading, table } from '../core/outgoing/markup.ts'
 import { type Handlers, managers } from '../core/rights/access.ts'
 import { needsFor } from '../health/needs.ts'
@@ -21,10 +22,11 @@ import {
   yearsIn,
 } from './shared.ts'
 
-const standing = (all: { status?: boolean }[]) =>
+const standing = (all: Parameters<typeof isHere>[0][]) =>
   [
     ['On record', all.length],
-    ['Active', active(all).length],
+    ['Active', all.filter(isHere).length],
+    ['Still to come', active(all).length - all.filter(isHere).length],
     ['Inactive', all.length - active(all).length],
   ] as const
 
@@ -55,19 +57,20 @@ const contact: Column<Student> = [
 export const methods: Handlers = {
   empsumm: managers(({ store }) => {
     const all = employeesIn(store)
+    const here = all.filter(isHere)
     const posts = groupBy(
       active(classesIn(store)).flatMap(aClass => servingIn(aClass).map(place => ({ of: aClass, place }))),
       ({ place }) => place._id,
     )
     const postsOf = (id: string) =>
       lines((posts.get(id) ?? []).map(({ of, place }) => [titleOf(of), place.headTeacher && `: ${place.headTeacher}`]))
-    const allocated = active(all).filter(each => posts.has(each._id))
-    const others = active(all).filter(each => !posts.has(each._id))
+    const allocated = here.filter(each => posts.has(each._id))
+    const others = here.filter(each => !posts.has(each._id))
     return markupOf(
       heading('Employee Summary'),
       facts([...standing(all), ['Allocated to a class or group', allocated.length], ['Not allocated', others.length]]),
       subheading('Active employees by category'),
-      headcount('Category', active(all), each => each.otherRole || 'Not given'),
+      headcount('Category', here, each => each.otherRole || 'Not given'),
       subheading('Allocation to classes and groups'),
       table(allocated, [...employeeColumns, ['Classes/Groups', each => postsOf(each._id)]], 'Nobody is allocated.'),
       subheading('Not allocated'),
@@ -106,11 +109,12 @@ export const methods: Handlers = {
 
   stdsumm: managers(({ store }) => {
     const all = studentsIn(store)
+    const here = all.filter(isHere)
     const years = yearsIn(store)
     // Who is in next year's class already counts in the running one.
     const classOf = (student: Student) => classNamesOf(student, years).main[0] ?? ''
-    const allocated = orderedBy(active(all).filter(classOf), classOf)
-    const others = active(all).filter(each => !classOf(each))
+    const allocated = orderedBy(here.filter(classOf), classOf)
+    const others = here.filter(each => !classOf(each))
     const further: Column<Student>[] = [
       ['Groups', each => classNamesOf(each, years).groups.join(', ')],
       ['Bus Route', each => classNamesOf(each, years).routes.join(', ')],
@@ -119,7 +123,7 @@ export const methods: Handlers = {
       heading('Student Summary'),
       facts([...standing(all), ['Allocated to a class', allocated.length], ['Not allocated', others.length]]),
       subheading('Active students by class'),
-      headcount('Class', active(all), each => classOf(each) || 'Not allocated'),
+      headcount('Class', here, each => classOf(each) || 'Not allocated'),
       subheading('Not allocated'),
       table(others, [...studentColumns(store).slice(0, 2), ...further], 'Every active student is in a class.'),
       subheading('Class allocation'),

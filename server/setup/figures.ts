@@ -19,7 +19,7 @@ import { absences } from '../attendance/students/absence.ts'
 import { waitingLeaves } from '../attendance/students/leave.ts'
 import { mainSheets } from '../attendance/students/sheets.ts'
 import { eachForItself } from '../classes/members/membership.ts'
-import { isToCome } from '../classes/members/stays.ts'
+import { isHere } from '../classes/members/stays.ts'
 import type { Records } from '../core/records/records.ts'
 
 /** Counts what the managements see at a glance. */
@@ -31,9 +31,7 @@ export function figuresOf(store: Records, { _id: schoolID, currYear }: School, n
   const students = store.find(Students, { schoolID })
   const employees = store.find(Employees, { schoolID })
   const classes = store.find(Classes, { schoolID })
-  // Whoever is admitted for June is entered in March.
-  const active = <T extends { status?: boolean; doj?: Student['doj'] }>(list: T[]) =>
-    list.filter(each => each.status && !isToCome(each))
+  const active = <T extends Parameters<typeof isHere>[0]>(list: T[]) => list.filter(isHere)
   const members = (list: 'studentList' | 'classTeacher', of = active(classes)) =>
     new Set(of.flatMap(aClass => (aClass[list] ?? []).flatMap(place => (hasLeft(place) ? [] : place._id))))
   const [inClass, atWork] = [members('studentList'), members('classTeacher')]

@@ -26,7 +26,7 @@ export default function ClsInternalAppr() {
         bid: { label: 'Badge', choices: badges.map(({ value, label, url }) => ({ value, label, picture: aurl(url) })) },
         description: { ...citation, when: { msgType: { $in: ['Appreciation', 'Reco'] } } },
         attachFiles: { when: { msgType: 'Reco' } },
-        points: { hint: 'Left empty, the points of the badge are given.' },
+        points: { hint: 'Left empty or 0, the points of the badge are given.' },
       }}
     />
   )

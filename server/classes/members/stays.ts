@@ -110,6 +110,9 @@ export const firstDay = ({ validStDt }: Classyear, { doj }: Pick<Student, 'doj'>
 
 export const isToCome = ({ doj }: Pick<StObj, 'doj'>) => !!doj && dayOf(doj) > today()
 
+/** Of a student or an employee: whoever is admitted for June is entered in March. */
+export const isHere = ({ status, doj }: Partial<Pick<Student, 'status' | 'doj'>>) => !!status && !isToCome({ doj })
+
 /** The line as it was before its latest stay, which never was. */
 export function undone(line: StObj): StObj | undefined {
   const [last, earlier] = [line.earlier?.at(-1), line.earlier?.slice(0, -1)]

@@ -4,7 +4,7 @@ import type { UsrRole } from '../../../contract/accounts/user.ts'
 import { type Classyear, className, hasLeft, isAwaited } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { withYear } from '../../../contract/classes/years.ts'
-import { type AnyDay, isWithin, today } from '../../../contract/days.ts'
+import { today } from '../../../contract/days.ts'
 import { Employees, Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { mainAmong } from '../../../contract/people/student.ts'
@@ -21,6 +21,7 @@ import {
 } from '../../../contract/wellbeing/campaign.ts'
 import { Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import { askedAs, ownTargets } from '../../../contract/wellbeing/targets.ts'
+import { isHere } from '../../classes/members/stays.ts'
 import { familyOf, usersOfEmployee } from '../../core/outgoing/notify.ts'
 import type { Records } from '../../core/records/records.ts'
 import { allResponses, ownResponses } from './responses.ts'
@@ -49,9 +50,6 @@ export function targetsOf(store: Records, campaign: Aimed): CampaignTarget[] {
   }))
   return [...asked, ...[...done.values()].filter(each => !present.has(each._id))]
 }
-
-/** Whoever is admitted for next year has nothing to say of this one. */
-const isHere = ({ doj, status }: { doj?: AnyDay; status?: boolean }) => !!status && isWithin(today(), doj, undefined)
 
 function everybody(store: Records, { schoolId: schoolID, target }: Aimed) {
   return target === 'staff'
