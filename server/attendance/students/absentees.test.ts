@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { Accounts } from '../../../contract/accounts/kinds.ts'
 import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
+import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, dateOf, formatDay, today } from '../../../contract/days.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
@@ -130,17 +131,31 @@ test('parents hear that a child hasn’t come back at noon, and not of one that 
   await forget()
 })
 
-test('a child whom another class has marked present is missing for nobody', async () => {
-  const teacher = await as('principal')
-  const [first, second] = [classNamed('5'), classNamed('4')]
-  const line = first.studentList!.find(each => each._id === 'GRN-S1001')!
+test('a child who has come to another class is missing for nobody, but one who was in a club is', async () => {
+  const [teacher, first, second] = [await as('principal'), classNamed('5'), classNamed('4')]
+  const line = first.studentList!.find(each => each._id === there._id)!
   const { studentList = [] } = second
   await store.change(() =>
     store.withoutRules.update(Classes, second._id, { set: { studentList: [...studentList, line] } }),
   )
-  const mark = { _id: line._id!, checkedN: false, checkedN1: '98.2', checkedN2: true }
+  const take = ({ _id }: Classyear, checked: boolean) =>
+    teacher.call('absRecord', 'GRN', _id, today(), [{ ...there, checked }], 'All Day', 'None')
   const before = sentTo('user-parent').length
-  await teacher.call('absRecord', 'GRN', first._id, today(), [{ ...mark, checked: true }], 'All Day', 'None')
-  await teacher.call('absRecord', 'GRN', second._id, today(), [{ ...mark, checked: false }], 'All Day', 'None')
-  expect(sentTo('user-parent').length).toBe(before)
+  const news = () => sentTo('user-parent').slice(0, -before)
+  await take(first, true)
+  await take(second, false)
+  await take(second, true)
+  expect(news()).toEqual([])
+  await forget()
+  await take(second, false)
+  await take(first, true)
+  expect(news().map(each => each.body)).toEqual([
+    expect.stringContaining('is no longer noted as away'),
+    expect.stringContaining('is not at school'),
+  ])
+  await forget()
+  await store.change(() => store.withoutRules.update(Classes, first._id, { set: { typeOfClass: 'Group' } }))
+  await take(first, true)
+  await take(second, false)
+  expect(news()).toHaveLength(3)
 })

@@ -27,7 +27,7 @@ import { daysOfLeave } from '../days.ts'
 import { studentFollowed } from '../rules.ts'
 import { classAtWork } from './sheets.ts'
 
-const isMain = (store: Records, classId: string) => store.get(Classes, classId)?.typeOfClass === 'Main'
+export const isMain = (store: Records, classId: string) => store.get(Classes, classId)?.typeOfClass === 'Main'
 
 /** The requests of those who are in the class on that day. Leave from one main class holds in the next one too. */
 export function leavesIn(store: Records, aClass: Classyear, day: AnyDay) {

@@ -20,8 +20,8 @@ import { rule } from '../../core/rights/rules.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { refuseFuture, refuseOutdated } from '../days.ts'
 import { classCard } from '../rules.ts'
-import { missingBy, sheetsOn } from './absence.ts'
-import { isVouchedFor, leavesOn } from './leave.ts'
+import { missingBy } from './absence.ts'
+import { isMain, isVouchedFor, leavesOn } from './leave.ts'
 import { absentIn, chosen, classAtWork, expectedIn, lessonNames } from './sheets.ts'
 
 /** A class has one sheet for a date and lesson. */
@@ -75,27 +75,31 @@ function newsOf(missed: number, day: Day) {
   return `${isToday ? 'is' : 'was'} not at school ${when}`
 }
 
+/** Who is missing by these sheets. Whoever has come to another main class is at school; who was seen in a club may be gone. */
+function missingFromAll(store: Records, sheets: ClassAbsenceDay[]) {
+  const came = new Set(sheets.flatMap(({ marks }) => marks.flatMap(mark => (mark.checked ? mark._id : []))))
+  return new Map([...missingBy(store, sheets)].filter(([student, missed]) => missed < 1 || !came.has(student)))
+}
+
 /**
  * Tells the parents at once whose child is missing, unless they have said so themselves, and tells them again where the roll no
  * longer says it.
  */
 function tellParents(store: Records, day: ClassAbsenceDay | undefined, before: ClassAbsenceDay | undefined) {
   const { _id, schoolId, classId, createdDt } = (day ?? before)!
-  const aClass = store.get(Classes, classId)
   const date = dayOf(createdDt)
-  if (date < addDays(today(), -daysOfNews) || aClass?.typeOfClass !== 'Main') return
-  const now = sheetsOn(store, aClass, createdDt)
+  if (date < addDays(today(), -daysOfNews) || !isMain(store, classId)) return
+  const marked = new Set([day, before].flatMap(sheet => sheet?.marks.map(mark => mark._id) ?? []))
+  const now = store
+    .find(AttendanceDays, { schoolId, createdDt })
+    .filter(sheet => isMain(store, sheet.classId) && sheet.marks.some(mark => marked.has(mark._id)))
   const then = [...now.filter(sheet => sheet._id !== _id), ...(before ? [before] : [])]
-  const [away, wasAway] = [missingBy(store, now), missingBy(store, then)]
+  const [away, wasAway] = [missingFromAll(store, now), missingFromAll(store, then)]
   const unsaid = (sheets: ClassAbsenceDay[]) => {
     const said = new Set(sheets.flatMap(absentIn).flatMap(mark => (mark.checkedN ? mark._id : [])))
     return (student: string) => !said.has(student)
   }
-  // Whoever has come to another class or group is at school.
-  const others = store.find(AttendanceDays, { schoolId, createdDt, classId: { $ne: classId } })
-  const came = new Set(others.flatMap(({ marks }) => marks.flatMap(mark => (mark.checked ? mark._id : []))))
   for (const student of [...away.keys()].filter(unsaid(now))) {
-    if (away.get(student) === 1 && came.has(student)) continue
     const sheet = now.find(each => absentIn(each).some(mark => mark._id === student))!
     if (!wasAway.has(student))
       tellParentsOf(store, student, newsOf(away.get(student)!, date), absenceNote(sheet, student))
