@@ -441,6 +441,9 @@ test('a change is told of all days of an event, also while it lasts', async () =
   })
   await principal.update(CalendarEvents, 'club', { set: { eventDOW: `${next}` } })
   expect(last()).toContain(`“Club” is now on ${weekdayNames[next]}s until`)
+  await principal.update(CalendarEvents, 'club', { set: { eventStart: dateOf(addDays(today(), 30)) } })
+  expect(last()).toContain(`“Club” is now on ${weekdayNames[next]}s from ${formatDay(addDays(today(), 30))} until`)
+  expect(sentTo('user-principal').filter(each => each.body.includes('Club'))).toEqual([])
 
   vi.useFakeTimers({ toFake: ['Date'], now: momentOn(second, '11:00') })
   const office = await as('principal')

@@ -40,12 +40,13 @@ function nextDay({ eventStart, eventEnd = eventStart, eventReccur, eventDOW }: C
 const atTime = (days: string, { eventAllDay, eventStartTime }: CalendarEvent) =>
   [days, !eventAllDay && eventStartTime].filter(Boolean).join(', ')
 
-/** All its days: "28-Dec-26 to 30-Dec-26", "Tuesdays until 30-Mar-27, 15:00". */
+/** All its days: "28-Dec-26 to 30-Dec-26", "Tuesdays until 30-Mar-27, 15:00", or "Tuesdays from 5-Jan-27 until …". */
 function whenIs(event: CalendarEvent) {
   const { eventStart, eventEnd = eventStart, eventReccur, eventDOW } = event
   const weekdays = [...weekdaysIn(eventDOW)].sort().map(day => `${weekdayNames[day]}s`)
+  const from = eventStart && dayOf(eventStart) > today() ? ` from ${formatDay(eventStart)}` : ''
   const days = eventReccur
-    ? `${weekdays.join(', ')} until ${formatDay(eventEnd)}`
+    ? `${weekdays.join(', ')}${from} until ${formatDay(eventEnd)}`
     : [...new Set([formatDay(eventStart), formatDay(eventEnd)])].join(' to ')
   return atTime(days, event)
 }
@@ -61,7 +62,7 @@ export function tellOfChange(store: Records, event: CalendarEvent | undefined, b
     for (const { _id, courier } of notices) if (courier === 'inAppMsg') store.remove(Notices, _id)
     notify(
       store,
-      notices.map(notice => notice.userId),
+      notices.map(notice => notice.userId).filter(userId => userId !== store.by?.asker.userId),
       { schoolId, text: `“${eventTitle}” ${news}`, about },
     )
   }

@@ -39,7 +39,8 @@ function tellOfRemoval({ everything: store, asker }: Context, { schoolId, studen
   const text = `${signatureOf(store, asker.userId)} has taken back what was recorded: ${of}`
   notifyFamilies(store, [studentId], { schoolId, text })
   const student = studentCalled(store.get(Students, studentId) ?? {})
-  notify(store, holdersOf(store, schoolId, ['admin']), { schoolId, text: `${text}, for ${student}` })
+  const office = holdersOf(store, schoolId, ['admin']).filter(id => id !== asker.userId)
+  notify(store, office, { schoolId, text: `${text}, for ${student}` })
 }
 
 /** A route's list says when each passenger last got on and off: by what was recorded, and is still so. */

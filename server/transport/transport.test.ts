@@ -270,6 +270,9 @@ test('what was recorded for the wrong child is taken back by whoever recorded it
   await office.remove(Passages, former._id)
   for (const user of ['user-parent', 'user-principal'])
     expect(sentTo(user)[0]!.body).toContain(`has taken back what was recorded: “${former.info}”`)
+  const told = sentTo('user-principal').length
+  await (await as('principal')).remove(Passages, rides().find(each => each.recordDt < today())!._id)
+  expect(sentTo('user-principal')).toHaveLength(told)
 })
 
 test('the bus learns who has been fetched from class', async () => {
