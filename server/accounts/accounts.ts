@@ -77,6 +77,9 @@ function setPassword(store: Records, userId: string, hash: string) {
   store.update(Accounts, userId, { set: { 'services.password': hash }, unset: ['services.reset'] })
 }
 
+/** Who gives a family its password or mail address, unless that is the office. */
+export const giverIn = ({ is, asker }: Context) => (is(['admin']) ? undefined : asker.userId)
+
 /** What somebody else has chosen, and knows, is good for one sign-in: there the person chooses another. */
 export function givePassword(store: Records, userId: string, hash: string, givenBy?: string) {
   setPassword(store, userId, hash)
@@ -86,8 +89,7 @@ export function givePassword(store: Records, userId: string, hash: string, given
 
 /**
  * A teacher who leaves may know how to sign in as the families to whom she has given passwords. One that nobody has used yet,
- * or that was used where she signs in herself, is good no longer, nor is an address that she has entered and nobody has confirmed:
- * new passwords go there. Who knows the others, the office has to ask.
+ * or that was used where she signs in herself, is good no longer. Who knows the others, the office has to ask.
  */
 export function endGivenPasswords(store: Records, schoolId: string, giver: User) {
   const { _id: givenBy, username } = giver
@@ -102,9 +104,6 @@ export function endGivenPasswords(store: Records, schoolId: string, giver: User)
     store.update(Accounts, _id, { unset: ['services.password'] })
     endSignIns(store, _id)
   }
-  for (const family of families)
-    if (servicesOf(family).addressBy === givenBy)
-      store.update(Accounts, family._id, { set: { emails: family.emails?.filter(each => each.verified) ?? [] } })
   const names = families.map(each => each.username).join(', ')
   notify(store, holdersOf(store, schoolId, ['admin']), {
     schoolId,
@@ -134,7 +133,7 @@ export function tellOfAddress(context: Context, { _id, username }: User, former:
   const { everything: store, asker } = context
   const address = store.need(Accounts, _id).emails?.[0]?.address
   if (!address || former.some(each => each.address === address)) return
-  store.update(Accounts, _id, { set: { 'services.addressBy': asker.userId } })
+  store.update(Accounts, _id, { set: { 'services.addressBy': giverIn(context) } })
   const by = accountCalled(store, asker.userId!)
   const text = `${by} has entered ${address} as the mail address of ${username}: new passwords for this id can be sent there. If you don’t know the address, please tell the school’s office.`
   const { _id: schoolId, schoolName: subject = schoolId } = context.school()

@@ -10,7 +10,7 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, placesOf, Refused, wrong } from '../core/rights/access.ts'
 import { assertOn, finds } from '../core/rights/features.ts'
 import { hashPassword } from '../core/signIn/passwords.ts'
-import { addAccount, assignRoles, hashOfNew, isTaken, tellOfAddress } from './accounts.ts'
+import { addAccount, assignRoles, giverIn, hashOfNew, isTaken, tellOfAddress } from './accounts.ts'
 import { familiesOf, lastSignIn, type Member, membersOf, tellFamilies } from './members.ts'
 
 /** The ids of a class's families: the administrators', and the teachers' where the school lets them. */
@@ -60,9 +60,6 @@ export const holderName = ({ studentName, contact }: Student, holder: Holder) =>
   holder === 'Student' ? studentName : contact?.[0]?.name || `Parent of ${studentCalled({ studentName })}`
 
 type Credentials = { username: string; emails: string[]; hash: string; givenBy: string | undefined }
-
-/** Who gives a family its password, unless that is the office. */
-export const giverIn = ({ is, asker }: Context) => (is(['admin']) ? undefined : asker.userId)
 
 function addFamilyId(
   store: Records,

@@ -1,4 +1,4 @@
-import { Accounts } from '../../contract/accounts/kinds.ts'
+import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { Tie, UsrRole } from '../../contract/accounts/user.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
@@ -9,7 +9,7 @@ import { holdersOf, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
 import { holds } from './accounts.ts'
-import { accountCalled, studentsLost } from './members.ts'
+import { accountCalled, studentKeysOf, studentsLost } from './members.ts'
 
 /** The contacts on record, by which somebody is known to be the student, a parent or the employee. */
 
@@ -86,6 +86,18 @@ export function askAboutEntered(store: Records, role: UsrRole | undefined, befor
       text: `${accountCalled(store, userId)} has no access to ${studentCalled(student)} any more, and had entered ${contacts.join(', ')} among the contacts. Please check them on the student’s page.`,
       opens: { page: 'student', student: id },
     })
+  }
+}
+
+/** New passwords go to the address that a teacher has entered for a family. Once she leaves, it has to be known as theirs. */
+export function endGivenAddresses(store: Records, giver: string) {
+  for (const { _id, emails = [] } of store.find(Accounts, { 'services.addressBy': giver })) {
+    const children = studentKeysOf(store.first(RoleRecords, { userId: _id })).flatMap(
+      id => store.get(Students, id) ?? [],
+    )
+    const known = children.flatMap(child => [...contactsIn.student(child), ...contactsIn.parent(child)])
+    const set = { emails: emails.filter(each => each.verified || known.includes(each.address)) }
+    store.update(Accounts, _id, { set })
   }
 }
 

@@ -18,14 +18,15 @@ import {
   assignRoles,
   endGivenPasswords,
   givePassword,
+  giverIn,
   hashOfNew,
   isFree,
   listAsChanged,
   renameAccount,
   tellOfAddress,
 } from './accounts.ts'
-import { giverIn, keepsIdsOf } from './classIds.ts'
-import { barEnded, barEntered, liftBars } from './contacts.ts'
+import { keepsIdsOf } from './classIds.ts'
+import { barEnded, barEntered, endGivenAddresses, liftBars } from './contacts.ts'
 import { accountCalled, tellFamilies } from './members.ts'
 
 const admin = only(['admin'])
@@ -101,6 +102,7 @@ export function endEmployment(store: Records, schoolId: string, employeeId: stri
     else withdrawRoles(store, user)
     askForOthers(store, schoolId, approvedBy(role))
     endGivenPasswords(store, schoolId, user)
+    endGivenAddresses(store, userId)
   }
 }
 

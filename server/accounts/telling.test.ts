@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest'
 import { Accounts } from '../../contract/accounts/kinds.ts'
+import { addDays, dateOf, today } from '../../contract/days.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 /** What is done to accounts is heard of by those whom it concerns. */
 
-const { store, as, sentTo, classNamed } = sampleSchool()
+const { store, as, sentTo, classNamed, employee } = sampleSchool()
 const heard = (user: string) => store.find(Notices, { userId: user }).map(each => each.data.post!.msg)
 
 test('the ids for a whole class leave out whom the office has refused before', async () => {
@@ -40,4 +42,23 @@ test('the administrators hear of a new one', async () => {
   await principal.call('users.roleUpdate', { ...role, userId: 'user-finance', employeeId: 'E105' })
   await principal.call('users.roleUpdate', { ...role, userId: 'user-librarian', employeeId: 'E106' })
   expect(heard('user-finance')).toContain('principal has made librarian an administrator of the school.')
+})
+
+test('a family keeps an address that the office has entered, or knows, when whoever entered it leaves', async () => {
+  const [principal, child] = [await as('principal'), 'GRN-S1001']
+  const admin = { userId: 'user-finance', employeeId: 'E105', employee: true, admin: true } as const
+  await principal.call('users.roleUpdate', { ...admin, schoolId: 'GRN', oDate: new Date() })
+  await principal.update(Students, child, { set: { contact: [{ name: 'Deepa', mailID: 'known@home.example' }] } })
+  for (const [username, name, mail] of [
+    ['teacher', 'Asha Sundaram', 'known@home.example'],
+    ['finance', 'Dinesh Agarwal', 'entered@home.example'],
+  ] as const) {
+    const giver = await as(username)
+    await giver.call('addUsrCls', `family of ${name}`, mail, 'a secret', child, '', 'Parent', 'GRN')
+    const family = await as()
+    await family.call('signIn', mail, 'a secret')
+    await family.call('changePassword', 'a secret', 'another secret')
+    await principal.call('removeEmp', { idSelected: employee(name)._id, lastDate: dateOf(addDays(today(), -1)) })
+    await (await as()).call('signIn', mail, 'another secret')
+  }
 })

@@ -168,10 +168,10 @@ function removeGrid(context: Context, classId: string, sdate: Day, name: string)
 
 /** Teachers enter what a family has written on paper, and it stands there as the parents' word. */
 function tellParents({ store, asker }: Context, student: Student, { sdate, parent, _id }: StudentDiary) {
-  const remark = parent?.parentRemark ? `: “${parent.parentRemark}”` : ''
+  const remark = parent?.parentRemark ? `. It said “${parent.parentRemark}”` : ''
   notify(store, familyOf(store, student._id, 'parent'), {
     schoolId: student.schoolID,
-    text: `${signatureOf(store, asker.userId!)} has changed what the parents had entered in the diary of ${studentCalled(student)} for ${formatDay(sdate)}${remark}`,
+    text: `${signatureOf(store, asker.userId!)} has changed the parents’ part in the diary of ${studentCalled(student)} for ${formatDay(sdate)}${remark}`,
     about: { cache: StudentDays.cache, id: _id },
   })
 }
@@ -190,7 +190,8 @@ export const methods: Handlers = {
     assertStill(context, before?.[part], was)
     if (!Object.keys(said).length && !enteredIn(before)[part]) throw wrong('Nothing has been entered.')
     recordStudentDay(store, student, sdate, { [part]: said })
-    if (byParent && before?.parent && !isFamily(context, student._id)) tellParents(context, student, before)
+    if (byParent && before?.parent && !isFamily(context, student._id) && !isDeepStrictEqual(said, before.parent))
+      tellParents(context, student, before)
     for (const { classId } of student.currClasses ?? []) {
       const aClass = store.get(Classes, classId)
       if (aClass && aClass.typeOfClass !== 'BusRoute') recordClassDay(store, aClass, sdate)

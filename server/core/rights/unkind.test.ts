@@ -77,7 +77,11 @@ test('who merely teaches in a class deletes nothing of a colleague’s, and rewr
   await parent.call('dairyUpdate', { ...entry, parentRemark: 'Mr Bose has hit Ishaan' })
   const { parent: was } = store.first(StudentDays, { studentId: child, sdate: today() })!
   await subjectTeacher.call('dairyUpdate', { ...entry, parentRemark: 'All is well' }, was as never)
-  expect(sentTo('user-parent')[0]!.body).toContain('“Mr Bose has hit Ishaan”')
+  const told = sentTo('user-parent')
+  expect(told[0]!.body).toContain('“Mr Bose has hit Ishaan”')
+  const { parent: is } = store.first(StudentDays, { studentId: child, sdate: today() })!
+  await subjectTeacher.call('dairyUpdate', { ...entry, parentRemark: 'All is well' }, is as never)
+  expect(sentTo('user-parent')).toEqual(told)
 })
 
 test('one parent doesn’t sign as the other', async () => {
