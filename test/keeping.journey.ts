@@ -225,6 +225,29 @@ test('what a phone had dropped with its page comes back once, and not after it w
   await expect.poll(isKept).toBe(false)
 })
 
+test('what is typed in one tab stays when the same form is sent in another', async () => {
+  const page = await visit('teacher', phone)
+  const other = await page.context().newPage()
+  await other.goto(page.url())
+  await press(other.getByRole('dialog'), 'OK')
+  for (const [tab, subject] of [
+    [page, 'A long letter'],
+    [other, 'A short note'],
+  ] as const) {
+    await writeIn(tab, 'Class 5 A')
+    await tab.getByLabel('Message for').selectOption('Class')
+    await tab.getByLabel('Subject').fill(subject)
+    await tab.getByRole('textbox', { name: 'Message' }).fill('Please read.')
+    // What is typed goes to the device every two seconds.
+    await tab.waitForTimeout(3000)
+  }
+  await press(other, 'Send')
+  await other.getByText('Message has been posted').waitFor()
+  await page.close()
+  await other.reload()
+  await expect.poll(() => other.getByLabel('Subject').inputValue()).toBe('A long letter')
+})
+
 test('Back closes what lies over the page, and only then leaves it', async () => {
   const page = await visit('parent', phone)
   await open(page, '/setlang')

@@ -15,7 +15,8 @@ const device = new DeviceStore('Entries')
 const page = newId()
 
 const month = 30 * 86_400_000
-const idOf = (person: string, key: string) => `${person} ${key}`
+/** Somebody may fill in the same form in two tabs. */
+const idOf = (person: string, key = '') => `${person} ${page} ${key}`
 
 /** What the device has of this page. */
 let kept = new Map<string, Plain>()
@@ -37,7 +38,7 @@ async function keepEntries() {
   const changed = [...kept].filter(([key, entry]) => !isSame(before.get(key), entry))
   const gone = [...before.keys()].filter(key => !kept.has(key))
   const presses = openPresses(person)
-  const ofPresses = idOf(person, page)
+  const ofPresses = idOf(person)
   await Promise.all([
     presses.length
       ? device.insert({ _id: ofPresses, person, page, dt: Date.now(), presses, address: location.href })
@@ -57,11 +58,19 @@ export async function bringEntries(person: string) {
   // What this page itself has kept is free: the service had ended the sign-in, and the person is back.
   const others = new Set(held.map(lock => lock.name).filter(name => name !== page))
   const isFree = (of: Record<string, any>) => of.person === person && !others.has(of.page)
-  for (const { _id, dt, key, parts, record, sentAt, isAsSent, ...of } of all)
+  const taken: string[] = []
+  // Of two for the same form the older one waits for another time.
+  for (const { _id, dt, key, parts, record, sentAt, isAsSent, ...of } of all.toSorted(
+    (one, other) => other.dt - one.dt,
+  ))
     if (dt < Date.now() - month) void device.remove(_id)
-    else if (key && isFree(of) && !waiting.has(key)) waiting.set(key, { parts, record, sentAt, isAsSent })
+    else if (key && isFree(of) && !waiting.has(key)) {
+      waiting.set(key, { parts, record, sentAt, isAsSent })
+      if (of.page !== page) taken.push(_id)
+    }
   // From now on they are this page's: once they are stored or discarded, they go from the device too.
   await keepEntries()
+  for (const _id of taken) void device.remove(_id)
   for (const { _id, presses, address, ...of } of all) {
     // Of its own presses a page has told what became of them.
     if (!presses || of.page === page || !isFree(of)) continue
