@@ -152,7 +152,9 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
 function assertNotOver({ classOf, school }: Context, { toClass, joinDate }: GroupMove) {
   const to = classOf(toClass)
   const [day, { currYear }] = [dayOf(joinDate ?? today()), school()]
-  if (to.typeOfClass === 'Main' && day >= today() && isFinished(to, currYear, day))
+  // On a day of last year, it was still running.
+  const running = day < today() ? to.year : currYear
+  if (to.typeOfClass === 'Main' && isFinished(to, running, day))
     throw wrong(`${className(to)} (${to.year}) is over. Please choose the class of ${currYear}, or add it first.`)
 }
 

@@ -156,6 +156,13 @@ it('lets nobody go up into a class of the year that is over, and still puts righ
   await turnTo(next())
   for (const method of ['stdMoveGroup', 'stdPromoGroup'] as const)
     await expect(principal.call(method, up)).rejects.toThrow(`6-A (${running}) is over.`)
+  // Entered some days late, too.
+  const { validEnDt } = store.need(Classes, up.toClass)
+  const endOn = (end = validEnDt) =>
+    store.change(() => void store.withoutRules.update(Classes, up.toClass, { set: { validEnDt: end } }))
+  await endOn(day(-9))
+  await expect(principal.call('stdPromoGroup', { ...up, joinDate: day(-3) })).rejects.toThrow('is over.')
+  await endOn()
   await principal.call('stdMoveGroup', up, 'slip')
   await turnTo(running)
   expect(classesOn(child._id, [-3, 0])).toEqual(['6-A', '6-A'])
