@@ -149,9 +149,8 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
 }
 
 /** A class of last year keeps its own marks and attendance: the new year's pupils don't go there. */
-function assertNotOver({ classOf, school }: Context, { toClass, joinDate }: GroupMove) {
-  const to = classOf(toClass)
-  const [day, { currYear }] = [dayOf(joinDate ?? today()), school()]
+export function assertNotOver({ school }: Context, to: Classyear, joinDate: AnyDay = today()) {
+  const [day, { currYear }] = [dayOf(joinDate), school()]
   // On a day of last year, it was still running.
   const running = day < today() ? to.year : currYear
   if (to.typeOfClass === 'Main' && isFinished(to, running, day))
@@ -198,12 +197,12 @@ export const methods: Handlers = {
   }),
 
   stdPromoGroup: admin((context, move) => {
-    assertNotOver(context, move)
+    assertNotOver(context, context.classOf(move.toClass), move.joinDate)
     return handOn(context, move, 'promoted')
   }),
   stdMoveGroup: admin((context, move, meant) => {
     if (meant === 'slip') return putRight(context, move)
-    assertNotOver(context, move)
+    assertNotOver(context, context.classOf(move.toClass), move.joinDate)
     return handOn(context, move, 'moved')
   }),
 

@@ -12,6 +12,7 @@ import { type NewStudent, objectionToStudent } from '../../contract/people/offic
 import { mainAmong, type Student } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { rebuildRoleList } from '../accounts/accounts.ts'
+import { assertNotOver } from '../classes/classes.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { mainsBeside } from '../classes/members/mirrors.ts'
 import { firstDay, isSameDay, isToCome } from '../classes/members/stays.ts'
@@ -180,11 +181,13 @@ export const methods: Handlers = {
     return said
   }),
 
-  stdAddGroup: managers(({ store, studentOf, classOf }, { idSelected, groupsName, rollNo, joinDate, feeTemplate }) => {
+  stdAddGroup: managers((context, { idSelected, groupsName, rollNo, joinDate, feeTemplate }) => {
+    const { store, studentOf, classOf } = context
     const student = studentOf(idSelected)
     if (!groupsName) throw wrong('Select a group or class.')
     const aClass = classOf(groupsName)
     if (!student.status) throw wrong(`${studentCalled(student)} has left the school.`)
+    assertNotOver(context, aClass, joinDate)
     if (feeTemplate && !aClass.feeTemplate?.includes(feeTemplate))
       throw wrong(`${className(aClass)} has no fee ${feeTemplate}.`)
     const doj = joinDate ?? firstDay(aClass, student)

@@ -156,6 +156,9 @@ it('lets nobody go up into a class of the year that is over, and still puts righ
   await turnTo(next())
   for (const method of ['stdMoveGroup', 'stdPromoGroup'] as const)
     await expect(principal.call(method, up)).rejects.toThrow(`6-A (${running}) is over.`)
+  await expect(principal.call('stdAddGroup', { idSelected: child._id, groupsName: up.toClass })).rejects.toThrow(
+    'is over',
+  )
   // Entered some days late, too.
   const { validEnDt } = store.need(Classes, up.toClass)
   const endOn = (end = validEnDt) =>
