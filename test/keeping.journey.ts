@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
-import { button, panel, press } from './hands.ts'
+import { button, panel, press, sees } from './hands.ts'
 import { desk, journey, open, phone, slowLine } from './school.ts'
 
 const { school, visit, workshop } = journey()
@@ -66,6 +66,7 @@ describe.each([phone, desk])('at $width pixels', viewport => {
     await page.getByLabel('Class Type').selectOption('Online')
     await page.goBack()
     await present.waitFor({ state: 'detached' })
+    await sees(page, 'is not submitted yet')
     await page.goBack()
     await page.getByRole('link', { name: 'Take Attendance' }).click()
     expect(await present.isChecked()).toBe(false)

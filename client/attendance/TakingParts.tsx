@@ -135,6 +135,11 @@ export function TakingDialog<Chosen extends { date: Day }, Line extends Marked>(
       <Button class="sm:justify-self-start" onClick={dialog.open}>
         {label}
       </Button>
+      {of.unsaved && !of.submit.busy && !dialog.shown && (
+        <Warning label="Go there" onClick={dialog.open}>
+          What you marked for {lday(of.chosen.date)} is not submitted yet.
+        </Warning>
+      )}
       {dialog.shown && (
         <Dialog
           title={_('clsAbsence_25', 'Enter Attendance')}
