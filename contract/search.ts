@@ -1,6 +1,6 @@
 import type { Cache, RecordIn } from './collections.ts'
 import { type Selector, select } from './query.ts'
-import { loosely } from './words.ts'
+import { loosely, unaccented } from './words.ts'
 
 /** What a screen sets beside the typed text. */
 export interface SearchProps {
@@ -142,6 +142,6 @@ export function search<T extends object>(
 function holds(value: unknown, path: string[], wanted: RegExp): boolean {
   if (value == null) return false
   if (Array.isArray(value)) return value.some(each => holds(each, path, wanted))
-  if (!path.length) return wanted.test(String(value))
+  if (!path.length) return wanted.test(unaccented(String(value)))
   return holds((value as Record<string, unknown>)[path[0]!], path.slice(1), wanted)
 }

@@ -15,9 +15,23 @@ const escaped = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
 /** Finds a text as it stands there, in capitals or not: phones begin what people type with one. */
 export const literally = (text: string) => new RegExp(escaped(text), 'i')
 
-/** The same however its parts are joined: "5a" and "5 A" find 5-A. */
-export const loosely = (text: string, atStart = false) =>
-  new RegExp((atStart ? '(?<![^\\s-])' : '') + Array.from(text.replace(/[\s-]/g, ''), escaped).join('[\\s-]*'), 'i')
+/** "José" as "Jose". In other scripts a mark makes another letter: it stays, in the same spelling on every device. */
+export const unaccented = (text: string) =>
+  /[^\0-\x7f]/.test(text)
+    ? text
+        .normalize('NFD')
+        .replace(/(\p{Script=Latin})\p{M}+/gu, '$1')
+        .normalize()
+    : text
+
+/** What may join the parts of a name, or nothing. Phones write an apostrophe of their own. */
+const joints = "\\s'’‘ʼ`´-"
+
+/** Finds it in unaccented texts, however its parts are joined: "5a" and "5 A" find 5-A, "D’Souza" and "dsouza" D'Souza. */
+export const loosely = (text: string, atStart = false) => {
+  const letters = Array.from(unaccented(text).replace(new RegExp(`[${joints}]`, 'g'), ''), escaped)
+  return new RegExp((atStart ? `(?<![^${joints}])` : '') + letters.join(`[${joints}]*`), 'i')
+}
 
 /** Stands where something may exist that the reader isn't told. */
 export const withheld = 'Withheld'

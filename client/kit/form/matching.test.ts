@@ -26,6 +26,7 @@ test.each([
   [entries('11 A, 2026', '1 A, 2026'), '1a', '1 A'],
   [entries('Class 11-A', 'Class 1-A'), '1 a', 'Class 1-A'],
   [entries('Asha Rao(RollNo:13)', 'Ravi Rao(RollNo:3)'), '3', 'Ravi Rao'],
+  [entries('José Dsouzani(Id:S1)', 'José D’Souza(Id:S2)'), "jose d'souza", 'José D’Souza'],
 ])('what is typed as a whole comes first: %#', (options, typed, first) => {
   expect(matching(options, typed)[0]!.label).toContain(first)
 })
@@ -37,5 +38,12 @@ test('a name left behind is taken only where it can mean one alone', () => {
     undefined,
     twins[1]!.value,
     twins[2]!.value,
+  ])
+  const alike = entries('Jose', 'José', "O'Neill", 'ONeill')
+  expect(['José', 'Jose', 'jose', 'ONeill'].map(typed => named(alike, typed))).toEqual([
+    'José',
+    'Jose',
+    undefined,
+    'ONeill',
   ])
 })

@@ -1,4 +1,4 @@
-import { loosely } from '../../../contract/words.ts'
+import { loosely, unaccented } from '../../../contract/words.ts'
 import type { Entry } from './options.ts'
 
 /** Parts the ids, numbers and names of "12 Asha Rao(Student Id:GRN-S7 Roll No:3 Class:5 A)". */
@@ -7,14 +7,18 @@ const between = /[()|]|\b(?:Student |Roll ?)?(?:Id|No):|\bClass:.*|\b[A-Z]+-(?=\
 /** Finds which of them a text is as a whole, the label itself first; -1 for none. */
 function wholly(text: string) {
   const whole = new RegExp(`^(?:${loosely(text).source})$`, 'i')
-  return ({ label }: Entry) => [label, ...label.split(between)].findIndex(part => whole.test(part.trim()))
+  return (label: string) => [label, ...label.split(between)].findIndex(part => whole.test(part.trim()))
 }
 
 /** The only option that has this as its label, id, number or name. */
 export function named(options: readonly Entry[], text: string) {
   const placeOf = wholly(text)
-  const found = options.filter(option => placeOf(option) >= 0)
-  return (found.find(option => !placeOf(option)) ?? (found.length === 1 ? found[0] : undefined))?.value
+  const found = options
+    .map(option => [placeOf(unaccented(option.label)), option] as const)
+    .filter(([place]) => place >= 0)
+  const whole = found.filter(([place]) => !place)
+  const [one, other] = whole.length ? whole : found
+  return (whole.find(([, { label }]) => label === text) ?? (other ? undefined : one))?.[1].value
 }
 
 /**
@@ -26,14 +30,15 @@ export function matching(options: readonly Entry[], text: string): Entry[] {
   const [hold, begin] = [false, true].map(atStart => words.map(word => loosely(word, atStart)))
   const placeOf = wholly(text)
   const inWords = new RegExp(`(?<![\\p{L}\\d])${loosely(text).source}(?![\\p{L}\\d])`, 'iu')
-  const rank = (option: Entry) => {
-    const place = placeOf(option)
+  const rank = (label: string) => {
+    const place = placeOf(label)
     if (place >= 0) return place
-    return inWords.test(option.label) ? 100 : begin!.every(word => word.test(option.label)) ? 101 : 102
+    return inWords.test(label) ? 100 : begin!.every(word => word.test(label)) ? 101 : 102
   }
   return options
-    .filter(({ label }) => hold!.every(word => word.test(label)))
-    .map(option => [rank(option), option] as const)
+    .map(option => [unaccented(option.label), option] as const)
+    .filter(([label]) => hold!.every(word => word.test(label)))
+    .map(([label, option]) => [rank(label), option] as const)
     .sort(([a], [b]) => a - b)
     .map(([, option]) => option)
 }

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import type { ComponentChildren } from 'preact'
-import { loosely } from '../../../contract/words.ts'
+import { loosely, unaccented } from '../../../contract/words.ts'
 import { byText } from '../order.ts'
 import type { Value } from '../save.ts'
 
@@ -90,7 +90,7 @@ export class ReportRows<R> {
     typed.forEach((text, column) => {
       if (!text?.trim()) return
       const [texts, wanted] = [this.#all(column), loosely(text)]
-      places = places.filter(place => wanted.test(texts[place]!))
+      places = places.filter(place => wanted.test(unaccented(texts[place]!)))
     })
     if (!order) return places
     const as = this.columns[order.column]![2]?.as
