@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { sampleYear } from '../server/sample/year.ts'
 import { press, sees, tab } from './hands.ts'
 import { journey, open, phone } from './school.ts'
 
@@ -20,6 +21,20 @@ test('what the school switches off leaves a student’s home, and the page that 
   await open(student, address!)
   await sees(student, 'This is switched off at your school.')
   expect(await student.locator('[data-screen=stdAttendence]').count()).toBe(0)
+})
+
+test('what a class has switched off stays closed to whoever follows a link there', async () => {
+  const fiveA = `GRN-${sampleYear().year}-5-A`
+  const principal = await visit('principal', undefined, `/classOptions?class=${fiveA}`)
+  for (const name of [/attendance/i, /resources/i])
+    await principal.getByRole('group', { name }).getByLabel('No').check()
+  await press(principal, 'Save')
+  await sees(principal, 'Success')
+  for (const path of ['/stdAttendenceMain?student=GRN-S1001', `/clsResource?class=${fiveA}&student=GRN-S1001`]) {
+    const parent = await visit('parent', phone, path)
+    await sees(parent, 'This is switched off at your school.')
+    await parent.locator('[data-screen=schlHome]').waitFor()
+  }
 })
 
 test('a teacher who shows report cards reads that the class has them switched off for families', async () => {

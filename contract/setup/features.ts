@@ -120,7 +120,7 @@ const all = {
 } as const satisfies Record<string, Feature>
 
 export type FeatureName = keyof typeof all
-const features: Record<FeatureName, Feature> = all
+export const features: Record<FeatureName, Feature> = all
 
 /** The switches of a school that are on until somebody switches them off. All others wait to be switched on. */
 export const onFromTheStart = {

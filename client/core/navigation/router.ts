@@ -147,8 +147,9 @@ function decide(at: Place): View | string | undefined {
   if (!allowed(who)) return turnAway(at, who, route.otherwise)
   if (feature) {
     const { code } = switches()
-    if (!code || !Subs.subscribe('sklweb', state.school!).ready.value) return undefined
-    if (!code.shows(feature, subjectAt(at))) {
+    const about = subjectAt(at)
+    if (!code?.isKnown(feature, about)) return undefined
+    if (!code.shows(feature, about)) {
       queueMicrotask(() => toast.info('This is switched off at your school.'))
       return '/'
     }

@@ -1,10 +1,11 @@
 import { mainAmong } from '../../../contract/people/student.ts'
-import { type FeatureName, hiddenFromFamilies, isOn } from '../../../contract/setup/features.ts'
+import { type FeatureName, features, hiddenFromFamilies, isOn } from '../../../contract/setup/features.ts'
 import { type Acting, actingIn } from '../person/acting.ts'
 import { ownLists } from '../person/own.ts'
 import { allowed, roles, school, usrRole } from '../person/session.ts'
 import { type Subject, state } from '../person/state.ts'
 import { Classyear, SchoolOpt, Student } from '../service/caches.ts'
+import { Subs } from '../service/subscriptions.ts'
 
 /** The id of a student's main class: from the record, or for a family from its own list. */
 const mainClassOf = (student: string | undefined) =>
@@ -17,6 +18,14 @@ const switches = () => ({ options: SchoolOpt.findOne({ schoolId: state.school })
 export function hiddenHere(name?: FeatureName) {
   const aClass = Classyear.findOne(state.class)
   return aClass && hiddenFromFamilies(aClass, name, switches())
+}
+
+/** Whether the switches that a feature goes by are known: the school's, and those of a class. */
+export function isKnown(name: FeatureName, about: Partial<Subject>) {
+  const by = features[name]
+  const classes = [by.class && about.class, by.ownClass && mainClassOf(about.student)]
+  const asked = classes.flatMap(id => (id ? Subs.subscribe('classesone', id) : []))
+  return [Subs.subscribe('sklweb', state.school!), ...asked].every(({ ready }) => ready.value)
 }
 
 /**
