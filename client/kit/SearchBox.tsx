@@ -1,6 +1,8 @@
 import { useRef } from 'preact/hooks'
 
 interface Props {
+  /** Whoever doesn't see the list hears how much it holds now. */
+  found: { rows: readonly unknown[]; pages: number; busy: boolean }
   onSearch: (text: string) => void
   placeholder?: string
   /** Shorter texts change nothing; an emptied box finds everything again. */
@@ -11,22 +13,27 @@ interface Props {
 const rush = 50
 
 /** Searches while people type. */
-export function SearchBox({ onSearch, placeholder = 'Search here', letters = 4 }: Props) {
+export function SearchBox({ found: { rows, pages, busy }, onSearch, placeholder = 'Search here', letters = 4 }: Props) {
   const due = useRef(0)
   const lastKey = useRef(0)
   return (
-    <input
-      type="search"
-      class="input w-full text-base"
-      placeholder={placeholder}
-      aria-label={placeholder}
-      onInput={event => {
-        clearTimeout(due.current)
-        const text = event.currentTarget.value.trim()
-        const wait = event.timeStamp - lastKey.current < rush ? rush : 0
-        lastKey.current = event.timeStamp
-        if (!text || text.length >= letters) due.current = window.setTimeout(onSearch, wait, text)
-      }}
-    />
+    <>
+      <input
+        type="search"
+        class="input w-full text-base"
+        placeholder={placeholder}
+        aria-label={placeholder}
+        onInput={event => {
+          clearTimeout(due.current)
+          const text = event.currentTarget.value.trim()
+          const wait = event.timeStamp - lastKey.current < rush ? rush : 0
+          lastKey.current = event.timeStamp
+          if (!text || text.length >= letters) due.current = window.setTimeout(onSearch, wait, text)
+        }}
+      />
+      <p role="status" class={busy ? 'text-base-content/70 text-sm' : 'sr-only'}>
+        {busy ? 'Searching...' : `${rows.length} found${pages > 1 ? ' on this page' : ''}`}
+      </p>
+    </>
   )
 }

@@ -60,8 +60,7 @@ export function SearchList<I extends IndexName>({
   const found = useSearch(index, text.value, { status: inactive.value, typeOfClass })
   return (
     <>
-      <SearchBox {...box} onSearch={next => (text.value = next)} />
-      {found.busy && <p class="text-base-content/70 text-sm">Searching...</p>}
+      <SearchBox {...box} found={found} onSearch={next => (text.value = next)} />
       <Cards of={found} asked={asked ?? found} empty={(!text.value && first) || empty}>
         {children}
       </Cards>

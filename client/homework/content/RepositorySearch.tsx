@@ -61,6 +61,7 @@ function CardView({ publication, index, onOpen }: Pick<Props, 'publication' | 'i
     <>
       <div class="grid items-end gap-3 sm:grid-cols-[1fr_14rem]">
         <SearchBox
+          found={found}
           placeholder={_('schlHomeWorkIndex_4', 'Search Short Description here')}
           onSearch={typed => {
             text.value = typed

@@ -33,8 +33,7 @@ export function Catalogue({ books, atDesk, actions }: Props) {
   }, [someAreGone])
   return (
     <>
-      <SearchBox placeholder="Search Books here" onSearch={next => (text.value = next)} />
-      {found.busy && <p class="text-base-content/70 text-sm">Searching...</p>}
+      <SearchBox found={found} placeholder="Search Books here" onSearch={next => (text.value = next)} />
       <Cards of={{ ...found, rows }} asked={[found, books]} empty="No results found">
         {book => (
           <BookCard of={book} atDesk={atDesk}>

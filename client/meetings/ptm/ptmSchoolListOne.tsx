@@ -23,7 +23,7 @@ export default function PtmSchoolListOne() {
   return (
     <Page title={_('ptmSchoolListOne_1', 'PTM Update Status')} icon={Users} about={meeting?.desc}>
       <p class="text-base-content/70 italic">{_('ptmSchoolListOne_2', 'Update records for a PTM')}</p>
-      <SearchBox placeholder="Search Student here" onSearch={typed => (text.value = typed)} />
+      <SearchBox found={found} placeholder="Search Student here" onSearch={typed => (text.value = typed)} />
       <Pager of={found} />
       <Cards
         of={found.rows.filter(each => each.recType === 'Student')}

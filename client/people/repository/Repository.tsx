@@ -58,7 +58,7 @@ export function Repository({ title, icon, publication, index, remove, keep, load
           <Form inDialog />
         </Dialog>
       )}
-      <SearchBox onSearch={next => (text.value = next)} />
+      <SearchBox found={found} onSearch={next => (text.value = next)} />
       <Pager of={found} />
       {!all.length && <Missing of={asked}>No results found</Missing>}
       <ul class={`grid gap-3 ${columns}`}>
