@@ -27,7 +27,7 @@ import {
   withPayment,
 } from './ledger.ts'
 import { listed } from './prices.ts'
-import { countOutdated, feesOf, recalculateAll } from './recalculation.ts'
+import { countOutdated, feesFor, recalculateAll } from './recalculation.ts'
 import { answerReport, reportsOf } from './reported.ts'
 
 const office = only(feeOffice)
@@ -47,7 +47,8 @@ export const methods: Handlers = {
 
   recreateFee: office(({ store }, studentKey, _user, year) => {
     const { schoolID } = accountAtDesk(store, studentKey, year)
-    const account = feesOf(store, schoolID, year).accountOf(store.need(Students, studentKey))
+    const student = store.need(Students, studentKey)
+    const account = feesFor([student], store, schoolID, year).accountOf(student)
     if (!account) throw wrong(`No class of this student has a fee template for ${year}.`)
     store.put(StudentFees, account)
   }),

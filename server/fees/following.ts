@@ -9,7 +9,7 @@ import type { Student } from '../../contract/people/student.ts'
 import { groupBy } from '../../contract/sums.ts'
 import type { Records } from '../core/records/records.ts'
 import { accountOf, type Item } from './ledger.ts'
-import { feesOf, recalculated, yearsOf } from './recalculation.ts'
+import { feesFor, recalculated, yearsOf } from './recalculation.ts'
 
 /**
  * An account follows its student's places: who joins, moves, leaves or gets on at another stop is charged accordingly in the
@@ -29,17 +29,8 @@ export function followPlaces(store: Records, former: Former, studentKeys: Iterab
 function followIn(store: Records, year: string, former: Former, students: readonly Student[]) {
   const { schoolID } = students[0]!
   const classes = store.find(Classes, { schoolID, year })
-  const keys = new Set(students.map(student => student._id))
-  const feesIn = (all: readonly Classyear[]) => {
-    const linesOf = ({ studentList }: Classyear) => studentList?.filter(line => keys.has(line._id!))
-    return feesOf(
-      store,
-      schoolID,
-      year,
-      all.map(aClass => ({ ...aClass, studentList: linesOf(aClass) })),
-    )
-  }
-  const [fees, feesBefore] = [feesIn(classes), feesIn(withFormerPlaces(classes, former, year))]
+  const fees = feesFor(students, store, schoolID, year, classes)
+  const feesBefore = feesFor(students, store, schoolID, year, withFormerPlaces(classes, former, year))
   const isOpened = openedIn(store.find(StudentFees, { schoolID, year }), fees.series)
   for (const student of students.filter(fees.isBilled)) {
     const account = accountOf(store, student, year)
@@ -70,8 +61,11 @@ const withFormerPlaces = (classes: readonly Classyear[], former: Former, year: s
 
 /** The office opens the fees of a year by working them out. Until then nobody owes tuition, nor anything of this kind. */
 function openedIn(accounts: readonly StudentFee[], series: ReadonlyMap<string, string>) {
-  const opened = new Set(
-    accounts.flatMap(({ feePay = [] }) => feePay.flatMap(item => (isAdded(item) ? [] : series.get(item.classId)))),
-  )
+  const opened = new Set<string | undefined>()
+  for (const { feePay = [] } of accounts) {
+    for (const item of feePay) if (!isAdded(item)) opened.add(series.get(item.classId))
+    // Most schools say so in their first account.
+    if (opened.has('Main')) break
+  }
   return (item: Item) => opened.has('Main') || opened.has(item.series)
 }

@@ -15,7 +15,7 @@ import { type Context, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import type { Item } from './ledger.ts'
 import { isNamed } from './prices.ts'
-import { feesOf, yearsOf } from './recalculation.ts'
+import { feesFor, feesOf, yearsOf } from './recalculation.ts'
 import { codesIn } from './templates.ts'
 
 /** What the fees have to say when a class or a student changes: nothing may take away the reason for what is owed. */
@@ -37,7 +37,7 @@ function repriced(store: Records, one: Classyear, other: Classyear | undefined, 
   const rest = store.find(Classes, { schoolID, year, _id: { $ne: _id } })
   const [now, then] = [one, other].map(aClass => {
     const classes = aClass?.year === year ? [...rest, aClass] : rest
-    return feesOf(store, schoolID, year, classes.map(endedToday)).chargesOf
+    return feesFor(lines, store, schoolID, year, classes.map(endedToday)).chargesOf
   })
   const amounts = (items: readonly Item[]) =>
     items.map(({ classId, paycd, payIn }) => `${classId} ${paycd} ${payIn}`).sort()

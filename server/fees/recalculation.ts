@@ -45,6 +45,24 @@ export function feesOf(
   }
 }
 
+/** The same to ask about these students alone, which takes no longer in a large school. */
+export function feesFor(
+  students: readonly { _id?: string }[],
+  store: Records,
+  schoolID: string,
+  year: string,
+  classes = store.find(Classes, { schoolID, year }),
+) {
+  const keys = new Set(students.map(student => student._id))
+  const linesOf = ({ studentList }: Classyear) => studentList?.filter(line => keys.has(line._id))
+  return feesOf(
+    store,
+    schoolID,
+    year,
+    classes.map(aClass => ({ ...aClass, studentList: linesOf(aClass) })),
+  )
+}
+
 export const yearsOf = (records: readonly { year?: string }[]) => new Set(records.flatMap(each => each.year ?? []))
 
 /** Accounts as they have to be by now, where they aren't so yet. */
@@ -76,7 +94,7 @@ export const countOutdated = (store: Records, schoolID: string) =>
 export function chargeEnrolment(store: Records, student: Student, { _id: classId, year }: Classyear) {
   if (!year) return
   const account = accountOf(store, student, year)
-  const { feePay: anew = [] } = feesOf(store, student.schoolID, year).accountOf(student) ?? {}
+  const { feePay: anew = [] } = feesFor([student], store, student.schoolID, year).accountOf(student) ?? {}
   const own = anew.filter(item => item.classId === classId)
   const rest = account.feePay?.filter(item => item.classId !== classId) ?? []
   if (own.length) store.put(StudentFees, withItems(account, [...rest, ...own]))

@@ -85,7 +85,9 @@ function assertNew(store: Records, asked: StudentLeaveRequest) {
 }
 
 /** A request for days to come would else wait on the desk of a main class that no longer has the child. */
-export function passOnRequests(store: Records, { schoolID, studentList = [] }: Classyear, before?: Classyear) {
+export function passOnRequests(store: Records, aClass: Classyear, before?: Classyear) {
+  if (![aClass, before].some(each => each?.typeOfClass === 'Main')) return
+  const { schoolID, studentList = [] } = aClass
   // Who was there by mistake is no longer on the list.
   const members = [...studentList, ...(before?.studentList ?? [])].map(each => each._id!)
   for (const leave of store.find(StudentLeaves, { studentID: { $in: members }, leaveStatus: 'applied' })) {

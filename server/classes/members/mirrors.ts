@@ -91,12 +91,15 @@ function mirrorStudents(store: Records, classes: Classyear[], ids: Set<string>) 
     (a, b) => Number(isMain(b.of)) - Number(isMain(a.of)) || Number(isToCome(a.place)) - Number(isToCome(b.place)),
   )
   for (const { of, place } of places) current.get(place._id)!.push(membership(of, place))
-  const rolls = new Map(classes.map(aClass => [aClass._id, new Set(aClass.studentList?.map(line => line._id))]))
+  const kept = new Map(classes.map(aClass => [aClass._id, aClass]))
   for (const [id, now] of current) {
     const student = store.get(Students, id)
     const year = store.get(Schools, student?.schoolID)?.currYear ?? ''
     // Of a class that is deleted, only its year tells whether it had begun.
-    const wasNever = (each: studentClsSchema) => !(rolls.get(each.classId!)?.has(id) ?? (each.year ?? '') <= year)
+    const wasNever = ({ classId = '', year: ofClass = '' }: studentClsSchema) => {
+      const aClass = kept.get(classId)
+      return aClass ? !aClass.studentList?.some(line => line._id === id) : ofClass > year
+    }
     if (student && !isDeepStrictEqual(now, student.currClasses))
       store.update(Students, student._id, { set: classLists(student, now, wasNever) })
   }
