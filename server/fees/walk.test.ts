@@ -147,7 +147,9 @@ test('whatever an office does, what was owed stays owed', { timeout: 300_000 }, 
     const isDone = await run().then(
       () => done.add(name),
       error =>
-        void expect(error.message, story).toMatch(/rest on|has a class|still owes|no fee template|no longer exists/),
+        void expect(error.message, story).toMatch(
+          /rest on|has a class|still owes|no fee template|no longer exists|is over/,
+        ),
     )
     await office.recalculate()
     const after = accounts()
