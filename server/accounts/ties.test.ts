@@ -261,13 +261,8 @@ test('what somebody has entered for a child that was never his goes with the acc
     set: { contact: [...contact, { name: 'Ravi', relation: 'Father', mailID }] },
   })
   const classId = classNamed('5')._id
-  await stranger.call('leaveStudentApply', {
-    studentID: child,
-    selectClass: [classId],
-    leaveStartDate: today(),
-    leaveEndDate: today(),
-    leaveNote: 'Ill',
-  } as never)
+  const ill = { studentID: child, selectClass: [classId], leaveStartDate: today(), leaveEndDate: today() }
+  await stranger.call('leaveStudentApply', { ...ill, leaveNote: 'Ill' } as never)
   const isNotified = async () =>
     (await office.call('absCheck', 'GRN', classId, today(), 'All Day', 'None')).aList.find(each => each._id === child)!
       .checkedN
@@ -308,4 +303,13 @@ test('a parent who cuts the other one off from the school’s messages doesn’t
   await father.update('Student', child, { set: { contact: [parents[1]!] } })
   for (const told of heard()) expect(told).toContain('the.father has changed the contacts')
   expect(heard()[1]).toContain('no longer go to mother@home.example')
+})
+
+test('a mother’s word that her child is ill holds, also once her id was lost and deleted', async () => {
+  const [office, mother, { _id: classId }] = [await as('principal'), await as('parent'), classNamed('5')]
+  const ill = { studentID: 'GRN-S1001', selectClass: [classId], leaveStartDate: dateOf(today()) }
+  await mother.call('leaveStudentApply', { ...ill, leaveNote: 'Ill' })
+  await office.call('deleteUsrInSchool', 'parent', 'slip')
+  const { aList } = await office.call('absCheck', 'GRN', classId, today(), 'All Day', 'None')
+  expect(aList.find(each => each._id === ill.studentID)!.checkedN).toBe(true)
 })

@@ -1,5 +1,5 @@
 import { isOwnStudent, management, servesClass } from '../../../contract/access.ts'
-import { RoleRecords } from '../../../contract/accounts/kinds.ts'
+import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
@@ -58,11 +58,12 @@ export const leavesOn = (store: Records, aClass: Classyear, day: AnyDay) =>
 
 /**
  * Until it is approved, only a parent's or a teacher's request is a word to the school. His parents may not know what a student
- * asks for himself, nor what somebody has asked who was given access to the wrong child.
+ * asks for himself, nor what somebody has asked who was given access to the wrong child. An id that is gone was perhaps only lost.
  */
 export function isVouchedFor(store: Records, { leaveStatus, studentID, creationId }: StudentLeaveRequest) {
+  if (leaveStatus === 'approved' || !store.get(Accounts, creationId)) return true
   const role = store.first(RoleRecords, { userId: creationId })
-  return leaveStatus === 'approved' || !!role?.employee || familyOf(store, studentID, 'parent').includes(creationId!)
+  return !!role?.employee || familyOf(store, studentID, 'parent').includes(creationId!)
 }
 
 /** Both parents may think of it. The second request would still stand when the first is taken back. */

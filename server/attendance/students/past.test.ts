@@ -173,7 +173,7 @@ test('parents hear of the leave that their child asks for, and the family of wha
 test('the office hears too of leave that is asked of a class teacher who never comes', async () => {
   const { services } = store.need(Accounts, 'user-teacher')
   await store.change(() => store.withoutRules.update(Accounts, 'user-teacher', { set: { services: {} } }))
-  const days = { leaveStartDate: dateOf(addDays(today(), 9)) }
+  const days = { leaveStartDate: dateOf(addDays(today(), 19)) }
   const asked = { studentID: 'GRN-S1001', selectClass: [classNamed('5')._id], leaveNote: 'A fair', ...days }
   await (await as('parent')).call('leaveStudentApply', asked)
   expect(sentTo('user-attendance')[0]?.body).toContain('has asked for leave of Ishaan Krishnan')
