@@ -445,8 +445,23 @@ test('a change is told of all days of an event, also while it lasts', async () =
   expect(last()).toContain(`“Club” is now on ${weekdayNames[next]}s from ${formatDay(addDays(today(), 30))} until`)
   expect(sentTo('user-principal').filter(each => each.body.includes('Club'))).toEqual([])
 
+  const hour = { eventAllDay: false, eventStartTime: '08:00', eventEndTime: '09:00' }
+  await principal.insert(CalendarEvents, {
+    _id: 'visit',
+    ...whole,
+    ...hour,
+    eventTitle: 'Visit',
+    eventReccur: false,
+    eventStart: dateOf(second),
+    eventEnd: dateOf(second),
+  })
+  await principal.update(CalendarEvents, 'visit', { set: { eventStartTime: '08:30' } })
+  expect(last()).toContain('08:30 (was')
+
   vi.useFakeTimers({ toFake: ['Date'], now: momentOn(second, '11:00') })
   const office = await as('principal')
+  await office.remove(CalendarEvents, 'visit')
+  expect(last()).toContain('08:30 (was')
   await office.update(CalendarEvents, 'rain', { set: { eventEnd: dateOf(third) } })
   expect(last()).toContain(`is now on ${formatDay(first)} to ${formatDay(third)}`)
   await office.remove(CalendarEvents, 'rain')

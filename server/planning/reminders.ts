@@ -1,6 +1,7 @@
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import {
+  type AnyDay,
   addDays,
   type Day,
   dateOf,
@@ -37,6 +38,9 @@ function nextDay({ eventStart, eventEnd = eventStart, eventReccur, eventDOW }: C
   return eachDay(from, addDays(from, 6)).find(day => days.has(weekdayOf(day)) && isWithin(day, eventStart, eventEnd))
 }
 
+const endOn = (day: AnyDay, { eventAllDay, eventEndTime }: CalendarEvent) =>
+  momentOn(day, eventAllDay ? '18:00' : eventEndTime)
+
 const atTime = (days: string, { eventAllDay, eventStartTime }: CalendarEvent) =>
   [days, !eventAllDay && eventStartTime].filter(Boolean).join(', ')
 
@@ -54,7 +58,7 @@ function whenIs(event: CalendarEvent) {
 /** Whoever has been told of an event hears when it is at another time, for others only, or called off. */
 export function tellOfChange(store: Records, event: CalendarEvent | undefined, before: CalendarEvent) {
   const { _id: id, eventSchool: schoolId, eventTitle, eventStart, eventEnd = eventStart } = before
-  if (!eventEnd || dayOf(eventEnd) < today()) return
+  if (!eventEnd || endOn(eventEnd, before) < new Date()) return
   const told = store
     .find(Notices, { 'about.id': id })
     .filter(({ courier, data }) => courier === 'inAppMsg' || data.post!.endt! >= new Date())
@@ -90,7 +94,7 @@ export function remindOf(store: Records, event: CalendarEvent) {
   const tdate = day ? momentOn(day, eventAllDay ? '08:00' : eventStartTime) : undefined
   const isDue = event.eventType !== 'TimeTable' && !!day && day <= addDays(today(), ahead) && tdate! >= new Date()
   const lastDay = eventReccur ? day : (event.eventEnd ?? day)
-  const endt = lastDay ? momentOn(lastDay, eventAllDay ? '18:00' : event.eventEndTime) : undefined
+  const endt = lastDay ? endOn(lastDay, event) : undefined
   const when = eventReccur ? atTime(formatDay(day), event) : whenIs(event)
   for (const role of store.find(RoleRecords, { schoolId })) {
     const _id = `${role.userId}-event-${id}`
