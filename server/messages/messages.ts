@@ -57,9 +57,9 @@ export function post(context: Context, message: Message) {
 /** Who approves all messages hears of those for which nobody else comes. */
 function tellApprovers(store: Records, message: Message) {
   const { _id: id, school: schoolId = '', appr, creationId, creationBy } = message
-  const approvers = store
-    .find(RoleRecords, { schoolId })
-    .filter(role => role.userId !== creationId && mayApprove(role, message))
+  const approvers = store.find(RoleRecords, { schoolId }).filter(role => mayApprove(role, message))
+  // Its writer lets it through herself.
+  if (approvers.some(role => role.userId === creationId)) return
   const named = approvers.filter(role => approvedBy(role).includes(appr))
   const areThere = named.some(role => isLookedInto(store.get(Accounts, role.userId)))
   notify(

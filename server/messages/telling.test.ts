@@ -85,6 +85,11 @@ test('who approves a message hears that it waits, for as long as it does', async
   const { _id } = store.first(WaitingMessages, { comment: 'He has it' })!
   await teacher.call('addMessages', _id, '')
   expect(waiting()).toHaveLength(before)
+
+  // What she writes herself, she approves.
+  const told = sentTo('user-principal').length
+  await teacher.call('addComment', { parent: 'lunch', comment: 'Thank you' })
+  expect(sentTo('user-principal')).toHaveLength(told)
 })
 
 test('who has lost the access to a child has no private news of it any more, nor of answers to what can’t be read', async () => {

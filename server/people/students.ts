@@ -87,8 +87,10 @@ export function tellOfFamilysWords({ everything: store, asker }: Context, studen
   const { _id, schoolID: schoolId, currClasses, admissionNo } = student
   if (!isOwnStudent(asker.role, _id)) return
   const name = studentCalled(student)
-  const tell = (to: string[], text: string) =>
-    notify(store, to, { schoolId, text, opens: { page: 'student', student: _id } })
+  const tell = (to: string[], text: string) => {
+    const others = to.filter(userId => userId !== asker.userId)
+    notify(store, others, { schoolId, text, opens: { page: 'student', student: _id } })
+  }
   const words = (['aboutYou', 'yourInterests'] as const).flatMap(field =>
     student[field] && student[field] !== before[field] ? `“${student[field]}”` : [],
   )
