@@ -1,6 +1,5 @@
 import type { Day } from '../days.ts'
 import type { Meant } from '../meant.ts'
-import { type SheetName, sheetOf } from './sheets.ts'
 
 export type Cell = string | number
 
@@ -35,6 +34,9 @@ export interface LoadOutcome {
   notes?: string[]
 }
 
+export const isOutcome = (answer: unknown): answer is LoadOutcome =>
+  typeof answer === 'object' && !!answer && 'refused' in answer
+
 /** What only the sender can say of rows, before they are loaded. */
 export interface Doubts {
   /** Cells that say again what somebody has changed since, by their places. A list that was copied earlier has such. */
@@ -49,18 +51,3 @@ export interface Doubts {
 export interface HeldRows {
   alist: Cell[][]
 }
-
-/** One row or more for each student, and none of them says anything of another. */
-const divisible: readonly (SheetName | undefined)[] = [
-  'students',
-  'allRolls',
-  'fines',
-  'outgoing',
-  'measurements',
-  'studentTags',
-  'marks',
-  'checkUps',
-]
-
-/** How many rows go to the service in one batch. While it takes them, everybody else waits. */
-export const atOnce = (dtype: string) => (divisible.includes(sheetOf(dtype)?.name) ? 250 : Infinity)

@@ -1,5 +1,6 @@
 import { today } from '../../contract/days.ts'
-import { atOnce, type HeldRows } from '../../contract/sheets/load.ts'
+import type { HeldRows, LoadBatch } from '../../contract/sheets/load.ts'
+import { inPortions } from '../../contract/sheets/portions.ts'
 import { isOfSchool, sheetKeys, sheetOf } from '../../contract/sheets/sheets.ts'
 import { connectTo } from '../client.ts'
 import type { School } from '../server.ts'
@@ -10,10 +11,8 @@ const common = { schl: 'GRN' }
 /** Brings each of the school's sheets and sends it back whole. The store has given something to every student before. */
 export async function slowestSheet(school: School) {
   const principal = await connectTo(school, 'principal')
-  const load = async (dtype: string, data: readonly (readonly unknown[])[]) => {
-    for (let from = 0; from < data.length; from += atOnce(dtype))
-      await done(principal.call('load', { ...common, dtype, data: data.slice(from, from + atOnce(dtype)) }))
-  }
+  const load = (dtype: string, data: LoadBatch['data']) =>
+    inPortions({ type: 'inputdata', ...common, dtype, data }, batch => done(principal.call('load', batch)))
   const rowsOf = async (dtype: string) =>
     ((await principal.call('returnData', { ...common, dtype })).result as HeldRows | undefined)?.alist ?? []
 
@@ -27,7 +26,7 @@ export async function slowestSheet(school: School) {
       time: await timed(async () =>
         load(
           '53',
-          (await rowsOf('1')).map(row => ['I', '', 'DIARY9', '', '1', today(), row[place]]),
+          (await rowsOf('1')).map(row => ['I', '', 'DIARY9', '', '1', today(), row[place]!]),
         ),
       ),
     },
@@ -38,7 +37,7 @@ export async function slowestSheet(school: School) {
     const time = await timed(async () =>
       load(
         dtype,
-        (await rowsOf(dtype)).map(([, ...cells]) => [action, ...cells]),
+        (await rowsOf(dtype)).map(([, ...cells]) => [action!, ...cells]),
       ),
     )
     found.push({ title, time })

@@ -1,9 +1,6 @@
 import type { LoadOutcome } from '../../../contract/sheets/load.ts'
 import { ScrollBox } from '../ScrollBox.tsx'
 
-export const isOutcome = (answer: unknown): answer is LoadOutcome =>
-  typeof answer === 'object' && !!answer && 'refused' in answer
-
 /** What became of the rows, with the numbers of those that were refused here or by the service, and that were only taken out. */
 export type Told = Omit<LoadOutcome, 'refused'> & { refused: number; takenOut: number }
 

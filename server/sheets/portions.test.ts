@@ -1,0 +1,78 @@
+import { expect, test, vi } from 'vitest'
+import { presentIn } from '../../contract/classes/classyear.ts'
+import type { LoadBatch } from '../../contract/sheets/load.ts'
+import { inPortions } from '../../contract/sheets/portions.ts'
+import { sampleSchool } from '../testing.ts'
+import { type Cells, sheetFor } from './testing.ts'
+
+const { as, classNamed } = sampleSchool()
+
+/** A long sheet as the office has brought it and put in order: those who stood side by side are far apart. */
+async function bring(dtype: string) {
+  const sheet = sheetFor(await as('principal'), dtype)
+  const held = await sheet.held()
+  return { sheet, rows: [0, 1].flatMap(odd => held.filter((_, at) => at % 2 === odd)) }
+}
+
+/** Answers what was refused, and how many rows went together. */
+async function correct(dtype: string, corrected: (rows: Cells[]) => Cells[]) {
+  const { sheet, rows } = await bring(dtype)
+  const office = await as('principal')
+  const send = vi.fn((batch: LoadBatch) => office.call('load', batch))
+  const [data, was] = [corrected(rows), rows].map(all => all.map(sheet.cellsOf))
+  const sent = {
+    type: 'inputdata',
+    schl: 'GRN',
+    dtype,
+    data: data!,
+    was: was as LoadBatch['was'],
+    meant: 'slip',
+  } as const
+  const { refused } = (await inPortions(sent, send)) as { refused: unknown[] }
+  return { refused, together: send.mock.calls.map(([{ data }]) => data.length) }
+}
+
+test('two children whose rows were exchanged in a long list both stay in their class', async () => {
+  const roll = () => new Set(presentIn(classNamed('5')).map(each => each.studentID))
+  const before = roll()
+  const { refused, together } = await correct('3', rows => {
+    const isHere = ({ class1, section }: Cells) => class1 === '5' && section === 'A'
+    const [one, other] = [rows.findIndex(isHere), rows.findLastIndex(isHere)]
+    const childIn = (at: number) => {
+      const { studentID, admissionNo, name } = rows[at]!
+      return { studentID, admissionNo, name }
+    }
+    const numbered = rows.map((row, at) => ({ ...row, action: 'I', rollNo: `${at + 500}` }))
+    return numbered
+      .with(one, { ...numbered[one]!, ...childIn(other) })
+      .with(other, { ...numbered[other]!, ...childIn(one) })
+  })
+  expect([refused, roll()]).toEqual([[], before])
+  expect(together.length).toBeGreaterThan(1)
+})
+
+test.each([1, -1])('tags that were handed out %i row off are put right for everybody', async by => {
+  const give = (tagOf: (at: number) => number) =>
+    correct('63', rows => rows.map((row, at) => ({ ...row, action: 'U', active: 'Y', tagId: `TAG${tagOf(at)}` })))
+  await give(at => at + by)
+  expect(await give(at => at)).toMatchObject({ refused: [] })
+  const { rows } = await bring('63')
+  expect(rows.length).toBeGreaterThan(250)
+  expect(rows.map(({ tagId }) => tagId)).toEqual(rows.map((_, at) => `TAG${at}`))
+})
+
+test('what is refused is told by its row in the whole sheet', async () => {
+  const data = Array.from({ length: 600 }, (_, at) => ['', `S${at + 1}`])
+  const batch = { type: 'inputdata', schl: 'GRN', data, was: data } as const
+  const send = vi.fn(async ({ data, was }: LoadBatch) => {
+    expect(was).toEqual(data)
+    const row = data.findIndex(([, id]) => id === 'S503') + 1
+    return row ? { loaded: data.length - 1, passed: 0, refused: [{ row, text: 'S503' }] } : 'All are loaded.'
+  })
+  const outcome = { loaded: 599, passed: 0, refused: [{ row: 503, text: 'S503' }] }
+  expect(await inPortions({ ...batch, dtype: '63' }, send)).toEqual(outcome)
+  expect(send.mock.calls.map(([{ data }]) => data.length)).toEqual([200, 200, 200])
+  // What the instalments of a template say hangs together.
+  await inPortions({ ...batch, dtype: '5' }, send)
+  expect(send.mock.lastCall![0].data).toHaveLength(600)
+})
