@@ -387,18 +387,21 @@ test('a list that was copied days ago doesn’t undo what a family has corrected
     const { result } = await office.call('returnData', { schl: 'GRN', dtype: '1' })
     return (result as HeldRows).alist.find(row => row[1] === 'S1001')!
   }
-  const [house, mobile] = ['house', 'mobile1'].map(name => Object.keys(sheetLayouts.students.columns).indexOf(name))
+  const columns = Object.keys(sheetLayouts.students.columns)
+  const [house, mobile, other] = ['house', 'mobile1', 'otherId'].map(name => columns.indexOf(name))
   const copied = await ofIshaan()
   const parent = await connectTo(school, 'parent')
-  const change = { set: { 'contact.0.mobileNo': '9876500001' } }
-  expect((await parent.write(collections.Student, { update: 'GRN-S1001', change })).error).toBeUndefined()
-  parent.close()
+  const corrects = async (mobileNo: string) => {
+    const change = { set: { 'contact.0.mobileNo': mobileNo } }
+    expect((await parent.write(collections.Student, { update: 'GRN-S1001', change })).error).toBeUndefined()
+  }
+  await corrects('9876500001')
 
   const otherHouse = copied[house!] === 'TIGER' ? 'FALCON' : 'TIGER'
   const paste = () => pasteRows(page, copied.with(0, 'I').with(house!, otherHouse).join('|'))
   await paste()
   await press(page, 'Update Application')
-  await page.getByRole('dialog').getByText('Mobile No (1)').waitFor()
+  await page.getByRole('dialog').getByText('Mobile No of S1001').waitFor()
   await page.getByRole('radio', { name: /^Keep what is stored/ }).check()
   await press(page, 'OK')
   await page.getByText('1 row was loaded.').waitFor()
@@ -409,5 +412,21 @@ test('a list that was copied days ago doesn’t undo what a family has corrected
   await page.getByRole('radio', { name: /^Replace it/ }).check()
   await press(page, 'OK')
   await expect.poll(async () => (await ofIshaan())[mobile!]).toBe(copied[mobile!])
+
+  // What stands untouched in a sheet that was brought says nothing.
+  await press(page, 'Load Application Data')
+  const row = await page.getByRole('cell', { name: 'S1001', exact: true }).getAttribute('data-row')
+  await corrects('9876500002')
+  for (const [column, text] of [
+    [0, 'I'],
+    [other, 'N-7'],
+  ]) {
+    await page.locator(`[data-row="${row}"][data-column="${column}"]`).click()
+    await page.keyboard.type(`${text}\n`)
+  }
+  await press(page, 'Update Application')
+  await expect.poll(async () => (await ofIshaan())[other!]).toBe('N-7')
+  expect((await ofIshaan())[mobile!]).toBe('9876500002')
+  parent.close()
   office.close()
 })

@@ -7,9 +7,11 @@ import { mayBeSame } from '../../../contract/sheets/whom.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import { counted } from '../../../contract/words.ts'
 import { asking } from '../../core/work/actions.ts'
-import type { SheetRows } from './rows.ts'
+import type { Place, SheetRows } from './rows.ts'
 
 /** What is asked before rows go to the service: once, and by its number, for nobody sees it all in a long sheet. */
+
+const firstOf = (names: readonly string[]) => names.slice(0, 5).join(', ') + (names.length > 5 ? ' …' : '')
 
 const mayEmpty = (count: number) =>
   !count || asking.toDelete(`${counted(count, 'stored value')} will be emptied.`, 'Yes, empty them!')()
@@ -27,7 +29,7 @@ const mayRename = (count: number) =>
 const mayRepeat = (known: readonly string[]) =>
   !known.length ||
   asking.sure(
-    `${known.slice(0, 5).join(', ')}${known.length > 5 ? ' …' : ''}: the same name and birthday are here already. A second record has fees and marks of its own, and the two can’t be joined.`,
+    `${firstOf(known)}: the same name and birthday are here already. A second record has fees and marks of its own, and the two can’t be joined.`,
     'Yes, add them!',
     `${counted(known.length, 'person', 'people')} may be here already`,
   )()
@@ -150,24 +152,28 @@ const questions: Partial<Record<SheetName, Question | Question[]>> = {
  * then says what was chosen.
  */
 export async function askAboutOlder(sheet: SheetRows, older: Doubts['older'], { columns }: SheetShape) {
-  if (!older.length) return true
+  const { was } = sheet
+  // In a row that was brought, what nobody has touched says nothing.
+  const isSaid = ({ row, column }: Place) => sheet.text(row, column) !== String(was[row]![column] ?? '')
+  const undone = older.filter(isSaid)
+  if (!undone.length) return true
   const titles = Object.values(columns).map(titleOf)
-  const counts = [...groupBy(older, ({ column }) => titles[column])].map(
-    ([title, cells]) => `${title} (${cells.length})`,
+  const places = [...groupBy(undone, ({ column }) => titles[column])].map(
+    ([title, cells]) => `${title} of ${firstOf(cells.map(({ row }) => sheet.about(row)))}`,
   )
-  const since = older.map(({ until }) => until).sort()[0]
+  const since = undone.map(({ until }) => until).sort()[0]
   const choice = await asking.radio(
-    `${counted(older.length, 'value')} from an older list`,
+    `This sheet undoes ${counted(undone.length, 'change')}`,
     [
       { value: 'keep', label: 'Keep what is stored now. This sheet takes it over.' },
       { value: 'replace', label: 'Replace it by what this sheet says.' },
     ],
     {
-      text: `This was changed since ${formatDay(since)}, and the sheet still has what stood there before: ${counts.join(', ')}.`,
+      text: `This was changed since ${formatDay(since)}, and the sheet says again what stood there before: ${places.join('; ')}.`,
       missing: 'Please choose one of the two.',
     },
   )()
-  if (choice === 'keep') sheet.writeEach(older.map(({ now, ...place }) => ({ ...place, text: now })))
+  if (choice === 'keep') sheet.writeEach(undone.map(({ now, ...place }) => ({ ...place, text: now })))
   return !!choice
 }
 
