@@ -71,7 +71,7 @@ export function CommentList({ published, waiting }: Pick<ReturnType<typeof useCo
 }
 
 /** Records list the children of a parent as code does. */
-const signatureOf = ({ msgFrom = 'NA' }: Comment) =>
+export const signatureOf = ({ msgFrom = 'NA' }: Comment) =>
   msgFrom === 'NA'
     ? ''
     : msgFrom

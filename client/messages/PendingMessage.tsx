@@ -1,6 +1,7 @@
 import type { Message } from '../../contract/messages/message.ts'
 import { ldatet } from '../core/school/helpers.ts'
 import { Html } from '../kit/Html.tsx'
+import { signatureOf } from './Comments.tsx'
 import { MessageBody } from './MessageBody.tsx'
 import { MessageHead } from './MessageHead.tsx'
 
@@ -14,18 +15,19 @@ export const PendingMessage = ({ of: message }: { of: Message }) => (
 )
 
 function PendingComment({ of }: { of: Message }) {
-  const posted = ldatet(of.creationDate)
+  const [posted, signature] = [ldatet(of.creationDate), signatureOf(of)]
   return (
     <div class="wrap-anywhere grid gap-2">
       <p>Comment for Message with Subject - {of.msgSubject}</p>
       <i class="text-base-content/70 text-sm">
-        comment posted on {posted} by {of.creationBy} as {of.msgFrom}
+        comment posted on {posted} by {of.creationBy}
+        {signature && ` as ${signature}`}
       </i>
       <Html of={of.message} class="border-base-300 border-l-4 pl-3" />
       <h3 class="font-semibold">Comment :</h3>
       <p>{of.comment}</p>
       <i class="text-base-content/70 text-sm">
-        was posted on {posted} by {of.creationBy} {of.msgFrom}
+        was posted on {posted} by {of.creationBy} {signature}
       </i>
     </div>
   )
