@@ -308,6 +308,9 @@ test('a charge that is corrected in the list of stops asks what is meant', async
     .first()
     .waitFor()
   expect((await held()).find(row => row[1] === code)![4]).toBe(`${charge}0`)
+  // The riders' accounts wait for the job.
+  await press(page.getByRole('dialog', { name: 'Recalc Fee All?' }), 'Start')
+  await page.getByText('Fee List recreated').waitFor()
   office.close()
 })
 

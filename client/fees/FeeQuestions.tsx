@@ -51,7 +51,7 @@ export async function askFees(change: Change<Classyear>, aClass: Classyear): Pro
   if (codes && !isSame(codes, aClass.feeTemplate) && !(await mayChargeTwice(codes, aClass))) return undefined
   if (!isRepriced(change, aClass)) return 'unasked'
   return asking.meant(`The fees of ${className(aClass)}`, {
-    change: 'They are other fees from now on. Periods that are over keep what they cost.',
-    slip: 'They were entered wrongly. What is over costs something else as well.',
+    change: 'They change from now on. Periods that are over keep what they cost.',
+    slip: 'They were entered wrongly. What is over changes as well.',
   })()
 }

@@ -30,7 +30,7 @@ export const useRecalculation = () =>
       const count = await call('feesOutdated', state.school!)
       if (!count) return undefined
       const title = 'Recalc Fee All?'
-      const text = `The accounts of ${counted(count, 'student')} still show other amounts than the present fees, and these are what families pay.`
+      const text = `The accounts of ${counted(count, 'student')} don’t say so yet: families see and pay what stood there before.`
       if (allowed(feeOffice)) return asking.sure(`${text} Start the job now, or later from the menu.`, 'Start', title)()
       await tell('Families don’t see it yet', `${text} Ask the fee office to run “Recalc Fee All”.`)
       return undefined
