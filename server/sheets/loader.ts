@@ -68,7 +68,9 @@ export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOut
     const isWhole = layout.needs.every(name => row[name])
     return plainId(sheet.key && isWhole ? sheet.key(row, context) : keyIn(layout, row))
   }
-  const { data, refused: overtaken, held } = broughtUpToDate(layout, sent, () => heldRows(context, opened), keyOf)
+  const isAnother = (row: Given, was: Given) => !!sheet.added?.(row, was)
+  const heldNow = () => heldRows(context, opened)
+  const { data, refused: overtaken, held } = broughtUpToDate(layout, sent, heldNow, keyOf, isAnother)
   const read = readSheet(layout, data, keyOf)
   const { sound, passed, repeated } = read
   if (!sound.length && !read.refused.length && !overtaken.length)

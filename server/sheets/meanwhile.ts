@@ -20,13 +20,15 @@ const isSame = (one: GivenCell | undefined, other: GivenCell | undefined) => tex
 /**
  * The office brings the roll, and a teacher takes Diya off it. When the office then loads another roll number for her, she
  * stays off. Had the teacher changed that number too, the row would be refused: nobody overwrites what they haven't seen.
- * `held` answers with the rows as they are now, by the number of the row: what each of them was brought as.
+ * `held` answers with the rows as they are now, by the number of the row: what each of them was brought as. `isAnother` tells a
+ * row that was made of this one and kept its number.
  */
 export function broughtUpToDate(
   layout: SheetShape,
   { data, was }: Sent,
   heldNow: () => readonly (readonly Cell[])[],
   keyOf: (given: Given) => string | undefined,
+  isAnother: (row: Given, was: Given) => boolean,
 ) {
   const refused: LoadOutcome['refused'] = []
   const held = new Map<number, Given>()
@@ -45,7 +47,7 @@ export function broughtUpToDate(
       return []
     }
     const current = now.get(keyOf(given(shown)))
-    if (!current) return refuse('Somebody else has changed or removed this')
+    if (!current || isAnother(given(shown), given(current))) return refuse('Somebody else has changed or removed this')
     const hasMoved = (at: number) =>
       names[at] !== 'action' && shown[at] !== null && !isSame(current[at], shown[at]) && !isSame(current[at], cells[at])
     const isTouched = (at: number) => cells[at] !== '' && !isSame(cells[at], shown[at])

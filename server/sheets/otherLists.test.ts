@@ -77,6 +77,22 @@ test.each<[what: string, dtype: string, day: string, name: string, first: Cells]
   },
 )
 
+test.each<[what: string, dtype: string, day: string, changed: string, first: Cells]>([
+  ['purchase', '52', 'date', 'quantity', { code: 'DIARY', quantity: '7', date: '2026-07-01', comment: 'Again' }],
+  ['event', 'Events', 'startDate', 'title', { ...event('10', 'Again', '2031-03-15'), endDate: '2031-12-31' }],
+])('the kept row that was made of another %s doesn’t correct that one', async (_, dtype, day, changed, first) => {
+  const { load, held } = sheetFor(office, dtype)
+  await load([first])
+  const isIt = (row: Cells) => Object.values(row).includes('Again')
+  const { action: _action, ...row } = (await held()).find(isIt)!
+  const next = { ...row, [day]: '2031-04-01' }
+  expect(await load([next], [row], 'change')).toMatchObject({ loaded: 1 })
+  const before = await held()
+  const { refused } = await load([{ ...next, [changed]: '8' }], [next])
+  expect(refused).toMatchObject([{ text: expect.stringContaining('Please load the data again') }])
+  expect(await held()).toEqual(before)
+})
+
 test('an event that is postponed or renamed in its list stays the same', async () => {
   const { load, held } = sheetFor(office, 'Events')
   for (const [title, day] of [
