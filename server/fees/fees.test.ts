@@ -151,6 +151,7 @@ describe('paying online', () => {
     const cash = { ...atDesk(), filter1: '', filter2: 'Cash', ftitle: 'Bank statement' } as const
     await finance.call('addStdFeePay', { ...cash, filter3: await charged(71), fpayIn: 71 })
     expect(report().rst).toBe('in Progress')
+    await (await as('principal')).update(OfficeRequests, report()._id, { set: { rst: 'Clarification', rcom: 'When?' } })
     await finance.call('addStdFeePay', { ...cash, filter3: paylist, fpayIn: 70 })
     expect(report().rst).toBe('Completed')
     expect(sentTo('user-parent')[0]!.body).toContain('Your request has been answered')

@@ -28,7 +28,7 @@ export function tellDesk(store: Records, account: StudentFee, { creationBy, rdes
 export function reportsOf(store: Records, { _id, schoolID }: StudentFee, paid: readonly SchemaPay[]) {
   const isPaid = (item: SchemaPay) => paid.some(each => sameItem(each, item) && each.amtToPay === item.amtToPay)
   return store
-    .find(OfficeRequests, { schoolID, wrkType: 'Fee', rst: 'in Progress', 'wrkOj.studentFeeKey': _id })
+    .find(OfficeRequests, { schoolID, wrkType: 'Fee', rst: { $ne: 'Completed' }, 'wrkOj.studentFeeKey': _id })
     .filter(({ wrkOj: { paylist = [] } = {} }) => paylist.length === paid.length && paylist.every(isPaid))
 }
 
