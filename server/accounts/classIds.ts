@@ -11,6 +11,7 @@ import { type Context, type Handlers, only, placesOf, Refused, wrong } from '../
 import { assertOn, finds } from '../core/rights/features.ts'
 import { hashPassword } from '../core/signIn/passwords.ts'
 import { addAccount, assignRoles, giverIn, hashOfNew, isTaken, tellOfAddress } from './accounts.ts'
+import { liftBars } from './contacts.ts'
 import { familiesOf, lastSignIn, type Member, membersOf, tellFamilies } from './members.ts'
 
 /** The ids of a class's families: the administrators', and the teachers' where the school lets them. */
@@ -115,6 +116,7 @@ export const methods: Handlers = {
         givenBy: giverIn(context),
       }
       const made = addFamilyId(context.everything, student, holder, credentials)
+      liftBars(context.everything, made.role)
       tellOfAddress(context, made.user)
       return { ...loginIdOf(made), pass }
     }

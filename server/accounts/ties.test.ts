@@ -246,8 +246,17 @@ test('whose access has ended neither lets himself in by another contact nor gets
   await join('the.outed', granny)
   expect(roleOf('the.outed')).toBeUndefined()
   expect(familyReach(store.need(Students, 'GRN-S1044')).mails).toEqual([mother, granny])
+  const all = [out, mother, granny]
   await office.call('users.roleUpdate', role)
-  expect(familyReach(store.need(Students, 'GRN-S1044')).mails).toEqual([out, mother, granny])
+  expect(familyReach(store.need(Students, 'GRN-S1044')).mails).toEqual(all)
+
+  const give = () => office.call('addUsrCls', 'again', out, 'a secret', 'GRN-S1044', '', 'Parent', 'GRN')
+  await give()
+  await as('again')
+  await office.call('deleteUsrInSchool', 'again')
+  expect(familyReach(store.need(Students, 'GRN-S1044')).mails).toEqual([mother, granny])
+  await give()
+  expect(familyReach(store.need(Students, 'GRN-S1044')).mails).toEqual(all)
 })
 
 test('what somebody has entered for a child that was never his goes with the access, and excuses no absence', async () => {
