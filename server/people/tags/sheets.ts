@@ -19,10 +19,13 @@ import { activeTagOf, bindTag, closeTag, type Holder, holdersIn, unbindTag } fro
 /** Everybody stands in the sheet, with the tag that they hold or with room for one. */
 const tagsOf = (rtype: PersonKind): Sheet<Row<'studentTags'>> => ({
   who: management,
-  load(context, row, { rows, meant }) {
+  load(context, row, { rows, was, meant }) {
     const { _id } = (rtype === 'Student' ? studentNumbered : employeeNumbered)(context, row.holder, row.name)
     const [holder] = holdersIn(context.store, rtype, { _id })
-    loadTag(context.store, holder!, row, meant === 'slip' ? rows : undefined)
+    if (meant === 'slip') return loadTag(context.store, holder!, row, rows)
+    // The day in the row is that of the tag before.
+    const isOthersDay = !!was?.tagId && was.tagId !== row.tagId && was.from === row.from
+    loadTag(context.store, holder!, isOthersDay ? { ...row, from: undefined } : row)
   },
   rows: ({ store }) =>
     holdersIn(store, rtype, { status: true }).map(holder => {

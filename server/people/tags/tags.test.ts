@@ -71,6 +71,16 @@ describe('ID tags', () => {
     expect(daysOf(tags[0]!)).toEqual([])
   })
 
+  test('that replace others in a list that was brought do so from today, not from the day on which those were given', async () => {
+    const { held, correct } = sheetFor(await as('principal'), '63')
+    const { holder, tagId, from } = (await held()).find(row => row.tagId && row.from! < today())!
+    expect(await correct(row => row.holder === holder, { action: 'U', tagId: 'FOUND-9' }, 'change')).toEqual([])
+    expect(store.find(IdTags, { id: `GRN-${holder}` }, { sort: { sDt: 1 } })).toMatchObject([
+      { macId: tagId, sDt: from, eDt: today(), active: 'N' },
+      { macId: 'FOUND-9', sDt: today(), active: 'Y' },
+    ])
+  })
+
   test('are reported by their swipes: whole days, days without a check-out, and who never came', async () => {
     const principal = await as('principal')
     const day = '2019-05-06'
