@@ -81,8 +81,10 @@ test('nobody acts for others, or on messages that are not theirs', async () => {
 test('a comment on the wrong message can be deleted by its writer', async () => {
   const parent = await visit('parent', phone, '/msglist/1')
   const message = parent.getByRole('article').first()
-  await message.getByRole('textbox', { name: 'Write Comment...' }).fill('Which stop?')
-  await press(message, 'Post!')
+  await press(message, 'Post Comment')
+  const dialog = parent.getByRole('dialog', { name: 'Post Comment' })
+  await dialog.getByRole('textbox').fill('Which stop?')
+  await press(dialog, 'Post!')
   await sees(message, 'Waits for approval')
   const principal = await visit('principal', phone, '/approveMsg')
   const waiting = principal.getByRole('article').filter({ hasText: 'Which stop?' })

@@ -48,7 +48,7 @@ export function MessageCard({ of: message }: { of: Message }) {
         <Remind of={message} />
         {allowed(management) && message.sms && <ToChannel text={message.sms} />}
         {mayWrite && (
-          <Action icon={PenLine} onClick={() => writeComment(message, send)}>
+          <Action icon={PenLine} onClick={() => writeComment(message, typing, send)}>
             Post Comment
           </Action>
         )}
@@ -187,12 +187,15 @@ function ToChannel({ text }: { text: string }) {
   )
 }
 
-async function writeComment(of: Message, send: (text: string) => unknown) {
+async function writeComment(of: Message, typing: { value: string }, send: () => unknown) {
   const text = await asking.text('Post Comment', {
     type: 'textarea',
     text: readersOfAnswer(of),
+    value: typing.value,
     placeholder: 'Type your comment here...',
     confirm: 'Post!',
   })()
-  if (text) void send(text)
+  if (!text) return
+  typing.value = text
+  void send()
 }
