@@ -1,12 +1,14 @@
 import { staff } from '../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
+import { className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { addDays, dayAt, today } from '../../contract/days.ts'
 import { addressedTo, childrenOf, meantBy, namingChildren } from '../../contract/messages/addressees.ts'
 import { approvedBy, mayApprove } from '../../contract/messages/approval.ts'
 import { isFamily } from '../../contract/messages/audiences.ts'
 import { filtered } from '../../contract/messages/filter.ts'
-import { PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
+import { Notices, PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { matcher, type Selector } from '../../contract/query.ts'
@@ -114,6 +116,9 @@ function withLine(name = '', from: string) {
   return line.startsWith(name) ? line : `${name}, ${line}`
 }
 
+/** Who has written or approved it has read it. */
+const knows = (userId: string | undefined, { creationId, apprId }: Message) => [creationId, apprId].includes(userId)
+
 /**
  * A comment is for who wrote the message, and an answer for those who have commented, too. What families say to each other
  * isn't told to all the others.
@@ -124,7 +129,7 @@ function tellOfComment(store: Records, comment: Message, message: Message) {
   const concerned = [message, ...earlier].map(each => each.creationId)
   notify(
     store,
-    concerned.filter(userId => userId !== comment.creationId && readingOf(store, userId)(message)),
+    concerned.filter(userId => !knows(userId, comment) && readingOf(store, userId)(message)),
     {
       schoolId: message.school!,
       text: `New comment on: ${titleOf(message)}`,
@@ -142,9 +147,15 @@ function studentsOfGroups(store: Records, { school, msgRole, msgSchool, msgClass
   return store.find(Students, { schoolID: school, status: true }).map(each => each._id)
 }
 
+/** From one message to the next, a class has the same families that nothing reaches. */
+const hasHeardLately = (store: Records, userId: string | undefined, words: string) =>
+  store
+    .find(Notices, { userId })
+    .some(({ timestamp, data }) => dayAt(timestamp) > addDays(today(), -30) && data.post?.msg.includes(words))
+
 /** Tells the writer for whom a message is though nobody can read it for them. */
 function tellOfUnreached(store: Records, message: Message, readers: UsrRole[]) {
-  const { _id, school = '', creationId, msgFor1, msgStudent = [], msgTeacher = [] } = message
+  const { _id, school = '', creationId, msgFor1, msgSchool, msgClass = [], msgStudent = [], msgTeacher = [] } = message
   const reached = new Set(
     [...readers, ...store.find(RoleRecords, { userId: creationId })]
       .filter(role => isLookedInto(store.get(Accounts, role.userId)))
@@ -154,13 +165,16 @@ function tellOfUnreached(store: Records, message: Message, readers: UsrRole[]) {
   const chosen = [...msgStudent, ...msgTeacher]
   const missed = [...chosen, ...members].flatMap((id, place) => (reached.has(id) ? [] : (msgFor1?.[place] ?? id)))
   if (!missed.length) return
-  const counted = members.length ? `${members.length} students` : 'the people whom you chose'
-  const whom = members.length || missed.length > 5 ? `${missed.length} of ${counted}` : missed.join(', ')
-  const text = `Nobody is signed in for ${whom}, so this doesn’t reach them: ${titleOf(message)}`
+  const classes = msgSchool ? 'the school' : msgClass.map(id => className(store.need(Classes, id))).join(', ')
+  const ofGroup = members.length > 0 && ` students in ${classes}, so messages like this don’t reach them`
+  if (ofGroup && hasHeardLately(store, creationId, ofGroup)) return
+  const people = missed.length > 5 ? `${missed.length} of the people whom you chose` : missed.join(', ')
+  const whom = ofGroup ? `${missed.length} of ${members.length}${ofGroup}` : `${people}, so this doesn’t reach them`
+  const text = `Nobody is signed in for ${whom}: ${titleOf(message)}`
   notify(store, [creationId], { schoolId: school, text, message: _id, isApart: true })
 }
 
-/** Tells everybody for whom a published message is meant, but not its writer. Answers whom. */
+/** Tells everybody for whom a published message is meant and who hasn’t read it. Answers whom it reaches besides its writer. */
 export function announce(store: Records, message: Message) {
   const { _id, school = '', creationId, creationBy, creationDateChg, msgRole, msgFrom = '' } = message
   const readers = store
@@ -170,7 +184,7 @@ export function announce(store: Records, message: Message) {
   for (const [text, roles] of groupBy(readers, role => namingChildren(role, titleOf(message), meantBy(message))))
     notify(
       store,
-      roles.map(role => role.userId),
+      roles.flatMap(({ userId }) => (knows(userId, message) ? [] : userId)),
       {
         schoolId: school,
         text,

@@ -33,7 +33,7 @@ async function comment(username: string, parent: string, comment: string) {
 test('a question is told to who wrote the message, and the answer to who has asked', async () => {
   await write('trip', { msgFor: 'Class', msgClass: [classNamed('5')._id], stdTeachMsg: ['Students'] })
   expect(toldOf('trip')).toMatchObject({ parent: expect.stringContaining('The trip') })
-  expect(toldOf('trip').teacher).toMatch(/^Nobody is signed in for 2\d of 25 students, .*: The trip$/)
+  expect(toldOf('trip').teacher).toMatch(/^Nobody is signed in for 2\d of 25 students in 5-A, .*: The trip$/)
   await comment('parent', 'trip', 'When do they come back?')
   expect(toldOf('trip').teacher).toBe('New comment on: The trip')
   expect(toldOf('trip').parent).not.toContain('New comment')
@@ -85,11 +85,22 @@ test('who approves a message hears that it waits, for as long as it does', async
   const { _id } = store.first(WaitingMessages, { comment: 'He has it' })!
   await teacher.call('addMessages', _id, '')
   expect(waiting()).toHaveLength(before)
+  // She has read it.
+  expect(sentTo('user-teacher')[0]!.body).toMatch(/waits for your approval/)
 
   // What she writes herself, she approves.
   const told = sentTo('user-principal').length
   await teacher.call('addComment', { parent: 'lunch', comment: 'Thank you' })
   expect(sentTo('user-principal')).toHaveLength(told)
+})
+
+test('who writes to a class hears once whom its messages don’t reach', async () => {
+  for (const id of ['monday', 'tuesday'])
+    await write(id, { msgFor: 'Class', msgClass: [classNamed('5')._id], stdTeachMsg: ['Students'] })
+  expect([toldOf('monday').teacher, toldOf('tuesday').teacher]).toEqual([
+    expect.stringMatching(/ in 5-A, so messages like this don’t reach them: The trip$/),
+    undefined,
+  ])
 })
 
 test('who has lost the access to a child has no private news of it any more, nor of answers to what can’t be read', async () => {
