@@ -81,9 +81,13 @@ export function tellFamilies(
     const student = store.get(Students, `${schoolId}-${id}`)
     const family = student ? familyOf(store, student._id) : []
     if (!student || !schoolId || !userId || family.includes(userId)) continue
+    const [username, name] = [accountCalled(store, userId), studentCalled(student)]
+    const news = studentId
+      ? `${username} is the user id of ${name} from now on, ${way}. If somebody else uses it,`
+      : `${username} can see the pages of ${name} from now on, ${way}. If you don’t know who that is,`
     notify(store, familyOf(store, student._id, 'parent'), {
       schoolId,
-      text: `${accountCalled(store, userId)} can see the pages of ${studentCalled(student)} from now on, ${way}. If you don’t know who that is, please tell the office.`,
+      text: `${news} please tell the office.`,
       opens: { page: 'student', student: student._id },
     })
   }

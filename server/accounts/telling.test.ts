@@ -44,6 +44,11 @@ test('the administrators hear of a new one', async () => {
   expect(heard('user-finance')).toContain('principal has made librarian an administrator of the school.')
 })
 
+test('a child’s own user id doesn’t look like a stranger’s to its parents', async () => {
+  await (await as('principal')).call('addIdsForCls', classNamed('5')._id, 'GRN', 'Student')
+  expect(sentTo('user-parent')[0]!.body).toMatch(/^GRN-S1001S is the user id of Ishaan Krishnan from now on/)
+}, 30_000)
+
 test('a family keeps an address that the office has entered, or knows, when whoever entered it leaves', async () => {
   const [principal, child] = [await as('principal'), 'GRN-S1001']
   const admin = { userId: 'user-finance', employeeId: 'E105', employee: true, admin: true } as const
