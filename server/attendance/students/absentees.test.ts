@@ -69,7 +69,7 @@ test('parents hear on the day that their child is missing, once, unless they hav
   await take('All Day', true)
   expect(told()).toBe(0)
   const last = () => sentTo('user-parent')[0]?.body
-  expect(last()).toContain('Ishaan Krishnan is no longer noted as away')
+  expect(last()).toContain('Ishaan Krishnan has come to school today')
   await take('All Day', false)
   expect(last()).toContain('is not at school today')
   for (const sheet of store.find(AttendanceDays, { classId: _id, createdDt: dateOf(today()) }))
@@ -88,7 +88,7 @@ test('and on the next day, where it is noted or put right only then', async () =
   expect(last()).toContain(`Ishaan Krishnan was not at school on ${formatDay(yesterday)}`)
   await take(yesterday, true)
   const corrected = last()
-  expect(corrected).toContain(`is no longer noted as away from school on ${formatDay(yesterday)}`)
+  expect(corrected).toContain(`did come to school on ${formatDay(yesterday)}`)
   await take(addDays(today(), -20), false)
   expect(last()).toBe(corrected)
 })
@@ -127,7 +127,7 @@ test('parents hear that a child hasn’t come back at noon, and not of one that 
   await take('Second Half', false)
   expect(last()).toContain('has not come to the second half')
   await take('Second Half', true)
-  expect(last()).toContain('is no longer noted as away')
+  expect(last()).toContain('has come to school today')
   await forget()
 })
 
@@ -150,7 +150,7 @@ test('a child who has come to another class is missing for nobody, but one who w
   await take(second, false)
   await take(first, true)
   expect(news().map(each => each.body)).toEqual([
-    expect.stringContaining('is no longer noted as away'),
+    expect.stringContaining('has come to school today'),
     expect.stringContaining('is not at school'),
   ])
   await forget()

@@ -138,7 +138,7 @@ function tellDeciders({ store, asker }: Context, request: StudentLeaveRequest, t
 }
 
 const called = (store: Records, leave: Pick<StudentLeaveRequest, 'studentID' | 'leaveStartDate' | 'leaveEndDate'>) =>
-  `leave of ${studentCalled(store.get(Students, leave.studentID) ?? {})} ${daysOfLeave(leave)}`
+  `leave for ${studentCalled(store.get(Students, leave.studentID) ?? {})} ${daysOfLeave(leave)}`
 
 /** Tells the others of the family what somebody has asked for or decided. */
 function tellOthers(

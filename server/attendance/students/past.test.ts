@@ -162,7 +162,7 @@ test('parents hear of the leave that their child asks for, and the family of wha
   await teacher.call('approveStudLeave', _id, 'Enjoy it', '')
   const decided = [
     expect.stringContaining('Whose?'),
-    expect.stringMatching(/5-A has approved the leave of Kabir Anand from .*: Enjoy it/),
+    expect.stringMatching(/5-A has approved the leave for Kabir Anand from .*: Enjoy it/),
   ]
   expect(heard('user-parent')).toEqual(
     expect.arrayContaining([expect.stringContaining('Kabir Anand has asked for'), ...decided]),
@@ -176,7 +176,7 @@ test('the office hears too of leave that is asked of a class teacher who never c
   const days = { leaveStartDate: dateOf(addDays(today(), 19)) }
   const asked = { studentID: 'GRN-S1001', selectClass: [classNamed('5')._id], leaveNote: 'A fair', ...days }
   await (await as('parent')).call('leaveStudentApply', asked)
-  expect(sentTo('user-attendance')[0]?.body).toContain('has asked for leave of Ishaan Krishnan')
+  expect(sentTo('user-attendance')[0]?.body).toContain('has asked for leave for Ishaan Krishnan')
   await store.change(() => store.withoutRules.update(Accounts, 'user-teacher', { set: { services } }))
 })
 
@@ -355,7 +355,7 @@ test('who decides on leave hears of it, and only what parents ask for, or the cl
     })
   await forget(day)
   await ask(kabir, 'GRN-S1004')
-  expect(sentTo('user-teacher')[0]?.body).toContain('has asked for leave of Kabir Anand')
+  expect(sentTo('user-teacher')[0]?.body).toContain('has asked for leave for Kabir Anand')
   await ask(parent, 'GRN-S1001')
   await expect(ask(principal, 'GRN-S1001')).rejects.toThrow('has been asked for already')
   const lines = async () => {

@@ -67,9 +67,10 @@ function noteAbsences(store: Records, day: ClassAbsenceDay | undefined, before: 
 /** Attendance is taken or put right as late as on the Monday after. What is older is no news. */
 const daysOfNews = 3
 
-function newsOf(missed: number, day: Day) {
+function newsOf(missed: number, day: Day, isThere = false) {
   const isToday = day === today()
   const when = `${isToday ? 'today,' : 'on'} ${formatDay(day)}.`
+  if (isThere) return `${isToday ? 'has come' : 'did come'} to school ${when}`
   if (!missed) return `is no longer noted as away from school ${when}`
   if (missed < 1) return `${isToday ? 'has not come' : 'did not come'} to the second half of school ${when}`
   return `${isToday ? 'is' : 'was'} not at school ${when}`
@@ -104,8 +105,9 @@ function tellParents(store: Records, day: ClassAbsenceDay | undefined, before: C
     if (!wasAway.has(student))
       tellParentsOf(store, student, newsOf(away.get(student)!, date), absenceNote(sheet, student))
   }
+  const isThere = (student: string) => now.some(({ marks }) => marks.some(mark => mark._id === student && mark.checked))
   for (const student of [...wasAway.keys()].filter(unsaid(then)))
-    if (!away.has(student)) tellParentsOf(store, student, newsOf(0, date))
+    if (!away.has(student)) tellParentsOf(store, student, newsOf(0, date, isThere(student)))
 }
 
 /** The notice goes with the note that it is about. Text messages are for a school that has set them up. */
