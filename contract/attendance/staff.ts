@@ -66,9 +66,17 @@ export interface ListedEmployee extends Doc {
   earlier?: Teacher['earlier']
 }
 
+type Employment = Pick<ListedEmployee, 'doj' | 'dol' | 'earlier'>
+
+/** Who has come back under the former date of joining is there since the return. */
+export function employedSince({ doj, earlier = [] }: Employment) {
+  const last = earlier.at(-1)
+  return !last || (doj && dayOf(doj) > dayOf(last.dol!)) ? doj : last.back
+}
+
 /** Also where that was in an employment before this one. */
-export const isEmployedOn = (day: Day, { earlier = [], ...now }: Pick<ListedEmployee, 'doj' | 'dol' | 'earlier'>) =>
-  [...earlier, now].some(({ doj, dol }) => isWithin(day, doj, dol))
+export const isEmployedOn = (day: Day, now: Employment) =>
+  [...(now.earlier ?? []), { doj: employedSince(now), dol: now.dol }].some(({ doj, dol }) => isWithin(day, doj, dol))
 
 /** One employee on the sheet to fill in. */
 export interface StaffLine extends ListedEmployee {

@@ -52,8 +52,8 @@ export const SchemasteacherForm = record({
   clsList: list(anything<EmployeeClass>(), '', hidden),
   /** As of a student, with the routes that the employee drove. */
   leaving: group(record({ enteredOn: day(), places: list(anything<EndedPlace>()), routes: list(text()) }), '', hidden),
-  /** Of who has left and come back: the first and the last day of each employment before this one. */
-  earlier: list(record({ doj: day(), dol: day() }), '', hidden),
+  /** Of who has left and come back: the first and the last day of each employment before this one, and the day of the return. */
+  earlier: list(record({ doj: day(), dol: day(), back: day() }), '', hidden),
   hgrad: text('Highest Graduation'),
   aboutYou: lines('Brief Introduction - Something about yourself', 5),
   yourInterests: lines('Hobbies and Interest'),

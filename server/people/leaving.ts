@@ -1,3 +1,4 @@
+import { employedSince } from '../../contract/attendance/staff.ts'
 import { hasLeft, isOverBy } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import {
@@ -106,8 +107,10 @@ export const hasReturned = (person: Person, before: Person) => !!person.status &
 export function comeBack(store: Records, person: Person, before: Person, isSlip: boolean | undefined) {
   store.withoutRules.update(cacheOf(person), person._id, { unset: ['dol'] })
   if (isSlip || isNew(person)) stayAfterAll(store, person)
-  else if (!isStudent(person) && before.dol)
-    store.withoutRules.update(Employees, person._id, { push: { earlier: { doj: before.doj, dol: before.dol } } })
+  else if (!isStudent(before) && before.dol) {
+    const ended = { doj: employedSince(before), dol: before.dol, back: dateOf(today()) }
+    store.withoutRules.update(Employees, person._id, { push: { earlier: ended } })
+  }
 }
 
 /** Puts somebody back where he was, in class and on the bus, and an employee's account to work. */

@@ -150,7 +150,9 @@ test('nobody is absent after the last day, whenever that is entered, and who can
   const enteredOn = dateOf(addDays(today(), -1))
   await store.change(() => store.withoutRules.update(Employees, librarian, { set: { 'leaving.enteredOn': enteredOn } }))
   const left = store.need(Employees, librarian)
-  await principal.update(Employees, librarian, { set: { status: true, doj: dateOf(today()) } })
+  await principal.update(Employees, librarian, { set: { status: true } })
+  expect([await counted(), totals()]).toEqual(untilTheFirst)
+  await principal.update(Employees, librarian, { set: { doj: dateOf(today()) } })
   expect([await counted(), totals()]).toEqual(untilTheFirst)
   expect((await sheet(days[0]!)).map(line => line._id)).toContain(librarian)
 
