@@ -56,24 +56,19 @@ export function post(context: Context, message: Message) {
   tellApprovers(context.everything, message)
 }
 
-/** Who approves all messages hears of those for which nobody else comes. */
+/** Who approves all messages hears of those for which nobody else comes. Who approves what she writes finds it waiting for her. */
 function tellApprovers(store: Records, message: Message) {
   const { _id: id, school: schoolId = '', appr, creationId, creationBy } = message
   const approvers = store.find(RoleRecords, { schoolId }).filter(role => mayApprove(role, message))
-  // Its writer lets it through herself.
-  if (approvers.some(role => role.userId === creationId)) return
+  const isHers = approvers.some(role => role.userId === creationId)
   const named = approvers.filter(role => approvedBy(role).includes(appr))
   const areThere = named.some(role => isLookedInto(store.get(Accounts, role.userId)))
-  notify(
-    store,
-    (areThere ? named : approvers).map(role => role.userId),
-    {
-      schoolId,
-      text: `What ${creationBy} has written waits for your approval: ${titleOf(message)}`,
-      opens: { page: 'approval' },
-      about: { cache: WaitingMessages.cache, id },
-    },
-  )
+  notify(store, isHers ? [creationId] : (areThere ? named : approvers).map(role => role.userId), {
+    schoolId,
+    text: `What ${isHers ? 'you have' : `${creationBy} has`} written waits for your approval: ${titleOf(message)}`,
+    opens: { page: 'approval' },
+    about: { cache: WaitingMessages.cache, id },
+  })
 }
 
 function publish({ store, everything }: Context, waiting: Message, apprId?: string) {

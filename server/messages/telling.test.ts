@@ -92,6 +92,7 @@ test('who approves a message hears that it waits, for as long as it does', async
   const told = sentTo('user-principal').length
   await teacher.call('addComment', { parent: 'lunch', comment: 'Thank you' })
   expect(sentTo('user-principal')).toHaveLength(told)
+  expect(sentTo('user-teacher')[0]!.body).toMatch(/^What you have written waits for your approval: /)
 })
 
 test('who writes to a class hears once whom its messages don’t reach', async () => {
