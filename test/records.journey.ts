@@ -68,7 +68,7 @@ test('a child of a name that is here already is added once the office has said t
   await fill(dialog, { 'Admission No': 'N/7', 'Student ID': 'N7', 'Student Name': 'Krishnan, Ishaan' })
   await fill(dialog, { 'Date of Joining': today(), 'Mobile No(Mandatory)': '5550012346' })
   await press(dialog, 'Insert')
-  await page.getByText('Ishaan Krishnan (S1001) is here already').waitFor()
+  await page.getByText(/Ishaan Krishnan \(S1001\), 5-A.*: the same name is here already/).waitFor()
   await press(page, 'Yes, it is another child')
   await page.getByText('Basic Student record has been inserted').waitFor()
 })

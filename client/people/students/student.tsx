@@ -64,13 +64,15 @@ export default function ManageStudent() {
 const Entered = record({ ...NewStudent.entries, primary: group(ContactSchema) })
 const active = { status: true }
 
-/** Two clerks may enter the same new child. */
+/** Two clerks may enter the same new child. Where a name is common, the classes tell whom it means. */
 async function mayBeAnother(name: string | undefined) {
-  const known = Student.find({ schoolID: state.school }).find(each => plainName(each.studentName) === plainName(name))
+  const entered = plainName(name)
+  const known = Student.find({ schoolID: state.school }).filter(each => plainName(each.studentName) === entered)
+  const told = known.map(each => [withId(each.studentName, each.studentID), ...namesOf(each.currClasses)].join(', '))
   return (
-    !known ||
+    !known.length ||
     asking.sure(
-      `${withId(known.studentName, known.studentID)} is here already. A second record has fees and marks of its own, and the two can’t be joined.`,
+      `${told.join('; ')}: the same name is here already. A second record has fees and marks of its own, and the two can’t be joined.`,
       'Yes, it is another child',
     )()
   )
