@@ -436,9 +436,10 @@ test.each<[string, Step]>([
 test.each<[string, (office: Office) => Promise<unknown>]>([
   ['an amount of their template', o => o.setAmount('JUNIOR', 'Q4', 13_000)],
   ['the template of their class', o => o.setTemplates('5A', 'SENIOR')],
+  ['the first template of their group', o => o.setTemplates('Club', 'CLUB')],
   ['the charge of their stop', o => o.setRate('FAR', '1100')],
 ])('the office hears how many accounts wait for its job after it has changed %s', async (_, reprice) => {
-  const office = await after([june, join('5A'), join('R1', { stop: 'FAR' })])
+  const office = await after([june, templates('Club'), join('5A'), join('Club'), join('R1', { stop: 'FAR' })])
   const waiting = () => office.principal().call('feesOutdated', 'GRN')
   expect(await waiting()).toBe(0)
   await reprice(office)
