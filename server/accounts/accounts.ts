@@ -89,14 +89,17 @@ export function givePassword(store: Records, userId: string, hash: string, given
 
 /**
  * A teacher who leaves may know how to sign in as the families to whom she has given passwords. One that nobody has used yet,
- * or that was used where she signs in herself, is good no longer. Who knows the others, the office has to ask.
+ * or that was used where she alone of the staff signs in, is good no longer. Who knows the others, the office has to ask.
  */
 export function endGivenPasswords(store: Records, schoolId: string, giver: User) {
   const { _id: givenBy, username } = giver
+  const isColleague = ({ _id: userId }: User) => userId !== givenBy && !!store.first(RoleRecords, { userId })?.employee
+  const own = servicesOf(giver).devices?.filter(
+    device => !store.find(Accounts, { 'services.devices': device }).some(isColleague),
+  )
   const isHers = (family: User) =>
     servicesOf(family).givenBy === givenBy &&
-    (family.profile?.resetpwd ||
-      servicesOf(family).devices?.some(device => servicesOf(giver).devices?.includes(device)))
+    (family.profile?.resetpwd || servicesOf(family).devices?.some(device => own?.includes(device)))
   const hers = { $or: [{ 'services.givenBy': givenBy }, { 'services.addressBy': givenBy }] }
   const families = store.find(Accounts, hers, { sort: { username: 1 } })
   if (!families.length) return
@@ -107,7 +110,7 @@ export function endGivenPasswords(store: Records, schoolId: string, giver: User)
   const names = families.map(each => each.username).join(', ')
   notify(store, holdersOf(store, schoolId, ['admin']), {
     schoolId,
-    text: `${username} no longer works at the school, and had given these families their passwords or mail addresses: ${names}. Please give them new ones under “Manage UserIds”. Passwords that nobody had used yet, or that were used on the same device as ${username}, have ended, and so have addresses that nobody had confirmed.`,
+    text: `${username} no longer works at the school, and had given these families their passwords or mail addresses: ${names}. Please give them new ones under “Manage UserIds”. Passwords that nobody had used yet, or that were used on a device of ${username}’s own, have ended, and so have addresses that nobody had confirmed.`,
   })
 }
 

@@ -243,14 +243,19 @@ test('with a teacher go the first passwords that she has given, and the office h
   await principal.update('School', 'GRN', { set: { optSklAllowTeacherCreateId: true } })
   const child = store.need(Classes, classId('1-A')).studentList![0]!._id!
   const give = (username: string) => teacher.call('addUsrCls', username, '', 'a secret', child, '', 'Parent', 'GRN')
-  for (const name of ['taken over', 'never used', 'by office', 'used by her']) await give(name)
+  for (const name of ['taken over', 'never used', 'by office', 'used by her', 'at school']) await give(name)
   await teacher.call('renameUsrInSchool', 'taken over', 'taken over', 'hers@private.example')
   const hers = await as(undefined, { cookie: `device=${'a'.repeat(43)}` })
   await principal.call('resetUsrInSchool', secret, 'staffparent')
-  await hers.call('signIn', 'staffparent', 'a secret')
+  // The school's computer is no more hers than a colleague's.
+  const shared = await as(undefined, { cookie: `device=${'b'.repeat(43)}` })
+  await principal.call('resetUsrInSchool', secret, 'librarian')
+  await shared.call('signIn', 'librarian', 'a secret')
+  for (const device of [shared, hers]) await device.call('signIn', 'staffparent', 'a secret')
   for (const [person, name] of [
     [family, 'taken over'],
     [hers, 'used by her'],
+    [shared, 'at school'],
   ] as const) {
     await person.call('signIn', name, 'a secret')
     await person.call('changePassword', 'a secret', 'another secret')
@@ -266,6 +271,7 @@ test('with a teacher go the first passwords that she has given, and the office h
   await expect(signIn('used by her', 'another secret')).rejects.toThrow('Login forbidden')
   await signIn('by office', 'a secret')
   await signIn('taken over', 'another secret')
+  await signIn('at school', 'another secret')
   // New passwords would go to the address that she had entered.
   await (await as()).call('forgotPassword', 'hers@private.example')
   expect(sentTo('hers@private.example').filter(each => each.subject?.includes('assword'))).toEqual([])
