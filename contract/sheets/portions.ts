@@ -6,42 +6,51 @@ import { type SheetName, sheetOf } from './sheets.ts'
 const most = 250
 
 /**
- * The sheets that go in portions. Their rows say nothing of one another, but for one column at most: there a row may take what
- * another gives up, as two children who change places in a class.
+ * The sheets that go in portions. Their rows say nothing of one another, but for one column at most, where a row may take what
+ * another gives up.
  */
-const divisible: Partial<Record<SheetName, string | undefined>> = {
+const divisible: Partial<Record<SheetName, string>> = {
   students: 'admissionNo',
   allRolls: 'studentID',
   allPassengers: 'studentID',
   studentTags: 'tagId',
   books: 'bookId',
-  fines: undefined,
-  outgoing: undefined,
-  measurements: undefined,
-  marks: undefined,
-  checkUps: undefined,
+  fines: '',
+  outgoing: '',
+  measurements: '',
+  marks: '',
+  checkUps: '',
 }
 
-/** Tells the rows that give up what another one takes, or take it. They are known by their places. */
-function exchanging({ data, was = [] }: LoadBatch, column: number) {
+/** The places of the rows that can be parted anywhere, in this order. The others go together. */
+function separable({ data, was = [] }: LoadBatch, column: number, isNumber: boolean): Set<number> {
   const textsIn = (rows: LoadBatch['data']) => data.map((_, place) => plainId(String(rows[place]?.[column] ?? '')))
   const [now, before] = [textsIn(data), textsIn(was)]
-  const isGivenUp = (text: string, place: number) => !!text && text !== now[place]
-  const [givenUp, named] = [new Set(before.filter(isGivenUp)), new Set(now)]
-  return (place: number) => givenUp.has(now[place]!) || (isGivenUp(before[place]!, place) && named.has(before[place]!))
+  const givenUp = new Set(before.filter((text, place) => text && text !== now[place]))
+  const takers = new Map(now.flatMap((text, place) => (text ? [[text, place]] : [])))
+  const takerFrom = (place: number) => (before[place] === now[place] ? undefined : takers.get(before[place]!))
+  const first = Array.from(now.keys()).filter(place => !givenUp.has(now[place]!))
+  // Whoever is typed over in one row and written into another has changed places and not left: both have to be seen.
+  if (!isNumber) return new Set(first.filter(place => takerFrom(place) === undefined))
+  // A number can be taken once it is free. Where they go round in a circle, none is.
+  const inOrder = new Set<number>()
+  for (const place of first)
+    for (let next: number | undefined = place; next !== undefined && !inOrder.has(next); next = takerFrom(next))
+      inOrder.add(next)
+  return inOrder
 }
 
-/** The places of the rows by what goes together. */
+/** The places of the rows by what is sent at once. */
 function portionsOf(batch: LoadBatch): number[][] {
-  const places = Array.from(batch.data.keys())
+  const all = Array.from(batch.data.keys())
   const sheet = sheetOf(batch.dtype)
-  if (places.length <= most || !sheet || !(sheet.name in divisible)) return [places]
-  const isExchanged = exchanging(batch, Object.keys(sheet.columns).indexOf(divisible[sheet.name] ?? ''))
-  const others = places.filter(place => !isExchanged(place))
+  const passedOn = sheet && divisible[sheet.name]
+  if (passedOn === undefined || all.length <= most) return [all]
+  const apart = separable(batch, Object.keys(sheet!.columns).indexOf(passedOn), passedOn !== 'studentID')
+  const portions = [all.filter(place => !apart.has(place))]
   // All much alike: a class that numbers its children anew is told from the one on record by many rows, not by the last few.
-  const size = Math.ceil(others.length / Math.ceil(others.length / most))
-  const portions = [places.filter(isExchanged)]
-  for (let from = 0; from < others.length; from += size) portions.push(others.slice(from, from + size))
+  const size = Math.ceil(apart.size / Math.ceil(apart.size / most))
+  for (let from = 0; from < apart.size; from += size) portions.push([...apart].slice(from, from + size))
   return portions.filter(portion => portion.length)
 }
 

@@ -51,14 +51,32 @@ test('two children whose rows were exchanged in a long list both stay in their c
   expect(together.length).toBeGreaterThan(1)
 })
 
-test.each([1, -1])('tags that were handed out %i row off are put right for everybody', async by => {
-  const give = (tagOf: (at: number) => number) =>
-    correct('63', rows => rows.map((row, at) => ({ ...row, action: 'U', active: 'Y', tagId: `TAG${tagOf(at)}` })))
-  await give(at => at + by)
-  expect(await give(at => at)).toMatchObject({ refused: [] })
-  const { rows } = await bring('63')
-  expect(rows.length).toBeGreaterThan(250)
-  expect(rows.map(({ tagId }) => tagId)).toEqual(rows.map((_, at) => `TAG${at}`))
+test.each([
+  { dtype: '63', column: 'tagId', by: 1 },
+  { dtype: '63', column: 'tagId', by: -1 },
+  { dtype: '1', column: 'admissionNo', by: 1 },
+  { dtype: '1', column: 'admissionNo', by: -1 },
+])(
+  'a $column that stood $by row off is put right for everybody, a portion at a time',
+  async ({ dtype, column, by }) => {
+    const action = dtype === '1' ? 'I' : 'U'
+    const give = (numberOf: (at: number) => number) =>
+      correct(dtype, rows => rows.map((row, at) => ({ ...row, action, [column]: `NO${numberOf(at)}` })))
+    await give(at => at + by)
+    const { refused, together } = await give(at => at)
+    expect([refused, Math.max(...together) <= 250]).toEqual([[], true])
+    const { rows } = await bring(dtype)
+    expect(rows.length).toBeGreaterThan(250)
+    expect(rows.map(row => row[column])).toEqual(rows.map((_, at) => `NO${at}`))
+  },
+)
+
+test('numbers that went round in a circle are put right together', async () => {
+  const { rows } = await bring('1')
+  const { refused } = await correct('1', () =>
+    rows.map((row, at) => ({ ...row, action: 'I', admissionNo: rows.at(at - 1)!.admissionNo! })),
+  )
+  expect(refused).toEqual([])
 })
 
 test('what is refused is told by its row in the whole sheet', async () => {
