@@ -70,8 +70,16 @@ test('a family that enters its new number itself stays; the office is asked when
   await mother.update('Student', own, { set: { contact: [{ name: 'Mother', mailID: 'new@home.example' }] } })
   expect(asked()).toEqual([])
   const office = await as('principal')
+  const colleague = { userId: 'user-finance', employeeId: 'E105', employee: true, admin: true }
+  await office.call('users.roleUpdate', { ...colleague, schoolId: 'GRN', oDate: new Date() })
   await office.update('Student', own, { set: { contact: [{ name: 'Father' }] } })
   expect(asked()).toHaveLength(1)
+  // Who has changed it knows why.
+  const question = 'new@home.example is no longer a contact of'
+  expect(['user-principal', 'user-finance'].map(who => !!sentTo(who)[0]?.body.startsWith(question))).toEqual([
+    true,
+    false,
+  ])
   // Put back, nothing was lost.
   await office.update('Student', own, { set: { contact: [{ name: 'Mother', mailID: 'new@home.example' }] } })
   expect(asked()).toEqual([])

@@ -10,7 +10,6 @@ import { Schools } from '../../contract/setup/kinds.ts'
 import { markupOf } from '../core/outgoing/markup.ts'
 import { familyOf, holdersOf, notify } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
-import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
 import { modified, signatureOf } from '../core/rights/writer.ts'
 import { assignRoles, holds } from './accounts.ts'
@@ -25,7 +24,7 @@ import { withdrawRoles } from './roles.ts'
 
 const requestId = (userId: string, schoolId: string, { as, id }: Tie) => `${schoolId}-tie-${userId}-${as}-${id}`
 
-function askOffice(store: Records, { userId, schoolId }: UsrRole, tie: Tie, whose: string) {
+function askOffice({ everything: store, is, asker }: Context, { userId, schoolId }: UsrRole, tie: Tie, whose: string) {
   const desc = `${tie.contact} is no longer a contact of ${whose}. The account ${accountCalled(store, userId)} got access by it, and still has it. If the person only has a new number or address, set this request to “Completed”. If not, press “End access”.`
   const _id = requestId(userId, schoolId, tie)
   // Nobody's own request: only the office reads it, answers it or takes it away.
@@ -41,9 +40,10 @@ function askOffice(store: Records, { userId, schoolId }: UsrRole, tie: Tie, whos
     astr: markupOf(['The records']),
     wrkOj: { desc, userId, tie },
   })
-  notify(store, holdersOf(store, schoolId, ['admin']), {
+  // An administrator who has changed the contact knows why.
+  notify(store, is(['admin']) ? [asker.userId] : holdersOf(store, schoolId, ['admin']), {
     schoolId,
-    text: `A contact of ${whose} is gone. Does the account ${accountCalled(store, userId)} keep its access?`,
+    text: `${tie.contact} is no longer a contact of ${whose}. Does the account ${accountCalled(store, userId)} keep its access?`,
     opens: { page: 'request', record: _id },
   })
 }
@@ -66,7 +66,7 @@ function follow(
     if (now.includes(tie.contact) || !then.includes(tie.contact)) return tie
     // People enter their own new number themselves.
     if (role.userId === asker.userId && added[0]) return { ...tie, contact: added[0] }
-    askOffice(store, role, tie, whose)
+    askOffice(context, role, tie, whose)
     return tie
   })
   if (ties?.some((tie, place) => tie !== role.ties![place])) store.update(RoleRecords, role._id, { set: { ties } })
