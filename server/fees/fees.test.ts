@@ -304,7 +304,7 @@ test('reminders go only in an actual run, and only to those who are behind', asy
       filter3: paylist,
     })
   const [first, ...rest] = ishaan()
-    .feePay!.filter(isOpen)
+    .feePay!.filter(item => isOpen(item) && dayOf(item.validEn) < today())
     .map(item => ({ ...item, amtToPay: item.outstandingToPay! }))
   await pay([first!])
   expect(asked()).toBe(1)
