@@ -154,7 +154,9 @@ export function assertNotOver({ school }: Context, to: Classyear, joinDate: AnyD
   // On a day of last year, it was still running.
   const running = day < today() ? to.year : currYear
   if (to.typeOfClass === 'Main' && isFinished(to, running, day))
-    throw wrong(`${className(to)} (${to.year}) is over. Please choose the class of ${currYear}, or add it first.`)
+    throw wrong(
+      `${className(to)} (${to.year}) is over${day > today() ? ` by ${formatDay(day)}` : ''}. Choose the class of the next year, or add it first.`,
+    )
 }
 
 /** Who was put into the wrong class is in the other from the day of joining that one. */
@@ -213,6 +215,7 @@ export const methods: Handlers = {
     changeMembership(context.store, rolls => {
       for (const id of ids)
         if (!there.has(id)) {
+          assertNotOver(context, aClass, doj)
           const student = active(context.store.get(Students, id), id)
           rolls.join(aClass._id, student, { doj: doj ?? firstDay(aClass, student) })
         } else if (context.is(management)) rolls.confirm(aClass._id, id)

@@ -153,12 +153,15 @@ it('lets nobody go up into a class of the year that is over, and still puts righ
   const [child, principal, running] = [await prepared(), await office(), year()]
   const turnTo = (currYear: string) => principal.update('School', 'GRN', { set: { currYear } })
   const up = { schoolID: 'GRN', idSelected: idOf('5-A'), toClass: idOf('6-A'), studentName: [child.studentID] }
+  await expect(principal.call('stdPromoGroup', { ...up, joinDate: day(300) })).rejects.toThrow('class of the next year')
   await turnTo(next())
   for (const method of ['stdMoveGroup', 'stdPromoGroup'] as const)
     await expect(principal.call(method, up)).rejects.toThrow(`6-A (${running}) is over.`)
   await expect(principal.call('stdAddGroup', { idSelected: child._id, groupsName: up.toClass })).rejects.toThrow(
     'is over',
   )
+  const onItsPage = { schoolID: 'GRN', class1: up.toClass, studentID: [child._id] }
+  await expect(principal.call('insertStudentToClass', onItsPage)).rejects.toThrow('is over')
   // Entered some days late, too.
   const { validEnDt } = store.need(Classes, up.toClass)
   const endOn = (end = validEnDt) =>
