@@ -79,6 +79,17 @@ test('numbers that went round in a circle are put right together', async () => {
   expect(refused).toEqual([])
 })
 
+test('a long list of others under the same ids renames nobody, though its last child has the same first name', async () => {
+  const { sheet, rows } = await bring('1')
+  const owners = rows.slice(0, 251)
+  const [last] = String(owners.at(-1)!.name).split(' ')
+  const names = [...owners.slice(1).map(({ name }) => name!), `${last} Zaveri`]
+  const data = owners.map(({ studentID }, at) => sheet.cellsOf({ studentID: studentID!, name: names[at]! }))
+  const office = await as('principal')
+  await inPortions({ type: 'inputdata', schl: 'GRN', dtype: '1', data }, batch => office.call('load', batch))
+  expect((await bring('1')).rows.slice(0, 251)).toEqual(owners)
+})
+
 test('what is refused is told by its row in the whole sheet', async () => {
   const data = Array.from({ length: 600 }, (_, at) => ['', `S${at + 1}`])
   const batch = { type: 'inputdata', schl: 'GRN', data, was: data } as const
