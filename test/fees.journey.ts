@@ -256,7 +256,7 @@ test('a family gives measurements and orders a uniform; the tailor hands it over
   await tailor.getByRole('row', { name: /Diya Krishnan.* 77 / }).waitFor()
   // On a phone the columns on the right can be reached.
   await tailor.setViewportSize(phone)
-  const report = tailor.getByRole('region', { name: 'Report' })
+  const report = tailor.getByRole('region', { name: 'Report', exact: true })
   await expect.poll(() => report.evaluate(box => box.scrollWidth > 2 * box.clientWidth)).toBe(true)
 })
 

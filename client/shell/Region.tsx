@@ -25,8 +25,11 @@ export function Region({ name, screen }: { name: RegionName; screen: PageName })
     if (wanted !== top.current) area.current!.scrollTop = wanted
   }, [visit])
   useEffect(() => {
+    const shown = area.current!
+    // Said when it gets the focus.
+    shown.ariaLabel = shown.querySelector('h1')?.textContent ?? null
     // The next key press belongs to the page that was asked for.
-    if (name !== 'left' && !area.current!.contains(document.activeElement)) area.current!.focus({ preventScroll: true })
+    if (name !== 'left' && !shown.contains(document.activeElement)) shown.focus({ preventScroll: true })
   }, [visit])
   useLayoutEffect(() => {
     const shown = area.current!
@@ -35,7 +38,7 @@ export function Region({ name, screen }: { name: RegionName; screen: PageName })
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only notes how it got the focus
-    <div
+    <section
       ref={area}
       class={`region region-${name}`}
       data-screen={screen}
@@ -55,7 +58,7 @@ export function Region({ name, screen }: { name: RegionName; screen: PageName })
       <Scope of={[screen, subject()]}>
         <Guarded key={screen}>{Screen && <Screen />}</Guarded>
       </Scope>
-    </div>
+    </section>
   )
 }
 
