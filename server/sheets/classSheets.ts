@@ -195,6 +195,8 @@ export function enrol(context: Context, rolls: Rolls, aClass: Classyear, row: Ce
   const isOther = !!was && former!._id !== student._id
   const isPutRight = !!was && (isOther || was.of._id !== aClass._id)
   const isSlip = isPutRight && was.meant === 'slip'
+  // Asked about places, nobody has said that the fees which other rows change were wrong.
+  if (isPutRight) context.isSlip = false
   const isGone = isPutRight && !(isOther && was.isKept(each => isSameId(each.studentID, former!.studentID)))
   if (isGone && isSlip) rolls.takeOff(was.of._id, former!._id, 'slip')
 

@@ -144,7 +144,7 @@ test.each([
 
 test.each(['19', '191'])('another stop in sheet %s changes the price of the past only as a slip', async dtype => {
   const route = store.first(Classes, { class1: 'Route1' })!._id
-  const { correct, held } = sheet(dtype, dtype === '191' ? route : undefined)
+  const { correct, held, load } = sheet(dtype, dtype === '191' ? route : undefined)
   const isIt = ({ stop, route = 'Route1' }: Cells) => !!stop && route === 'Route1'
   const rows = (await held()).filter(isIt)
   const other = rows.find(({ stop }) => stop !== rows[0]!.stop)!.stop!
@@ -154,6 +154,18 @@ test.each(['19', '191'])('another stop in sheet %s changes the price of the past
   expect(past()).toBe(before)
   expect(await correct(isIt, { stop: rows[0]!.stop! }, 'change')).toEqual([])
   expect(past()).toBe(before + 1)
+
+  // Asked about the child in one row, nobody has said that the stop in the next was wrong.
+  const on = new Set(rows.map(({ studentID }) => studentID))
+  const child = store.find(Students, { status: true }).find(({ studentID }) => !on.has(studentID))!.studentID
+  const slips: Cells[] = [{ studentID: child, name: '' }, ...(dtype === '19' ? [{ action: 'D' }] : [])]
+  for (const slip of slips) {
+    const known = past()
+    const [one, two] = (await held()).filter(isIt).map(({ action, ...row }): Cells => row) as [Cells, Cells]
+    const next = { ...two, stop: rows.find(({ stop }) => stop !== two.stop)!.stop! }
+    expect(await load([{ ...one, ...slip }, next], [one, two], 'slip')).toMatchObject({ loaded: 2 })
+    expect(past()).toBeGreaterThan(known)
+  }
 })
 
 test.each([

@@ -53,8 +53,11 @@ interface List<R> {
 const passengers: List<Cells<'passengers'>> = {
   corrects: ['studentID'],
   put: enrol,
-  takeOff: (context, rolls, { _id }, row, meant) =>
-    rolls.takeOff(_id, studentNumbered(context, row.studentID, row.name)._id, meant),
+  takeOff(context, rolls, { _id }, row, meant) {
+    // As in enrol: who was never there says nothing of the fares of others.
+    context.isSlip = false
+    return rolls.takeOff(_id, studentNumbered(context, row.studentID, row.name)._id, meant)
+  },
   rows: ({ studentList = [] }) => studentList.map(each => ({ ...each, name: each.studentName, stop: each.bstop })),
   stored: lineStored,
 }
