@@ -17,8 +17,9 @@ const messages = [
 test.each<[string, Partial<Parameters<typeof listed>[0]>, string[]]>([
   ['all of the school', {}, ['school', 'class', 'other class', 'mine']],
   ['one class', { ofClass: true }, ['class']],
-  ['one class, whatever is for the school', { ofClass: true, filter: { mtype: 'School' } }, ['class']],
-  ['one class, whoever approved', { ofClass: true, filter: { mtype: 'Apprv' } }, ['class']],
+  ['one class, from parents', { ofClass: true, filter: { mtype: 'Parent' } }, ['class']],
+  ['one class, from students', { ofClass: true, filter: { mtype: 'SMsg' } }, []],
+  ['one class, a text', { ofClass: true, filter: { mtype: 'SStr', mstr: 'late' } }, []],
   ['one class, to single students', { ofClass: true, filter: { mtype: 'Student' } }, []],
   ['one class, my own', { ofClass: true, filter: { mtype: 'Mine' } }, []],
   ['chosen classes', { filter: { mtype: 'Class', mcls: ['4-A', '5-A'] } }, ['class', 'other class']],

@@ -1,6 +1,4 @@
 import { filtered, type MessageFilter } from '../../contract/messages/filter.ts'
-import type { Message } from '../../contract/messages/message.ts'
-import type { Selector } from '../../contract/query.ts'
 import { personal } from '../core/person/state.ts'
 
 interface Feed {
@@ -20,17 +18,10 @@ export function openFeed(ofClass: boolean, opened: string | undefined) {
   feed.value = { ofClass, opened, filter: unfiltered }
 }
 
-/** Only two of the filters narrow the feed of a class. */
-function withinClass({ mtype }: MessageFilter, userId: string): Selector<Message> {
-  if (mtype === 'Mine') return { creationId: userId }
-  return mtype === 'Student' ? { msgStudent: { $exists: true } } : {}
-}
-
 /** The messages that a feed lists. */
 export function listed({ ofClass, opened, filter }: Feed, school: string, classId: string | undefined, userId: string) {
-  const conditions: Selector<Message>[] = ofClass
-    ? [filtered(unfiltered, school, userId), { msgClass: classId ?? { $exists: true } }, withinClass(filter, userId)]
-    : [filtered(filter, school, userId)]
+  const conditions = [filtered(filter, school, userId)]
+  if (ofClass) conditions.push({ msgClass: classId ?? { $exists: true } })
   // It stands above the others.
   if (opened) conditions.push({ _id: { $ne: opened } })
   return { $and: conditions }

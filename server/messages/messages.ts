@@ -224,10 +224,13 @@ export const publications: Publishers = {
   messagesApproveNew: signedIn(() => [records(WaitingMessages)]),
   messages: signedIn((context, { cls, limit, ...filter }) => {
     const { userId = '', role } = context.asker
-    const chosen = filtered(filter, role?.schoolId ?? '', userId)
+    const chosen = {
+      ...filtered(filter, role?.schoolId ?? '', userId),
+      ...(filter.mtype === 'Student' && filterable(context, filter.mstd)),
+    }
     return [
-      published({ ...chosen, ...(filter.mtype === 'Student' && filterable(context, filter.mstd)) }, limit),
-      ...(cls ? [published({ $or: [{ msgClass: cls }, { appr: cls }] }, limit)] : []),
+      published(chosen, limit),
+      ...(cls ? [published({ $and: [chosen, { $or: [{ msgClass: cls }, { appr: cls }] }] }, limit)] : []),
     ]
   }),
   messagesID: signedIn((_, id) => (id ? [records(PublishedMessages, { _id: id })] : [])),
