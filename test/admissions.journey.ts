@@ -41,6 +41,7 @@ async function apply(page: Page) {
   await page.getByText(/Looks like there is a problem ! .*Application for Class.* missing/).waitFor()
   await fill(page, { 'Contact Email': mail, Password: 'blue door', 'Contact Number': '9000000001' })
   await fill(page, { 'Student First Name': 'Mira', 'Student Last Name': 'Rao', 'Date Of Birth': '2020-03-04' })
+  await page.getByLabel('Number of Members in family').fill('Five of us')
   await page.getByLabel('Application for Class').selectOption('1')
   await page.getByRole('radio', { name: 'Female' }).check()
   for (const name of ['enrolled in any School', 'double promotion', 'Any sibling'])
@@ -48,6 +49,7 @@ async function apply(page: Page) {
   await press(page, 'Submit')
   await press(page.getByRole('dialog', { name: 'Please keep a note of this' }), 'OK')
   await page.getByText('04-Mar-20').waitFor()
+  await page.getByText('Five of us').waitFor()
 }
 
 test('a family applies on a phone, comes back, and is led through every stage by the office', async () => {

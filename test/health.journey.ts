@@ -76,6 +76,7 @@ test('an event moves from the teacher to the open screens of nurse, doctor, admi
 
   expect(await card(parent, 'Bee sting').count()).toBe(0)
   await release.click()
+  await admin.getByRole('dialog').getByText('Ishaan Krishnan (S1001), Bee sting').waitFor()
   await confirm(admin, 'This will release the record to parent.')
   await pressOn(parent, 'Bee sting', 'View')
   await sees(parent, 'No allergy')

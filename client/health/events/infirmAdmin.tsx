@@ -16,7 +16,7 @@ import { FormDialog } from '../../kit/form/FormDialog.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived } from '../../kit/states.tsx'
 import { type Column, Table } from '../../kit/Table.tsx'
-import { newestFirst } from './EventCard.tsx'
+import { nameOf, newestFirst } from './EventCard.tsx'
 import { displayTitle, EventDisplay } from './EventDisplay.tsx'
 import { formOf, SoFar } from './EventUpdate.tsx'
 import { Release } from './Release.tsx'
@@ -55,6 +55,8 @@ export default function infirmAdmin() {
             <Table
               columns={columns}
               rows={events.filter(each => holderOf(each) === holder)}
+              named={2}
+              called={nameOf}
               keyOf={each => each._id}
               empty="None in this period."
             />
