@@ -20,6 +20,7 @@ import { RecordCard } from '../../kit/Cards.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { Arrived, NoData } from '../../kit/states.tsx'
+import { Named } from '../../kit/whose.tsx'
 import { Findings } from './Findings.tsx'
 
 /** The check-ups of a class, student by student. */
@@ -81,10 +82,11 @@ const switches = {
 function Chip({ of }: { of: CheckUp }) {
   const { _id, showHide, creationDate } = of
   const edit = () => slidePanel.showPanel('MedicalDetailUpd', { id: _id })
+  const day = creationDate && dayAt(creationDate)
   return (
-    <div class="rounded-field border border-base-300 px-2 pt-2">
+    <Named as="section" name={[of.studentName, day].join(', ')} class="rounded-field border border-base-300 px-2 pt-2">
       <p class="flex items-center justify-between gap-1 whitespace-nowrap font-medium">
-        {creationDate && dayAt(creationDate)}
+        {day}
         <Badge tone={showHide ? 'good' : 'plain'}>
           {showHide ? _('clsMedicallist_5', '(Shown)') : _('clsMedicallist_6', '(Not Shown)')}
         </Badge>
@@ -102,6 +104,6 @@ function Chip({ of }: { of: CheckUp }) {
           run={() => call('showMedicalRec', _id, ...signing(), !showHide)}
         />
       </div>
-    </div>
+    </Named>
   )
 }

@@ -10,6 +10,7 @@ import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived, Shown } from '../../kit/states.tsx'
+import { Named } from '../../kit/whose.tsx'
 
 const explanation = [
   "API's offered by SMS/VoiceSMS providers come in two formats. Type 1 - where the phone numbers come before the message text. Type 2 - where the phone numbers come after the message text.",
@@ -87,7 +88,7 @@ function Templates() {
         {!templates.length && nothing}
         <ul class="divide-y divide-base-300 text-sm empty:hidden">
           {templates.map(({ _id, templateCode, templateId }) => (
-            <li key={_id} class="flex items-center gap-2 py-1">
+            <Named as="li" key={_id} name={templateCode} class="flex items-center gap-2 py-1">
               <p class="wrap-anywhere grid grow sm:grid-cols-2">
                 <span>
                   Template Code: <b>{templateCode}</b>
@@ -95,7 +96,7 @@ function Templates() {
                 <span>Template Id: {templateId}</span>
               </p>
               <DeleteButton run={() => call('setSMSTemplateDel', _id)} done="Template has been deleted." />
-            </li>
+            </Named>
           ))}
         </ul>
       </Arrived>
