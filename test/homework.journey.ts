@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
+import { sampleYear } from '../server/sample/year.ts'
 import { button, panel, press, read, way, write } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
@@ -287,6 +288,16 @@ test('the choice of a class closes by Escape, and by a press beside it', async (
     await choice.waitFor({ state: 'detached' })
   }
 })
+
+test.each(['/clsHomeWorkList', '/quizMainClsList', '/clsWorklistL'])(
+  'whoever deletes what was chosen in %s is back there',
+  async list => {
+    const teacher = await visit('teacher', desk, `${list}?class=GRN-${sampleYear().year}-5-A`)
+    await press(teacher, /^Goto/)
+    await confirm(teacher, 'Delete', 'Yes, delete it!', 'deleted')
+    await teacher.waitForURL(`**${list}*`)
+  },
+)
 
 test('a parent is told for which child the homework is', async () => {
   const parent = await inClass('parent', phone, '/clsHomeWorkStdList')

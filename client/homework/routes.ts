@@ -63,6 +63,7 @@ export const routes: Route[] = [
   }),
   page('/clsWorkoneL/:record', {
     about: 'record',
+    perhaps: 'class',
     screen: 'clsWorkoneuser',
     feature: 'classwork',
     who: staff,

@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { useId, useLayoutEffect, useMemo, useRef } from 'preact/hooks'
 import { inEnglish } from '../core/texts/index.ts'
-import { Scope } from '../core/work/entry.ts'
+import { RowScope } from '../core/work/entry.ts'
 import { useChosenTab } from './chosenTab.ts'
 
 export type Tab = [label: string, content: () => ComponentChildren, count?: number]
@@ -56,7 +56,7 @@ export function Tabs({ tabs, first = tabs.find(([, , count]) => count)?.[0] }: {
         ))}
       </div>
       <div key={names[open]} role="tabpanel" aria-labelledby={`${id}-${open}`} class="grid grid-cols-1 gap-4">
-        <Scope of={[names[open]]}>{tabs[open]?.[1]()}</Scope>
+        <RowScope of={[names[open]]}>{tabs[open]?.[1]()}</RowScope>
       </div>
     </div>
   )

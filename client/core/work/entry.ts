@@ -24,7 +24,7 @@ interface ScopeProps {
   children: ComponentChildren
 }
 
-/** Tells what is entered within it from the same elsewhere. Screens, the side panel, tabs and dialogs have theirs. */
+/** Tells what is entered within it from the same elsewhere. Screens, the side panel and dialogs have theirs. */
 export function Scope({ of, children }: ScopeProps) {
   const name = useScope() + keyOf(of)
   const shown = useRef<string>(undefined)
@@ -37,7 +37,7 @@ export function Scope({ of, children }: ScopeProps) {
   return h(Where.Provider, { value: useMemo(() => ({ name, shown }), [name]) }, children)
 }
 
-/** The same for a row among others, which may go while the part of the page around it stays. */
+/** The same for a row or a tab, which may go with its record while the part of the page around it stays. */
 export function RowScope({ of, children }: ScopeProps) {
   const { name: around, shown } = useContext(Where)
   const name = around + keyOf(of)
