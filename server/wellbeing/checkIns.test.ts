@@ -60,6 +60,22 @@ test('a wish for help outlasts whatever is said after it, and the counsellor hea
   expect(told()).toBe(before + 2)
 })
 
+test('a correction that speaks of one child, or of its health alone, leaves the rest as it was said', async () => {
+  const both = { student1: true, studentId1: child, student2: true, studentId2: 'GRN-S1002', gdfDt: today }
+  const sparm = { ...both, gdfFlgType: 'Pre' }
+  const said = (feedbackForId: string) => store.find(CheckIns, { feedbackForId })
+  await checkIn({ sparm, happy1: 'Ok', happyChk1Help: 'No', happy2: 'Happy', happyChkMsg2: 'We won', covidChk2: 'No' })
+  await checkIn({ sparm, happy1: 'Excited' })
+  expect(said('GRN-S1002')).toMatchObject([{ happyState: 'Happy', happyReason: 'We won', symptom: 'No' }])
+  expect(said(child)).toMatchObject([{ happyState: 'Excited', help: undefined }])
+
+  await checkIn({ sparm, covidChk2: 'Yes', covidTemp2: 101 })
+  expect(said('GRN-S1002')).toMatchObject([{ happyState: 'Happy', symptom: 'Yes', temperature: 101 }])
+  await checkIn({ sparm, happy1: 'Sad', happyChk1Help: 'Yes1' })
+  await checkIn({ sparm, happy2: 'Sad' })
+  expect(said(child).map(each => each.happyState)).toEqual(['Sad'])
+})
+
 test.each([
   ['another’s child', { sparm: { student1: true, studentId1: 'GRN-S1004', gdfDt: today, gdfFlgType: 'Pre' } }],
   ['another day', { sparm: { student1: true, studentId1: child, gdfDt: '2020-01-01', gdfFlgType: 'Pre' } }],

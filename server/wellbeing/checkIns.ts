@@ -41,16 +41,18 @@ function tellCounsellors(store: Records, schoolId: string, { recType }: Person) 
 const wishOf = ({ help }: { help?: string } = {}) => (help === 'No' ? undefined : help)
 
 /**
- * Answers whether it has a wish for help that wasn't known yet. Whoever checks in twice, on two devices, has said it anew. But
- * what came with a wish for help stays beside it: the next to hold the phone may be whom it is about.
+ * Answers whether it has a wish for help that wasn't known yet. Whoever checks in twice says anew what the second time speaks
+ * of, and of whom. But what came with a wish for help stays beside it: the next to hold the phone may be whom it is about.
  */
 export function keepCheckIn(store: Records, given: Given, person: Person, feeling: Feeling) {
   const { regDate, half, userId } = given
   const { recType, recId } = person
   const earlier = store.find(CheckIns, { feedbackForId: recId, recType, regDate, half, userId })
+  const said = answersIn(feeling)
+  if (earlier.length && !said.length) return false
   const before = earlier.find(each => !wishOf(each))
   const _id = before?._id ?? [recId, recType, regDate, half, userId, earlier.length].join('-')
-  store.put(CheckIns, { _id, ...given, ...registered(person, feeling) })
+  store.put(CheckIns, Object.assign({ ...before, _id, ...given, ...registered(person) }, ...said))
   const wish = wishOf(feeling)
   if (!wish) return false
   const request = store.first(HelpRequests, { recId, recType, status: { $ne: 'Closed' } })
@@ -91,20 +93,20 @@ function feelingAt(place: Place, answers: MethodArguments<'gdfUpdate'>[0]): Feel
 }
 
 /** By the names that the reports know. */
-const registered = ({ recType, recId, name, classes, classDetail }: Person, feeling: Feeling) => ({
+const registered = ({ recType, recId, name, classes, classDetail }: Person) => ({
   recType,
   feedbackForId: recId,
   feedbackForName: name,
   classes,
   classDetail,
-  happyState: feeling.mood,
-  happyDueTo: feeling.reason,
-  happyReason: feeling.story,
-  help: feeling.help,
-  symptom: feeling.unwell,
-  temperature: feeling.temperature,
-  symptomInfo: feeling.symptoms,
 })
+
+/** What is said of the mood, and of the health. */
+const answersIn = ({ mood, reason, story, help, unwell, temperature, symptoms }: Feeling) =>
+  [
+    { happyState: mood, happyDueTo: reason, happyReason: story, help },
+    { symptom: unwell, temperature, symptomInfo: symptoms },
+  ].filter(answers => Object.values(answers).some(answer => answer !== undefined))
 
 /** Keeps one request for each person. Whoever asks again after it was closed is on the list again. */
 function askForHelp(store: Records, given: Given, { classes: _, ...person }: Person, help: string) {
