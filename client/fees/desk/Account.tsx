@@ -89,6 +89,7 @@ function Items({ of }: { of: StudentFee }) {
     <Table
       rows={of.feePay ?? []}
       named={1}
+      called={item => item.title}
       keyOf={codeOf}
       columns={[
         ['Item', codeOf],
