@@ -14,7 +14,7 @@ import { Missing, WayTo } from '../../kit/states.tsx'
 
 /** A child may have several. */
 export const nameOf = ({ studentName, studentDId, shortDesc }: MedicalEvent) =>
-  [withId(studentName, studentDId), shortDesc].join(', ')
+  [withId(studentName, studentDId), shortDesc].filter(Boolean).join(', ')
 
 /** Who has made an event and who has changed it last. */
 export const Writers = ({ of, created, at }: { of: MedicalEvent; created: string; at: string }) => (
