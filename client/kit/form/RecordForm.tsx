@@ -2,7 +2,7 @@ import type { Signal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useEffect, useRef } from 'preact/hooks'
 import type { Change } from '../../../contract/change.ts'
-import { firstOf, type Problem } from '../../../contract/check.ts'
+import type { Problem } from '../../../contract/check.ts'
 import type { Doc } from '../../../contract/collections.ts'
 import type { RecordOf, Schema } from '../../../contract/fields.ts'
 import { type Entry, hasUnsaved, useDisplay } from '../../core/work/entry.ts'
@@ -234,7 +234,7 @@ function useSend(
     if (!reasons.length) return false
     const others = problems().filter(({ path }) => !refused[path])
     complain({ ...sayingOf(others), ...Object.fromEntries(reasons) })
-    const texts = new Set([...reasons.map(([, text]) => text), ...(others.length ? [firstOf(others)] : [])])
+    const texts = new Set([...reasons.map(([, text]) => text), ...(others.length ? [draft.told(others)] : [])])
     toast.error(Array.from(texts, text => text.replace(/\.$/, '')).join('. '), 'Error!')
     return true
   }
@@ -251,7 +251,7 @@ function useSend(
     const { sent, after, was, problems } = draft.ready(isUpdate, stamp)
     if (problems) {
       complain(sayingOf(problems))
-      throw new Error(firstOf(problems))
+      throw new Error(draft.told(problems))
     }
     if (objects(refuse?.(after as never))) return false
     if ((await save(sent as never, record!, was)) === false) return false

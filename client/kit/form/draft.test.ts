@@ -5,6 +5,7 @@ import { dateOf } from '../../../contract/days.ts'
 import { keptSecret, list, record, required, type Schema, text, yesNo } from '../../../contract/fields.ts'
 import { StudentSchema } from '../../../contract/people/student.ts'
 import { SchemasschoolForm } from '../../../contract/setup/school.ts'
+import { SchlNewsItem } from '../../../contract/website/news.ts'
 import { SklWebSchema } from '../../../contract/website/webPage.ts'
 import { Draft } from './draft.ts'
 import { type Shown, shownFields } from './shown.ts'
@@ -28,6 +29,12 @@ it.each<[string[], unknown[]]>([
   [['house.badgeId'], ['house.badgeId']],
 ])('%j shows %j', (fields, expected) => {
   expect(names(shownFields(StudentSchema.entries, fields))).toEqual(expected)
+})
+
+it('names what is missing as the form does', () => {
+  const draft = formOf(SchlNewsItem, {})
+  draft.shown = shownFields(SchlNewsItem.entries, ['msgSubject', 'msg'], { msgSubject: { label: 'Title' } })
+  expect(draft.told(draft.faults(false))).toBe('Title and News are missing')
 })
 
 describe('an update', () => {

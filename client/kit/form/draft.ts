@@ -1,7 +1,7 @@
 import { computed, type ReadonlySignal, type Signal, signal } from '@preact/signals'
 import { useId, useMemo } from 'preact/hooks'
 import { applyChange, valueAt } from '../../../contract/change.ts'
-import { checkChange, checkRecord, checkSlips, lacking, type Problem } from '../../../contract/check.ts'
+import { checkChange, checkRecord, checkSlips, firstOf, lacking, type Problem } from '../../../contract/check.ts'
 import type { Schema } from '../../../contract/fields.ts'
 import { plainText } from '../../../contract/markup.ts'
 import { matcher } from '../../../contract/query.ts'
@@ -174,6 +174,14 @@ export class Draft {
   faults(isUpdate: boolean) {
     const isShown = (path: string) => this.shown.some(({ key }) => `${path}.`.startsWith(`${key}.`))
     return (this.ready(isUpdate).problems ?? []).filter(({ path }) => isShown(path))
+  }
+
+  /** What is wrong, in one sentence that calls the fields what this form calls them. */
+  told(problems: Problem[]) {
+    const labels = Object.fromEntries(this.shown.map(({ key, look }) => [key, look.label?.trim()]))
+    return firstOf(
+      problems.map(each => (labels[each.path] ? { ...each, text: `${labels[each.path]} ${each.fault}` } : each)),
+    )
   }
 
   /** The paths of fields whose conditions aren't met, in groups and lists too. */
