@@ -1,3 +1,4 @@
+import { nameIn } from '../../contract/files.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { wholeAddress } from '../core/navigation/links.ts'
 import { showLarge } from '../kit/files/lightbox.ts'
@@ -36,7 +37,6 @@ export const AttachedVideos = ({ of: message }: { of: Message }) => (
 /** The film or recording that a message links to. */
 export function LinkedMedia({ of: { vl, vtype = '' } }: { of: Message }) {
   if (!vl || !wholeAddress(vl)) return null
-  const [filename = vl] = vl.split('/').slice(-1)
   return (
     <div class="w-full max-w-[400px]">
       {['mp4', 'mp3'].includes(vtype) ? (
@@ -46,7 +46,7 @@ export function LinkedMedia({ of: { vl, vtype = '' } }: { of: Message }) {
           <img src="/video-overlay.png" alt="" class="rounded-box" />
         </button>
       )}
-      {kindOf(vl) !== 'site' && <SaveLink src={vl} filename={filename} />}
+      {kindOf(vl) !== 'site' && <SaveLink src={vl} filename={nameIn(vl)} />}
     </div>
   )
 }
