@@ -30,7 +30,7 @@ export function Campaigns() {
           <a key={_id} class={row} href={linkTo('/campaignlaunch/:id', _id)}>
             <b class="text-primary">{campaignDesc}</b>
             <small>
-              {_('dash1_1', 'Type')}: {campaignType} {_('dash1_2', 'Open on')} {ldate(stDate)}
+              {_('dash1_1', 'Type')}: {campaignType} {stDate && `${_('dash1_2', 'Open on')} ${ldate(stDate)}`}
             </small>
           </a>
         ))}

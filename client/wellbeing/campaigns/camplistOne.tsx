@@ -186,8 +186,8 @@ const Preview = ({ of }: Props) => (
   <>
     <div class="card-box grid grid-cols-1 gap-2">
       <h2 class="text-center font-bold">{of.campaignDesc}</h2>
-      <p class="text-sm">Dated: {ldate(of.stDate)}</p>
-      {of.campaignType !== 'memo' && <p class="text-sm">Response by: {ldate(of.enDate)}</p>}
+      {of.stDate && <p class="text-sm">Dated: {ldate(of.stDate)}</p>}
+      {of.campaignType !== 'memo' && of.enDate && <p class="text-sm">Response by: {ldate(of.enDate)}</p>}
       <Html of={of.inviteMailBody} />
     </div>
     {!!of.surveyQ?.length && (
