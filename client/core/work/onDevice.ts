@@ -39,16 +39,18 @@ async function keepEntries() {
   const gone = [...before.keys()].filter(key => !kept.has(key))
   const presses = openPresses(person)
   const ofPresses = idOf(person)
+  const wereKept = hadPresses
+  // As with the entries: the answer may come while this is still being written.
+  hadPresses = presses.length > 0
   await Promise.all([
     presses.length
       ? device.insert({ _id: ofPresses, person, page, dt: Date.now(), presses, address: location.href })
-      : hadPresses && device.remove(ofPresses),
+      : wereKept && device.remove(ofPresses),
     ...changed.map(([key, entry]) =>
       device.insert({ _id: idOf(person, key), person, key, page, dt: Date.now(), ...entry }),
     ),
     ...gone.map(key => device.remove(idOf(person, key))),
   ])
-  hadPresses = presses.length > 0
 }
 
 /** Brings back what this person entered on pages that are gone. */
