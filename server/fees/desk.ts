@@ -75,7 +75,7 @@ export const methods: Handlers = {
     const pref = reports[0]?.ref ?? newReference()
     const payment = { pref, payMode: filter2, desc: ftitle.trim(), paidDt, ...enteredBy(context) }
     context.store.put(StudentFees, withPayment(account, paylist, payment))
-    for (const { _id } of reports) answerReport(context, _id)
+    for (const report of reports) answerReport(context, report)
   }),
 
   feeItemdel: office((context, { studentKey, year, data, reason }) => {

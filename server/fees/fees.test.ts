@@ -128,6 +128,7 @@ describe('paying online', () => {
     await expect(parent.call('addPayUpd', idOf('At the bank'), '')).rejects.toThrow('not authorised')
     expect(owed()).toBe(before)
     await principal.call('addPayUpd', idOf('At the bank'), '')
+    expect(store.first(OfficeRequests, { rdesc: 'At the bank' })?.rcom).toContain('has been booked')
     await expect(principal.call('addPayUpd', idOf('At the bank'), '')).rejects.toThrow('booked already')
     await expect(principal.call('addPayUpd', idOf('Again'), '')).rejects.toThrow('paid already')
     await principal.update(OfficeRequests, idOf('Again'), { set: { rst: 'Completed', rcom: 'No such money' } })

@@ -4,6 +4,7 @@ import { amountOf, sameItem } from '../../contract/fees/account.ts'
 import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
 import { formatAmount } from '../../contract/money.ts'
 import { studentCalled } from '../../contract/people/names.ts'
+import { markupOf, paragraph, richText } from '../core/outgoing/markup.ts'
 import { notify, rolesIn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
@@ -32,7 +33,11 @@ export function reportsOf(store: Records, { _id, schoolID }: StudentFee, paid: r
     .filter(({ wrkOj: { paylist = [] } = {} }) => paylist.length === paid.length && paylist.every(isPaid))
 }
 
-export function answerReport(acting: Acting, id: string, at = new Date()) {
+/** What the office had asked about it before stays. */
+export function answerReport(acting: Acting, { _id, rcom }: OfficeRequest, at = new Date()) {
   const { user, name } = writerOf(acting)
-  acting.store.update(OfficeRequests, id, { set: { rst: 'Completed', rid: user._id, rby: name, rdt: at } })
+  const answer = markupOf([richText(rcom), paragraph('The payment has been booked.')])
+  acting.store.update(OfficeRequests, _id, {
+    set: { rst: 'Completed', rcom: answer, rid: user._id, rby: name, rdt: at },
+  })
 }

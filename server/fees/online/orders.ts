@@ -123,6 +123,6 @@ export const methods: Handlers = {
     const payment = { pref, payMode: 'Other', desc: request.rdesc ?? '', paidDt: request.creationDate }
     const at = new Date()
     store.put(StudentFees, withPayment(account, paylist, { ...payment, by: writerOf(context).name, at }))
-    answerReport(context, id, at)
+    answerReport(context, request, at)
   }),
 }
