@@ -163,3 +163,21 @@ test('a badge from a sheet, though it has no picture, reaches the staff by a mes
   await press(principal, 'Staff Report')
   await principal.getByRole('row', { name: /Ramesh Yadav 7 / }).waitFor()
 })
+
+test('an award without a title is called an award in the family’s list', async () => {
+  const teacher = await inClass(/^Appreciate/)
+  await press(teacher, 'Add')
+  await teacher.getByRole('combobox', { name: 'Student', exact: true }).selectOption('GRN-S1001')
+  await teacher.getByLabel('Type').selectOption('Reco')
+  await press(teacher, 'Insert')
+  await teacher.getByText('Record has been posted').waitFor()
+  await press(teacher, 'Close')
+  await teacher
+    .getByRole('article', { name: /^Award, Ishaan/ })
+    .getByRole('button', { name: 'Show' })
+    .click()
+  await confirm(teacher, 'Yes, do it!', 'Record has been sent.')
+
+  const parent = await visit('parent', phone, '/stdAchievements?student=GRN-S1001')
+  await parent.getByRole('link', { name: /^Award Created on/ }).waitFor()
+})

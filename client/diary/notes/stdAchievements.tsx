@@ -11,7 +11,7 @@ export default function StdAchievements() {
       <Notes of="Reco">
         {({ _id, msgSubject, creationDate }) => (
           <a class={row} href={linkTo('/stdShowachievements/:id', _id)}>
-            <RowContent title={msgSubject}>
+            <RowContent title={msgSubject ?? 'Award'}>
               {_('stdAchievements_2', 'Created on')}: {ldate(creationDate)}
             </RowContent>
           </a>

@@ -14,7 +14,7 @@ export default function StdReviews() {
       <Notes of="Review">
         {({ _id, msgSubject, creationDate }) => (
           <button type="button" class={row} onClick={() => open(_id)}>
-            <RowContent title={msgSubject}>
+            <RowContent title={msgSubject ?? 'Review'}>
               {_('stdReviews_2', 'Review created on')} {ldate(creationDate)}
             </RowContent>
           </button>
