@@ -108,6 +108,10 @@ test('a check-up is typed, and the family sees it once it is shown; others are l
   await teacher.keyboard.press('Escape')
   expect(await parent.getByText('Braces').count()).toBe(0)
   await pressOn(teacher, 'Ishaan Krishnan', 'Show')
+  await teacher
+    .getByRole('dialog')
+    .getByText(/^Ishaan Krishnan, \d/)
+    .waitFor()
   await confirm(teacher, 'This will show this record to Student/Parent')
   await sees(parent, 'Braces')
 

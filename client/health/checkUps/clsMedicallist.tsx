@@ -84,7 +84,7 @@ function Chip({ of }: { of: CheckUp }) {
   const edit = () => slidePanel.showPanel('MedicalDetailUpd', { id: _id })
   const day = creationDate && dayAt(creationDate)
   return (
-    <Named as="section" name={[of.studentName, day].join(', ')} class="rounded-field border border-base-300 px-2 pt-2">
+    <Named name={[of.studentName, day].join(', ')} class="rounded-field border border-base-300 px-2 pt-2">
       <p class="flex items-center justify-between gap-1 whitespace-nowrap font-medium">
         {day}
         <Badge tone={showHide ? 'good' : 'plain'}>
