@@ -32,7 +32,8 @@ export default function MapsDetailUpd() {
           <RecordForm
             {...stopForm}
             record={stop}
-            save={(change, from) => save(change, from, recalculate)}
+            // Nobody has typed what the form shows as typed, so the service is told what it has itself.
+            save={change => save(change, chosen!, recalculate)}
             after={backToStops}
             submit="Update"
           />
