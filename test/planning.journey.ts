@@ -122,6 +122,12 @@ test('a plan is drafted, released, shared, hidden and listed', async () => {
   await parent.getByRole('article', { name: /^Art, / }).waitFor({ state: 'detached' })
 })
 
+test('whoever teaches no class learns why there is none to plan for', async () => {
+  const nurse = await visit('nurse', desk, '/weeklyplannerMain')
+  await press(nurse, 'Add')
+  await dialog(nurse).getByText('you have none').waitFor()
+})
+
 test('a handbook card reaches the families with its picture', async () => {
   const principal = await visit('principal', desk, '/eventmng')
   await press(principal, 'Add')

@@ -67,6 +67,7 @@ function AddPlan() {
       looks={{
         classId: {
           choices: classes.map(aClass => ({ value: aClass.id, label: withYear(aClass.desc, aClass, classes) })),
+          hint: classes.length ? undefined : 'Plans are for the classes that one teaches, and you have none.',
         },
         startMonday: { input: 'select', choices: mondays() },
         startMonth: { input: 'select', choices: months() },
