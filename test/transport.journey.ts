@@ -40,10 +40,10 @@ test('the office sets up device, vehicle, stop and route, and the new bus is on 
   await insertAndClose(page)
 
   await page.goto(`${school.address}/mapsAdd`)
-  await fill(page, { 'Bus Stop Code': 'S9', 'Stop Name': 'Far Field', 'Type your Location': '18.6, 73.9' })
+  await fill(page, { 'Bus Stop Code': 'S9', 'Stop Name': 'Far Field', 'Select your Location': '18.7,73.9' })
   await press(page, 'Insert')
   const stop = page.getByRole('article', { name: 'S9-Far Field' })
-  await stop.filter({ hasText: '18.6, 73.9' }).waitFor()
+  await stop.filter({ hasText: '18.7,73.9' }).waitFor()
   await follow(stop, 'Select')
   await press(page, 'Edit')
   await fill(page, { 'Type your Location': '18.6,73.9' })
