@@ -28,9 +28,10 @@ test('opens by itself unless the school makes it optional', () => {
 })
 
 const gone = { id: 'gone', studentName: 'Has left the school', left: true }
+const toCome = { id: 'toCome', studentName: 'Comes in August', from: '2026-08-01' as const }
 
 test('asks an employee with four children about the employee and the first three', () => {
-  const stdlist = [gone, ...['a', 'b', 'c', 'd'].map(id => ({ id, studentName: id.toUpperCase() }))]
+  const stdlist = [gone, toCome, ...['a', 'b', 'c', 'd'].map(id => ({ id, studentName: id.toUpperCase() }))]
   const classlist = [
     { id: 'GRN-2026-5-A', type: 'Main', desc: '', classNo: '5-A', studentId: 'a', studentName: 'A' },
     { id: 'GRN-2026-Chess', type: 'Other', desc: '', classNo: 'Chess', studentId: 'a', studentName: 'A' },
@@ -48,7 +49,7 @@ test('asks an employee with four children about the employee and the first three
   expect(asked).not.toHaveProperty('studentId4')
 })
 
-test.each([undefined, {}, { parent: true, stdlist: [] }, { parent: true, stdlist: [gone] }])(
+test.each([undefined, {}, { parent: true, stdlist: [] }, { parent: true, stdlist: [gone, toCome] }])(
   'asks %o nothing',
   role => {
     expect(checkInDue(happy, role, {}, at('10:00'))).toBeUndefined()

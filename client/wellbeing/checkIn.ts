@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import type { RoleList, User } from '../../contract/accounts/user.ts'
+import type { Day } from '../../contract/days.ts'
 import type { School } from '../../contract/setup/school.ts'
 import type { CheckIn, Half } from '../../contract/wellbeing/checkIn.ts'
 
@@ -28,7 +29,7 @@ export function checkInDue(
   const half = halfAt(now, mode)
   const today = dayjs(now).format('YYYY-MM-DD')
   const last = half === 'Pre' ? profile?.gdfdtpre : profile?.gdfdtpost
-  const whom = aboutWhom(role)
+  const whom = aboutWhom(role, today)
   if (!half || last === today + half || !whom.type1) return undefined
   return {
     opens: opening === 'man',
@@ -45,9 +46,9 @@ export function checkInDue(
 }
 
 /** Where there is nobody to answer for, it names no `type1`. */
-function aboutWhom(role: RoleList): Partial<CheckIn> {
+function aboutWhom(role: RoleList, today: Day): Partial<CheckIn> {
   const { student, parent, empId, empIdf, empName, classlist = [] } = role
-  const atSchool = role.stdlist?.filter(each => !each.left) ?? []
+  const atSchool = role.stdlist?.filter(({ left, from = today }) => !left && from <= today) ?? []
   const asked = { student1: false, student2: false, student3: false, staff: false } as Partial<CheckIn>
   const isStudent = student && atSchool.length > 0
   const isParent = parent && atSchool.length > 0

@@ -1,5 +1,6 @@
 import type { Role } from '../access.ts'
 import type { Doc } from '../collections.ts'
+import type { Day } from '../days.ts'
 import {
   anything,
   group,
@@ -85,8 +86,8 @@ export interface RoleList {
   student?: boolean
   parent?: boolean
   teacher?: boolean
-  /** The user's own student record, or the user's children. Those who have left the school stay, and say so. */
-  stdlist?: { id: string; studentName: string; picture?: string; left?: boolean }[]
+  /** The user's own student record, or the user's children. Those who have left the school stay, and say so, as do those to come. */
+  stdlist?: { id: string; studentName: string; picture?: string; left?: boolean; from?: Day }[]
   stdlistKey?: string[]
   classlist?: (RoleClass & { studentId: string; studentName: string })[]
   classlistKey?: string[]

@@ -14,12 +14,13 @@ import {
 import { atWorkIn, type Classyear, className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { runningFirst } from '../../contract/classes/years.ts'
-import { isWithin, today } from '../../contract/days.ts'
+import { dayOf, isWithin, today } from '../../contract/days.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { asAddress } from '../../contract/people/reach.ts'
 import type { studentClsSchema } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
+import { isToCome } from '../classes/members/stays.ts'
 import { holdersOf, notify } from '../core/outgoing/notify.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/records.ts'
@@ -429,6 +430,7 @@ function roleList(store: Records, role: UsrRole): RoleList {
       studentName: studentCalled(student),
       picture: student.picture ?? '',
       left: !student.status,
+      ...(isToCome(student) && { from: dayOf(student.doj!) }),
     })),
     stdlistKey: students.map(student => student._id),
     classlist,

@@ -145,6 +145,18 @@ it('carries new names to the rolls and the role lists', async () => {
   expect([listsOf('parent').stdlist![0]!.studentName, listsOf('teacher').empName]).toEqual(['New Child', 'New Teacher'])
 })
 
+it('says in the role lists from when a child is at the school that is only to come', async () => {
+  const { doj } = child()
+  const from = () => listsOf('parent').stdlist![0]!.from
+  const join = (day: typeof doj) =>
+    change(rolls => rolls.studentChanged(store.update(Students, child()._id, { set: { doj: day! } })))
+  expect(from()).toBeUndefined()
+  await join(dateOf(addDays(today(), 90)))
+  expect(from()).toBe(addDays(today(), 90))
+  await join(doj)
+  expect(from()).toBeUndefined()
+})
+
 it('opens no class to a family whose child is not in it', async () => {
   const id = 'GRN-2040-Others'
   await change(rolls => {
