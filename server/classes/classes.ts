@@ -138,9 +138,10 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
   const priced = presentIn(store.need(Classes, to._id)).flatMap(place => (place.feeId ? place._id! : []))
   const dearer = former.filter(({ _id }) => !priced.includes(_id)).map(studentCalled)
   const [first] = coming.map(student => dayOf(dayFor(student))).sort()
+  const done = deed === 'promoted' && from.typeOfClass !== 'Main' ? 'copied' : deed
   const later = first && first > today() ? ` from ${formatDay(first)}` : ''
   return [
-    `${counted(coming.length, 'student')} ${deed} to ${className(to)} (${to.year})${later}.`,
+    `${counted(coming.length, 'student')} ${done} to ${className(to)} (${to.year})${later}.`,
     ...(already ? [`Already there: ${already}.`] : []),
     ...(doubled ? [`In another class of ${to.year} as well: ${doubled}.`] : []),
     ...(dearer.length ? [`Without the own fee group of before: ${dearer.join(', ')}.`] : []),

@@ -75,7 +75,17 @@ function Students({ of }: { of: Classyear }) {
           ['Roll No', each => each.rollNo],
           ['Student Name', each => <Name of={each} within={of} />],
           ['Date of Joining', each => lday(each.doj)],
-          ['Date of Leaving', each => (hasLeft(each) ? <Dot colour="red">{lday(each.dol)}</Dot> : lday(each.dol))],
+          [
+            'Date of Leaving',
+            each =>
+              hasLeft(each) ? (
+                <Dot colour="red" name="Has left">
+                  {lday(each.dol)}
+                </Dot>
+              ) : (
+                lday(each.dol)
+              ),
+          ],
           ['Fee Id', each => each.feeId],
           ['Delete', remove],
         ]}

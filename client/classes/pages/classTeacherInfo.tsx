@@ -48,7 +48,17 @@ function Staff({ of }: { of: Classyear }) {
         empty="Nobody works with this class yet."
         columns={[
           ['Teacher Id', each => each.teacherID],
-          ['Teacher name', each => (hasLeft(each) ? <Dot colour="red">{each.teacherName}</Dot> : each.teacherName)],
+          [
+            'Teacher name',
+            each =>
+              hasLeft(each) ? (
+                <Dot colour="red" name="Has left">
+                  {each.teacherName}
+                </Dot>
+              ) : (
+                each.teacherName
+              ),
+          ],
           ['Role', each => roleIn(of, each)],
           ['Delete', remove],
         ]}
