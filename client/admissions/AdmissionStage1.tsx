@@ -79,8 +79,12 @@ async function apply(application: NewApplication) {
     text: (
       <>
         Application No: <b>{appid}</b>
-        <br />
-        Email: <b>{email}</b>
+        {email && (
+          <>
+            <br />
+            Email: <b>{email}</b>
+          </>
+        )}
       </>
     ),
     confirm: 'OK',
