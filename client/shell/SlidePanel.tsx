@@ -35,6 +35,8 @@ export default function SlidePanel() {
   useLayoutEffect(() => {
     if (!inView) return
     const opener = document.activeElement as HTMLElement | null
+    // Who is quick works in it already.
+    if (sheet.current?.contains(opener)) return
     sheet.current?.focus({ preventScroll: true })
     return () => {
       if (sheet.current?.contains(document.activeElement)) opener?.focus({ preventScroll: true })
