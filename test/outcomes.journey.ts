@@ -9,15 +9,21 @@ const { visit } = journey()
 const fifth = `/clsHome/GRN-${sampleYear().year}-5-A`
 const screen = (page: Page, name: string) => page.locator(`[data-screen=${name}]`)
 
-test.each([
-  ['among its files', 'input[type=file][multiple]'],
-  ['in its text', '.rich-input input[type=file]'],
-])('a message that is left while a photo %s is on its way is not sent, and waits', async (_, input) => {
+/** On a teacher's phone, a message to class 5 A that has its subject. */
+async function beginMessage() {
   const page = await visit('teacher', phone)
   await press(page, 'Write Message')
   await page.getByRole('button', { name: 'Class 5 A' }).first().click()
   await page.getByLabel('Message for').selectOption('Class')
   await page.getByLabel('Subject').fill('Museum')
+  return page
+}
+
+test.each([
+  ['among its files', 'input[type=file][multiple]'],
+  ['in its text', '.rich-input input[type=file]'],
+])('a message that is left while a photo %s is on its way is not sent, and waits', async (_, input) => {
+  const page = await beginMessage()
   const underway: Route[] = []
   await page.route('**/files/**', route => void underway.push(route))
   await page.locator(input).setInputFiles('app/public/star.png')
@@ -34,11 +40,7 @@ test.each([
 })
 
 test('turning the phone leaves a message that waits for its photo on its way', async () => {
-  const page = await visit('teacher', phone)
-  await press(page, 'Write Message')
-  await page.getByRole('button', { name: 'Class 5 A' }).first().click()
-  await page.getByLabel('Message for').selectOption('Class')
-  await page.getByLabel('Subject').fill('Museum')
+  const page = await beginMessage()
   await page.getByRole('textbox', { name: 'Message' }).fill('Here it is.')
   let arrive = () => {}
   const arrival = new Promise<void>(resolve => (arrive = resolve))
@@ -53,11 +55,7 @@ test('turning the phone leaves a message that waits for its photo on its way', a
 })
 
 test('a file that is unfit stops the message, wherever it stands in the row, and is named', async () => {
-  const page = await visit('teacher', phone)
-  await press(page, 'Write Message')
-  await page.getByRole('button', { name: 'Class 5 A' }).first().click()
-  await page.getByLabel('Message for').selectOption('Class')
-  await page.getByLabel('Subject').fill('Museum')
+  const page = await beginMessage()
   await page.getByRole('textbox', { name: 'Message' }).fill('See the plan.')
   const file = (name: string, text: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(text) })
   await page.locator('input[type=file][multiple]').setInputFiles([file('plan.txt', 'At ten'), file('list.txt', '')])

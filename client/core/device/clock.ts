@@ -48,4 +48,5 @@ export const choosing = (chosen: { value: Day | undefined }, usual = today) => (
 })
 export type ChosenDay = ReturnType<typeof choosing>
 
+/** It goes with its screen. Where something is entered for the day, `dayPerVisit` keeps it. */
 export const useDay = (usual = today): ChosenDay => choosing(useSignal<Day>(), usual)
