@@ -1,5 +1,6 @@
 import type { Day } from '../days.ts'
 import type { Meant } from '../meant.ts'
+import { groupBy } from '../sums.ts'
 
 export type Cell = string | number
 
@@ -21,8 +22,18 @@ export interface LoadBatch {
   meant?: Meant
 }
 
-/** What became of the rows of a batch. */
-export interface LoadOutcome {
+/** What the school's records say otherwise after a batch, in the words of the sheet: of all its rows, not only those that were sent. */
+export interface SheetChanges {
+  /** Cells that said something and now say something else, or nothing; then those that were empty. Those of a column stand together. */
+  changes: { column: string; about: string; before: Cell; after: Cell }[]
+  /** The names of new rows. */
+  added: string[]
+  /** The names of rows that are no more. */
+  gone: string[]
+}
+
+/** What became of the rows of a batch; of one that is only tried, what would become of them. */
+export interface LoadOutcome extends SheetChanges {
   loaded: number
   /** Rows with cells, but without an action. */
   passed: number
@@ -32,6 +43,30 @@ export interface LoadOutcome {
   repeated?: number
   /** What goes on beside them, and the sender may not expect. */
   notes?: string[]
+  /**
+   * Only the sender can say whether something was never so or changes now, and the past depends on it: what the two mean here.
+   * The batch is then sent with `meant`. It is asked once, for all rows.
+   */
+  choice?: Record<Meant, string>
+}
+
+export const noChanges: SheetChanges = { changes: [], added: [], gone: [] }
+
+/** What the parts of a list change, as that of the whole. */
+export function changesOf(parts: readonly SheetChanges[]): SheetChanges {
+  const isGrave = ({ before }: SheetChanges['changes'][number]) => before !== ''
+  const columns = groupBy(
+    parts.flatMap(({ changes }) => changes),
+    ({ column }) => column,
+  )
+  const ordered = [...columns.values()].map(of =>
+    of.sort((one, other) => Number(isGrave(other)) - Number(isGrave(one))),
+  )
+  return {
+    changes: ordered.sort(([one], [other]) => Number(isGrave(other!)) - Number(isGrave(one!))).flat(),
+    added: parts.flatMap(({ added }) => added),
+    gone: parts.flatMap(({ gone }) => gone),
+  }
 }
 
 export const isOutcome = (answer: unknown): answer is LoadOutcome =>

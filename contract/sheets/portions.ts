@@ -1,5 +1,6 @@
 import { plainId } from '../ids.ts'
-import { isOutcome, type LoadBatch, type LoadOutcome } from './load.ts'
+import { sum } from '../sums.ts'
+import { changesOf, isOutcome, type LoadBatch, type LoadOutcome, noChanges } from './load.ts'
 import { type SheetName, sheetOf } from './sheets.ts'
 
 /** How many rows go to the service at once. While it takes them, everybody else waits. */
@@ -54,17 +55,33 @@ function portionsOf(batch: LoadBatch): number[][] {
   return portions.filter(portion => portion.length)
 }
 
-/** Takes a long sheet to the service in portions, and answers as if it were one. */
-export async function inPortions(batch: LoadBatch, send: (batch: LoadBatch) => Promise<unknown>): Promise<unknown> {
+/** Takes a long sheet to the service in portions, which `send` gets with their numbers, and answers as if it were one. */
+export async function inPortions(
+  batch: LoadBatch,
+  send: (batch: LoadBatch, number: number) => Promise<unknown>,
+): Promise<unknown> {
   const portions = portionsOf(batch)
-  if (portions.length === 1) return send(batch)
-  const whole: LoadOutcome = { loaded: 0, passed: 0, refused: [] }
-  for (const places of portions) {
+  if (portions.length === 1) return send(batch, 0)
+  const parts: LoadOutcome[] = []
+  for (const [number, places] of portions.entries()) {
     const ofThese = <T>(rows: readonly T[]) => places.map(place => rows[place]!)
-    const told = await send({ ...batch, data: ofThese(batch.data), ...(batch.was && { was: ofThese(batch.was) }) })
-    const { loaded, refused } = isOutcome(told) ? told : { loaded: places.length, refused: [] }
-    whole.loaded += loaded
-    whole.refused.push(...refused.map(({ row, text }) => ({ row: places[row - 1]! + 1, text })))
+    const portion = { ...batch, data: ofThese(batch.data), ...(batch.was && { was: ofThese(batch.was) }) }
+    const told = await send(portion, number)
+    const part = isOutcome(told) ? told : { loaded: places.length, passed: 0, refused: [], ...noChanges }
+    parts.push({ ...part, refused: part.refused.map(({ row, text }) => ({ row: places[row - 1]! + 1, text })) })
   }
-  return whole
+  return outcomeOf(parts)
+}
+
+function outcomeOf(parts: readonly LoadOutcome[]): LoadOutcome {
+  const notes = [...new Set(parts.flatMap(part => part.notes ?? []))]
+  const choice = parts.find(part => part.choice)?.choice
+  return {
+    loaded: sum(parts, part => part.loaded),
+    passed: sum(parts, part => part.passed),
+    refused: parts.flatMap(part => part.refused),
+    ...changesOf(parts),
+    ...(notes.length && { notes }),
+    ...(choice && { choice }),
+  }
 }

@@ -24,7 +24,7 @@ describe('the loader', () => {
     ]
     const before = store.count(Subjects)
     for (const _ of ['first', 'again'])
-      expect(await principal.call('load', { ...subjects, data })).toEqual({
+      expect(await principal.call('load', { ...subjects, data })).toMatchObject({
         loaded: 2,
         passed: 1,
         refused: [
@@ -78,7 +78,7 @@ describe('the loader', () => {
       ['U', third!.studentID!, '', '73'],
     ]
     const outcome = await (await as('teacher')).call('load', { schl: 'GRN', dtype: '23', cls, data })
-    expect(outcome).toEqual({
+    expect(outcome).toMatchObject({
       loaded: 2,
       passed: 0,
       refused: [

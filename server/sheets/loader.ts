@@ -9,6 +9,7 @@ import { type Failure, inHalves } from '../core/records/inHalves.ts'
 import { newId, type Records } from '../core/records/records.ts'
 import { type Context, Refused, staff, wrong } from '../core/rights/access.ts'
 import { byName, type Offer } from '../core/wire/service.ts'
+import { changesBetween } from './changes.ts'
 import { olderCells } from './former.ts'
 import { broughtUpToDate, type Sent } from './meanwhile.ts'
 import { cellOf, type Sheet } from './sheets.ts'
@@ -69,8 +70,8 @@ export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOut
     return plainId(sheet.key && isWhole ? sheet.key(row, context) : keyIn(layout, row))
   }
   const isAnother = (row: Given, was: Given) => !!sheet.added?.(row, was)
-  const heldNow = () => heldRows(context, opened)
-  const { data, refused: overtaken, held } = broughtUpToDate(layout, sent, heldNow, keyOf, isAnother)
+  const before = heldRows(context, opened)
+  const { data, refused: overtaken, held } = broughtUpToDate(layout, sent, () => before, keyOf, isAnother)
   const read = readSheet(layout, data, keyOf)
   const { sound, passed, repeated } = read
   if (!sound.length && !read.refused.length && !overtaken.length)
@@ -95,6 +96,7 @@ export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOut
     loaded: sound.length - refused.length,
     passed: passed.length,
     refused: [...overtaken, ...read.refused, ...refused].sort((one, other) => one.row - other.row),
+    ...changesBetween(layout, before, heldRows(context, opened)),
     ...(repeated.length && { repeated: repeated.length }),
     ...(notes.size && { notes: [...notes] }),
   }

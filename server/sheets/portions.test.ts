@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { presentIn } from '../../contract/classes/classyear.ts'
-import type { LoadBatch } from '../../contract/sheets/load.ts'
+import { type LoadBatch, noChanges } from '../../contract/sheets/load.ts'
 import { inPortions } from '../../contract/sheets/portions.ts'
 import { sampleSchool } from '../testing.ts'
 import { type Cells, sheetFor } from './testing.ts'
@@ -96,9 +96,11 @@ test('what is refused is told by its row in the whole sheet', async () => {
   const send = vi.fn(async ({ data, was }: LoadBatch) => {
     expect(was).toEqual(data)
     const row = data.findIndex(([, id]) => id === 'S503') + 1
-    return row ? { loaded: data.length - 1, passed: 0, refused: [{ row, text: 'S503' }] } : 'All are loaded.'
+    return row
+      ? { loaded: data.length - 1, passed: 0, refused: [{ row, text: 'S503' }], ...noChanges }
+      : 'All are loaded.'
   })
-  const outcome = { loaded: 599, passed: 0, refused: [{ row: 503, text: 'S503' }] }
+  const outcome = { loaded: 599, passed: 0, refused: [{ row: 503, text: 'S503' }], ...noChanges }
   expect(await inPortions({ ...batch, dtype: '63' }, send)).toEqual(outcome)
   expect(send.mock.calls.map(([{ data }]) => data.length)).toEqual([200, 200, 200])
   // What the instalments of a template say hangs together.

@@ -2,7 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { type Cache, collections } from '../../contract/collections.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import type { GivenCell, LoadOutcome } from '../../contract/sheets/load.ts'
+import { type GivenCell, type LoadOutcome, noChanges } from '../../contract/sheets/load.ts'
 import { classSheets, routeSheets, sheetOf } from '../../contract/sheets/sheets.ts'
 import { sampleSchool } from '../testing.ts'
 
@@ -95,7 +95,9 @@ function sheet(dtype: string, classId = 'GRN-2031-9-Z', routeId = 'GRN-2031-R9')
       )
       if (!isBook) return office.call('load', { ...query, data })
       const outcome = await office.call('loadLibBook', { schl: 'GRN', dtype: 'book', data })
-      return typeof outcome === 'string' ? { loaded: Number(/\d+/.exec(outcome)), passed: 0, refused: [] } : outcome
+      return typeof outcome === 'string'
+        ? { loaded: Number(/\d+/.exec(outcome)), passed: 0, refused: [], ...noChanges }
+        : outcome
     },
     async held(): Promise<Cells[]> {
       const rows = isBook
@@ -114,7 +116,7 @@ test.each(news)(
     const { load, held } = sheet(key)
     const { action, ...cells } = { ...row, ...read }
     expect(await held()).not.toContainEqual(expect.objectContaining(cells))
-    expect(await load([row])).toEqual({ loaded: 1, passed: 0, refused: [] })
+    expect(await load([row])).toMatchObject({ loaded: 1, passed: 0, refused: [] })
     const before = { rows: await held(), counts: counts() }
     expect(before.rows).toContainEqual(expect.objectContaining(cells))
     await load([row])
@@ -126,7 +128,7 @@ test.each([...new Set(news.map(([key]) => key))])('sheet %s takes back all that 
   const { load, held } = sheet(key, classNamed('5')._id)
   const state = async () => ({ rows: new Set(await held()), counts: counts() })
   const before = await state()
-  expect(await load([...before.rows])).toEqual({ loaded: before.rows.size, passed: 0, refused: [] })
+  expect(await load([...before.rows])).toEqual({ loaded: before.rows.size, passed: 0, refused: [], ...noChanges })
   expect(await state()).toEqual(before)
 })
 

@@ -1,6 +1,13 @@
 import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
-import { type Cell, type Doubts, isOutcome, type LoadBatch, type LoadOutcome } from '../../../contract/sheets/load.ts'
+import {
+  type Cell,
+  type Doubts,
+  isOutcome,
+  type LoadBatch,
+  type LoadOutcome,
+  noChanges,
+} from '../../../contract/sheets/load.ts'
 import { inPortions } from '../../../contract/sheets/portions.ts'
 import { readSheet } from '../../../contract/sheets/reading.ts'
 import { namingIn, type SheetShape } from '../../../contract/sheets/sheets.ts'
@@ -43,7 +50,7 @@ interface Props {
 }
 
 const none: Doubts = { older: [], repeated: [], redated: 0 }
-const nothing: LoadOutcome = { loaded: 0, passed: 0, refused: [] }
+const nothing: LoadOutcome = { loaded: 0, passed: 0, refused: [], ...noChanges }
 const isFilled = (row: readonly unknown[]) => row.some(cell => cell !== '')
 
 /** A sheet whose rows go to the service together. It keeps those that the service doesn't take. */

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import type { LucideIcon } from 'lucide-preact'
-import type { LoadBatch, LoadOutcome } from '../../../contract/sheets/load.ts'
+import { type LoadBatch, type LoadOutcome, noChanges } from '../../../contract/sheets/load.ts'
 import type { SheetShape } from '../../../contract/sheets/sheets.ts'
 import { state } from '../../core/person/state.ts'
 import { textOf, toast } from '../../core/work/notices.ts'
@@ -75,7 +75,7 @@ export function FileLoader({ title, icon, notes, dtype, of, flag, accept, unknow
     const refused = outcomes.value.flatMap(({ line, text, failed }) =>
       failed ? { row: numbers.indexOf(line) + 1, text } : [],
     )
-    return { loaded: outcomes.value.length - refused.length, passed: 0, refused }
+    return { loaded: outcomes.value.length - refused.length, passed: 0, refused, ...noChanges }
   }
 
   return (
