@@ -91,6 +91,17 @@ test('marks aren’t made final over corrections that wait unsaved, unless the t
   await page.getByRole('link', { name: 'Edit' }).click()
   await page.getByText('Current Information').waitFor()
   await type(page, 0, 4, '8')
+  const [number, name] = [await textOf(page, 2, 0), await textOf(page, 2, 3)]
+  const cls = new URL(page.url()).searchParams.get('class')
+  const ill = { _id: `GRN-${number}`, checked: false, checkedN: false, checkedN1: '', checkedN2: false }
+  const teacher = await connectTo(school, 'teacher')
+  expect((await teacher.call('absRecord', 'GRN', cls, today(), [ill], 'None', 'None')).error).toBeUndefined()
+  teacher.close()
+  await type(page, 2, 4, '0')
+  await page.getByLabel('status').selectOption('Final')
+  await press(page, 'Save')
+  await sees(page, new RegExp(`^${name} was absent on .* and would get 0`))
+  await press(page, 'Cancel')
   await page.goBack()
   await press(page, 'Finalise')
   await press(page, 'Yes, make it final!')

@@ -662,3 +662,17 @@ test('a draft whose writer has left the school is finished by the management or 
   await finish()
   expect(draft().status).toBe('Final')
 })
+
+test('before marks are final, it is known who was absent from school on the day of the test', async () => {
+  const { _id: classId, studentList } = classNamed('5')
+  const [ill, there] = studentList!
+  const marks = [ill!, there!].map(({ _id = '' }, place) => {
+    const checked = place > 0
+    return { _id, checked, checkedN: false, checkedN1: '', checkedN2: false }
+  })
+  await principal.call('absRecord', 'GRN', classId, today(), marks, 'None', 'None')
+  await principal.call('internalR2', testOf(classNamed('5'), 'ANNUAL', 'ENG', 'Dictation', 10, [0, 0]))
+  const { _id: id } = store.first(MarkSheets, { classId, description: 'Dictation' })!
+  expect(await principal.call('missedTest', { classId, id }, 'GRN')).toEqual([ill!.studentID])
+  await expect((await as('parent')).call('missedTest', { classId, id }, 'GRN')).rejects.toThrow(notYours)
+})

@@ -16,6 +16,7 @@ import { Details, type Line } from '../../kit/Details.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Unseen } from '../../kit/Unseen.tsx'
 import { Drafts } from './Drafts.tsx'
+import { zerosBeforeFinal } from './missed.ts'
 import { NoSheet } from './NoSheet.tsx'
 import { useOpenSheet } from './openSheet.ts'
 import { SheetMarks } from './SheetMarks.tsx'
@@ -111,25 +112,29 @@ function headOf(sheet: MarkSheet): Line[][] {
 const steps = {
   finalStdMarks: {
     label: 'Finalise',
-    ask: asking.sure('You are making the results final!', 'Yes, make it final!'),
+    ask: (sheet: MarkSheet) => async () => {
+      const text = `You are making the results final! ${await zerosBeforeFinal(sheet)}`
+      return asking.sure(text, 'Yes, make it final!')()
+    },
     done: 'Marks made final!',
   },
   loadStdMarks: {
     label: 'Load Marks to Student',
-    ask: asking.sure('This will Load this result to the student record with hide status!'),
+    ask: () => asking.sure('This will Load this result to the student record with hide status!'),
     done: 'Marks Loaded!',
   },
   delStdMarks: {
     label: 'Delete Loaded Student Marks',
-    ask: asking.toDelete('This will delete this results from all students of this class!'),
+    ask: () => asking.toDelete('This will delete this results from all students of this class!'),
     done: 'Marks deleted!',
   },
   statusStdMarks: {
     label: 'Change status of marks loaded - show',
-    ask: asking.sure(
-      'This will change the status of this results for all students of this class!',
-      'Yes, change to show!',
-    ),
+    ask: () =>
+      asking.sure(
+        'This will change the status of this results for all students of this class!',
+        'Yes, change to show!',
+      ),
     done: 'Marks status chaged to Show!',
   },
 }
@@ -141,7 +146,7 @@ function Step({ of, method, look }: { of: MarkSheet; method: keyof typeof steps;
     <ActionButton
       label={label}
       look={look}
-      ask={ask}
+      ask={ask(of)}
       sends={[of._id]}
       settles
       run={() => call(method, { classId: of.classId, id: of._id }, of.schoolId)}

@@ -10,6 +10,7 @@ import { headingOf } from '../../core/school/classInContext.ts'
 import { formatcls, lday } from '../../core/school/helpers.ts'
 import { ClassResults, Classyear } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
+import { asking } from '../../core/work/actions.ts'
 import { useEntry } from '../../core/work/entry.ts'
 import { Details } from '../../kit/Details.tsx'
 import type { Values } from '../../kit/form/draft.ts'
@@ -20,6 +21,7 @@ import { SheetRows } from '../../kit/sheet/rows.ts'
 import { useSheet } from '../../kit/sheet/useSheet.ts'
 import { failed, gridColumns, gridProblem, joinedSince, marksIn, sayDraft, storedRows } from './grid.ts'
 import { MarksGrid } from './MarksGrid.tsx'
+import { zerosBeforeFinal } from './missed.ts'
 import { NoSheet } from './NoSheet.tsx'
 import { useOpenSheet } from './openSheet.ts'
 
@@ -107,6 +109,10 @@ function Changes({ sheet, of }: Props) {
       }}
       save={async change => {
         const sent = grid.rows
+        if (change.set?.status === 'Final') {
+          const zeros = await zerosBeforeFinal(sheet, change.set.stdMarks, change.set.typeOfMark)
+          if (zeros && !(await asking.sure(zeros, 'Yes, make it final!')())) return false
+        }
         await ClassResults.update(sheet._id, change)
         grid.saved(sent)
         began.rows = sent.map(({ cells }) => [...cells])
