@@ -2,6 +2,7 @@ import type { AnswerOf, PassedTo, ReceivedFor } from './args.ts'
 import type { Change } from './change.ts'
 import { joined } from './joined.ts'
 import type { Meant } from './meant.ts'
+import type { Outlook } from './outlook.ts'
 
 /**
  * Everything that can be called or subscribed. What isn't here can't be asked for: neither compiler nor server knows it.
@@ -57,14 +58,18 @@ export interface Refusal {
   overtaken?: boolean
   /** It was pressed minutes ago, and nothing was done: whoever pressed has to say that it is still meant. */
   late?: boolean
+  /** Nothing was done, for the asker hasn't seen yet that it would do this. */
+  outlook?: Outlook
 }
 
-/** How a press is told that was said before. */
+/** What a press says beside its number. */
 export interface Repeated {
   number: string
-  /** So many milliseconds ago it was made. */
-  ago: number
-  isStillMeant: boolean
+  /** It was said before: so many milliseconds ago it was made. */
+  ago?: number
+  isStillMeant?: boolean
+  /** Its sender wants to see first what it would do: the mark of the outlook that was shown, or an empty text before that. */
+  seen?: string | undefined
 }
 
 /** Something that a direct write does to a collection. */

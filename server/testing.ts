@@ -127,7 +127,8 @@ class Line {
         ...content,
         this.press ?? newId(),
         this.visited,
-        (error: Refusal | null, result: unknown) => (error ? reject(new Error(error.text)) : resolve(result)),
+        (error: Refusal | null, result: unknown) =>
+          error ? reject(Object.assign(new Error(error.text), error)) : resolve(result),
       ),
     )
 

@@ -5,6 +5,7 @@ import * as handOff from './online/handOff.ts'
 import * as orders from './online/orders.ts'
 import * as settling from './online/settling.ts'
 import * as trialGateway from './online/trialGateway.ts'
+import * as owes from './owes.ts'
 import * as preview from './preview.ts'
 import * as reminders from './reminders.ts'
 import * as reports from './reports.ts'
@@ -19,6 +20,7 @@ export default [
   guards,
   desk,
   preview,
+  owes,
   orders,
   handOff,
   settling,

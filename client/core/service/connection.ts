@@ -1,6 +1,7 @@
 import { batch, type ReadonlySignal, type Signal, signal } from '@preact/signals'
 import { io } from 'socket.io-client'
 import type { Answer, Method, Methods, Publication, Publications, Refusal, Write } from '../../../contract/index.ts'
+import type { Outlook } from '../../../contract/outlook.ts'
 import { followSchool } from '../device/clock.ts'
 import { visited } from '../person/state.ts'
 import { config } from './config.ts'
@@ -105,7 +106,11 @@ export const whenConnected = () =>
     if (navigator.onLine && offline.peek() && socket.io.engine.readyState === 'closed') socket.disconnect().connect()
   })
 
-async function ask<T>(event: 'call' | 'write', content: unknown[], byItself = false): Promise<T> {
+async function ask<T>(
+  event: 'call' | 'write',
+  content: unknown[],
+  how: Parameters<typeof pressed>[1] = {},
+): Promise<T> {
   const at = visited.peek()
   await whenConnected()
   return pressed(
@@ -114,7 +119,7 @@ async function ask<T>(event: 'call' | 'write', content: unknown[], byItself = fa
         if (error?.overtaken) overtaken.value++
         answer(error, result)
       }),
-    byItself,
+    how,
   )
 }
 
@@ -123,7 +128,26 @@ export const call = <M extends Method>(method: M, ...args: Parameters<Methods[M]
   ask('call', [method, args])
 
 /** The same for what a screen asks by itself. */
-export const question: typeof call = (method, ...args) => ask('call', [method, args], true)
+export const question: typeof call = (method, ...args) => ask('call', [method, args], { byItself: true })
+
+/** What a call would do. Nothing is done. */
+export const outlookOn = <M extends Method>(method: M, ...args: Parameters<Methods[M]>): Promise<Outlook<Answer<M>>> =>
+  ask('call', [method, args], { seen: '' }).then(
+    () => {
+      throw new Error('The school’s service did this without showing it first.')
+    },
+    error => {
+      if (error instanceof ServiceError && error.outlook) return error.outlook as Outlook<Answer<M>>
+      throw error
+    },
+  )
+
+/** Does it as it was shown. Where something else would happen by now, nothing is done: the error brings the new outlook. */
+export const callAsSeen = <M extends Method>(
+  { mark }: Pick<Outlook, 'mark'>,
+  method: M,
+  ...args: Parameters<Methods[M]>
+): Promise<Answer<M>> => ask('call', [method, args], { seen: mark })
 
 /** Writes a record of a collection directly. */
 export const write = (collection: string, change: Write): Promise<void> => ask('write', [collection, change])

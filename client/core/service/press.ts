@@ -1,19 +1,23 @@
 import { computed, signal } from '@preact/signals'
 import type { Refusal, Repeated } from '../../../contract/index.ts'
+import { consequencesIn, type Outlook } from '../../../contract/outlook.ts'
 import { ask } from '../work/notices.ts'
 import { lastTapped } from '../work/taps.ts'
 import { newId } from './ids.ts'
 
 export class ServiceError extends Error {
   constructor(
-    { text, refused }: Refusal,
+    { text, refused, outlook }: Refusal,
     /** There was no connection, or none for too long: it was not sent, or nobody knows what came of it. */
     readonly lost = false,
   ) {
     super(text)
     this.refused = !!refused
+    this.outlook = outlook
   }
   readonly refused: boolean
+  /** Nothing was done, and this is what would happen. */
+  readonly outlook: Outlook | undefined
 }
 
 /**
@@ -31,6 +35,8 @@ interface Press {
   person: string | null | undefined
   times: number
   isStillMeant: boolean
+  /** The mark of the outlook that the person has seen; empty before that, and nothing where nobody wants to see it first. */
+  seen: string | undefined
   say(): void
   fail(error: ServiceError): void
 }
@@ -38,11 +44,11 @@ interface Press {
 type Saying<T> = (press: string | Repeated, answer: (error: Refusal | null, result: T) => void) => void
 
 /** The tasks of people that are at work. What nobody asked for, as a receipt of what was read, needs no question later. */
-const tasks = new Set<Pick<Press, 'control' | 'entry' | 'person'>>()
+const tasks = new Set<Pick<Press, 'control' | 'entry' | 'person'> & { isShownFirst: boolean }>()
 
-/** `entry` is the key of what it sends. */
-export function beginTask(entry: string | undefined, person: Press['person']) {
-  const task = { control: lastTapped(), entry, person }
+/** `entry` is the key of what it sends. What `isShownFirst` is stored once the person has seen what it does. */
+export function beginTask(entry: string | undefined, person: Press['person'], isShownFirst = false) {
+  const task = { control: lastTapped(), entry, person, isShownFirst }
   tasks.add(task)
   return () => void tasks.delete(task)
 }
@@ -87,8 +93,14 @@ const most = { age: 86_400_000, times: 10 }
 const unknownOutcome =
   'The connection broke before the school answered. Please look whether it was saved before trying again.'
 
-/** Says it to the service until there is an answer. A screen also asks `byItself` while a task is at work. */
-export const pressed = <T>(say: Saying<T>, byItself: boolean) =>
+interface How {
+  /** A screen asks, also while a task is at work. */
+  byItself?: boolean
+  seen?: string
+}
+
+/** Says it to the service until there is an answer. */
+export const pressed = <T>(say: Saying<T>, { byItself, seen }: How) =>
   new Promise<T>((resolve, fail) => {
     const task = byItself ? undefined : [...tasks].at(-1)
     const press: Press = {
@@ -99,15 +111,18 @@ export const pressed = <T>(say: Saying<T>, byItself: boolean) =>
       person: task?.person,
       times: 0,
       isStillMeant: false,
+      seen: seen ?? (task?.isShownFirst ? '' : undefined),
       fail,
       say() {
         const { number, since, isStillMeant } = press
         unanswered.add(press)
         setTimeout(noteSlow, 5000)
-        say(press.times++ ? { number, ago: Date.now() - since, isStillMeant } : number, (error, result) => {
+        const told = { number, ago: Date.now() - since, isStillMeant, seen: press.seen }
+        say(press.times++ || press.seen !== undefined ? told : number, (error, result) => {
           unanswered.delete(press)
           if (slow.peek().length) noteSlow()
           if (error?.late) void askWhether(press)
+          else if (error?.outlook && seen === undefined) void askToStore(press, error.outlook)
           else if (error) fail(new ServiceError(error))
           else resolve(result)
         })
@@ -127,6 +142,20 @@ async function askWhether(press: Press) {
   press.isStillMeant = !press.control || !!(await ask(question))
   if (press.isStillMeant) press.say()
   else giveUp(press, 'It was not sent.')
+}
+
+/** Shows what it would do beside what the person has entered, where it does anything beside that. */
+async function askToStore(press: Press, outlook: Outlook) {
+  const consequences = consequencesIn(outlook)
+  const question = {
+    title: press.seen ? 'This has changed meanwhile' : 'This is what it does',
+    text: consequences.join(' '),
+    confirm: 'Store',
+    cancel: 'Back',
+  }
+  press.seen = outlook.mark
+  if (!consequences.length || (await ask(question))) press.say()
+  else press.fail(new ServiceError({ text: 'Nothing was stored.', outlook }))
 }
 
 function giveUp(press: Press, text: string) {

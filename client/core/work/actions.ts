@@ -4,7 +4,7 @@ import { noConnection, offline } from '../service/connection.ts'
 import { type Entry, forgetUnsaved, hasUnsaved, useDisplay } from './entry.ts'
 import { ask, dismiss, type Input, type Question, type Saying, say, tell, textOf, titled } from './notices.ts'
 import { tappedAbout } from './taps.ts'
-import { type Task, useTask } from './tasks.ts'
+import { isSeenOnly, type Task, useTask } from './tasks.ts'
 
 interface Step extends Pick<Question, 'title' | 'text'>, Pick<Input, 'type'> {
   /** Says why this answer won't do. */
@@ -128,6 +128,8 @@ export interface Action<T = unknown, R = unknown> {
   entry?: Pick<Entry, 'key' | 'sending'>
   name?: string
   label?: string
+  /** The person reads first what it does beside what was asked for. */
+  isShownFirst?: boolean
 }
 
 const mayLeaveOut = (settles: boolean | undefined) =>
@@ -157,6 +159,7 @@ async function perform<T, R>(
   try {
     result = await run(answer)
   } catch (error) {
+    if (isSeenOnly(error)) return false
     const [title, text] = titled(failed, 'Error!')
     tellOf('error', [title, text + textOf(error)])
     return false
@@ -172,6 +175,6 @@ async function perform<T, R>(
 /** Asks, does and tells the outcome. For a plain button there are `ActionButton` and `DeleteButton`. */
 export function useAction<T, R>(action: Action<T, R>): Task<[]> {
   const display = useDisplay()
-  const { entry, name, label } = action
-  return useTask(() => perform(action, display()), { entry, name, label })
+  const { entry, name, label, isShownFirst } = action
+  return useTask(() => perform(action, display()), { entry, name, label, isShownFirst })
 }

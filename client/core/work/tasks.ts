@@ -15,6 +15,8 @@ interface Said {
   failed?: Saying
   /** What it sends. Whoever comes back to that meanwhile finds it busy, and can't send it again. */
   entry?: Pick<Entry, 'key' | 'sending'>
+  /** Where it changes what families owe, or tells people something, its person reads that first, and then it is stored. */
+  isShownFirst?: boolean | undefined
   /** It only asks for something to look at: nobody needs to know later whether it arrived. */
   reads?: boolean | undefined
   /** Work under one name runs once at a time, whichever screen starts it. For what is no entry. */
@@ -29,6 +31,9 @@ export interface Task<A extends unknown[]> {
   (...args: A): Promise<boolean>
   readonly busy: boolean
 }
+
+/** The person has read what it would do, and went back. */
+export const isSeenOnly = (error: unknown) => error instanceof ServiceError && !!error.outlook
 
 const named = new Map<string, Signal<boolean>>()
 
@@ -58,6 +63,7 @@ export function useTask<A extends unknown[]>(work: (...args: A) => unknown, said
       if (said.done) say('success', said.done, 'Success!')
       return true
     } catch (error) {
+      if (isSeenOnly(error)) return false
       // A lost connection is no fault of what was entered.
       const isLost = error instanceof ServiceError && error.lost
       const [title, lead] = titled(isLost ? '' : (said.failed ?? 'Error '), 'Error!')
@@ -71,7 +77,7 @@ export function useTask<A extends unknown[]>(work: (...args: A) => unknown, said
     busy.value = true
     if (said.label) underWay.set(place, busy)
     const isShown = display()
-    const end = said.reads ? undefined : beginTask(said.entry?.key, account.peek())
+    const end = said.reads ? undefined : beginTask(said.entry?.key, account.peek(), said.isShownFirst)
     try {
       const isDone = await attempt(() => outcome(...args))
       if (isDone && isShown()) said.after?.()

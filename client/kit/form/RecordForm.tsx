@@ -75,6 +75,8 @@ export interface FormProps<S extends Schema, R extends Doc | undefined> extends 
   onReset?: () => void
   /** What follows once it is saved, such as going to a page. It doesn't once the person is elsewhere, or has entered more. */
   after?: () => void
+  /** Where it changes what families owe, or tells people something, that is shown first. */
+  isShownFirst?: boolean
   /** Said when it is saved, and before the reason when it isn't. */
   done?: Saying
   failed?: Saying
@@ -215,7 +217,7 @@ function Form({
 
 type Sending = Pick<
   FormProps<Schema, Doc>,
-  'record' | 'stamp' | 'precheck' | 'refuse' | 'save' | 'after' | 'done' | 'failed'
+  'record' | 'stamp' | 'precheck' | 'refuse' | 'save' | 'after' | 'done' | 'failed' | 'isShownFirst'
 > & { entry: Entry<Signal<Values>>; reads: boolean | undefined }
 
 /** What a submit does: wait for uploads, check, mark what is wrong, save. */

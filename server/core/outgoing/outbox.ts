@@ -26,7 +26,8 @@ export const recipientsOf = ({ to }: Pick<Letter, 'to'>) => [
 /** Goes out once the change that it is part of is on disk, and not at all when that fails. Answers to how many. */
 export function send(store: Pick<Records, 'afterwards'>, letter: Letter): number {
   const recipients = recipientsOf(letter)
-  if (recipients.length && !isHeld) store.afterwards(() => lay(letter, recipients))
+  const tells = recipients.map(recipient => `${letter.by} ${recipient}`)
+  if (recipients.length && !isHeld) store.afterwards(() => lay(letter, recipients), tells)
   return recipients.length
 }
 

@@ -31,9 +31,9 @@ export abstract class Records {
   abstract write(cache: Cache, id: RecordId, after: Doc | undefined): void
   /**
    * Work that can't be taken back, such as a mail: done once the change is on disk, and never when it fails. A refusal
-   * thrown here reaches the asker, and the change stays.
+   * thrown here reaches the asker, and the change stays. `tells` names who hears of the change by it.
    */
-  abstract afterwards(work: () => void): void
+  abstract afterwards(work: () => void, tells?: readonly string[]): void
   /** A part of a change that is whole or not at all by itself: when it throws, what came before it stays. */
   abstract attempt(work: () => void): void
 
@@ -137,8 +137,8 @@ export class View extends Records {
     this.all.write(cache, id, after)
   }
 
-  afterwards(work: () => void) {
-    this.all.afterwards(work)
+  afterwards(work: () => void, tells?: readonly string[]) {
+    this.all.afterwards(work, tells)
   }
 
   attempt(work: () => void) {

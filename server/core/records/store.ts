@@ -11,7 +11,7 @@ import { Seal } from './seal.ts'
 import { Table } from './table.ts'
 
 /** One record as it was and as it is; nothing where it did not exist, or is gone. */
-interface Changed {
+export interface Changed {
   cache: Cache
   id: string
   before: Doc | undefined
@@ -38,7 +38,7 @@ export class Store extends Records {
   readonly #records = new Map<Cache, Table>()
   readonly #listeners: ((changed: ChangedIds) => void)[] = []
   #journal: Changed[] | undefined
-  readonly #afterwards: (() => void)[] = []
+  readonly #afterwards: { work: () => void; tells: readonly string[] }[] = []
   readonly #notes = new Map<string, Buffer>()
   /** For each change that is on its way to the disk, what waits for it. */
   readonly #underWay: (() => void)[][] = []
@@ -95,9 +95,9 @@ export class Store extends Records {
     stored.set(after, cache)
   }
 
-  afterwards(work: () => void) {
+  afterwards(work: () => void, tells: readonly string[] = []) {
     if (!this.#journal) throw new Error('There is no afterwards outside store.change().')
-    this.#afterwards.push(work)
+    this.#afterwards.push({ work, tells })
   }
 
   attempt(work: () => void) {
@@ -115,6 +115,16 @@ export class Store extends Records {
   /** Whether the work of the present change has done anything that it would do again a second time. */
   get hasActed() {
     return !!this.#journal?.length || this.#afterwards.length > 0
+  }
+
+  /** What the present change comes to until now, and who will hear of it. */
+  soFar() {
+    const changed = new Map<string, Changed>()
+    for (const change of this.#journal ?? []) {
+      const key = `${change.cache} ${change.id}`
+      changed.set(key, { ...change, before: changed.has(key) ? changed.get(key)!.before : change.before })
+    }
+    return { changed: [...changed.values()], told: this.#afterwards.flatMap(({ tells }) => tells) }
   }
 
   /** Something that is kept with the present change, and that nobody is told of. */
@@ -168,7 +178,7 @@ export class Store extends Records {
     }
     const afterwards = this.#afterwards.splice(0)
     if (changes.length || this.#notes.size) await this.#commit(changes)
-    for (const work of afterwards) {
+    for (const { work } of afterwards) {
       try {
         work()
       } catch (error) {

@@ -18,6 +18,7 @@ import { isWorthProlonging, noteVisit, signInsOf, wasHereToday } from '../signIn
 import { checkedArguments } from './arguments.ts'
 import { gather, type Hub } from './hub.ts'
 import { Audience, records, type Selecting } from './live.ts'
+import { outlookOf, Unseen } from './outlook.ts'
 import { assertPlain } from './plain.ts'
 import { isLate, Late, noteOutcome, type Outcome, outcomeOf, type Press, pressOf } from './press.ts'
 import type { Service } from './service.ts'
@@ -302,6 +303,10 @@ export class Connection {
       this.pressedAt = press?.at ?? new Date()
       const result = work()
       if (this.store.hasActed) this.#count(size)
+      if (press?.seen !== undefined) {
+        const outlook = outlookOf(this.store, this.service.owes, result)
+        if (outlook.mark !== press.seen) throw new Unseen(outlook)
+      }
       if (press && this.store.hasActed && isLate(press)) throw new Late()
       if (press && this.store.hasActed)
         noteOutcome(this.store, press.number, { by: this.userId, token: this.#opening, result })
@@ -399,6 +404,7 @@ const refusalOf = (error: Refused): Refusal => ({
   refused: error.refused,
   overtaken: error instanceof Overtaken,
   late: error instanceof Late,
+  ...(error instanceof Unseen && { outlook: error.outlook }),
 })
 
 /** The text may quote what was sent. A slice of it would keep the whole alive. */

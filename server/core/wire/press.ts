@@ -5,7 +5,7 @@ import { closed, opened } from '../records/seal.ts'
 import type { Store } from '../records/store.ts'
 import { Refused, wrong } from '../rights/refusals.ts'
 
-export interface Press extends Pick<Repeated, 'number' | 'isStillMeant'> {
+export interface Press extends Pick<Repeated, 'number' | 'isStillMeant' | 'seen'> {
   /** When it was made, by the clock here. */
   at: Date
 }
@@ -22,10 +22,16 @@ export function pressOf(given: unknown): Press {
     number,
     ago = 0,
     isStillMeant,
+    seen,
   } = (typeof given === 'object' && given ? given : { number: given }) as Partial<Repeated>
   if (!isNumber(number)) throw wrong('A press is known by 16 to 50 letters and digits.')
   const isInDay = typeof ago === 'number' && ago >= 0 && ago <= day
-  return { number, at: new Date(Date.now() - (isInDay ? ago : 0)), isStillMeant: isStillMeant === true }
+  return {
+    number,
+    at: new Date(Date.now() - (isInDay ? ago : 0)),
+    isStillMeant: isStillMeant === true,
+    seen: typeof seen === 'string' ? seen : undefined,
+  }
 }
 
 /** What somebody began to do before the questions that followed, as the client tells. A clock that is further out isn't believed. */

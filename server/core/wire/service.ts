@@ -6,6 +6,7 @@ import type { Store } from '../records/store.ts'
 import type { Handler, Handlers } from '../rights/access.ts'
 import { type Rule, Rulebook } from '../rights/rules.ts'
 import type { Publishers, Query } from './live.ts'
+import type { Owes } from './outlook.ts'
 
 /** What a file of a feature adds to the service, by exporting it under these names. */
 export interface Offer {
@@ -14,6 +15,8 @@ export interface Offer {
   rules?: readonly Rule[]
   /** The kinds of sheet that it loads and returns: `Sheets` of setup, whose loader hands them out. */
   sheets?: object
+  /** What a change charges families more or less. */
+  owes?: Owes
   /** What the passing of days does to the records. Runs when the server starts and after every midnight. */
   daily?: (store: Records) => void
   /** Plain web addresses, by how they begin: for those who can't speak the wire. */
@@ -34,6 +37,7 @@ export const serviceOf = (offers: readonly Offer[]) => ({
   methods: served<unknown>(contract.methods, byName(offers.map(offer => offer.methods))),
   publications: served<readonly Query[]>(contract.publications, byName(offers.map(offer => offer.publications))),
   rules: new Rulebook(offers.flatMap(offer => offer.rules ?? [])),
+  owes: (changed => offers.flatMap(offer => offer.owes?.(changed) ?? [])) as Owes,
 })
 
 /** Several tables as one. */

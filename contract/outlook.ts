@@ -1,0 +1,59 @@
+import { formatAmount, total } from './money.ts'
+import { counted } from './words.ts'
+
+/** What a press would do. It was worked out and taken back: people see it, and only then does it count. */
+export interface Outlook<R = unknown> {
+  /** What the method would answer. */
+  result: R
+  /** To whom something would go: a sign for each way to each person, so that the parts of one task add up. */
+  told: readonly string[]
+  /** Who would be charged more, or less. */
+  owes: readonly Owing[]
+  /** The same for as long as the same would happen. */
+  mark: string
+}
+
+export interface Owing {
+  /** The account: of a student, in one year. */
+  account: string
+  name: string
+  year: string
+  more: number
+}
+
+/** How a letter goes, and what people call some of them. */
+const ways: Record<string, [one: string, many: string]> = {
+  push: ['person is notified', 'people are notified'],
+  mail: ['mail goes out', 'mails go out'],
+  sms: ['text message goes out', 'text messages go out'],
+  voice: ['voice call goes out', 'voice calls go out'],
+}
+
+/** What follows beside the records themselves, in sentences: what it costs whom, and who hears of it. */
+export function consequencesIn({ told, owes }: Pick<Outlook, 'told' | 'owes'>): string[] {
+  const owing = (word: string, some: readonly Owing[]) => {
+    const [first] = some
+    const others = some.length > 1 ? ` and ${counted(some.length - 1, 'other')}` : ''
+    const sum = formatAmount(Math.abs(total(some, each => each.more)))
+    return first
+      ? [`${first.name}${others} ${some.length > 1 ? 'owe' : 'owes'} ${sum} ${word} for ${yearsIn(some)}.`]
+      : []
+  }
+  const going = Object.entries(ways).flatMap(([way, words]) => {
+    const count = new Set(told.filter(sign => sign.startsWith(way))).size
+    return count ? [`${counted(count, ...words)}.`] : []
+  })
+  return [
+    ...owing(
+      'more',
+      owes.filter(each => each.more > 0),
+    ),
+    ...owing(
+      'less',
+      owes.filter(each => each.more < 0),
+    ),
+    ...going,
+  ]
+}
+
+const yearsIn = (owes: readonly Owing[]) => [...new Set(owes.map(each => each.year))].sort().join(' and ')

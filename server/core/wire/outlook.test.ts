@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { dateOf, today } from '../../../contract/days.ts'
+import { StudentFees } from '../../../contract/fees/kinds.ts'
+import { consequencesIn, type Outlook } from '../../../contract/outlook.ts'
+import { sampleSchool } from '../../testing.ts'
+import { newId } from '../records/records.ts'
+
+const { store, as, sentTo } = sampleSchool()
+const accountOf = () => store.first(StudentFees, { studentKey: 'GRN-S1001' })!
+const finesOf = () => accountOf().feePay!.filter(item => item.title === 'Broken window').length
+
+/** Charges a fine, as somebody who has seen what the mark stands for. */
+async function charge(seen: string, fpayIn = 500): Promise<Outlook | undefined> {
+  const desk = await as('finance', { press: { number: newId(), seen } })
+  const fee = { fyear: accountOf().year, fschool: 'GRN', fpayEn: dateOf(today()), fpayIn, ftitle: 'Broken window' }
+  const rest = { fstudent: 'GRN-S1001', filter1: '', filter2: 'Adhoc', filter3: [] }
+  return desk.call('addStdFee', { ...fee, ...rest }).then(
+    () => undefined,
+    (error: { outlook: Outlook }) => error.outlook,
+  )
+}
+
+test('a press shows what it would do, and does that once it was seen', async () => {
+  const letters = sentTo('user-parent').length
+  const shown = (await charge(''))!
+  expect(shown.owes).toEqual([
+    { account: accountOf()._id, name: expect.any(String), year: accountOf().year, more: 500 },
+  ])
+  expect(consequencesIn(shown).join(' ')).toMatch(/ owes 500 more for \d{4}\.( \d+ (person is|people are) notified\.)?/)
+  expect([finesOf(), sentTo('user-parent').length]).toEqual([0, letters])
+
+  const other = (await charge(shown.mark, 700))!
+  expect([other.owes[0]!.more, finesOf()]).toEqual([700, 0])
+  expect(await charge(shown.mark)).toBeUndefined()
+  expect(finesOf()).toBe(1)
+})
