@@ -1,15 +1,17 @@
+import { sumsOf } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
 import type { StudentFee } from '../../contract/fees/records.ts'
 import { minus } from '../../contract/money.ts'
-import { isFrom } from '../../contract/sources.ts'
 import type { Owes } from '../core/wire/outlook.ts'
 
-/** Whom a change charges more or less, whatever has been paid. */
+const openIn = (account: StudentFee | undefined) => sumsOf(account ?? {}).outstanding
+
+/** By how much more each account is open after a change; less than 0 where the family owes less. */
 export const owes: Owes = changed =>
   changed.flatMap(({ cache, id, before, after }) => {
-    const record = after ?? before
-    if (cache !== StudentFees.cache || !record || !isFrom(StudentFees, record)) return []
-    const { studentName = '', year } = record as StudentFee
-    const more = minus((after as StudentFee | undefined)?.payNet ?? 0, (before as StudentFee | undefined)?.payNet ?? 0)
+    if (cache !== StudentFees.cache) return []
+    const [was, is] = [before, after] as (StudentFee | undefined)[]
+    const { studentName = '', year } = (is ?? was)!
+    const more = minus(openIn(is), openIn(was))
     return more ? [{ account: id, name: studentName, year, more }] : []
   })

@@ -13,7 +13,7 @@ const finesOf = () => accountOf().feePay!.filter(item => item.title === 'Broken 
 async function charge(seen: string, fpayIn = 500): Promise<Outlook | undefined> {
   const desk = await as('finance', { press: { number: newId(), seen } })
   const fee = { fyear: accountOf().year, fschool: 'GRN', fpayEn: dateOf(today()), fpayIn, ftitle: 'Broken window' }
-  const rest = { fstudent: 'GRN-S1001', filter1: '', filter2: 'Adhoc', filter3: [] }
+  const rest = { fstudent: 'GRN-S1001', filter1: '', filter2: 'Adhoc' as const, filter3: [] }
   return desk.call('addStdFee', { ...fee, ...rest }).then(
     () => undefined,
     (error: { outlook: Outlook }) => error.outlook,
