@@ -23,7 +23,9 @@ import type { Needs } from '../health/needs.ts'
 import { kind, shaped } from '../kind.ts'
 import { contactsOfAccount } from './reach.ts'
 
+/** A parent or whoever else the school turns to: the same person by this id, whatever is written in the other fields. */
 export const ContactSchema = record({
+  _id: text('', hidden),
   name: text('Name'),
   relation: text('Relationship'),
   mobileNo: text(

@@ -15,6 +15,7 @@ import { familyFinds, finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { writerOf } from '../core/rights/writer.ts'
 import { needsFor } from '../health/needs.ts'
+import { identified } from './contacts.ts'
 
 // Of a student, from what classmates know to what stays with those who look after the child
 
@@ -77,6 +78,7 @@ const page = [
   'classID',
   'pclassID',
   'electives',
+  'contact._id',
   'contact.name',
   'contact.relation',
   'contact.mailID',
@@ -266,6 +268,7 @@ export const rules = [
     stamp: (context, student, before) =>
       before
         ? {
+            contact: identified(student.contact, before.contact),
             unconfirmed: unconfirmedIn(context, student, before),
             familyEntered: enteredByFamily(context, student, before),
           }

@@ -297,8 +297,15 @@ function addStudent(sample: Sample, aClass: Classyear, index: number, studentNam
     parentIsEmployee: isColleague,
     splAbled: special,
     contact: [
-      { name: family.father, relation: 'Father', mobileNo: family.phones[0], occu: pick(occupations) },
       {
+        _id: `${studentID}-1`,
+        name: family.father,
+        relation: 'Father',
+        mobileNo: family.phones[0],
+        occu: pick(occupations),
+      },
+      {
+        _id: `${studentID}-2`,
         name: family.mother,
         relation: 'Mother',
         mobileNo: family.phones[1],

@@ -25,6 +25,7 @@ import { rule } from '../core/rights/rules.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
+import { identified } from './contacts.ts'
 import { leaveSchool, noteLastDay } from './leaving.ts'
 import { newRecordId } from './numbers.ts'
 import { topFive } from './office.ts'
@@ -159,7 +160,13 @@ export function addStudent(store: Records, student: NewStudent) {
     (field, value) => !!store.first(Students, { schoolID, [field]: { $alike: value } }),
   )
   const _id = newRecordId(store, 'Student', schoolID, studentID, objection)
-  return store.put(Students, { ...student, _id, currClasses: [], oldClasses: [] })
+  return store.put(Students, {
+    ...student,
+    _id,
+    contact: identified(student.contact),
+    currClasses: [],
+    oldClasses: [],
+  })
 }
 
 function takeOff(store: Records, { _id, studentName }: Student, aClass: Classyear, meant: Meant | undefined) {
