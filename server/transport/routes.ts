@@ -11,7 +11,7 @@ import { passageTypes } from '../../contract/transport/pickUps.ts'
 import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
 import { type PassengerState, routeFields, routeLists } from '../../contract/transport/routes.ts'
 import type { Trip } from '../../contract/transport/trips.ts'
-import { presentLast } from '../attendance/students/absence.ts'
+import { latestMarks, sheetsOn } from '../attendance/students/absence.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { notifyFamilies, studentsIn, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
@@ -86,12 +86,12 @@ function goneHome(store: Records, studentId: string, day: Day) {
 }
 
 function passengerStates(store: Records, route: Classyear, day: Day) {
-  const classes = new Map<string, Map<string, boolean>>()
+  const classes = new Map<string, ReturnType<typeof latestMarks>>()
   return presentOn(route, day).map(({ _id: id = '' }): PassengerState => {
     const { classId, cls = '' } = mainAmong(store.get(Students, id)?.currClasses) ?? {}
     const aClass = classes.has(classId!) ? undefined : store.get(Classes, classId)
-    if (aClass) classes.set(aClass._id, presentLast(store, aClass, day))
-    const isPresent = classes.get(classId!)?.get(id)
+    if (aClass) classes.set(aClass._id, latestMarks(store, sheetsOn(store, aClass, day)))
+    const isPresent = classes.get(classId!)?.get(id)?.checked
     const present = isPresent === undefined ? '0' : isPresent ? '1' : '2'
     return { id, class1: cls, present, gone: goneHome(store, id, day) }
   })

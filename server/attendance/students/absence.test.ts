@@ -13,7 +13,7 @@ import { sum } from '../../../contract/sums.ts'
 import { changeMembership } from '../../classes/members/membership.ts'
 import { figuresOf } from '../../setup/figures.ts'
 import { sampleSchool } from '../../testing.ts'
-import { presentLast } from './absence.ts'
+import { latestMarks, sheetsOn } from './absence.ts'
 
 const { store, as, classNamed } = sampleSchool()
 
@@ -74,6 +74,7 @@ describe('a day of absence is the same everywhere', () => {
       { 'First Half': true, 'Second Half': true, Hindi: false },
       0,
     ],
+    ['the day is missed, and a lesson is attended', { 'All Day': false, Hindi: true }, 1],
     ['one lesson is missed, and the second half isn’t called', { 'First Half': true, Hindi: false }, 0],
   ])('where %s', async (_, lessons, days) => {
     await taken(lessons)
@@ -89,7 +90,7 @@ it.each<[string, Record<string, boolean>, boolean]>([
 ])('tells the driver who is at school now, where %s', async (_, taking, isThere) => {
   await timetabled()
   await taken(taking)
-  expect(presentLast(store, classNamed('5'), day).get(child())).toBe(isThere)
+  expect(latestMarks(store, sheetsOn(store, classNamed('5'), day)).get(child())!.checked).toBe(isThere)
 })
 
 it('has nobody absent on a day after the last one, though it was entered late', async () => {

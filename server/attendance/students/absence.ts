@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import type { Mark } from '../../../contract/attendance/calls.ts'
 import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { type Classyear, isOverBy, type StObj, wasThereOn } from '../../../contract/classes/classyear.ts'
@@ -13,21 +14,35 @@ import type { Records } from '../../core/records/records.ts'
 import { absentIn, chosen, lessonNames } from './sheets.ts'
 
 /**
- * What a day of absence is, for reports, charts, diary and bus alike. Nobody is absent from a class on a day on which he
- * wasn't in it, also where that was put right afterwards.
+ * What a day of absence is, for reports, charts, diary and bus alike. The day's roll says who was away from school, called for all
+ * of it or for each half; a lesson's sheet says that only of whom the roll doesn't know. Nobody is absent from a class on a day on
+ * which he wasn't in it, also where that was put right afterwards.
  */
 
-const halves = ['First Half', 'Second Half']
+const halves = ['First Half', 'Second Half'] as const
+export type Half = (typeof halves)[number]
 
-/** Who came to one lesson was there on that day. Who came for a half of it, and wasn't there when the roll was called for the rest, missed the other. */
-function missedOf(sheets: ClassAbsenceDay[], student: string) {
-  const own = sheets.flatMap(({ subject, marks }) => {
-    const mark = marks.find(each => each._id === student)
-    return mark ? { lesson: chosen(subject) || 'All Day', came: mark.checked } : []
-  })
-  if (!own.some(({ came }) => came)) return 1
-  const rolls = own.filter(({ lesson }) => lesson === 'All Day' || halves.includes(lesson))
-  return rolls.some(({ lesson }) => halves.includes(lesson)) && rolls.some(({ came }) => !came) ? 0.5 : 0
+/** For which the roll says it of this half, the closest first. */
+const rollsFor = (half: Half) => [half, 'All Day', ...halves]
+
+/** Of each absentee, the halves of the day that were missed, by all sheets of that day. */
+export function missedOn(sheets: ClassAbsenceDay[]): Map<string, Half[]> {
+  const absent = new Set(sheets.flatMap(absentIn).map(mark => mark._id))
+  const marks = sheets.flatMap(({ subject, marks }) =>
+    marks.flatMap(({ _id, checked }) =>
+      absent.has(_id) ? { _id, checked, lesson: chosen(subject) || 'All Day' } : [],
+    ),
+  )
+  const missed = measure(
+    groupBy(marks, mark => mark._id),
+    own =>
+      halves.filter(half => {
+        const roll = rollsFor(half).find(name => own.some(({ lesson }) => lesson === name))
+        // Whoever was seen in one class was at school, whatever another says.
+        return !own.some(({ lesson, checked }) => checked && (!roll || lesson === roll))
+      }),
+  )
+  return new Map([...missed].filter(([, own]) => own.length))
 }
 
 /** Whether the class's marks of this day are the student's, whose line this is. */
@@ -61,17 +76,11 @@ export function counting(store: Records, sheets: ClassAbsenceDay[]): ClassAbsenc
   })
 }
 
-/** How much of a day each absentee of a class missed, by all of its sheets of that day. */
-function missedOn(sheets: ClassAbsenceDay[]) {
-  const absent = new Set(sheets.flatMap(absentIn).map(mark => mark._id))
-  return [...absent].map(id => [id, missedOf(sheets, id)] as const).filter(([, missed]) => missed)
-}
-
 /** By day, for each absentee: 1, or 0.5 for half of the day. The sheets have to be all of their classes' on these days. */
 export const absences = (store: Records, sheets: ClassAbsenceDay[]): Map<Day, Map<string, number>> =>
   measure(
     groupBy(counting(store, sheets), sheet => dayOf(sheet.createdDt)),
-    ofDay => new Map([...groupBy(ofDay, sheet => sheet.classId).values()].flatMap(missedOn)),
+    ofDay => measure(missedOn(ofDay), missed => missed.length / halves.length),
   )
 
 export const sheetsOn = (store: Records, { _id: classId }: Classyear, day: AnyDay) =>
@@ -81,15 +90,6 @@ export const sheetsOn = (store: Records, { _id: classId }: Classyear, day: AnyDa
 export function absentOn(store: Records, aClass: Classyear, day: AnyDay): Set<string> {
   const [missed = []] = absences(store, sheetsOn(store, aClass, day)).values()
   return new Set([...missed].flatMap(([student, share]) => (share === 1 ? student : [])))
-}
-
-/** Who is missing by all sheets of a class and day, and how much of it: who comes at noon isn't, who doesn't come back then is. */
-export function missingBy(store: Records, sheets: ClassAbsenceDay[]): Map<string, number> {
-  const [missed = []] = absences(store, sheets).values()
-  const gone = new Set(
-    sheets.filter(sheet => sheet.subject === 'Second Half').flatMap(sheet => absentIn(sheet).map(mark => mark._id)),
-  )
-  return new Map([...missed].filter(([student, share]) => share === 1 || gone.has(student)))
 }
 
 /** Whether a student wasn't at school at all on that day. */
@@ -106,21 +106,25 @@ export function absencesOf(store: Records, student: string): Map<Day, number> {
   return new Map(own.filter(([, missed]) => missed))
 }
 
-/** Whether each student of a class came to the latest lesson of that day, whenever its attendance was recorded. */
-export function presentLast(store: Records, aClass: Classyear, day: AnyDay): Map<string, boolean> {
-  const hourOf = hoursOn(store, aClass, day)
-  const sheets = sheetsOn(store, aClass, day).map(sheet => ({ sheet, hour: hourOf(sheet) }))
-  sheets.sort((one, other) => compare(one.hour, other.hour))
-  return new Map(sheets.flatMap(({ sheet }) => sheet.marks.map(mark => [mark._id, mark.checked])))
+/** What the latest of these sheets of a day says of each student, whenever its attendance was recorded. */
+export function latestMarks(store: Records, sheets: ClassAbsenceDay[]): Map<string, Mark> {
+  const hours = measure(
+    groupBy(sheets, sheet => sheet.classId),
+    ([sheet]) => hoursOn(store, sheet!),
+  )
+  const inOrder = sheets
+    .map(sheet => ({ sheet, hour: hours.get(sheet.classId)!(sheet) }))
+    .sort((one, other) => compare(one.hour, other.hour))
+  return new Map(inOrder.flatMap(({ sheet }) => sheet.marks.map(mark => [mark._id, mark])))
 }
 
 /** When a lesson begins: by the timetable, or else when its attendance was taken at first. */
-function hoursOn(store: Records, aClass: Classyear, day: AnyDay) {
+function hoursOn(store: Records, { classId, createdDt: day }: ClassAbsenceDay) {
   const { subject } = periodDays.find(each => each.day === weekdayOf(day))!
   const periods = store
-    .find(TimetablePeriods, { eventFor: aClass._id }, { sort: { eventStartTime: 1 } })
+    .find(TimetablePeriods, { eventFor: classId }, { sort: { eventStartTime: 1 } })
     .filter(period => isWithin(day, period.eventStart, period.eventEnd))
-  const nameOf = lessonNames(store)
+  const [nameOf, aClass] = [lessonNames(store), store.get(Classes, classId)]
   return ({ subject: lesson, firstTakenAt, takenAt }: ClassAbsenceDay) => {
     if (lesson === 'Second Half') return '12:00'
     const name = nameOf(lesson, aClass)

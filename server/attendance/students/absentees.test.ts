@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { Accounts } from '../../../contract/accounts/kinds.ts'
-import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
+import { AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, dateOf, formatDay, today } from '../../../contract/days.ts'
@@ -41,14 +41,93 @@ test('a family learns how many are absent, but no name besides its own child’s
   expect(new Set(entries.flatMap(each => each.absentees || []))).toEqual(new Set(['Ishaan Krishnan']))
 })
 
-test('a child who was there for one lesson was there on that day', async () => {
-  const teacher = await as('teacher')
-  const { _id } = classNamed('5')
-  const aids = async () => (await teacher.call('absCheckToday', 'GRN', _id, dateOf(today()))).aids
-  expect(await aids()).toContain('GRN-S1004')
-  const mark = { _id: 'GRN-S1004', checked: true, checkedN: false, checkedN1: '98.2', checkedN2: true }
-  await teacher.call('absRecord', 'GRN', _id, today(), [mark], 'Third Lesson', 'None')
-  expect(await aids()).not.toContain('GRN-S1004')
+/** Calls the roll once more as the sheet proposes it, but for what somebody has ticked; answers what stood there for the child. */
+async function callRoll(lesson: string, ticked?: boolean) {
+  const [{ call }, { _id: classId }] = [await as('teacher'), classNamed('5')]
+  const { aList, version } = await call('absCheck', 'GRN', classId, today(), lesson, 'None')
+  const marks = aList.map(({ _id, checked, checkedN }) => ({
+    _id,
+    checked: _id === there._id ? (ticked ?? checked) : checked,
+    checkedN,
+    checkedN1: '98.2',
+    checkedN2: true,
+  }))
+  await call('absRecord', 'GRN', classId, today(), marks, lesson, 'None', version)
+  return aList.find(each => each._id === there._id)!.checked
+}
+
+test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], told: string[], isAbsent: boolean]>([
+  ['away all day', [['All Day', false], ['English'], ['Second Half']], [true, false, false], ['is not at'], true],
+  [
+    'late',
+    [['All Day', false], ['Second Half', true], ['Hindi']],
+    [true, false, true],
+    ['is not at', 'has come'],
+    false,
+  ],
+  [
+    'there for a lesson alone',
+    [
+      ['All Day', false],
+      ['English', true],
+    ],
+    [true, false],
+    ['is not at'],
+    true,
+  ],
+  [
+    'missing a lesson',
+    [
+      ['All Day', true],
+      ['English', false],
+    ],
+    [true, true],
+    [],
+    false,
+  ],
+  [
+    'away, as is noticed late',
+    [['All Day', true], ['English'], ['All Day', false]],
+    [true, true, true],
+    ['is not at'],
+    true,
+  ],
+  [
+    'in a class of lessons alone',
+    [
+      ['English', false],
+      ['Hindi', true],
+    ],
+    [true, false],
+    ['is not at', 'has come'],
+    false,
+  ],
+])(
+  'the day’s roll says who was away, and the next sheet begins with it: %s',
+  async (_, calls, proposed, told, away) => {
+    await forget()
+    const before = sentTo('user-parent').length
+    const stood: boolean[] = []
+    for (const [lesson, ticked] of calls) stood.push(await callRoll(lesson, ticked))
+    expect(stood).toEqual(proposed)
+    const news = sentTo('user-parent').map(each => each.body)
+    expect(news.slice(0, news.length - before).reverse()).toEqual(told.map(text => expect.stringContaining(text)))
+    const { aids } = await (await as('teacher')).call('absCheckToday', 'GRN', classNamed('5')._id, dateOf(today()))
+    expect(aids.includes(there._id)).toBe(away)
+    await forget()
+  },
+)
+
+test('who was seen in the morning is there at noon, though leave was asked for', async () => {
+  await forget()
+  const leave = { leaveNote: 'A wedding', leaveStartDate: dateOf(today()), selectClass: [classNamed('5')._id] }
+  await (await as('parent')).call('leaveStudentApply', { studentID: there._id, ...leave })
+  expect([await callRoll('All Day', true), await callRoll('Second Half')]).toEqual([false, true])
+  await store.change(() => {
+    for (const { _id } of store.find(StudentLeaves, { studentID: there._id, leaveNote: 'A wedding' }))
+      store.remove(StudentLeaves, _id)
+  })
+  await forget()
 })
 
 test('parents hear on the day that their child is missing, once, unless they have said so or it came after all', async () => {

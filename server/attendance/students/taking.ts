@@ -5,7 +5,7 @@ import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { addDays, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
+import { addDays, type CalendarDate, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { SmsTemplates, Subjects } from '../../../contract/setup/kinds.ts'
@@ -20,7 +20,7 @@ import { rule } from '../../core/rights/rules.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { refuseFuture, refuseOutdated } from '../days.ts'
 import { classCard } from '../rules.ts'
-import { missingBy } from './absence.ts'
+import { counting, type Half, latestMarks, missedOn } from './absence.ts'
 import { isMain, isVouchedFor, leavesOn } from './leave.ts'
 import { absentIn, chosen, classAtWork, expectedIn, lessonNames } from './sheets.ts'
 
@@ -32,12 +32,11 @@ function sheetOf(store: Records, aClass: Classyear, date: Day, subject: string) 
     .find(sheet => dayOf(sheet.createdDt) === date && nameOf(sheet.subject, aClass) === nameOf(subject, aClass))
 }
 
-/** Who has changed the main class since may have been marked in the other one. */
-function marksElsewhere(store: Records, aClass: Classyear, date: Day, subject: string) {
-  if (aClass.typeOfClass !== 'Main') return []
-  const others = store.find(Classes, { schoolID: aClass.schoolID, typeOfClass: 'Main', _id: { $ne: aClass._id } })
-  return others.flatMap(other => sheetOf(store, other, date, subject)?.marks ?? [])
-}
+/** The day's sheets that say who was at school: those of all main classes, as far as these students are on them. */
+const mainSheetsOf = (store: Records, schoolId: string, createdDt: CalendarDate, students: Set<string>) =>
+  store
+    .find(AttendanceDays, { schoolId, createdDt })
+    .filter(sheet => isMain(store, sheet.classId) && sheet.marks.some(mark => students.has(mark._id)))
 
 const versionOf = (sheet: ClassAbsenceDay | undefined) => `${sheet?.takenAt.getTime() ?? 0}`
 
@@ -67,47 +66,40 @@ function noteAbsences(store: Records, day: ClassAbsenceDay | undefined, before: 
 /** Attendance is taken or put right as late as on the Monday after. What is older is no news. */
 const daysOfNews = 3
 
-function newsOf(missed: number, day: Day, isThere = false) {
+function newsOf(missed: readonly Half[], isSeen: boolean, day: Day) {
   const isToday = day === today()
   const when = `${isToday ? 'today,' : 'on'} ${formatDay(day)}.`
-  if (isThere) return `${isToday ? 'has come' : 'did come'} to school ${when}`
-  if (!missed) return `is no longer noted as away from school ${when}`
-  if (missed < 1) return `${isToday ? 'has not come' : 'did not come'} to the second half of school ${when}`
-  return `${isToday ? 'is' : 'was'} not at school ${when}`
+  if (missed.length > 1) return `${isToday ? 'is' : 'was'} not at school ${when}`
+  if (missed[0])
+    return `${isToday ? 'has not come' : 'did not come'} to the ${missed[0].toLowerCase()} of school ${when}`
+  return isSeen
+    ? `${isToday ? 'has come' : 'did come'} to school ${when}`
+    : `is no longer noted as away from school ${when}`
 }
 
-/** Who is missing by these sheets. Whoever has come to another main class is at school; who was seen in a club may be gone. */
-function missingFromAll(store: Records, sheets: ClassAbsenceDay[]) {
-  const came = new Set(sheets.flatMap(({ marks }) => marks.flatMap(mark => (mark.checked ? mark._id : []))))
-  return new Map([...missingBy(store, sheets)].filter(([student, missed]) => missed < 1 || !came.has(student)))
-}
+const markOf = (sheet: ClassAbsenceDay | undefined, student: string) => sheet?.marks.find(mark => mark._id === student)
 
 /**
- * Tells the parents at once whose child is missing, unless they have said so themselves, and tells them again where the roll no
- * longer says it.
+ * Tells the parents at once whose child is missing by the day's roll, unless they have said so themselves, and tells them again
+ * where it no longer says so.
  */
 function tellParents(store: Records, day: ClassAbsenceDay | undefined, before: ClassAbsenceDay | undefined) {
   const { _id, schoolId, classId, createdDt } = (day ?? before)!
   const date = dayOf(createdDt)
   if (date < addDays(today(), -daysOfNews) || !isMain(store, classId)) return
   const marked = new Set([day, before].flatMap(sheet => sheet?.marks.map(mark => mark._id) ?? []))
-  const now = store
-    .find(AttendanceDays, { schoolId, createdDt })
-    .filter(sheet => isMain(store, sheet.classId) && sheet.marks.some(mark => marked.has(mark._id)))
+  const now = mainSheetsOf(store, schoolId, createdDt, marked)
   const then = [...now.filter(sheet => sheet._id !== _id), ...(before ? [before] : [])]
-  const [away, wasAway] = [missingFromAll(store, now), missingFromAll(store, then)]
-  const unsaid = (sheets: ClassAbsenceDay[]) => {
-    const said = new Set(sheets.flatMap(absentIn).flatMap(mark => (mark.checkedN ? mark._id : [])))
-    return (student: string) => !said.has(student)
+  const [missed, missedThen] = [now, then].map(sheets => missedOn(counting(store, sheets)))
+  for (const student of marked) {
+    const [halves, known] = [missed!.get(student) ?? [], missedThen!.get(student) ?? []]
+    const isMore = halves.some(half => !known.includes(half))
+    if (!isMore && halves.length === known.length) continue
+    const absences = (isMore ? now : then).filter(sheet => markOf(sheet, student)?.checked === false)
+    if (absences.some(sheet => markOf(sheet, student)!.checkedN)) continue
+    const about = isMore ? absenceNote(absences.find(sheet => sheet._id === _id) ?? absences[0]!, student) : undefined
+    tellParentsOf(store, student, newsOf(isMore ? halves : [], !!markOf(day, student)?.checked, date), about)
   }
-  for (const student of [...away.keys()].filter(unsaid(now))) {
-    const sheet = now.find(each => absentIn(each).some(mark => mark._id === student))!
-    if (!wasAway.has(student))
-      tellParentsOf(store, student, newsOf(away.get(student)!, date), absenceNote(sheet, student))
-  }
-  const isThere = (student: string) => now.some(({ marks }) => marks.some(mark => mark._id === student && mark.checked))
-  for (const student of [...wasAway.keys()].filter(unsaid(then)))
-    if (!away.has(student)) tellParentsOf(store, student, newsOf(0, date, isThere(student)))
 }
 
 /** The notice goes with the note that it is about. Text messages are for a school that has set them up. */
@@ -155,9 +147,10 @@ export const methods: Handlers = {
     const { store } = context
     const aClass = classToTake(context, classId)
     const before = sheetOf(store, aClass, date, subject)
-    const marks = new Map(
-      [...marksElsewhere(store, aClass, date, subject), ...(before?.marks ?? [])].map(mark => [mark._id, mark]),
-    )
+    const expected = expectedIn(store, aClass, date, subject)
+    // A fresh sheet begins with what the day knows already, also from the class before a move.
+    const ofDay = mainSheetsOf(store, aClass.schoolID!, dateOf(date), new Set(expected.map(line => line._id!)))
+    const [marks, latest] = [new Map(before?.marks.map(mark => [mark._id, mark])), latestMarks(store, ofDay)]
     const leaves = leavesOn(store, aClass, date)
     const onLeave = new Set(leaves.map(leave => leave.studentID))
     const notified = new Set(leaves.filter(leave => isVouchedFor(store, leave)).map(leave => leave.studentID))
@@ -165,13 +158,13 @@ export const methods: Handlers = {
       pCheck: !!before,
       record: before && (context.is(studentOffice) || mayTakeBack(context, before)) ? before._id : undefined,
       version: versionOf(before),
-      aList: expectedIn(store, aClass, date, subject).map(({ _id = '', studentID = '', studentName = '', rollNo }) => ({
+      aList: expected.map(({ _id = '', studentID = '', studentName = '', rollNo }) => ({
         _id,
         studentID,
         studentName,
         rollNo,
-        checked: marks.get(_id)?.checked ?? !onLeave.has(_id),
-        checkedN: marks.get(_id)?.checkedN ?? notified.has(_id),
+        checked: (marks.get(_id) ?? latest.get(_id))?.checked ?? !onLeave.has(_id),
+        checkedN: marks.get(_id)?.checkedN ?? (latest.get(_id)?.checkedN || notified.has(_id)),
       })),
     }
   }),
