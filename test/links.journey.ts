@@ -87,3 +87,20 @@ test('a parent who signs in at another school’s address gets home', async () =
   await press(page, 'Sign In')
   await sees(screen(page, 'schlHome'), 'Ishaan')
 })
+
+test('the page of a class comes by link and by Back, however much the dashboard needs itself', async () => {
+  const page = await visit('principal')
+  for (const path of ['clsInfo', 'clsAbsence', 'clsDiary']) {
+    await page.waitForLoadState('networkidle')
+    await page.waitForTimeout(1500)
+    await open(page, `/${path}?class=GRN-${year}-5-A`)
+    await screen(page, path).waitFor()
+    await open(page, '/')
+    await screen(page, 'dash1').waitFor()
+    await page.waitForTimeout(1500)
+    await page.goBack()
+    await screen(page, path).waitFor()
+    await open(page, '/')
+    await screen(page, 'dash1').waitFor()
+  }
+})

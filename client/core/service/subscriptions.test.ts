@@ -12,7 +12,11 @@ vi.mock('./connection.ts', async () => {
     keepDocuments: () => {},
     subscribe: (_name: string, school: string) => {
       open.add(school)
-      return { ready: signal(true), refusal: signal(undefined), release: () => open.delete(school) }
+      return {
+        ready: signal(!school.startsWith('slow')),
+        refusal: signal(undefined),
+        release: () => open.delete(school),
+      }
     },
   }
 })
@@ -26,7 +30,7 @@ test('keeps the most recent subscriptions, and whatever is on display', () => {
   const subs = new SubscriptionManager(3, 60_000)
   const leave = subs.show(subs.subscribe('sklweb', 'A'))
   for (const school of ['B', 'C', 'B', 'D', 'E']) subs.subscribe('sklweb', school)
-  expect([...open]).toEqual(['A', 'D', 'E'])
+  expect([...open]).toEqual(['A', 'B', 'D', 'E'])
 
   vi.advanceTimersByTime(61_000)
   subs.tidy()
@@ -36,6 +40,15 @@ test('keeps the most recent subscriptions, and whatever is on display', () => {
   vi.advanceTimersByTime(61_000)
   subs.tidy()
   expect([...open]).toEqual([])
+})
+
+test('a page waits for several at once, however much the page before it still shows', () => {
+  const subs = new SubscriptionManager(1, 60_000)
+  for (const school of ['A', 'B', 'C']) subs.show(subs.subscribe('sklweb', school))
+  for (const school of ['slow class', 'slow school']) subs.subscribe('sklweb', school)
+  vi.advanceTimersByTime(61_000)
+  subs.tidy()
+  expect([...open]).toEqual(['A', 'B', 'C', 'slow class', 'slow school'])
 })
 
 test('a page may need more than are kept otherwise, and all of them at once', async () => {

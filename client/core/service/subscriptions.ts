@@ -16,7 +16,7 @@ interface Held extends Subscription {
 
 /**
  * Keeps subscriptions open beyond the screen that asked for them, so that moving between screens fetches nothing again:
- * the most recent ones, for a while. Those of a screen on display are never dropped.
+ * the most recent ones, for a while. Those of a screen on display are never dropped, nor what a page still waits for.
  */
 export class SubscriptionManager {
   readonly #held = new Map<string, Held>()
@@ -33,7 +33,7 @@ export class SubscriptionManager {
     one.asked = Date.now()
     this.#held.delete(key)
     this.#held.set(key, one)
-    this.tidy(one)
+    this.tidy()
     return one
   }
 
@@ -56,13 +56,13 @@ export class SubscriptionManager {
     return this.#held.size
   }
 
-  /** Drops what is of another school or too old, then the least recent beyond the limit; never what was just asked for. */
-  tidy(newest?: Subscription) {
+  /** Of what nobody needs now, drops what is of another school or too old, then the least recent beyond the limit. */
+  tidy() {
     const now = Date.now()
-    let spare = this.#held.size - this.limit
-    for (const [key, one] of this.#held) {
-      const isWanted = one.at === visited.peek() && now - one.asked <= this.expiry && spare <= 0
-      if (one === newest || one.shown || isWanted) continue
+    const idle = [...this.#held].filter(([, one]) => !one.shown && one.ready.peek())
+    let spare = idle.length - this.limit
+    for (const [key, one] of idle) {
+      if (one.at === visited.peek() && now - one.asked <= this.expiry && spare <= 0) continue
       one.release()
       this.#held.delete(key)
       spare--
