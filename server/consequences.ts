@@ -44,6 +44,7 @@ import {
 import { removeTags, renameTags } from './people/tags/tags.ts'
 import { tellOfRooms } from './planning/events.ts'
 import { tellOfTasks } from './planning/tasks.ts'
+import { deriveLessons } from './planning/timetable.ts'
 import { removeResults } from './results/deleted.ts'
 import { consolidate, daily as rankAnew, reckoned } from './results/summaries.ts'
 import { assertOfNoYear, assertUnused, forgetClass, removeWithEmployee, removeWithStudent } from './setup/removals.ts'
@@ -159,6 +160,7 @@ function classChanged(context: Context, aClass: Classyear | undefined, before: C
     assertMayCorrect(context, aClass, before)
     // Ranks and averages are those of the members.
     if (differ(aClass, before, reckoned)) consolidate(context, aClass)
+    if (differ(aClass, before, ['subList'])) deriveLessons(store, aClass._id)
   }
   if (before && !aClass) {
     assertUnused(store, before)

@@ -145,7 +145,7 @@ test('lessons come on their weekday, for as long as they hold', () => {
     eFriday: 'NA',
     eSaturday: '',
   } as TimetablePeriod
-  const ofClass = timetableEntries([period], { from: '2026-06-01', to: '2026-06-14' })
+  const ofClass = timetableEntries([period], undefined, { from: '2026-06-01', to: '2026-06-14' })
   expect(ofClass.map(each => `${each.title} ${each.start}`)).toEqual([
     'Art 5 A - 2026 2026-06-01T08:20',
     'Art 5 A - 2026 2026-06-08T08:20',

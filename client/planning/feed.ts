@@ -1,9 +1,10 @@
 import dayjs from 'dayjs'
-import { type CalendarDate, type Day, dayAt, dayOf, eachDay, isWithin, weekdayOf } from '../../contract/days.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
+import { type AnyDay, type Day, dayAt, dayOf, eachDay, isWithin, weekdayOf } from '../../contract/days.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { type CalendarEvent, weekdaysIn } from '../../contract/planning/events.ts'
-import { isGiven, periodDays, type TeachingSlot, type TimetablePeriod } from '../../contract/planning/timetable.ts'
+import { lessonsOf, type TeachingSlot, type TimetablePeriod } from '../../contract/planning/timetable.ts'
 import { compare } from '../../contract/query.ts'
 import { formatcls } from '../core/school/helpers.ts'
 import { type CalendarEntry, type Placed, placedBetween } from '../kit/calendar/calendarEntries.ts'
@@ -28,7 +29,7 @@ const wholeDays = (from: Day, to: Day, look: Look): CalendarEntry => ({
 // Weeks
 
 /** The dates on these weekdays that lie on display, from one day to another. */
-const datesOn = (days: ReadonlySet<number>, shown: Period, from?: CalendarDate, to?: CalendarDate): Day[] =>
+const datesOn = (days: ReadonlySet<number>, shown: Period, from?: AnyDay, to?: AnyDay): Day[] =>
   from && to ? eachDay(shown.from, shown.to).filter(day => days.has(weekdayOf(day)) && isWithin(day, from, to)) : []
 
 // Sources
@@ -85,22 +86,23 @@ const eventEntries = (events: readonly CalendarEvent[], shown: Period) =>
 
 const withClass = (subject: string, classId: string): Look => ({ title: `${subject} ${formatcls(classId)}` })
 
-/** The periods of classes, named after subject and class unless they are to look otherwise. */
-export const timetableEntries = (periods: readonly TimetablePeriod[], shown: Period, lookOf = withClass) =>
-  periods.flatMap(period =>
-    periodDays.flatMap(({ day, subject: field }) => {
-      const subject = period[field]
-      if (!isGiven(subject)) return []
-      return datesOn(new Set([day]), shown, period.eventStart, period.eventEnd).map(
-        (date): CalendarEntry => ({
-          ...lookOf(subject, period.eventFor),
-          start: `${date}T${period.eventStartTime}`,
-          end: `${date}T${period.eventEndTime}`,
-          allDay: false,
-          routine: true,
-        }),
-      )
-    }),
+/** The lessons of a class, named after subject and class unless they are to look otherwise. */
+export const timetableEntries = (
+  periods: readonly TimetablePeriod[],
+  aClass: Classyear | undefined,
+  shown: Period,
+  lookOf = withClass,
+) =>
+  lessonsOf(periods, aClass).flatMap(({ of, day, subject, from, to }) =>
+    datesOn(new Set([day]), shown, from, to).map(
+      (date): CalendarEntry => ({
+        ...lookOf(subject, of.eventFor),
+        start: `${date}T${of.eventStartTime}`,
+        end: `${date}T${of.eventEndTime}`,
+        allDay: false,
+        routine: true,
+      }),
+    ),
   )
 
 // Feeds

@@ -3,7 +3,7 @@ import { concerning, meantBy, namingChildren } from '../../contract/messages/add
 import { ownLists } from '../core/person/own.ts'
 import { usrRole } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
-import { EventList, EventListT, Messages, Notifications, TeacherOther } from '../core/service/caches.ts'
+import { Classyear, EventList, EventListT, Messages, Notifications, TeacherOther } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { beginning, type Period, personalEntries, timetableEntries } from './feed.ts'
 
@@ -47,7 +47,7 @@ export function nextDays(lessonColour: string) {
 }
 
 export const classLessons = (classes: readonly string[], shown: Period) =>
-  timetableEntries(EventListT.find({ eventFor: { $in: classes } }), shown)
+  classes.flatMap(id => timetableEntries(EventListT.find({ eventFor: id }), Classyear.findOne(id), shown))
 
 /** The person's classes that have a timetable. */
 export const classesWithLessons = () => [

@@ -1,6 +1,8 @@
+import type { Classyear } from '../classes/classyear.ts'
 import type { Doc } from '../collections.ts'
-import { type CalendarDate, daysBetween } from '../days.ts'
+import { addDays, type CalendarDate, type Day, dayOf, daysBetween } from '../days.ts'
 import { day, type RecordOf, record, required, text } from '../fields.ts'
+import { isSameId } from '../ids.ts'
 import { kind, type RecordOfKind, shaped } from '../kind.ts'
 import { clockTime, written } from './events.ts'
 
@@ -50,6 +52,54 @@ export const isGiven = (value: string | undefined): value is string =>
 export function periodProblem(period: RecordOf<typeof EventT>): Record<string, string> | undefined {
   if (daysBetween(period.eventStart, period.eventEnd) < 0) return { eventEnd: 'Valid to can’t be before Valid from' }
   if (period.eventEndTime <= period.eventStartTime) return { eventEndTime: 'End Time has to be after Start Time' }
+}
+
+/** A lesson of one weekday, and from when to when the class has it. */
+export interface Lesson {
+  of: TimetablePeriod
+  day: number
+  subject: string
+  teacher: string | undefined
+  from: Day
+  to: Day
+}
+
+/**
+ * What a class is taught. A period stays as it was entered: of those at one time, the ones that began last cover the others
+ * for as long as they last. A day of which one says nothing shows what lies below, and "NA" says that there is no lesson.
+ * Electives run side by side, so each covers only its own subject.
+ */
+export function lessonsOf(periods: readonly TimetablePeriod[], { subList = [] }: Pick<Classyear, 'subList'> = {}) {
+  const electiveCalled = (name = '') =>
+    subList.find(each => each.elective && [each.subject, each.subId].some(own => isSameId(own, name)))
+  return periodDays.flatMap(({ day, subject, teacher }) => {
+    const said = periods.filter(each => each[subject])
+    const covers = (one: TimetablePeriod, other: TimetablePeriod) => {
+      const [own, covered] = [one, other].map(each => electiveCalled(each[subject]))
+      return one.eventStart > other.eventStart && meet(one, other) && (!own || !covered || own === covered)
+    }
+    const daysOf = (of: TimetablePeriod) =>
+      said.filter(other => covers(other, of)).reduce(without, [{ from: dayOf(of.eventStart), to: dayOf(of.eventEnd) }])
+    return said.flatMap(of => {
+      const name = of[subject]
+      return isGiven(name)
+        ? daysOf(of).map((days): Lesson => ({ ...days, of, day, subject: name, teacher: of[teacher] }))
+        : []
+    })
+  })
+}
+
+const meet = (one: TimetablePeriod, other: TimetablePeriod) =>
+  one.eventStartTime < other.eventEndTime && other.eventStartTime < one.eventEndTime
+
+const without = (days: Pick<Lesson, 'from' | 'to'>[], { eventStart, eventEnd }: TimetablePeriod) => {
+  const [before, after] = [addDays(eventStart, -1), addDays(eventEnd, 1)]
+  return days
+    .flatMap(({ from, to }) => [
+      { from, to: [before, to].sort()[0]! },
+      { from: [after, from].sort()[1]!, to },
+    ])
+    .filter(({ from, to }) => from <= to)
 }
 
 /** One lesson of a teacher's week. The service makes them of the periods. */

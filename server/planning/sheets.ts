@@ -1,6 +1,6 @@
 import { className, servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { dateOf, dayOf, formatDay } from '../../contract/days.ts'
+import { type AnyDay, dateOf, dayOf, formatDay, isWithin, today } from '../../contract/days.ts'
 import { isSameId, plainId } from '../../contract/ids.ts'
 import type { CalendarEvent } from '../../contract/planning/events.ts'
 import { CalendarEvents, TimetablePeriods } from '../../contract/planning/kinds.ts'
@@ -12,7 +12,6 @@ import { groupBy } from '../../contract/sums.ts'
 import { newId } from '../core/records/records.ts'
 import { type Context, once, wrong } from '../core/rights/access.ts'
 import { called, found, type Row, read, type Sheets, save, taken } from '../sheets/sheets.ts'
-import { otherTimes, takeOver } from './succession.ts'
 
 const plain = (name: string) => plainId(name.replaceAll('-', ''))
 
@@ -20,14 +19,24 @@ const runningClasses = once(({ store }) =>
   groupBy(store.find(Classes, { status: true }), aClass => plain(className(aClass))),
 )
 
-/** The ids of the classes that a cell may name: by id, or as "5-A" or "5 A". */
-const classesNamed = (context: Context, cell: string) =>
-  context.store.get(Classes, cell) ? [cell] : (runningClasses(context).get(plain(cell)) ?? []).map(aClass => aClass._id)
+/** The ids of the classes that a cell may name: by id, or as "5-A" or "5 A". While two years overlap, the day tells which. */
+function classesNamed(context: Context, cell: string, day: AnyDay) {
+  if (context.store.get(Classes, cell)) return [cell]
+  const named = runningClasses(context).get(plain(cell)) ?? []
+  const open = named.filter(({ validStDt, validEnDt }) => isWithin(day, validStDt, validEnDt))
+  return (open.length ? open : named).map(aClass => aClass._id)
+}
 
-function classIn(context: Context, cell: string) {
-  const [id, another] = classesNamed(context, cell)
+function classIn(context: Context, cell: string, day: AnyDay) {
+  const [id, another] = classesNamed(context, cell, day)
   if (another) throw wrong(`Several classes are called ${cell}. Write ${id} or ${another}.`)
   return found(id, `class ${cell}`)
+}
+
+/** As people write it, and as next year's class is called too. */
+function nameOn(context: Context, { eventFor, eventStart }: TimetablePeriod) {
+  const name = className(context.store.need(Classes, eventFor))
+  return String(classesNamed(context, name, eventStart)) === eventFor ? name : eventFor
 }
 
 /** Day by day the columns of the timetable's sheet, each with its field of the period. */
@@ -51,30 +60,23 @@ function weekIn({ store }: Context, classId: string, row: Row<'timetable'>) {
   )
 }
 
-/** In how many cells a row says what a lesson has already. */
-const shared = (lesson: TimetablePeriod, row: Row<'timetable'>) =>
-  dayColumns.flat().filter(([column, field]) => row[column] && row[column] === lesson[field]).length
-
-/**
- * The lesson that a row changes, if it isn't a new one. A class may have several at one time, such as its electives: these
- * are told apart by subjects and teachers, and none is taken that another row says more of.
- */
-function lessonMeant(
-  context: Context,
-  row: Row<'timetable'>,
-  rows: readonly Row<'timetable'>[],
-  lessons: readonly TimetablePeriod[],
-) {
-  const classOf = ({ cls }: Row<'timetable'>) => classesNamed(context, cls)[0]
+/** The lesson that a row is about. What stands in one list at one time is there side by side, each with its own subjects. */
+function lessonIn(context: Context, row: Row<'timetable'>, rows: readonly Row<'timetable'>[]) {
+  const { cls, validFrom, start } = row
+  const eventFor = classIn(context, cls, validFrom)
   const isBeside = (each: Row<'timetable'>) =>
-    each !== row && each.start === row.start && each.validFrom === row.validFrom && classOf(each) === classOf(row)
-  const others = lessons.length ? rows.filter(isBeside) : []
-  const free = lessons.filter(each => !others.some(other => shared(each, other) > shared(each, row)))
-  const most = Math.max(...free.map(each => shared(each, row)))
-  const [lesson, another] = free.filter(each => shared(each, row) === most)
-  if (another) throw wrong(`${row.cls} has several lessons at ${row.start}, and this may be any of them.`)
-  return lesson
+    each !== row &&
+    each.start === start &&
+    each.validFrom === validFrom &&
+    classesNamed(context, each.cls, validFrom).includes(eventFor)
+  const held = { eventFor, eventStart: dateOf(validFrom), eventStartTime: start }
+  const there = context.store.find(TimetablePeriods, held)
+  const own = there.find(each => hasSubjects(each, row))
+  return own ?? (there.length > 1 || rows.some(isBeside) ? undefined : there[0])
 }
+
+const hasSubjects = (lesson: TimetablePeriod, row: Row<'timetable'>) =>
+  dayColumns.every(([[subject, subjectOn]]) => !row[subject] || row[subject] === lesson[subjectOn])
 
 /** Each list of events numbers them 1, 2, 3, and next year's has the same holidays. */
 function isOther({ title, startDate }: Row<'events'>, known: CalendarEvent) {
@@ -87,50 +89,34 @@ const loadableTypes = [...sheetLayouts.events.columns.type[1]]
 
 export const sheets: Sheets = {
   timetable: {
-    key: (row, context) => keyIn(sheetLayouts.timetable, { ...row, cls: classesNamed(context, row.cls)[0] ?? row.cls }),
+    key: (row, context) =>
+      keyIn(sheetLayouts.timetable, { ...row, cls: classesNamed(context, row.cls, row.validFrom)[0] ?? row.cls }),
     corrects: ['validFrom', 'start'],
     // The lesson of next term leaves the one that it was made of until then.
     added: (row, was) => (was.validFrom < row.validFrom ? row : undefined),
-    load(context, row, { rows, was, note }) {
-      const { store } = context
-      const keyOf = ({ cls, validFrom, start }: Row<'timetable'>) => ({
-        eventFor: classIn(context, cls),
-        eventStart: dateOf(validFrom),
-        eventStartTime: start,
-      })
-      const key = keyOf(row)
-      const known = lessonMeant(context, was ?? row, was ? [] : rows, store.find(TimetablePeriods, keyOf(was ?? row)))
-      const lesson = save(context, TimetablePeriods, known, {
-        ...key,
+    load(context, row, { rows, was }) {
+      const eventFor = classIn(context, row.cls, row.validFrom)
+      save(context, TimetablePeriods, was ? lessonIn(context, was, []) : lessonIn(context, row, rows), {
+        eventFor,
         eventSchool: context.school()._id,
+        eventStart: row.validFrom,
         eventEnd: row.validTo,
+        eventStartTime: row.start,
         eventEndTime: row.end,
-        ...weekIn(context, key.eventFor, row),
+        ...weekIn(context, eventFor, row),
       })
-      const isThere = !!known && dayOf(known.eventEnd) === row.validTo && known.eventEndTime === row.end
-      if (was || isThere) return
-      // What one list has at the same time is meant to be there side by side.
-      const beside = rows.filter(each => each.validFrom === row.validFrom)
-      const isListed = ({ eventFor, eventStart, eventStartTime }: TimetablePeriod) =>
-        dayOf(eventStart) === row.validFrom &&
-        beside.some(each => each.start === eventStartTime && classesNamed(context, each.cls).includes(eventFor))
-      takeOver(store, lesson, isListed)
-      const own = beside.filter(each => classesNamed(context, each.cls).includes(key.eventFor))
-      const others = otherTimes(store, lesson, own)
-      if (others.length)
-        note(
-          `${row.cls} keeps its lessons at other times: ${others.join(', ')}. To end them, start from “Load Application Data” and change their “Valid To”.`,
-        )
     },
-    rows: ({ store }) =>
-      store.find(TimetablePeriods, {}, { sort: { eventFor: 1, eventStart: 1, eventStartTime: 1 } }).map(period => ({
-        cls: period.eventFor,
-        validFrom: period.eventStart,
-        validTo: period.eventEnd,
-        start: period.eventStartTime,
-        end: period.eventEndTime,
-        ...Object.fromEntries(dayColumns.flat().map(([column, field]) => [column, period[field]])),
-      })),
+    rows: context =>
+      context.store
+        .find(TimetablePeriods, {}, { sort: { eventFor: 1, eventStart: 1, eventStartTime: 1 } })
+        .map(period => ({
+          cls: nameOn(context, period),
+          validFrom: period.eventStart,
+          validTo: period.eventEnd,
+          start: period.eventStartTime,
+          end: period.eventEndTime,
+          ...Object.fromEntries(dayColumns.flat().map(([column, field]) => [column, period[field]])),
+        })),
   },
 
   events: {
@@ -148,7 +134,9 @@ export const sheets: Sheets = {
         eventID: known?.eventID ?? row.eventId,
         eventSchool,
         eventType: row.type,
-        eventFor: targets.map(cell => (cell.toUpperCase() === eventSchool ? eventSchool : classIn(context, cell))),
+        eventFor: targets.map(cell =>
+          cell.toUpperCase() === eventSchool ? eventSchool : classIn(context, cell, row.startDate ?? today()),
+        ),
         eventTitle: row.title,
         eventAllDay: row.allDay ?? (known ? row.allDay : String(!row.startTime)),
         eventReccur: row.recurring ?? (known ? row.recurring : 'false'),

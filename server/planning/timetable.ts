@@ -1,8 +1,11 @@
+import { isDeepStrictEqual } from 'node:util'
 import { staff } from '../../contract/access.ts'
 import { className, servingIn } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
+import { dateOf, formatDay, isWithin } from '../../contract/days.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { TeachingSlots, TimetablePeriods } from '../../contract/planning/kinds.ts'
-import { isGiven, periodDays, periodProblem, type TimetablePeriod } from '../../contract/planning/timetable.ts'
+import { isGiven, lessonsOf, periodDays, periodProblem } from '../../contract/planning/timetable.ts'
 import type { Records } from '../core/records/records.ts'
 import { refuseFor, signedIn, wrong } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
@@ -24,6 +27,11 @@ export const rules = [
     check({ classOf }, period, before) {
       refuseFor(periodProblem(period))
       const aClass = classOf(period.eventFor)
+      const { validEnDt, year } = aClass
+      if (+period.eventStart !== +(before?.eventStart ?? 0) && !isWithin(period.eventStart, undefined, validEnDt))
+        throw wrong(
+          `${className(aClass)} of ${year} ends on ${formatDay(validEnDt)}. Lessons from ${formatDay(period.eventStart)} are for the class of the next year.`,
+        )
       for (const { teacher } of periodDays) {
         const id = period[teacher]
         if (isGiven(id) && id !== before?.[teacher] && !servingIn(aClass).some(each => each.teacherID === id))
@@ -34,7 +42,7 @@ export const rules = [
       ...(!before && created(context)),
       ...Object.fromEntries(periodDays.map(({ teacher }) => [teacher, period[teacher] ?? 'NA'])),
     }),
-    follow: ({ store }, period, before) => deriveLessons(store, (period ?? before)!._id, period),
+    follow: ({ store }, period, before) => deriveLessons(store, (period ?? before)!.eventFor),
   }),
 
   rule(TeachingSlots, { read: [{ who: 'signedIn', if: ({ isEmployee }, slot) => isEmployee(slot.teacherId) }] }),
@@ -44,26 +52,25 @@ export const publications: Publishers = {
   timetable: signedIn(({ classOf }, classId) => [records(TimetablePeriods, { eventFor: classOf(classId)._id })]),
 }
 
-/** Brings the teachers' lessons in line with a period as it is now, or with its being gone. */
-function deriveLessons(store: Records, periodId: string, period: TimetablePeriod | undefined) {
-  for (const { day, subject: subjectOn, teacher: teacherOn } of periodDays) {
-    const _id = `${periodId}-${day}`
-    const subject = period?.[subjectOn]
+/** Brings the teachers' lessons in line with what a class is taught. */
+export function deriveLessons(store: Records, classId: string) {
+  const known = new Map(store.find(TeachingSlots, { classId }).map(slot => [slot._id, slot]))
+  const lessons = lessonsOf(store.find(TimetablePeriods, { eventFor: classId }), store.get(Classes, classId))
+  for (const { of, day, subject, teacher, from, to } of lessons) {
     // Also of who is out of the class for now: the lessons show to those who are in it.
-    const teacherId = store.get(Employees, `${period?.eventSchool}-${period?.[teacherOn]}`)?._id
-    if (period && teacherId && isGiven(subject))
-      store.put(TeachingSlots, {
-        _id,
-        schoolId: period.eventSchool,
-        classId: period.eventFor,
-        teacherId,
-        subject,
-        day,
-        sDt: period.eventStart,
-        eDt: period.eventEnd,
-        sTime: period.eventStartTime,
-        eTime: period.eventEndTime,
-      })
-    else if (store.get(TeachingSlots, _id)) store.remove(TeachingSlots, _id)
+    const teacherId = store.get(Employees, `${of.eventSchool}-${teacher}`)?._id
+    if (!teacherId) continue
+    const _id = `${of._id}-${day}-${from}`
+    const slot = {
+      ...{ _id, type: 'timetable' as const, schoolId: of.eventSchool, classId, teacherId, subject, day },
+      ...{ sDt: dateOf(from), eDt: dateOf(to), sTime: of.eventStartTime, eTime: of.eventEndTime },
+    }
+    if (!isDeepStrictEqual(known.get(_id), slot)) store.put(TeachingSlots, slot)
+    known.delete(_id)
   }
+  for (const _id of known.keys()) store.remove(TeachingSlots, _id)
+}
+
+export function daily(store: Records) {
+  for (const { _id } of store.find(Classes, { status: true })) deriveLessons(store, _id)
 }

@@ -1,5 +1,4 @@
 import { beforeAll, expect, test } from 'vitest'
-import { addDays, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
@@ -8,7 +7,7 @@ import { type Cells, sheetFor } from './testing.ts'
 
 /** Lists that weren't brought from the school's records: another one that is numbered alike, and an old one. */
 
-const { store, as, classNamed } = sampleSchool()
+const { store, as } = sampleSchool()
 let office: Awaited<ReturnType<typeof as>>
 beforeAll(async () => {
   office = await as('principal')
@@ -169,67 +168,6 @@ test('a mail address that is added to the list of mothers that was loaded isn’
     refused('Somebody else has changed Relation1 Name'),
   )
   expect(store.need(Students, 'GRN-L1').contact![0]!.mailID).toBeUndefined()
-})
-
-test('a new timetable takes the place of the one before, for as long as it holds', async () => {
-  const { load, held } = sheetFor(office, '9')
-  const { _id: eventFor } = classNamed('5')
-  const week = (subject: string) => Object.fromEntries(['mon', 'tue', 'wed'].map(day => [`${day}Subject`, subject]))
-  const lesson = (validFrom: string, validTo: string, start: string, end: string, subject: string): Cells => ({
-    ...{ cls: '5-A', validFrom, validTo, start, end },
-    ...week(subject),
-    monTeacher: 'e104',
-  })
-  const june = lesson('2031-06-02', '2032-05-31', '08:20', '09:00', 'Mathematics')
-  const stood = async () =>
-    (await held())
-      .filter(row => row.cls === eventFor && `${row.validFrom}` > '2031')
-      .map(row => [row.validFrom, row.validTo, row.start, row.monSubject].join(' '))
-      .sort()
-  const loaded = { loaded: 1, refused: [] }
-  expect(await load([june])).toMatchObject(loaded)
-  expect((await held()).find(row => row.validFrom === '2031-06-02')).toMatchObject({ monTeacher: 'E104' })
-
-  const january = lesson('2032-01-05', '2032-05-31', '08:10', '08:50', 'English')
-  const { tueSubject: _, ...partly } = january
-  expect(await load([partly])).toMatchObject(refused('also on Tuesday'))
-  for (const _ of ['first', 'again']) expect(await load([january])).toMatchObject(loaded)
-  expect(await load([lesson('2032-03-01', '2032-03-05', '08:00', '10:00', 'Examination')])).toMatchObject(loaded)
-  const expected = [
-    '2031-06-02 2032-01-04 08:20 Mathematics',
-    '2032-01-05 2032-02-29 08:10 English',
-    '2032-03-01 2032-03-05 08:00 Examination',
-    '2032-03-06 2032-05-31 08:10 English',
-  ]
-  expect(await stood()).toEqual(expected)
-
-  // The old list once more, and one in which only the time has changed.
-  expect(await load([june])).toMatchObject(refused('has another lesson'))
-  expect(await load([{ ...june, validTo: '2032-01-04', start: '08:30' }])).toMatchObject(refused('has another lesson'))
-  expect(await stood()).toEqual(expected)
-
-  const halves = ['Lab', 'Library'].map(subject => lesson('2031-06-02', '2032-05-31', '15:00', '15:40', subject))
-  const notes = [expect.stringContaining('at other times: 08:00, 08:10, 08:20.')]
-  expect(await load(halves)).toMatchObject({ loaded: 2, notes })
-  expect(await stood()).toHaveLength(6)
-})
-
-test('next term’s timetable, made of the present one, leaves that until then', async () => {
-  const { load, held } = sheetFor(office, '9')
-  const rows = (await held()).filter(row => `${row.validFrom}` < '2031').map(({ action, ...row }): Cells => row)
-  const begins = addDays(today(), 8)
-  const nextTerm = rows.map(row => ({ ...row, validFrom: begins, monSubject: 'Reading' }))
-  const valid = async (day: string) =>
-    (await held()).filter(row => `${row.validFrom}` <= day && day <= `${row.validTo}`).map(row => row.monSubject)
-  const before = await valid(today())
-  expect(await load(nextTerm, rows, 'change')).toMatchObject({ loaded: rows.length, refused: [] })
-  expect(await valid(today())).toEqual(before)
-  expect(await valid(begins)).toEqual(before.map(() => 'Reading'))
-
-  const brought = (await held()).filter(row => row.validFrom === begins).map(({ action, ...row }): Cells => row)
-  const corrected = brought.map(row => ({ ...row, validFrom: addDays(begins, 1) }))
-  expect(await load(corrected, brought, 'slip')).toMatchObject({ loaded: rows.length, refused: [] })
-  expect(await valid(begins)).toEqual([])
 })
 
 test('another plan of instalments is refused beside the one that is there, and takes its place under its ids', async () => {

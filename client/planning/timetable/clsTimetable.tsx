@@ -22,7 +22,7 @@ export default function ClsTimetable() {
       )}
       {periods.length ? (
         <Card>
-          <EventCalendar opens="week" entries={(from, to) => timetableEntries(periods, { from, to }, bySubject)} />
+          <EventCalendar opens="week" entries={(from, to) => timetableEntries(periods, of, { from, to }, bySubject)} />
         </Card>
       ) : (
         <Missing of={asked} rows={8} />

@@ -7,7 +7,7 @@ import { Classes } from '../../../contract/classes/kinds.ts'
 import { type AnyDay, type Day, dayOf, isWithin, weekdayOf } from '../../../contract/days.ts'
 import { isSameId } from '../../../contract/ids.ts'
 import { TimetablePeriods } from '../../../contract/planning/kinds.ts'
-import { periodDays } from '../../../contract/planning/timetable.ts'
+import { lessonsOf } from '../../../contract/planning/timetable.ts'
 import { compare } from '../../../contract/query.ts'
 import { groupBy, measure } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/records.ts'
@@ -120,16 +120,16 @@ export function latestMarks(store: Records, sheets: ClassAbsenceDay[]): Map<stri
 
 /** When a lesson begins: by the timetable, or else when its attendance was taken at first. */
 function hoursOn(store: Records, { classId, createdDt: day }: ClassAbsenceDay) {
-  const { subject } = periodDays.find(each => each.day === weekdayOf(day))!
-  const periods = store
-    .find(TimetablePeriods, { eventFor: classId }, { sort: { eventStartTime: 1 } })
-    .filter(period => isWithin(day, period.eventStart, period.eventEnd))
   const [nameOf, aClass] = [lessonNames(store), store.get(Classes, classId)]
+  const periods = store.find(TimetablePeriods, { eventFor: classId }, { sort: { eventStartTime: 1 } })
+  const lessons = lessonsOf(periods, aClass).filter(
+    each => each.day === weekdayOf(day) && isWithin(day, each.from, each.to),
+  )
   return ({ subject: lesson, firstTakenAt, takenAt }: ClassAbsenceDay) => {
     if (lesson === 'Second Half') return '12:00'
     const name = nameOf(lesson, aClass)
     if (['All Day', 'First Half'].includes(name)) return '00:00'
-    const period = periods.find(each => isSameId(each[subject], name))
-    return period?.eventStartTime ?? dayjs(firstTakenAt ?? takenAt).format('HH:mm')
+    const held = lessons.find(each => isSameId(each.subject, name))
+    return held?.of.eventStartTime ?? dayjs(firstTakenAt ?? takenAt).format('HH:mm')
   }
 }

@@ -1,0 +1,99 @@
+import { beforeAll, expect, test } from 'vitest'
+import { Classes } from '../../contract/classes/kinds.ts'
+import { addDays, addMonths, type Day, dateOf, isWithin, today, weekdayOf } from '../../contract/days.ts'
+import { TeachingSlots, TimetablePeriods } from '../../contract/planning/kinds.ts'
+import { type Cells, sheetFor } from '../sheets/testing.ts'
+import { sampleSchool } from '../testing.ts'
+
+/** A term of 5 A at 8:20, as an office enters it and its teachers see it. */
+
+const { store, as, classNamed, listsOf } = sampleSchool()
+let office: Awaited<ReturnType<typeof as>>
+beforeAll(async () => {
+  office = await as('principal')
+})
+
+// A Monday, so that all that follows is on days of school.
+const monday = addDays(today(), 8 - weekdayOf(today()))
+const in5A = () => classNamed('5')._id
+const week = ['mon', 'tue', 'wed', 'thu', 'fri', 'sat']
+
+/** What is taught at 8:20 on each Monday from now on. */
+const mondays = (classId = in5A(), from = monday) =>
+  Array.from({ length: 8 }, (_, weeks) => addDays(from, 7 * weeks)).map((day: Day) =>
+    store
+      .find(TeachingSlots, { classId, sTime: '08:20', day: 1 })
+      .flatMap(({ sDt, eDt, subject }) => (isWithin(day, sDt, eDt) ? subject : []))
+      .join(' and '),
+  )
+
+const lesson = (subject: string, from: number, to: number): Cells => ({
+  ...{
+    cls: '5-A',
+    validFrom: addDays(monday, 7 * from),
+    validTo: addDays(monday, 7 * to + 5),
+    start: '08:20',
+    end: '09:00',
+  },
+  ...Object.fromEntries(
+    week.flatMap(day => [
+      [`${day}Subject`, subject],
+      [`${day}Teacher`, listsOf('teacher').empId!],
+    ]),
+  ),
+})
+
+test('a substitute who goes earlier or stays longer, a lesson from the form and a new timetable each hold in their days', async () => {
+  const { load, held } = sheetFor(office, '9')
+  const [usual] = mondays() as [string]
+  const loaded = { loaded: 1, refused: [] }
+  expect(await load([lesson('Yoga', 1, 2)])).toMatchObject(loaded)
+  expect(mondays()).toEqual([usual, 'Yoga', 'Yoga', usual, usual, usual, usual, usual])
+  expect(await load([lesson('Yoga', 1, 1)])).toMatchObject(loaded)
+  expect(mondays()).toEqual([usual, 'Yoga', usual, usual, usual, usual, usual, usual])
+  expect(await load([lesson('Yoga', 1, 3)])).toMatchObject(loaded)
+  expect(mondays()).toEqual([usual, 'Yoga', 'Yoga', 'Yoga', usual, usual, usual, usual])
+
+  const byForm = {
+    ...{ eventSchool: 'GRN', eventFor: in5A(), eventStartTime: '08:20', eventEndTime: '09:00' },
+    ...{ eventStart: dateOf(addDays(monday, 14)), eventEnd: dateOf(addDays(monday, 14)) },
+    ...{ eMonday: 'Chess', mTeacher: listsOf('teacher').empId },
+  }
+  await office.insert(TimetablePeriods, byForm)
+  expect(mondays()).toEqual([usual, 'Yoga', 'Chess', 'Yoga', usual, usual, usual, usual])
+
+  const rows = (await held()).filter(
+    row => row.validFrom !== addDays(monday, 7) && row.validFrom !== addDays(monday, 14),
+  )
+  const brought = rows.map(({ action, ...row }): Cells => row)
+  const half = brought.map(row => ({ ...row, validFrom: addDays(monday, 35), monSubject: 'Reading' }))
+  expect(await load(half, brought, 'change')).toMatchObject({ loaded: half.length, refused: [] })
+  expect(mondays()).toEqual([usual, 'Yoga', 'Chess', 'Yoga', usual, 'Reading', 'Reading', 'Reading'])
+})
+
+test('next year’s timetable, made of the present one, is for next year’s class', async () => {
+  const { load, held } = sheetFor(office, '9')
+  const { _id, year, validEnDt, validStDt, ...aClass } = classNamed('5')
+  const rows = (await held()).filter(
+    row => [_id, '5-A'].includes(`${row.cls}`) && row.validFrom !== addDays(monday, 35),
+  )
+  const brought = rows.map(({ action, ...row }): Cells => row).slice(0, 1)
+  const begins = addMonths(validStDt!, 12)
+  const next = brought.map(row => ({ ...row, validFrom: begins, validTo: addMonths(begins, 10) }))
+  expect(await load(next, brought, 'change')).toMatchObject({
+    loaded: 0,
+    refused: [{ text: expect.stringContaining('ends on') }],
+  })
+
+  const nextYear = `${Number(year) + 1}`
+  const nextId = _id.replace(year!, nextYear)
+  await store.change(() =>
+    store.withoutRules.put(Classes, { ...aClass, _id: nextId, year: nextYear, validStDt: dateOf(begins) }),
+  )
+  const before = store.count(TimetablePeriods, { eventFor: _id })
+  expect(await load(next, brought, 'change')).toMatchObject({ loaded: next.length, refused: [] })
+  expect([
+    store.count(TimetablePeriods, { eventFor: _id }),
+    store.count(TimetablePeriods, { eventFor: nextId }),
+  ]).toEqual([before, next.length])
+})
