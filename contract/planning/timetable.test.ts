@@ -39,12 +39,21 @@ test.each<[what: string, periods: TimetablePeriod[], held: string[]]>([
   [
     'a lesson beside another',
     [year('Maths'), year('Music', '09:00 09:40')],
-    [`${'2026-06-01 2027-05-31'} Maths`, '2026-06-01 2027-05-31 Music'],
+    ['2026-06-01 2027-05-31 Maths', '2026-06-01 2027-05-31 Music'],
   ],
   [
     'a day of which the new period says nothing, and one without a lesson',
     [year('Maths'), period('2026-12-29', '2027-01-11', undefined), period('2027-05-01', '2027-05-31', 'NA')],
     ['2026-06-01 2027-04-30 Maths'],
+  ],
+  [
+    'periods that were cut for one another',
+    [
+      period('2026-06-01', '2026-12-28', 'Maths'),
+      period('2026-12-29', '2027-01-11', 'Chess'),
+      period('2027-01-12', '2027-05-31', 'Maths'),
+    ],
+    ['2026-06-01 2026-12-28 Maths', '2026-12-29 2027-01-11 Chess', '2027-01-12 2027-05-31 Maths'],
   ],
   [
     'electives: a new teacher of one, and one more to choose',

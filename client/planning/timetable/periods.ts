@@ -22,7 +22,11 @@ export function periodForm() {
   const serving = servingIn(Classyear.findOne(state.class))
   const teachers = new Map(serving.map(each => [each.teacherID, each.teacherName]))
   const choices = ['Not Applicable', ...[...teachers].map(([value, label]) => ({ value, label: label ?? value }))]
-  const looks: Record<string, FormLook> = {}
+  const looks: Record<string, FormLook> = {
+    eventEnd: {
+      hint: 'In these days it takes the place of what the class has at that time. A weekday that you leave empty keeps its lesson, “NA” means none.',
+    },
+  }
   for (const { subject, teacher } of periodDays) {
     looks[subject] = { label: 'Subject' }
     looks[teacher] = { input: 'select', choices }

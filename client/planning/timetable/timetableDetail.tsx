@@ -33,7 +33,7 @@ export default function TimetableDetail() {
               rows={periodDays}
               columns={[
                 ['Day', ({ day }) => weekdayNames[day]],
-                ['Subject', ({ subject }) => period[subject] ?? 'NA'],
+                ['Subject', ({ subject }) => period[subject]],
                 ['Teacher', ({ teacher }) => nameOf(period[teacher])],
               ]}
             />
