@@ -45,7 +45,7 @@ const news: [dtype: string, pasted: Cells, read?: Cells][] = [
   ['22', { teacherID: 'E2', doj: '3 Jun 2031', role: 'teacher' }, { doj: '2031-06-03', role: 'Teacher' }],
   ['23', { studentID: 'N3', rollNo: '3', doj: '02/06/2031', dol: '27/12/2031' }, { doj: day, dol: '2031-12-27' }],
   ['24', { term: 'T8', share: '40%' }, { share: '40' }],
-  ['9', { cls: 'GRN-2031-9-Z', validFrom: '02/06/2031', validTo: day, start: '9:00', end: '9:45 AM', monSubject: 'LAT', monTeacher: 'E1' }, { validFrom: day, start: '09:00', end: '09:45' }],
+  ['9', { cls: 'GRN-2031-9-Z', validFrom: '02/06/2031', validTo: day, start: '9:00', end: '9:45 AM', monSubject: 'LAT', monTeacher: 'E1' }, { cls: '9-Z', validFrom: day, start: '09:00', end: '09:45' }],
   ['11', { year, studentID: 'N1', desc: 'Lost book', payBy: '02/06/2031', amount: 'Rs. 1,250/-' }, { payBy: day, amount: '1250' }],
   ['32', { status: 'TRUE', code: 'D9', name: 'Ninth tracker', imei: '490154203237518', sim: '9000000009' }, { status: 'true' }],
   ['31', { status: 'Yes', code: 'V9', registration: 'TN 09 Z 9', make: 'Tusker', model: 'Mini', capacity: '20', insurance: '31/12/2031', serviced: '15-Mar-26' }, { status: 'true', insurance: '2031-12-31', serviced: '2026-03-15' }],

@@ -22,6 +22,7 @@ beforeAll(async () => {
 })
 
 const sheet = (dtype: string, cls?: string) => sheetFor(office, dtype, cls)
+const inAMonth = addDays(today(), 30)
 
 const enter = async (dtype: string, ...rows: Cells[]) =>
   expect(await sheet(dtype).load(rows)).toMatchObject({ refused: [] })
@@ -46,13 +47,13 @@ test.each<[string, string, Cells, (row: Cells) => boolean, Cells]>([
     '9',
     {
       cls: '5-A',
-      validFrom: '2031-06-02',
-      validTo: '2031-06-30',
+      validFrom: inAMonth,
+      validTo: inAMonth,
       start: '09:05',
       end: '09:45',
       monSubject: 'ENG',
     },
-    row => row.validFrom === '2031-06-02',
+    row => row.validFrom === inAMonth,
     { start: '09:10' },
   ],
   [
