@@ -263,6 +263,30 @@ test('whoever comes back after the page went with a message on its way is told w
   await expect.poll(() => subject(page).inputValue()).toBe('It never left')
 })
 
+test('a photo that was lost with the page is named, and nothing goes out without it', async () => {
+  const first = await visit('teacher', phone, `/createmsgclsFrmHome?class=${fifth}`)
+  const line = await first.context().newCDPSession(first)
+  const slow = { offline: false, latency: 0, downloadThroughput: -1, uploadThroughput: 20_000 }
+  await line.send('Network.emulateNetworkConditions', slow)
+  await first.getByLabel('Message for').selectOption('Class')
+  await first.getByLabel('Subject').fill('With a film')
+  await write(first, 'Message', 'Look at this.')
+  const film = { name: 'film.mp4', mimeType: 'video/mp4', buffer: Buffer.alloc(3_000_000) }
+  await first.locator('input[type=file]').last().setInputFiles(film)
+  await first.getByRole('progressbar').waitFor()
+  await press(first, 'Send')
+  await sees(first, 'Waiting for the files to arrive…')
+  const page = await drop(first)
+  await sees(page, 'This was not sent at')
+  await press(page, 'Go there')
+  await sees(page, /film.mp4 has not arrived/)
+  await press(page, 'Send')
+  await sees(page, /Add film.mp4 again/)
+  await press(page, 'Take film.mp4 off the list')
+  await press(page, 'Send')
+  await sees(page, 'Message has been posted')
+})
+
 test('a grid of the diary is busy for whoever comes back to it, and keeps what was typed since', async () => {
   const page = await visit('teacher', desk, `/clsDiary?class=${fifth}`)
   const line = await onSlowLine(page)

@@ -13,7 +13,7 @@ import { InView, Written } from '../homework/index.ts'
 import { AnswerChoices } from '../kit/AnswerChoices.tsx'
 import { Button } from '../kit/Button.tsx'
 import { Dot } from '../kit/Dot.tsx'
-import { useDraft } from '../kit/form/draft.ts'
+import { LostFiles, useFiles } from '../kit/files/underWay.tsx'
 import { forCopying } from '../kit/form/saving.ts'
 import { LeftBehind } from '../kit/LeftBehind.tsx'
 import { late } from '../kit/late.tsx'
@@ -114,13 +114,13 @@ const askToWithdraw = asking.toDelete('This takes back the answer that you have 
 
 function Question({ of, studentId, entry, answers }: Props & { entry: QuizEntry; answers: Typed }) {
   const id = useId()
-  const uploads = useDraft()
   const questionId = entry._id
+  const pictures = useFiles([questionId, studentId])
   const closed = whyClosed(of, ClassQuizMainDetStd.findOne({ studentId, questionId, docType: 'Ans' }))
   const onValue = (answer: string | undefined) => answers.enter(questionId, answer)
 
   async function send() {
-    if (!(await uploads.settled())) return false
+    if (!(await pictures.settled())) return false
     const ans = answers.shown(questionId)
     const problem = closed ?? (ans || answers.stored(questionId) ? undefined : 'Please give an answer first.')
     if (problem) toast.error(problem, 'Error')
@@ -142,7 +142,7 @@ function Question({ of, studentId, entry, answers }: Props & { entry: QuizEntry;
           (closed ? (
             <Written of={value} class="rounded-field bg-base-200 p-3" />
           ) : (
-            <RichInput id={id} look={look} onValue={onValue} value={value || undefined} hold={uploads.hold} />
+            <RichInput id={id} look={look} onValue={onValue} value={value || undefined} hold={pictures.hold} />
           ))}
         {closed && entry.answerType === openEnded && answers.isUnsent(questionId) && (
           <>
@@ -153,6 +153,7 @@ function Question({ of, studentId, entry, answers }: Props & { entry: QuizEntry;
           </>
         )}
       </Entry>
+      {!closed && <LostFiles of={pictures} />}
       <div class="flex flex-wrap items-center gap-x-4 gap-y-2">
         <Button look={closed ? 'soft' : 'primary'} class="max-sm:w-full" busy={submit.busy} onClick={submit}>
           {_('clsQuizMainListStd_28', 'Submit Answer')}

@@ -58,7 +58,7 @@ function Field({ name }: { name: keyof typeof inputs }) {
           value.value = next
         }}
         problem={undefined}
-        hold={work => {
+        hold={(_, work) => {
           held.value++
           const release = () => void held.value--
           work.then(release, release)

@@ -1,7 +1,7 @@
 import { computed, signal } from '@preact/signals'
 import type { Refusal, Repeated } from '../../../contract/index.ts'
 import { consequencesIn, type Outlook } from '../../../contract/outlook.ts'
-import { ask } from '../work/notices.ts'
+import { ask, questions } from '../work/notices.ts'
 import { lastTapped } from '../work/taps.ts'
 import { newId } from './ids.ts'
 
@@ -43,12 +43,22 @@ interface Press {
 
 type Saying<T> = (press: string | Repeated, answer: (error: Refusal | null, result: T) => void) => void
 
+/** What a person has pressed, without what it says: that may be a password. */
+export type OpenPress = Pick<Press, 'number' | 'since' | 'entry'> & { control: string }
+
+interface Work extends Pick<Press, 'number' | 'since' | 'control' | 'entry' | 'person'> {
+  isShownFirst: boolean
+  /** The service has been asked for it. Until then it waits for files, or for the position. */
+  hasLeft: boolean
+}
+
 /** The tasks of people that are at work. What nobody asked for, as a receipt of what was read, needs no question later. */
-const tasks = new Set<Pick<Press, 'control' | 'entry' | 'person'> & { isShownFirst: boolean }>()
+const tasks = new Set<Work>()
 
 /** `entry` is the key of what it sends. What `isShownFirst` is stored once the person has seen what it does. */
 export function beginTask(entry: string | undefined, person: Press['person'], isShownFirst = false) {
-  const task = { control: lastTapped(), entry, person, isShownFirst }
+  const at = { number: newId(), since: Date.now(), control: lastTapped() }
+  const task = { ...at, entry, person, isShownFirst, hasLeft: false }
   tasks.add(task)
   return () => void tasks.delete(task)
 }
@@ -69,19 +79,14 @@ function noteSlow() {
   slow.value = [...new Set(controls)]
 }
 
-/** Something that a person has pressed has no answer yet. */
-export const isUnderWay = () => tasks.size > 0 && unanswered.size > 0
+/** Who is still asked something has not decided yet. */
+const waiting = () => (questions.peek().length ? [] : [...tasks].filter(task => !task.hasLeft))
 
-/** What a person has pressed, without what it says: that may be a password. */
-export interface OpenPress {
-  number: string
-  since: number
-  control: string
-  entry: string | undefined
-}
+/** Something that a person has pressed has no answer yet. */
+export const isUnderWay = () => waiting().length > 0 || (tasks.size > 0 && unanswered.size > 0)
 
 export const openPresses = (person: string) =>
-  [...unanswered].flatMap(({ number, since, control, entry, ...press }): OpenPress[] =>
+  [...unanswered, ...waiting()].flatMap(({ number, since, control, entry, ...press }): OpenPress[] =>
     control && press.person === person ? [{ number, since, control, entry }] : [],
   )
 
@@ -103,6 +108,7 @@ interface How {
 export const pressed = <T>(say: Saying<T>, { byItself, seen }: How) =>
   new Promise<T>((resolve, fail) => {
     const task = byItself ? undefined : [...tasks].at(-1)
+    if (task) task.hasLeft = true
     const press: Press = {
       number: newId(),
       since: Date.now(),

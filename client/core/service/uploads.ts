@@ -1,7 +1,7 @@
 import type { StoredFile, UploadStep } from '../../../contract/fields.ts'
 import { type Directive, problemWith } from '../../../contract/files.ts'
 import { rootAddress } from './config.ts'
-import { call, connected } from './connection.ts'
+import { connected, question } from './connection.ts'
 import { copyFor } from './pictures.ts'
 import { ServiceError } from './press.ts'
 
@@ -59,7 +59,8 @@ async function keep(
   for (let times = 1; ; times++) {
     signal?.throwIfAborted()
     try {
-      const src = await call('upload', directive, { name, type, size })
+      // What was pressed is done only once it is sent with its files.
+      const src = await question('upload', directive, { name, type, size })
       signal?.throwIfAborted()
       await send(file, new URL(src, rootAddress()).href, signal, onSent)
       return src

@@ -100,7 +100,11 @@ async function followUp(presses: OpenPress[], address: string) {
     const sent = press.entry ? waiting.get(press.entry) : undefined
     if (sent?.isAsSent) waiting.delete(press.entry!)
     toast.success(`${press.control} has arrived.`)
-  } else if (isDone === false)
+  } else if (isDone === false) {
+    for (const { entry = '' } of presses) {
+      const left = waiting.get(entry)
+      if (left) waiting.set(entry, { ...left, sentAt: undefined })
+    }
     void ask({
       title: `This was not sent at ${timeOf(press)}`,
       text: `${press.control}. The page closed before it could leave. Go there to send it?`,
@@ -108,6 +112,7 @@ async function followUp(presses: OpenPress[], address: string) {
       cancel: 'Later',
       firm: true,
     }).then(answer => answer && location.assign(address))
+  }
 }
 
 /** Whether anything of this person isn't stored, in whatever tab. */

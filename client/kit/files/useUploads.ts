@@ -94,19 +94,19 @@ export function useUploads(
   return {
     sending: all.value,
     send(file: File) {
-      let letGo: () => void
-      const gone = new Promise<void>(resolve => (letGo = resolve))
+      let letGo: (hasArrived?: boolean) => void
+      const gone = new Promise<boolean | undefined>(resolve => (letGo = resolve))
       const work = new Promise<boolean | undefined>((resolve, refuse) =>
         begin(
           file,
           goesOn => {
             resolve(goesOn)
-            letGo()
+            letGo(goesOn)
           },
           refuse,
         ),
       )
-      hold(work, gone)
+      hold(file.name, work, gone)
     },
   }
 }

@@ -101,7 +101,7 @@ function Single({ draft, shown: { look }, holder, path, kind }: Props & { path: 
         value={draft.at(path).value}
         onValue={value => draft.enter(path, value)}
         problem={problem}
-        hold={draft.hold}
+        hold={draft.files.hold}
       />
       {!look.free && <NoneYet of={choices} />}
       <Said draft={draft} path={path} look={look} />

@@ -9,6 +9,7 @@ import { type Entry, hasUnsaved, useDisplay } from '../../core/work/entry.ts'
 import { type Saying, toast } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../Button.tsx'
+import { LostFiles } from '../files/underWay.tsx'
 import { NoData } from '../states.tsx'
 import { useDerived } from './derived.ts'
 import { type Draft, type Stamp, sayingOf, useDraft, type Values } from './draft.ts'
@@ -190,6 +191,7 @@ function Form({
       )}
       {arrange ? arrange(title => parts[title]) : Object.values(parts)}
       {below}
+      {!closed && <LostFiles of={draft.files} />}
       {instead || (
         <footer class={`form-buttons flex flex-wrap items-center gap-2 ${beside ? asLastLine : ''}`}>
           <Button type="submit" busy={send.busy}>
@@ -208,7 +210,7 @@ function Form({
             </Button>
           )}
           {beside && <span class="ml-auto">{beside}</span>}
-          {send.busy && draft.held.value.length > 0 && <p role="status">Waiting for the files to arrive…</p>}
+          {send.busy && draft.files.areMoving() && <p role="status">Waiting for the files to arrive…</p>}
         </footer>
       )}
     </form>
@@ -243,7 +245,7 @@ function useSend(
   const display = useDisplay()
   const work = async () => {
     const isShown = display()
-    if (!(await draft.settled())) return false
+    if (!(await draft.files.settled())) return false
     draft.problems.value = {}
     const isUpdate = !!record
     const refused = { ...precheck?.(draft.record.peek()), ...draft.lacking(isUpdate) }

@@ -5,6 +5,7 @@ import { checkChange, checkRecord, checkSlips, firstOf, lacking, type Problem } 
 import type { Schema } from '../../../contract/fields.ts'
 import { plainText } from '../../../contract/markup.ts'
 import { matcher } from '../../../contract/query.ts'
+import type { Files } from '../files/underWay.tsx'
 import { merged } from './merged.ts'
 import type { FormLook, Shown } from './shown.ts'
 
@@ -28,11 +29,11 @@ export class Draft {
   readonly #offered: Values = {}
   /** What is said to be wrong, by path. */
   readonly problems = signal<Record<string, string>>({})
-  /** Work that a submit waits for, such as running uploads. */
-  readonly held = signal<readonly Promise<unknown>[]>([])
   readonly record: ReadonlySignal<Values> = computed(() => applyChange(this.stored.value, { set: this.entered.value }))
   readonly #places = new Map<string, ReadonlySignal<unknown>>()
   schema!: Schema
+  /** Those that a submit waits for. */
+  files!: Files
   shown: Shown[] = []
 
   constructor(readonly id: string) {}
@@ -231,23 +232,6 @@ export class Draft {
     return problems ? { problems } : { sent: value, after: value as Values, was }
   }
 
-  /** A submit waits for the work, and fails with it, until that is `gone`. */
-  hold = (work: Promise<unknown>, gone = work) => {
-    const release = () => {
-      this.held.value = this.held.peek().filter(other => other !== work)
-    }
-    this.held.value = [...this.held.peek(), work]
-    gone.then(release, release)
-    // A submit says it.
-    work.catch(() => {})
-  }
-
-  /** Once nothing is held any more, whether a submit may go on; throws when some of it failed. */
-  async settled() {
-    while (this.held.peek().length) if ((await Promise.all(this.held.peek())).includes(false)) return false
-    return true
-  }
-
   /** What was sent from a place is saved, as it is in the record `after` that. What was entered since then stays. */
   saved(sent: Values, after: Values, place = this.entered) {
     this.#beganWith(Object.fromEntries(Object.keys(sent).map(key => [key, valueAt(after, key)])), place)
@@ -262,6 +246,7 @@ export class Draft {
   reset() {
     this.entered.value = {}
     this.problems.value = {}
+    this.files.clear()
   }
 }
 

@@ -1,4 +1,5 @@
 import type { lookOf } from '../../../contract/fields.ts'
+import type { Files } from '../files/underWay.tsx'
 
 /** What a form gives to each of its inputs. */
 export interface InputProps<T> {
@@ -9,6 +10,6 @@ export interface InputProps<T> {
   onValue: (value: T | undefined) => void
   /** What is wrong with the value; the form shows it. */
   problem: string | undefined
-  /** Work that a submit has to wait for, such as a running upload. Work that answers false has said why it can't go on. */
-  hold: (work: Promise<unknown>, gone?: Promise<unknown>) => void
+  /** A submit waits for the file. */
+  hold: Files['hold']
 }

@@ -2,6 +2,7 @@ import { signal } from '@preact/signals'
 import { useContext, useId, useLayoutEffect, useMemo } from 'preact/hooks'
 import { useEntry } from '../../core/work/entry.ts'
 import { Around, useAskFirst } from '../discarding.ts'
+import { useFiles } from '../files/underWay.tsx'
 import { bases, type Draft, type Values } from './draft.ts'
 
 export interface Keeping {
@@ -49,15 +50,19 @@ export function useKeeping(draft: Draft, stored: Values | undefined, { about, pa
     },
   )
   const { held: entered, sending } = entry
+  const files = useFiles([Object.keys(draft.schema.entries), subject])
+  draft.files = files
   useMemo(() => draft.keepIn(entered), [draft, entered])
   useMemo(() => draft.follow(stored ?? {}), [draft, stored])
 
-  const isLoss = () => !sending.peek() && (isUnsaved(entered.peek()) || draft.held.peek().length > 0)
+  const isLoss = () => !sending.peek() && (isUnsaved(entered.peek()) || files.areMoving())
   useAskFirst(goes ? isLoss : undefined)
   useLayoutEffect(
     () => () => {
       // What is being sent has to be there if it doesn't arrive.
-      entered.value = goes && !sending.peek() ? {} : withoutSecrets(entered.peek(), draft)
+      const isOver = goes && !sending.peek()
+      if (isOver) files.clear()
+      entered.value = isOver ? {} : withoutSecrets(entered.peek(), draft)
     },
     [entered],
   )

@@ -34,10 +34,7 @@ export default function RichInput({ id, look = {}, value, onValue, problem, hold
     going.value = { ...going.peek(), [own]: on }
   }
 
-  const put = async (files: File[]) => {
-    const [picture, ...more] = files.filter(file => file.type.startsWith('image/'))
-    if (!picture) return void toast.info('Only pictures can be put into the text.')
-    if (more.length) toast.info('Only the first picture was taken. Please add the others one by one.')
+  const put = async (picture: File) => {
     set('picture', true)
     try {
       const gone = new Promise<[]>(resolve => editor!.on('destroy', () => resolve([])))
@@ -53,8 +50,11 @@ export default function RichInput({ id, look = {}, value, onValue, problem, hold
     }
   }
   const onFiles = (files: File[]) => {
-    const work = put(files)
-    hold?.(work)
+    const [picture, ...more] = files.filter(file => file.type.startsWith('image/'))
+    if (!picture) return void toast.info('Only pictures can be put into the text.')
+    if (more.length) toast.info('Only the first picture was taken. Please add the others one by one.')
+    const work = put(picture)
+    hold?.(picture.name, work)
     work.catch(error => {
       console.error('Error uploading', error)
       void tell('Error uploading', textOf(error))

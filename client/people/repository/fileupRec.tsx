@@ -26,9 +26,11 @@ export default function FileupRec() {
     toast.success(`${copied}loaded to school repository ${last.value}`, 'success')
   })
   const copy = useTask(copyText, { done: 'Copied' })
+  // Its row says what went wrong.
+  const arrive = useTask((work: Promise<unknown>) => work.catch(() => false))
   const { sending, send } = useUploads(
     [{ directive: 'videoLoad' }],
-    () => {},
+    (_, work) => void arrive(work),
     ([video]) => void file(video!.src),
   )
   return (
