@@ -39,9 +39,9 @@ async function pick(cls: string) {
 }
 
 async function download() {
-  const by = account.value
-  const ticket = await call('getDataIdTicket', state.school!)
-  const path = idCardsAddress + [state.school!, account.value!].map(encodeURIComponent).join('/')
+  const [by, school] = [account.value, state.school!]
+  const ticket = await call('getDataIdTicket', school)
+  const path = idCardsAddress + [school, by!].map(encodeURIComponent).join('/')
   const answer = await fetch(new URL(`${path}?${new URLSearchParams({ ticket })}`, rootAddress()))
   if (!answer.ok) throw new Error(await answer.text())
   const file = await answer.blob()

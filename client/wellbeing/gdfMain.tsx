@@ -47,7 +47,7 @@ export default function GdfMain(given: { asked: CheckIn }) {
 
   const submit = useTask(
     async () => {
-      const sent = said.value
+      const [sent, schoolID] = [said.value, state.school!]
       const read = people.map(person => ({ person, ...answersOf(person, saidBy(person) as Feeling) }))
       problems.value = Object.fromEntries(
         read.flatMap(each => (each.problems ? [[each.person.place, `This ${each.problems[0]!.fault}`]] : [])),
@@ -66,7 +66,7 @@ export default function GdfMain(given: { asked: CheckIn }) {
       await call('gdfUpdate', {
         ...Object.assign({}, ...read.map(each => each.answers)),
         sparm: asked,
-        schoolID: state.school!,
+        schoolID,
         creationDate: new Date(),
         regDate: asked.gdfDt,
       })

@@ -49,7 +49,7 @@ export default function StaffAttend() {
 const patience = 30_000
 
 async function register() {
-  const tapped = new Date()
+  const [tapped, employee] = [new Date(), state.employee!]
   lastPosition.value = undefined
   const [type] =
     (await ask({
@@ -67,7 +67,7 @@ async function register() {
   lastPosition.value = position
   if (!position) return void toast.error('could not get your gps position', 'Error')
   toast.info('Got your current position.')
-  const result = await call('staffAttendReg', state.employee!, tapped, position, typeOf(type))
+  const result = await call('staffAttendReg', employee, tapped, position, typeOf(type))
   toast.success(`Registerd Attendance ${result}`, 'Success!')
 }
 

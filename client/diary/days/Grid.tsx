@@ -57,11 +57,12 @@ export function Grid<S extends Schema>({ dtype, subject, day, students, saved, s
 
   const submit = useTask(
     async () => {
+      const about = updateOf(state.class, day)
       if (!(await typed.mayReplace(typed.places, nameOf))) return false
       const sent = Object.fromEntries(typed.places.map(place => [place, typed.shown(place)]))
       const all = <T,>(block: (studentID: string) => T) =>
         Object.fromEntries(students.map(({ studentID = '' }) => [studentID, block(studentID)]))
-      const update = { ...updateOf(state.class, day), dtype, subject, arec: all(blockOf) }
+      const update = { ...about, dtype, subject, arec: all(blockOf) }
       await call(methods[dtype], update, { arec: all(studentID => saved?.[studentID]) })
       typed.sent(sent)
       if (typed.places.length) toast.warning(notAllSaved)

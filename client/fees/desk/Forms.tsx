@@ -65,6 +65,7 @@ export function AddFee({ student, year }: { student: string; year: string | unde
           stays
           looks={{ filter1: { choices: templates }, filter3: { choices: values => itemChoices(values.filter1, year) } }}
           save={async fee => {
+            const fschool = state.school!
             if (!(await mayAddTwice(StudentFee.findOne({ studentKey: student, year }), fee))) return false
             await call('addStdFee', {
               filter1: '',
@@ -75,7 +76,7 @@ export function AddFee({ student, year }: { student: string; year: string | unde
               ...fee,
               fstudent: student,
               fyear: year,
-              fschool: state.school!,
+              fschool,
             })
           }}
           onClose={dialog.close}

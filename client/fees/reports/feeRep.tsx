@@ -91,8 +91,9 @@ const Reminders = ({ show }: { show: (outcome: string) => Promise<unknown> }) =>
     }}
     refuse={options => ({ optClass: classesMissing(options) })}
     save={async options => {
+      const schoolID = state.school
       if (options.runType === 'run2' && !(await askToSend())) return false
-      await show(await call('feeNotifyRepRun', { ...options, schoolID: state.school }))
+      await show(await call('feeNotifyRepRun', { ...options, schoolID }))
     }}
     submit="Run"
     reset={undefined}

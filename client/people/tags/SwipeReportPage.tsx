@@ -45,8 +45,9 @@ export function SwipeReportPage<Person extends object>({ title, of, make, person
     failed: why => ['error', `Ooops! ..met with an error. ${why}`],
   })
   async function run() {
+    const school = state.school!
     const days = (await askRange())?.map(day => (day ? dateOf(day) : undefined))
-    if (days) await report.run({ school: state.school!, dt: [days[0], days[1]] })
+    if (days) await report.run({ school, dt: [days[0], days[1]] })
   }
   return (
     <Page title={title} icon={ChartColumn} wide>
