@@ -119,6 +119,7 @@ export default defineConfig(({ mode }) => ({
     root: '.',
     include: ['{client,contract,server}/**/*.test.{ts,tsx}'],
     environment: 'node',
+    execArgv: ['--import', `${import.meta.dirname}/scripts/day.js`],
     testTimeout: 60_000,
     hookTimeout: 60_000,
   },

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { AbsenceNotes, AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
-import { presentIn, type StObj } from '../../../contract/classes/classyear.ts'
+import { type Classyear, presentIn, type StObj } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
@@ -21,6 +21,10 @@ const forget = (day: Day) =>
   store.change(() => {
     for (const { _id } of store.find(AttendanceDays, { createdDt: dateOf(day) })) store.remove(AttendanceDays, _id)
   })
+
+/** Leave is asked for once, and the sample school has some on every day. */
+const withoutLeave = (aClass: Classyear) =>
+  presentIn(aClass).filter(({ _id }) => !store.count(StudentLeaves, { studentID: _id }))
 
 const sheetOf = async (classId: string, day: Day) =>
   (await (await as('attendance')).call('absCheck', 'GRN', classId, day, 'None', 'None')).aList
@@ -132,7 +136,7 @@ test('a correction that chooses no class type keeps the one recorded', async () 
 
 test('a request for a child that has left waits for nobody, and waits again if the child never left', async () => {
   const [office, desk] = [await as('principal'), await as('attendance')]
-  const { _id = '' } = presentIn(classNamed('3'))[0]!
+  const { _id = '' } = withoutLeave(classNamed('3'))[0]!
   const days = { leaveStartDate: dateOf(addDays(today(), 3)), leaveEndDate: dateOf(addDays(today(), 4)) }
   const [selectClass, leaveNote] = [[classNamed('3')._id], 'A journey']
   await office.call('leaveStudentApply', { studentID: _id, selectClass, leaveNote, ...days })
@@ -183,7 +187,7 @@ test('the office hears too of leave that is asked of a class teacher who never c
 test('a request for days to come waits on the desk of the child’s new class', async () => {
   const [principal, teacher] = [await as('principal'), await as('teacher')]
   const [from, to] = [classNamed('6')._id, classNamed('5')._id]
-  const { _id = '' } = presentIn(store.need(Classes, from))[0]!
+  const { _id = '' } = withoutLeave(store.need(Classes, from))[0]!
   for (const [leaveNote, day] of Object.entries({ Over: addDays(today(), -3), Coming: addDays(today(), 3) }))
     await principal.call('leaveStudentApply', {
       studentID: _id,
@@ -202,7 +206,7 @@ test('a request for days to come waits on the desk of the child’s new class', 
 test('a request for days to come is back with the class from which a child was moved by mistake', async () => {
   const principal = await as('principal')
   const [from, to] = [classNamed('6')._id, classNamed('5')._id]
-  const { _id = '', studentID = '' } = presentIn(store.need(Classes, from))[0]!
+  const { _id = '', studentID = '' } = withoutLeave(store.need(Classes, from))[0]!
   const leave = { selectClass: [from], leaveNote: 'A wedding', leaveEndDate: dateOf(addDays(today(), 3)) }
   await principal.call('leaveStudentApply', { studentID: _id, ...leave })
   const move = { schoolID: 'GRN', studentName: [studentID] }
@@ -237,7 +241,7 @@ test('an approval of the wrong days can be taken back by the class, and the requ
 
 test('leave that was asked for goes along to the next class', async () => {
   const [from, to] = [classNamed('3')._id, classNamed('2')._id]
-  const { _id = '', studentID } = presentIn(store.need(Classes, from)).at(-1)!
+  const { _id = '', studentID } = withoutLeave(store.need(Classes, from)).at(-1)!
   const { call } = await as('principal')
   const days = { leaveStartDate: dateOf(today()), leaveEndDate: dateOf(today()) }
   await call('leaveStudentApply', { studentID: _id, selectClass: [from], leaveNote: 'A wedding', ...days })
@@ -326,7 +330,7 @@ test('next year’s classes miss nothing and count nobody before their year take
 test('a teacher who puts a child into her class reads neither its leave nor its diary before the office has confirmed that', async () => {
   const [teacher, office] = [await as('teacher'), await as('principal')]
   const [own, other] = [classNamed('5')._id, classNamed('8')]
-  const { _id = '', studentID = '' } = presentIn(other)[0]!
+  const { _id = '', studentID = '' } = withoutLeave(other)[0]!
   const leave = { leaveNote: 'An operation', leaveStartDate: dateOf(today()), leaveEndDate: dateOf(today()) }
   await office.call('leaveStudentApply', { studentID: _id, selectClass: [other._id], ...leave })
   await teacher.call('insertStudentToClass', { schoolID: 'GRN', class1: own, studentID: [_id] })
