@@ -403,7 +403,7 @@ test('a teacher adds a student of another class, but not for days that the other
 })
 
 test('a teacher takes back a student whose first place cost nothing', async () => {
-  const ended: Step = o => o.edit('Asha', '5A', { dol: dateOf('2026-12-20') })
+  const ended: Step = o => o.edit('Asha', '5A', { doj: dateOf('2026-12-18'), dol: dateOf('2026-12-20') })
   const office = await after(['2026-12-20', join('5A'), ended, december])
   await byTeacher(() => ({ doj: dateOf(december), dol: undefined }))(office)
   await office.recalculate()

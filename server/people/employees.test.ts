@@ -30,7 +30,12 @@ test('no id is given twice', async () => {
 
 test('a last working day in the future takes the employee out of all groups once it is over', async () => {
   const { office, id, now } = await hire('N1')
-  await office.call('empAddGroup', { idSelected: id, groupsName: [fiveA()], classTeacher: 'Assistant' })
+  await office.call('empAddGroup', {
+    idSelected: id,
+    groupsName: [fiveA()],
+    classTeacher: 'Assistant',
+    joinDate: days(-9),
+  })
   await expect(office.call('removeEmp', { idSelected: id })).rejects.toThrow('Enter the last day')
   await office.call('removeEmp', { idSelected: id, lastDate: days(1) })
   await store.change(() => daily(store))

@@ -6,6 +6,7 @@ import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { mainAmong } from '../../contract/people/student.ts'
 import { changeMembership } from '../classes/members/membership.ts'
+import { features } from '../features.ts'
 import { sampleSchool } from '../testing.ts'
 import { daily } from './leaving.ts'
 
@@ -37,7 +38,7 @@ test.each([
   expect(await leave(-30)).toEqual([days(-29), days(-29), days(-60)])
 })
 
-test('no stay ends before it began, and one that is yet to begin goes', async () => {
+test('who was to begin after the last day was never there, unless that day is corrected', async () => {
   const office = await as('principal')
   const [leaver, mover] = classNamed('5').studentList!.map(line => store.need(Students, line._id))
   const [begun, toCome, other] = ['GRN-2041-A', 'GRN-2041-B', 'GRN-2041-C']
@@ -50,12 +51,33 @@ test('no stay ends before it began, and one that is yet to begin goes', async ()
   )
   const staysIn = (id: string) => store.need(Classes, id).studentList!.map(({ doj, dol }) => [doj, dol])
   await office.call('exitStd', { idSelected: leaver!._id, lastDate: days(-10) })
-  expect([staysIn(begun), staysIn(toCome)]).toEqual([[[days(-5), days(-5)]], [[days(30), undefined]]])
+  expect([staysIn(begun), staysIn(toCome)]).toEqual([[], [[days(30), undefined]]])
   await office.call('exitStd', { idSelected: leaver!._id, lastDate: days(-1) })
   expect(staysIn(begun)).toEqual([[days(-5), days(0)]])
 
   await office.call('stdMoveGroup', { schoolID: 'GRN', idSelected: toCome, toClass: other, allStd: true })
   expect(staysIn(toCome)).toEqual([])
+})
+
+test('who leaves at the end of the year was never in the next class', async () => {
+  const office = await as('principal')
+  const { _id: idSelected, year } = classNamed('6')
+  const { _id = '', studentID = '' } = presentIn(classNamed('6')).at(-1)!
+  const next = { schoolID: 'GRN', class1: '7', section: 'A', year: String(Number(year) + 1), typeOfClass: 'Main' }
+  await office.call('insClass', next)
+  const toClass = `GRN-${next.year}-7-A`
+  const up = { schoolID: 'GRN', idSelected, toClass, joinDate: days(30), studentName: [studentID] }
+  await office.call('stdPromoGroup', up)
+  await office.call('exitStd', { idSelected: _id, lastDate: days(29) })
+  vi.useFakeTimers({ toFake: ['Date'], now: momentOn(days(30), '00:01') })
+  for (const feature of features) if (feature.daily) await store.change(() => feature.daily!(store))
+  const { rlist } = await (await as('principal')).call('repTabularStudentLeftData', 'GRN')
+  vi.useRealTimers()
+  expect(store.need(Classes, toClass).studentList).toEqual([])
+  expect(rlist!.find(each => each.studentID === studentID)).toMatchObject({
+    currClasses: '',
+    oldClasses: `6-A(${year})`,
+  })
 })
 
 test('a student whom somebody else has taken out of the class meanwhile is not said to be removed', async () => {

@@ -17,6 +17,7 @@ import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { resumeEmployment } from '../accounts/roles.ts'
 import { changeMembership, eachForItself } from '../classes/members/membership.ts'
+import type { Rolls } from '../classes/members/rolls.ts'
 import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'
 
@@ -87,7 +88,7 @@ export function daily(store: Records) {
 export const hasLeftNow = (person: Person, before: Person) =>
   !person.status && (!!before.status || dayOf(lastDayOf(person)) !== dayOf(lastDayOf(before)))
 
-/** Ends all places in classes after the last day, and with a corrected day those that ended after the former one. */
+/** Ends all places in classes after the last day. Where that is corrected, they are first as they were before it. */
 export function leaveClasses(store: Records, person: Person, before: Person) {
   // A form or a sheet may have said no more than that the person is not active.
   const left = { ...person, dol: lastDayOf(person), leaving: { ...before.leaving, enteredOn: dateOf(today()) } }
@@ -95,10 +96,15 @@ export function leaveClasses(store: Records, person: Person, before: Person) {
   if (before.status) Object.assign(left.leaving, held(store, person, away))
   const { dol, leaving } = left
   store.withoutRules.update(cacheOf(person), person._id, { set: { dol, leaving } })
-  const corrected = before.status || !before.dol ? undefined : awayFrom(before)
-  changeMembership(store, rolls =>
-    isStudent(person) ? rolls.leaveAll(person, away, corrected) : rolls.releaseAll(person, away, corrected),
-  )
+  changeMembership(store, rolls => {
+    if (!before.status) putBack(rolls, leaving)
+    if (isStudent(person)) rolls.leaveAll(person, away)
+    else rolls.releaseAll(person, away)
+  })
+}
+
+function putBack(rolls: Rolls, { places = [] }: NonNullable<Person['leaving']>) {
+  for (const { classId, line } of places) if (rolls.get(classId)) rolls.putBack(classId, line)
 }
 
 export const hasReturned = (person: Person, before: Person) => !!person.status && !before.status
@@ -120,11 +126,10 @@ function stayAfterAll(store: Records, person: Person) {
   store.withoutRules.update(cacheOf(person), person._id, { unset: ['leaving'] })
   if (!isStudent(person)) resumeEmployment(store, person.schoolID!, person.teacherID)
   changeMembership(store, rolls => {
-    const isOpen = (classId: string) => !!rolls.get(classId)?.status
-    for (const { classId, line } of leaving.places ?? []) if (isOpen(classId)) rolls.putBack(classId, line)
+    putBack(rolls, leaving)
     if (isStudent(person)) return rolls.studentChanged(person)
     for (const classId of (leaving as Teacher['leaving'])!.routes ?? [])
-      if (isOpen(classId)) rolls.drive(classId, person)
+      if (rolls.get(classId)?.status) rolls.drive(classId, person)
     rolls.employeeChanged(person)
   })
 }

@@ -123,7 +123,9 @@ test('whatever is moved, corrected and cancelled, each child is every day where 
       },
       'leaves the class'() {
         if (!isActive || !now?.of || isPlanned || now.entered === entered) return
-        return takeOff(now.of, 'change').then(() => set(changed(way, { from: entered, entered })))
+        // Without a day there, the child is still where it was before.
+        const rest = now.from === entered ? way.filter(each => each !== now) : changed(way, { from: entered, entered })
+        return takeOff(now.of, 'change').then(() => set(rest))
       },
       join() {
         if (!isActive || now?.of || isPlanned || now?.from === entered) return

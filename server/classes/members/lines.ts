@@ -1,8 +1,7 @@
-import { isDeepStrictEqual } from 'node:util'
 import { hasLeft, isOverBy, type StObj } from '../../../contract/classes/classyear.ts'
-import { type AnyDay, dateOf, dayOf, formatDay, isWithin, today } from '../../../contract/days.ts'
+import { type AnyDay, dateOf, formatDay, isWithin, today } from '../../../contract/days.ts'
 import { wrong } from '../../core/rights/refusals.ts'
-import { defined, endedOn, endOf, isToCome, type Said } from './stays.ts'
+import { defined, ended, isToCome, type Said, tidied } from './stays.ts'
 
 /** The lists of a class have one line for each student and each employee. Here these are entered, ended and struck out. */
 
@@ -27,38 +26,36 @@ export function enter<T extends Line>(
   const wanted = Object.fromEntries(Object.entries(said).filter(([, value]) => value != null)) as unknown as T
   if (given.dol && !isWithin(given.dol, wanted.doj, undefined))
     throw wrong(`The day of leaving can’t be before that of joining, ${formatDay(wanted.doj)}.`)
-  const line = asKept(wanted, known)
-  if (!known) list.push(line)
-  else if (!isDeepStrictEqual(line, known)) list[place] = line
+  write(list, given._id!, asKept(wanted, known))
   return isNew || isToCome(known)
 }
 
-/** Puts in the place of somebody's line what is left of it. Answers whether that is anything else. */
-export function revise(list: Line[], id: string, rest: (line: Line) => Line | undefined) {
+/** Whoever writes a line writes it here, and it is kept as `tidied` has it. */
+function write<T extends Line>(list: T[], id: string, line: T | undefined) {
   const place = list.findIndex(each => each._id === id)
-  const line = list[place]
+  const kept = line && tidied(line)
+  list.splice(place < 0 ? list.length : place, 1, ...(kept ? [kept] : []))
+}
+
+/** Puts in the place of somebody's line what is left of it. Answers whether that is anything else. */
+export function revise<T extends Line>(list: T[], id: string, rest: (line: T) => T | undefined) {
+  const line = list.find(each => each._id === id)
   const left = line && rest(line)
-  if (line) list.splice(place, 1, ...(left ? [left] : []))
+  if (left !== line) write(list, id, left)
   return left !== line
 }
 
 export const end = (list: Line[], id: string, on: AnyDay) =>
-  revise(list, id, line => (hasLeft(line) ? line : endedOn(line, on)))
+  revise(list, id, line => (hasLeft(line) ? line : ended(line, on)))
 
 /** Who was to leave stays after all. */
 export const keep = (list: Line[], id: string) =>
   revise(list, id, line => (hasLeft(line) ? line : defined({ ...line, dol: undefined })))
 
 /** No stay outlasts the last day at the school. */
-export function endBy(list: Line[], id: string, on: AnyDay, corrected: AnyDay | undefined) {
-  const follows = (line: Line) => !isOverBy(line, on) || (!!corrected && dayOf(line.dol!) === endOf(line, corrected))
-  revise(list, id, line => (follows(line) ? endedOn(line, on) : line))
-}
+export const endBy = (list: Line[], id: string, on: AnyDay) =>
+  revise(list, id, line => (isOverBy(line, on) ? line : ended(line, on)))
 
-export function restore<T extends Line>(list: T[], line: T) {
-  const place = list.findIndex(each => each._id === line._id)
-  if (place < 0) list.push(line)
-  else list[place] = line
-}
+export const restore = <T extends Line>(list: T[], line: T) => write(list, line._id!, line)
 
 export const strike = (list: Line[], id: string) => revise(list, id, () => undefined)

@@ -18,7 +18,7 @@ async function newGroup(class1: string) {
   const id = `GRN-2040-${class1}`
   await change(rolls => {
     rolls.create({ schoolID: 'GRN', year: '2040', class1, typeOfClass: 'Other' })
-    rolls.join(id, child(), { rollNo: '7' })
+    rolls.join(id, child(), { rollNo: '7', doj: dateOf(addDays(today(), -9)) })
     rolls.employ(id, teacher(), { headTeacher: 'Coordinator' })
   })
   const reach = () => ({

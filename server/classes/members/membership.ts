@@ -61,6 +61,7 @@ export function eachForItself<T>(store: Records, all: readonly T[], work: (one: 
 /** Days of joining and leaving that were noted in advance come by themselves. */
 export function daily(store: Records) {
   eachForItself(store, store.find(Classes, { status: true }), (aClass, rolls) => {
+    rolls.tidy(aClass._id)
     for (const line of aClass.studentList ?? []) {
       const student = store.get(Students, line._id)
       const known = student?.currClasses?.find(each => each.classId === aClass._id)

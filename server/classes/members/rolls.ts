@@ -7,7 +7,6 @@ import {
   type clTObj,
   hasLeft,
   isAwaited,
-  isOverBy,
   isRoute,
   type Naming,
   newClassProblem,
@@ -30,18 +29,7 @@ import { isGroup } from '../../fees/places.ts'
 import { feeCarried } from '../../fees/prices.ts'
 import { end, endBy, enter, keep, restore, revise, strike } from './lines.ts'
 import { type Concerned, mirrorClasses, namesOfEmployee, namesOfStudent } from './mirrors.ts'
-import {
-  closedOn,
-  defined,
-  endedFor,
-  entered,
-  firstDay,
-  isSameDay,
-  type Said,
-  takenOff,
-  undone,
-  united,
-} from './stays.ts'
+import { closedOn, defined, entered, firstDay, isSameDay, type Said, takenOff, undone } from './stays.ts'
 
 type Details = Partial<Omit<Classyear, '_id' | 'schoolID' | 'studentList' | 'classTeacher'>>
 type StudentPlace = Said<Omit<StObj, '_id' | 'studentID' | 'studentName' | 'admissionNo'>>
@@ -166,7 +154,7 @@ export class Rolls {
     if (doj && dayOf(on) <= dayOf(doj)) {
       // Without a day in this class, the student goes there straight from the one before.
       revise(studentList, student._id, undone)
-      this.#relink(student, { classId, day: doj }, stay => ({ ...stay, movedTo }))
+      this.#relink(student, { classId, day: doj }, { dol: doj, movedTo })
     } else if (end(studentList, student._id, on)) revise(studentList, student._id, line => ({ ...line, movedTo }))
   }
 
@@ -189,8 +177,15 @@ export class Rolls {
   /** The line of a student or an employee is again what it was. */
   putBack(classId: string, line: StObj | clTObj) {
     const { studentList, classTeacher } = this.#draft(classId)
+    this.#note(line._id!, classId)
     if ('teacherID' in line) restore(classTeacher, line)
     else restore(studentList, line)
+  }
+
+  /** Older lists may have lines that are no longer kept like that. */
+  tidy(classId: string) {
+    const { studentList } = this.#draft(classId)
+    for (const line of [...studentList]) restore(studentList, line)
   }
 
   /**
@@ -217,16 +212,16 @@ export class Rolls {
     return strike(draft.classTeacher, employeeId)
   }
 
-  /** For a student who leaves the school, or whose last day is `corrected`: what ended on that day follows it. */
-  leaveAll(student: Student, on: AnyDay = today(), corrected?: AnyDay) {
-    for (const classId of this.#classesOf(student)) endBy(this.#draft(classId).studentList, student._id, on, corrected)
+  /** For a student who leaves the school. */
+  leaveAll(student: Student, on: AnyDay = today()) {
+    for (const classId of this.#classesOf(student)) endBy(this.#draft(classId).studentList, student._id, on)
   }
 
   /** The same for an employee. */
-  releaseAll(employee: Teacher, on: AnyDay = today(), corrected?: AnyDay) {
+  releaseAll(employee: Teacher, on: AnyDay = today()) {
     const driven = this.store.find(Classes, { schoolID: employee.schoolID, busDriver: employee.teacherID })
     for (const classId of [...driven.map(aClass => aClass._id), ...this.#classesOf(employee)]) {
-      endBy(this.#draft(classId).classTeacher, employee._id, on, corrected)
+      endBy(this.#draft(classId).classTeacher, employee._id, on)
       this.release(classId, employee._id, on)
     }
   }
@@ -300,25 +295,32 @@ export class Rolls {
    * way it was corrected. But whoever leaves the school isn't kept in the class before, nor who left on the day of the move.
    */
   #followMoves(classId: string, before: StObj | undefined, after: StObj | undefined) {
-    const [known, now] = [before, after].map(line => (line ? staysOf(line) : []))
+    const [known = [], now = []] = [before && staysOf(before), after && staysOf(after)]
     const isIn = (stays: StObj[], { doj }: StObj) => stays.some(stay => isSameDay(stay.doj, doj))
-    const gone = known!.filter(stay => stay.doj && !isOverBy(stay, stay.doj) && !isIn(now!, stay))
+    const gone = known.filter(stay => stay.doj && !isIn(now, stay))
     const student = gone.length ? this.store.get(Students, before!._id) : undefined
     if (!student?.status) return
-    const corrected = now!.find(stay => !isIn(known!, stay))
-    for (const stay of gone) this.#relink(student, { classId, day: stay.doj! }, left => endedFor(left, stay, corrected))
+    const corrected = now.find(stay => !isIn(known, stay))?.doj
+    for (const { doj, dol, movedTo } of gone)
+      this.#relink(student, { classId, day: doj! }, corrected ? { dol: corrected } : { dol, movedTo })
   }
 
-  /** Changes the stays that ended on that day for a move to this class. */
-  #relink(student: Student, { classId, day }: { classId: string; day: AnyDay }, change: (stay: StObj) => StObj) {
+  /** Changes how the stays ended that ended on that day for a move to this class. Who has moved back there never left. */
+  #relink(
+    student: Student,
+    { classId, day }: { classId: string; day: AnyDay },
+    ending: Pick<StObj, 'dol' | 'movedTo'>,
+  ) {
     const isMeant = (stay: StObj) => stay.movedTo === classId && isSameDay(stay.dol, day)
-    const changed = (stay: StObj) => (isMeant(stay) ? change(stay) : stay)
     for (const id of this.#classesOf(student)) {
+      const end = ending.movedTo === id ? { dol: undefined, movedTo: undefined } : ending
+      const changed = (stay: StObj) => (isMeant(stay) ? { ...stay, ...end } : stay)
       const line = this.get(id)!.studentList?.find(each => each._id === student._id)
       if (line && staysOf(line).some(isMeant))
-        revise(this.#draft(id).studentList, student._id, () =>
-          united({ ...changed(line), earlier: line.earlier?.map(changed) }, id),
-        )
+        revise(this.#draft(id).studentList, student._id, () => ({
+          ...changed(line),
+          earlier: line.earlier?.map(changed),
+        }))
     }
   }
 

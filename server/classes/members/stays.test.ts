@@ -4,7 +4,7 @@ import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, type CalendarDate, dateOf, today } from '../../../contract/days.ts'
 import { Employees } from '../../../contract/people/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
-import { changeMembership } from './membership.ts'
+import { changeMembership, daily } from './membership.ts'
 
 const { store, as, sentTo, listsOf } = sampleSchool()
 const day = (offset: number) => dateOf(addDays(today(), offset))
@@ -90,10 +90,17 @@ it('takes the office’s adding a student once more as its consent, and changes 
   expect([lineIn(id)!.enteredBy, lineIn(id)!.doj]).toEqual([undefined, day(-90)])
 })
 
-it('lets the form save a roll that has somebody who left the school before the stay began', async () => {
-  const id = await classWith({ doj: day(30), dol: day(-1) })
-  await save('principal', id, lineIn(id)!, { studentID: 'S1001' })
-  expect(lineIn(id)).toMatchObject({ doj: day(30), dol: day(-1) })
+it('keeps no line of who left the school before the stay began, as older rolls do, when the form is saved or at night', async () => {
+  const [saved, asleep] = [
+    await classWith({ doj: day(30), dol: day(-1) }),
+    await classWith({ doj: day(30), dol: day(-1) }),
+  ]
+  await save('principal', saved, lineIn(saved)!, { studentID: 'S1001' })
+  await store.change(() => daily(store))
+  expect([saved, asleep].map(id => store.need(Classes, id).studentList!.map(line => line.studentID))).toEqual([
+    ['S1001'],
+    [],
+  ])
 })
 
 it('tells a family neither who entered its child nor when', async () => {

@@ -1,15 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { management, staff } from '../../../contract/access.ts'
-import {
-  type Classyear,
-  hasLeft,
-  isOverBy,
-  isRoute,
-  leavesNoTrace,
-  type StObj,
-  staysOf,
-} from '../../../contract/classes/classyear.ts'
-import { type AnyDay, type Day, dateOf, dayOf, isWithin, today } from '../../../contract/days.ts'
+import { type Classyear, hasLeft, isOverBy, isRoute, type StObj, staysOf } from '../../../contract/classes/classyear.ts'
+import { type AnyDay, type Day, dateOf, dayOf, today } from '../../../contract/days.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import type { Context } from '../../core/rights/access.ts'
 
@@ -33,15 +25,37 @@ function enterer(context: Context | undefined, aClass: Classyear) {
   return context.asker.role?.alist?.addInfo?.empIdf ?? context.asker.userId
 }
 
-const stayOf = ({ doj, dol, bstop, feeId, movedTo, enteredOn, enteredBy }: StObj) => ({
-  doj,
-  dol,
-  bstop,
-  feeId,
-  movedTo,
-  enteredOn,
-  enteredBy,
-})
+const stayOf = ({ doj, dol, bstop, feeId, movedTo, enteredOn, enteredBy }: StObj) =>
+  ({ doj, dol, bstop, feeId, movedTo, enteredOn, enteredBy }) satisfies StObj
+
+const hasDays = (stay: StObj) => !isOverBy(stay, stay.doj)
+
+/** The stays with the next one, which holds from its first day on. One that never ended goes on with it. */
+function followedBy(stays: StObj[], next: StObj) {
+  const last = stays.at(-1)
+  const goesOn = !!last && !last.dol && last.bstop === next.bstop && last.feeId === next.feeId
+  const doj = goesOn && last.doj && next.doj && last.doj < next.doj ? last.doj : next.doj
+  // Who is taken off again on the day of this entry must not lose the days that were known before.
+  const reached = stays.find(stay => !isOverBy(stay, doj))
+  const before = stays.map(stay => (isOverBy(stay, doj) ? stay : { ...stay, dol: doj })).filter(hasDays)
+  const enteredBy = goesOn ? next.enteredBy && last.enteredBy : next.enteredBy
+  return [...before, { ...next, doj, enteredOn: (reached ?? next).enteredOn, enteredBy }]
+}
+
+/** The line with these stays, the latest in front. */
+function withStays<T extends StObj>(line: T, stays: StObj[]): T | undefined {
+  const last = stays.at(-1)
+  const earlier = stays.slice(0, -1).map(stay => defined(stayOf(stay)))
+  const stopName = last?.bstop === line.bstop ? line.stopName : undefined
+  return last && defined({ ...line, ...stayOf(last), stopName, earlier: earlier.length ? earlier : undefined })
+}
+
+/**
+ * A line as it is kept, whatever was made of it: no stay is without a day, and none reaches into the next. Nothing is left of one
+ * without a stay.
+ */
+export const tidied = <T extends StObj>(line: T) =>
+  withStays(line, staysOf(line).filter(hasDays).reduce(followedBy, []))
 
 /** Whether the line is about a new stay. Otherwise it only corrects the days of the known one. */
 function beginsAnew(line: StObj, known: StObj) {
@@ -56,35 +70,21 @@ function beginsAnew(line: StObj, known: StObj) {
 const isBack = (line: StObj, known: StObj) =>
   isSameDay(known.dol, dateOf(today())) && !known.movedTo && !hasLeft(line) && !isToCome(line)
 
-/**
- * The line as the roll keeps it: the latest stay, with the others in `earlier`. Somebody was there from January to March, and
- * is entered again from February: the first stay then ends in February. The second counts as entered when the first was, for
- * taking it off today must not wipe out February and March.
- */
+/** The line as it was entered for a student who had the `known` one. The latest stay is new, or corrects the one before. */
 export function entered(context: Context | undefined, line: StObj, known: StObj | undefined, aClass: Classyear): StObj {
   const by = enterer(context, aClass)
-  if (known && isBack(line, known))
-    return defined({
-      ...line,
-      doj: isWithin(line.doj!, known.doj, undefined) ? known.doj : line.doj,
-      earlier: known.earlier,
-      enteredBy: by && known.enteredBy,
-    })
-  const isNew = !known || beginsAnew(line, known)
-  const past = [...(known?.earlier ?? []), ...(known && isNew ? [defined(stayOf(known))] : [])]
-  const reached = past.find(stay => !isOverBy(stay, line.doj))
-  const earlier = past
-    .map(stay => (isOverBy(stay, line.doj) ? stay : { ...stay, dol: line.doj }))
-    .filter(stay => !isOverBy(stay, stay.doj))
+  const goesOn = !!known && isBack(line, known)
+  const isNew = !known || goesOn || beginsAnew(line, known)
   const isPutOn = isNew || (hasLeft(known) && !hasLeft(line))
-  return defined({
+  const past = known && isNew ? [{ ...stayOf(known), ...(goesOn && { dol: undefined }) }] : []
+  return {
     ...line,
-    earlier: earlier.length ? earlier : undefined,
+    earlier: [...(known?.earlier ?? []), ...past],
     formerElectives: electivesUntilNow(line, known, context?.isSlip),
     movedTo: isSameDay(line.dol, known?.dol) ? known?.movedTo : undefined,
-    enteredOn: reached ? reached.enteredOn : isNew ? dateOf(today()) : known.enteredOn,
+    enteredOn: isNew ? dateOf(today()) : known.enteredOn,
     enteredBy: isPutOn ? by && (known?.enteredBy ?? by) : known.enteredBy,
-  })
+  }
 }
 
 /** Tests go by what was chosen on their day. A first choice, or one that was noted wrongly, has held all along. */
@@ -114,27 +114,18 @@ export const isToCome = ({ doj }: Pick<StObj, 'doj'>) => !!doj && dayOf(doj) > t
 export const isHere = ({ status, doj }: Partial<Pick<Student, 'status' | 'doj'>>) => !!status && !isToCome({ doj })
 
 /** The line as it was before its latest stay, which never was. */
-export function undone(line: StObj): StObj | undefined {
-  const [last, earlier] = [line.earlier?.at(-1), line.earlier?.slice(0, -1)]
-  const stopName = last?.bstop === line.bstop ? line.stopName : undefined
-  return last && defined({ ...line, ...stayOf(last), stopName, earlier: earlier?.length ? earlier : undefined })
+export const undone = (line: StObj) => withStays(line, staysOf(line).slice(0, -1))
+
+/** The line of who is away from that day on. */
+export const ended = <T extends StObj>(line: T, day: AnyDay): T => {
+  const until = (stay: StObj) => (isOverBy(stay, day) ? stay : { ...stay, dol: dateOf(day) })
+  return { ...line, dol: dateOf(day), earlier: line.earlier?.map(until) }
 }
 
-/** What is left of a line that is taken off the roll: a stay that ends today; nothing of one that was a slip or is yet to begin. */
-export function takenOff(line: StObj): StObj | undefined {
-  if (!leavesNoTrace(line)) return hasLeft(line) ? line : { ...line, dol: dateOf(today()) }
-  const before = undone(line)
-  return before && takenOff(before)
-}
-
-/** No stay ends before its first day. */
-export const endOf = ({ doj }: StObj, day: AnyDay) => (doj && dayOf(doj) > dayOf(day) ? dayOf(doj) : dayOf(day))
-
-/** What is left of a line whose stay ends on that day. Who leaves in May never begins in June. */
-export function endedOn(line: StObj, day: AnyDay): StObj | undefined {
-  if (!isToCome(line) || dayOf(day) > dayOf(line.doj!)) return { ...line, dol: dateOf(endOf(line, day)) }
-  const before = undone(line)
-  return !before || isOverBy(before, day) ? before : endedOn(before, day)
+/** What is left of a line that is taken off the roll: a stay that ends today, but nothing of one that was entered today. */
+export function takenOff(line: StObj) {
+  const left = isEnteredOn(today(), line) ? undone(line) : line
+  return left && !hasLeft(left) ? ended(left, today()) : left
 }
 
 /** The roll after a form has sent it whole: who is missing from it is taken off, or was never there. */
@@ -144,26 +135,7 @@ export function rollAfter(context: Context, aClass: Classyear, sent: StObj[], be
   return [
     ...sent.map(line => entered(context, line, known.get(line._id), aClass)),
     ...before.flatMap(line => (named.has(line._id) ? [] : ((context.isSlip ? undone : takenOff)(line) ?? []))),
-  ]
-}
-
-/** A stay that ended for the next class: moved to another day, that one ends it then; taken back, it goes on in its stead. */
-export const endedFor = (stay: StObj, next: StObj, corrected: StObj | undefined): StObj =>
-  corrected?.doj
-    ? { ...stay, dol: dateOf(endOf(stay, corrected.doj)) }
-    : defined({ ...stay, dol: next.dol, movedTo: next.movedTo })
-
-/** The stays of a line, where one that leads into the next one of the same class is one with it: what lay between never was. */
-export function united(line: StObj, classId: string): StObj {
-  const stays: StObj[] = []
-  for (const stay of staysOf(line)) {
-    const last = stays.at(-1)
-    const goesOn = last?.movedTo === classId && isSameDay(last.dol, stay.doj)
-    if (!goesOn || last.bstop !== stay.bstop || last.feeId !== stay.feeId) stays.push(stay)
-    else stays.splice(-1, 1, { ...stay, doj: last.doj, enteredOn: last.enteredOn, enteredBy: last.enteredBy })
-  }
-  const earlier = stays.slice(0, -1)
-  return defined({ ...stays.at(-1)!, earlier: earlier.length ? earlier : undefined })
+  ].flatMap(line => tidied(line) ?? [])
 }
 
 /** Since when the class is inactive. */
