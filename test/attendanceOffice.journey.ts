@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
+import { sampleYear } from '../server/sample/year.ts'
 import { press, tab } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
@@ -105,7 +106,7 @@ test('leave is defined, loaded, asked for, approved and given back', async () =>
   await office.getByText('Updated.').waitFor()
   await press(office, 'Close')
   await press(office, 'Load to all employee')
-  await office.getByRole('combobox', { name: 'Select Year' }).selectOption(today().slice(0, 4))
+  await office.getByRole('combobox', { name: 'Select Year' }).selectOption(sampleYear().year)
   await press(office, 'OK')
 
   await teacher.getByRole('link', { name: 'Apply Leave Manage Leave' }).click()
@@ -114,13 +115,8 @@ test('leave is defined, loaded, asked for, approved and given back', async () =>
   await press(teacher, 'Leave Request')
   const day = addDays(today(), 40)
   await teacher.getByLabel('Please select type of leave').selectOption('FEST(Festivals)')
-  const [year, begins] = [teacher.getByLabel('Year Applicable for'), teacher.getByLabel('Leave Start Date')]
-  const next = Number(today().slice(0, 4)) + 1
-  await begins.fill(`${next}-01-07`)
-  await expect.poll(() => year.inputValue()).toBe(String(next))
-  await begins.fill(day)
-  await expect.poll(() => year.inputValue()).toBe(day.slice(0, 4))
-  await year.selectOption(today().slice(0, 4))
+  await expect.poll(() => teacher.getByLabel('Year Applicable for').inputValue()).toBe(sampleYear().year)
+  await teacher.getByLabel('Leave Start Date').fill(day)
   await teacher.getByLabel('Leave End Date').fill(addDays(day, 1))
   await teacher.getByLabel('Effective Days').fill('1.5')
   await teacher.getByLabel('Enter the reason').fill('Harvest at home')

@@ -5,11 +5,11 @@ import { anything, hidden, type Look, moment, number, type RecordOf, record, req
 import { kind, type RecordOfKind, shaped } from '../kind.ts'
 import type { Steps } from '../steps.ts'
 
-export const thisYear = () => today().slice(0, 4)
-
 const firstYear = 2015
 /** Up to the next one, for which leave is planned ahead. */
-export const leaveYears = Array.from({ length: Number(thisYear()) + 2 - firstYear }, (_, n) => String(firstYear + n))
+export const leaveYears = Array.from({ length: Number(today().slice(0, 4)) + 2 - firstYear }, (_, n) =>
+  String(firstYear + n),
+)
 
 const year = (label = 'Please enter Year Applicable for') =>
   required(text(label, { input: 'select', choices: leaveYears, like: /^\d{4}$/, message: 'is not a year' }))

@@ -1,7 +1,8 @@
 import { FileClock } from 'lucide-preact'
-import { type EntitlementReportLine, thisYear } from '../../../contract/attendance/staffLeave.ts'
+import type { EntitlementReportLine } from '../../../contract/attendance/staffLeave.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
+import { school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
 import { briefly, useReport } from '../../core/work/reports.ts'
@@ -40,7 +41,11 @@ export default function LeaveApplicationsEnt() {
       {close => (
         <>
           <h3 class="mb-3 font-semibold">Select Options</h3>
-          <ReportForm choices={{ year: { label: 'Year', value: thisYear() } }} run={report.run} onDone={close} />
+          <ReportForm
+            choices={{ year: { label: 'Year', value: school()?.currYear } }}
+            run={report.run}
+            onDone={close}
+          />
         </>
       )}
     </DialogButton>

@@ -1,9 +1,15 @@
-import { LeaveTypes, thisYear } from '../../../contract/attendance/staffLeave.ts'
+import { LeaveTypes } from '../../../contract/attendance/staffLeave.ts'
 import { meanings } from '../../../contract/meant.ts'
+import { school } from '../../core/person/session.ts'
 import { master } from '../../kit/masters/master.ts'
 
 export const leaveTypes = master(LeaveTypes, {
-  create: { title: 'Create Leave Type', start: { leaveYear: thisYear(), autoInclude: false } },
+  create: {
+    title: 'Create Leave Type',
+    get start() {
+      return { leaveYear: school()?.currYear, autoInclude: false }
+    },
+  },
   update: {
     fields: ['desc', 'leaveYear', 'numberOfLeave', 'autoInclude'],
     copied: { fields: ['desc', 'leaveYear', 'numberOfLeave'], ...meanings.leaveType },

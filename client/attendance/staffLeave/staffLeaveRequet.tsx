@@ -1,14 +1,12 @@
 import { Plane, Plus } from 'lucide-preact'
 import { admin } from '../../../contract/access.ts'
 import {
-  leaveYears,
   otherLeave,
   schemaLeaveAdjustment,
   schemaLeaveRequest,
   type TeacherLeaveRequest,
-  thisYear,
 } from '../../../contract/attendance/staffLeave.ts'
-import { allowed } from '../../core/person/session.ts'
+import { allowed, school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { lday } from '../../core/school/helpers.ts'
 import { SchoolOther, Teacher, TeacherOther } from '../../core/service/caches.ts'
@@ -17,7 +15,7 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { Details } from '../../kit/Details.tsx'
-import { useDraft } from '../../kit/form/draft.ts'
+import { type Draft, useDraft } from '../../kit/form/draft.ts'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Entitlement } from './Entitlement.tsx'
@@ -82,17 +80,20 @@ function Request(request: TeacherLeaveRequest) {
   )
 }
 
-function typeLook() {
-  const types = SchoolOther.find({ type: 'leave', schoolID: state.school })
-  return { choices: [...types.map(({ code, desc }) => ({ value: code, label: `${code}(${desc})` })), otherLeave] }
-}
+const leaveTypes = () => SchoolOther.find({ type: 'leave', schoolID: state.school })
+
+const typeLook = () => ({
+  choices: [...leaveTypes().map(({ code, desc }) => ({ value: code, label: `${code}(${desc})` })), otherLeave],
+})
+
+/** Each type of leave is for one year; what is of no type counts for the school's. */
+const yearOf = ({ values }: Draft) =>
+  leaveTypes().find(each => each.code === values.leaveType)?.leaveYear ?? school()?.currYear
 
 const whose = () => ({ teacherId: state.employee, schoolId: state.school })
 
-/** Leave counts for the year in which it begins, unless the employee says otherwise. */
 function Apply() {
   const draft = useDraft()
-  const begins = String(draft.values.leaveStartDate ?? '').slice(0, 4)
   return (
     <FormButton
       draft={draft}
@@ -104,7 +105,7 @@ function Apply() {
       about={[state.employee]}
       schema={schemaLeaveRequest}
       looks={{ leaveType: typeLook() }}
-      start={{ leaveYear: leaveYears.includes(begins) ? begins : thisYear(), startHalf: false, endHalf: false }}
+      start={{ leaveYear: yearOf(draft), startHalf: false, endHalf: false }}
       stamp={whose}
       save={request =>
         TeacherOther.insert({
@@ -122,19 +123,23 @@ function Apply() {
   )
 }
 
-const Adjust = () => (
-  <FormButton
-    label={_('staffLeaveRequet_3', 'Adjust Leave')}
-    look="soft"
-    title={_('staffLeaveRequet_22', 'Adjust Leaves')}
-    close={_('staffLeaveRequet_24', 'Close')}
-    stays
-    schema={schemaLeaveAdjustment}
-    looks={{ leaveType: typeLook() }}
-    start={{ leaveYear: thisYear() }}
-    stamp={whose}
-    save={adjustment => call('leaveAdj', adjustment)}
-    submit={_('staffLeaveRequet_23', 'Add')}
-    done="Adjusted Successfuly. "
-  />
-)
+function Adjust() {
+  const draft = useDraft()
+  return (
+    <FormButton
+      draft={draft}
+      label={_('staffLeaveRequet_3', 'Adjust Leave')}
+      look="soft"
+      title={_('staffLeaveRequet_22', 'Adjust Leaves')}
+      close={_('staffLeaveRequet_24', 'Close')}
+      stays
+      schema={schemaLeaveAdjustment}
+      looks={{ leaveType: typeLook() }}
+      start={{ leaveYear: yearOf(draft) }}
+      stamp={whose}
+      save={adjustment => call('leaveAdj', adjustment)}
+      submit={_('staffLeaveRequet_23', 'Add')}
+      done="Adjusted Successfuly. "
+    />
+  )
+}

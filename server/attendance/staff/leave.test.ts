@@ -1,14 +1,15 @@
 import { expect, test } from 'vitest'
 import { EmployeeLeaves, Entitlements, LeaveTypes } from '../../../contract/attendance/kinds.ts'
-import { newestLeaves, type TeacherLeaveRequest, thisYear } from '../../../contract/attendance/staffLeave.ts'
+import { newestLeaves, type TeacherLeaveRequest } from '../../../contract/attendance/staffLeave.ts'
 import { addDays, today } from '../../../contract/days.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
+import { sampleYear } from '../../sample/year.ts'
 import { figuresOf } from '../../setup/figures.ts'
 import { sampleSchool } from '../../testing.ts'
 
 const { store, as, sentTo, listsOf } = sampleSchool()
 
-const leaveYear = thisYear()
+const { year: leaveYear } = sampleYear()
 const employee = (username: string) => listsOf(username).empIdf!
 const lineOf = (username: string, code: string) =>
   store

@@ -9,10 +9,9 @@ import {
   otherLeave,
   schemaLeaveRequest,
   type TeacherLeaveRequest,
-  thisYear,
 } from '../../../contract/attendance/staffLeave.ts'
 import { lackingOf } from '../../../contract/check.ts'
-import { type Day, dayAt, dayOf, daysBetween, formatDay, isDay, today } from '../../../contract/days.ts'
+import { type Day, dayAt, dayOf, daysBetween, formatDay, isDay, isWithin, today } from '../../../contract/days.ts'
 import { Employees } from '../../../contract/people/kinds.ts'
 import { compare } from '../../../contract/query.ts'
 import { sum } from '../../../contract/sums.ts'
@@ -177,10 +176,12 @@ export const methods: Handlers = {
     store.find(Entitlements, { teacherId: store.need(EmployeeLeaves, id).teacherId }, { sort: { year: -1 } }),
   ),
 
-  calcAllLeave: office(({ store }, { schoolId, year }) => {
+  calcAllLeave: office(({ store, school }, { schoolId, year }) => {
+    // A school's year goes on into the next calendar year, and who joins then has leave of it too.
+    const last = year < school().currYear! ? `${year}-12-31` : undefined
     const employees = store
       .find(Employees, { schoolID: schoolId })
-      .filter(({ status, doj, dol }) => (dol ? dayOf(dol) > `${year}-01-01` : status) && dayOf(doj) <= `${year}-12-31`)
+      .filter(({ status, doj, dol }) => (dol ? dayOf(dol) > `${year}-01-01` : status) && isWithin(doj, undefined, last))
     loadYear(
       store,
       schoolId,
@@ -207,8 +208,8 @@ export const methods: Handlers = {
     return { rlist, dt: { fdt: sDate, tdt: eDate } }
   }),
 
-  getleaveApplicationsEnt: office(({ store }, _school, typed) => {
-    const year = typed.trim() || thisYear()
+  getleaveApplicationsEnt: office(({ store, school }, _school, typed) => {
+    const year = typed.trim() || school().currYear!
     if (!/^\d{4}$/.test(year)) throw wrong('A year has four digits.')
     const rlist = store
       .find(Entitlements, { year })

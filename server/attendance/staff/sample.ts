@@ -52,7 +52,7 @@ export default function staffAttendance(sample: Sample) {
   for (const request of ofTeacher) ask(sample, teacher, request)
   ask(sample, principal, ['CL', -20, 1, 'A wedding in the family', 'approved'])
   for (const [place, employee] of some(others, ofOthers.length).entries()) ask(sample, employee, ofOthers[place]!)
-  book(store, { schoolId: school, teacherId: teacher._id, leaveYear: today.slice(0, 4), leaveType: 'EL' }, 2)
+  book(store, { schoolId: school, teacherId: teacher._id, leaveYear: sample.year, leaveType: 'EL' }, 2)
 
   for (let offset = -28; offset < 0; offset++)
     recordSchoolDay(sample, offset, [teacher._id, principal._id], idOf('attendance'))
@@ -64,8 +64,7 @@ export default function staffAttendance(sample: Sample) {
     swipe(sample, _id, 0, attendTypes[place] ?? 'OnSite', place % 2 === 1)
 }
 
-function defineLeave({ store, add, today }: Sample, employees: ListedEmployee[]) {
-  const leaveYear = today.slice(0, 4)
+function defineLeave({ store, add, year: leaveYear }: Sample, employees: ListedEmployee[]) {
   for (const [code, desc, numberOfLeave, autoInclude] of leaveTypes)
     add(LeaveTypes, {
       _id: `${school}-leave-${code}`,
@@ -85,7 +84,7 @@ function defineLeave({ store, add, today }: Sample, employees: ListedEmployee[])
 }
 
 function ask(
-  { store, add, at, today }: Sample,
+  { store, add, at, today, year: leaveYear }: Sample,
   by: ListedEmployee,
   [leaveType, first, effDays, leaveNote, status]: Request,
 ) {
@@ -95,7 +94,7 @@ function ask(
     teacherId: by._id,
     teacher: by.teacherName,
     leaveType,
-    leaveYear: today.slice(0, 4),
+    leaveYear,
     leaveStartDate: addDays(today, first),
     startHalf: !Number.isInteger(effDays),
     leaveEndDate: addDays(today, first + Math.ceil(effDays) - 1),
