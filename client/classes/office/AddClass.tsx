@@ -54,7 +54,7 @@ export function AddClass() {
       wide
       schema={NewClass}
       draft={draft}
-      start={start}
+      start={{ ...start, year: school()?.currYear }}
       about={[]}
       looks={{
         typeOfClass: { label: 'Type of Class/Group' },

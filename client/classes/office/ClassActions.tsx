@@ -6,6 +6,7 @@ import {
   presentIn,
 } from '../../../contract/classes/classyear.ts'
 import { type GroupMove, moveProblem, SchemaGroupMove } from '../../../contract/classes/forms.ts'
+import { withYear } from '../../../contract/classes/years.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { Classyear } from '../../core/service/caches.ts'
@@ -56,7 +57,8 @@ async function askWhy({ joinDate, allStd, studentName }: GroupMove, from: ClassR
   if (joinDate) return 'change'
   if (moving.every(leavesNoTrace)) return 'slip'
   const stays = `Fees and attendance of ${className(from)} stay.`
-  return asking.meant(`From ${className(from)} to ${className(to)}`, {
+  const named = [from, to].map(each => withYear(className(each), each, [from, to]))
+  return asking.meant(`From ${named.join(' to ')}`, {
     change: `They change today${to.year === from.year ? `, within the school year ${to.year}` : ''}. ${stays}`,
     slip: `They were never in ${className(from)}, and are in ${className(to)} from their first day there.`,
   })()

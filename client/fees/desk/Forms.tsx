@@ -5,6 +5,7 @@ import type { StudentFee as Account, SchemaPay } from '../../../contract/fees/re
 import { itemsIn } from '../../../contract/fees/schedule.ts'
 import { amount, choice, day, list, type RecordOf, record, required, text } from '../../../contract/fields.ts'
 import { formatAmount } from '../../../contract/money.ts'
+import { school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { FeeTemplate, StudentFee } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
@@ -49,6 +50,15 @@ function mayAddTwice(account: Account | undefined, { ftitle = '', fpayEn, fpayIn
   return !isThere || asking.sure(`${ftitle}, ${formatAmount(fpayIn)}, is there already.`, 'Yes, charge it again')()
 }
 
+/** What is owed for another year than the running one is looked for nowhere else. */
+function mayOpen(year: string) {
+  const running = school()?.currYear
+  return (
+    year === running ||
+    asking.sure(`The school is in ${running}. This opens an account for ${year}.`, `Yes, for ${year}`)()
+  )
+}
+
 export function AddFee({ student, year }: { student: string; year: string | undefined }) {
   useSubscription('feetemplate')
   const dialog = useOpen()
@@ -66,7 +76,9 @@ export function AddFee({ student, year }: { student: string; year: string | unde
           looks={{ filter1: { choices: templates }, filter3: { choices: values => itemChoices(values.filter1, year) } }}
           save={async fee => {
             const fschool = state.school!
-            if (!(await mayAddTwice(StudentFee.findOne({ studentKey: student, year }), fee))) return false
+            const account = StudentFee.findOne({ studentKey: student, year })
+            if (!account && !(await mayOpen(year))) return false
+            if (!(await mayAddTwice(account, fee))) return false
             await call('addStdFee', {
               filter1: '',
               filter3: [],

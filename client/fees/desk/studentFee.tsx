@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals'
 import { RefreshCw, Wallet } from 'lucide-preact'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student } from '../../../contract/people/student.ts'
+import { school } from '../../core/person/session.ts'
 import { StudentFee } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -16,7 +17,8 @@ import { AddFee } from './Forms.tsx'
 /** The finance office's desk: one student's account of one year. */
 export default function StudentFeeDesk() {
   const student = chosenStudent()
-  const year = useSignal<string | undefined>(undefined)
+  const chosen = useSignal<string | undefined>(undefined)
+  const year = chosen.value ?? school()?.currYear
   return (
     <Page title="Student Fee Management" icon={Wallet} wide>
       <Card>
@@ -26,18 +28,18 @@ export default function StudentFeeDesk() {
               label="Select Year"
               placeholder="Select year"
               options={workingYears()}
-              value={year.value}
-              onValue={chosen => (year.value = chosen)}
+              value={year}
+              onValue={other => (chosen.value = other)}
             />
           </div>
           <StudentChooser />
         </div>
         <p class="mt-3 text-sm">
-          Working Year is : <b>{year.value ?? 'Please select Year first'}</b>
+          Working Year is : <b>{year ?? 'Please select Year first'}</b>
         </p>
       </Card>
       {student ? (
-        <Desk key={student._id + year.value} student={student} year={year.value} />
+        <Desk key={student._id + year} student={student} year={year} />
       ) : (
         <ToChoose>Choose a year and a student to see the fees.</ToChoose>
       )}
