@@ -1,12 +1,14 @@
 // @vitest-environment jsdom
 import { render } from 'preact'
 import { act } from 'preact/test-utils'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { Classyear as ClassRecord } from '../../contract/classes/classyear.ts'
 import { setSubject } from '../core/person/state.ts'
 import { Classyear, SchoolOpt, UsrRole } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
 import ClsHome from './clsHome.tsx'
+
+vi.mock('../core/work/onDevice.ts', () => ({ bringEntries: async () => {} }))
 
 /** As one who works in this class, or as the parent of a child in it. */
 function signIn(role: string, id?: string) {

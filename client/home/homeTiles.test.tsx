@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { render } from 'preact'
 import { act } from 'preact/test-utils'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { offices, type Role, teaching } from '../../contract/access.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
 import { matchRoute, type Route } from '../core/navigation/route.ts'
@@ -19,6 +19,8 @@ import { hasOffice, officeOptions, quickOptions } from './homeTiles.ts'
 import { TopHeaderEmp } from './TopHeaderEmp.tsx'
 import { TopHeaderLevel2 } from './TopHeaderLevel2.tsx'
 import { TopHeaderSchl } from './TopHeaderSchl.tsx'
+
+vi.mock('../core/work/onDevice.ts', () => ({ bringEntries: async () => {} }))
 
 const main = { id: 'GRN-2026-5-A', type: 'Main', desc: '5 A' }
 const child = 'GRN-S1'

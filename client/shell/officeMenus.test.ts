@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { Role } from '../../contract/access.ts'
 import { matchRoute } from '../core/navigation/route.ts'
 import { allowed, namedSchool } from '../core/person/session.ts'
@@ -8,6 +8,8 @@ import { SchoolOpt, Users } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
 import { routes } from '../routes.ts'
 import { officeMenus } from './officeMenus.ts'
+
+vi.mock('../core/work/onDevice.ts', () => ({ bringEntries: async () => {} }))
 
 function signIn(role: Role) {
   account.value = 'user'

@@ -21,6 +21,7 @@ vi.mock('../service/connection.ts', async () => {
 
 test('the school of whoever has left is not the next person’s, and a lost question is asked again', async () => {
   account.value = 'first'
+  await vi.dynamicImportSettled()
   account.value = null
   account.value = 'second'
   asked[0]!.answer({ schl: 'OLD' })
