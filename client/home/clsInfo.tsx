@@ -1,5 +1,5 @@
 import { Info } from 'lucide-preact'
-import { type Classyear, roleIn, servingIn } from '../../contract/classes/classyear.ts'
+import { type Classyear, roleIn, servingIn, teacherOf } from '../../contract/classes/classyear.ts'
 import { headingOf, useClass } from '../core/school/classInContext.ts'
 import { useAnswer } from '../core/service/answers.ts'
 import { _ } from '../core/texts/index.ts'
@@ -124,10 +124,7 @@ const Teaching = ({ of: { classTeacher, validStDt, subList = [] } }: { of: Class
         empty="This class has no subjects yet."
         columns={[
           [_('clsInfo_15', 'Subject'), each => each.subject],
-          [
-            _('clsInfo_16', 'Teacher'),
-            each => servingIn({ classTeacher }).find(one => one.teacherID === each.teacherId)?.teacherName,
-          ],
+          [_('clsInfo_16', 'Teacher'), each => teacherOf({ classTeacher }, each)?.teacherName],
         ]}
       />
     </Card>

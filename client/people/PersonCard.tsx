@@ -34,6 +34,8 @@ export interface Person {
   phone?: string
   /** Says in a word that the person is no longer here. */
   gone?: string | false
+  /** "from 04-Jan-27", of who is yet to come. */
+  from?: string | false | undefined
 }
 
 export const studentAsPerson = (of: Partial<Student>): Person => ({
@@ -101,7 +103,7 @@ export const PersonTile = ({ of, actions, onOpen }: Pick<Props, 'of' | 'actions'
     <div class="flex flex-wrap items-center justify-center gap-1.5">
       <Points of={of.points} />
       <Badges of={of.badges} />
-      <Signs of={onOpen ? { name: of.name, gone: of.gone } : of} />
+      <Signs of={onOpen ? { name: of.name, gone: of.gone, from: of.from } : of} />
     </div>
     {actions && <div class="mt-auto flex flex-wrap justify-center">{actions}</div>}
   </article>
@@ -115,12 +117,13 @@ const Badges = ({ of = [] }: { of: Person['badges'] }) => (
   </div>
 )
 
-const Signs = ({ of: { name, gender, specialNeeds, phone, gone } }: { of: Person }) => (
+const Signs = ({ of: { name, gender, specialNeeds, phone, gone, from } }: { of: Person }) => (
   <div class="flex items-center gap-2 text-base-content/70 empty:hidden">
     {chkeqgender(gender, 'M') && <Mars size={18} role="img" aria-label="Male" />}
     {chkeqgender(gender, 'F') && <Venus size={18} role="img" aria-label="Female" />}
     {specialNeeds && <SquarePlus size={18} class="text-error" role="img" aria-label="Special needs" />}
     {gone && <Badge tone="bad">{gone}</Badge>}
+    {from && <Badge>{from}</Badge>}
     {phone && (
       <a class="btn btn-ghost btn-square" href={`tel:${phone.replace(/\s/g, '')}`} aria-label={`Call ${name}`}>
         <Phone size={18} />

@@ -1,4 +1,4 @@
-import { leavesNoTrace, type StObj } from '../../contract/classes/classyear.ts'
+import { hasLeft, leavesNoTrace, type StObj } from '../../contract/classes/classyear.ts'
 import { formatDay } from '../../contract/days.ts'
 import { type Meant, meanings } from '../../contract/meant.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
@@ -25,9 +25,13 @@ export const askOffClass = (student: string, of: string) =>
     slip: 'Was never there. Fees and absences of this class go too.',
   })()
 
-/** The same for lines of the class's list. */
+/** The same for lines of the class's list. Who has left stays there for the days before, unless that was never so. */
 export const askOffRoll = async (students: StObj[], of: string): Promise<Meant | undefined> => {
   const names = students.map(studentCalled).join(', ')
+  if (students.some(hasLeft)) {
+    const text = `Who has left stays listed, for the days before. Only who was never in ${of} is taken off, and fees and absences of this class go too: ${names}`
+    return (await asking.toDelete(text, 'Was never there')()) && 'slip'
+  }
   if (!students.every(leavesNoTrace)) return askOffClass(names, of)
   return (await asking.toDelete(`This removes from the class: ${names}`, 'Yes, remove!')()) && 'slip'
 }

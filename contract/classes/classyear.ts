@@ -288,6 +288,10 @@ export const presentIn = (aClass: Roll | undefined) => aClass?.studentList?.filt
 export const leavesNoTrace = ({ doj, enteredOn }: StObj) =>
   (!!enteredOn && dayOf(enteredOn) === today()) || (!!doj && dayOf(doj) > today())
 
+/** Of who is yet to come: "from 04-Jan-27". */
+export const fromWhen = ({ doj }: Pick<StObj, 'doj'>) =>
+  doj && dayOf(doj) > today() ? `from ${formatDay(doj)}` : undefined
+
 /** Every time that a student has had in the class, the latest last. */
 export const staysOf = (line: StObj): StObj[] => [...(line.earlier ?? []), line]
 
@@ -301,7 +305,11 @@ export const presentOn = (aClass: Roll | undefined, day: AnyDay) =>
 export const servingIn = (aClass: Pick<Classyear, 'classTeacher'> | undefined) =>
   aClass?.classTeacher?.filter(each => !hasLeft(each)) ?? []
 
-/** Whether somebody is to join the staff of a running class later. One that has yet to begin gathers its staff before. */
+/** Who teaches a subject: nobody where the one on record has left the class. */
+export const teacherOf = (aClass: Pick<Classyear, 'classTeacher'>, { teacherId }: Pick<subTObj, 'teacherId'>) =>
+  servingIn(aClass).find(each => each.teacherID === teacherId)
+
+/** Whether somebody is to join a running class later. One that has yet to begin gathers its members before. */
 export const isAwaited = ({ validStDt }: Pick<Classyear, 'validStDt'>, { doj }: { doj?: AnyDay }) =>
   !isWithin(today(), doj, undefined) && isWithin(today(), validStDt, undefined)
 

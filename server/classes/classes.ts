@@ -32,9 +32,10 @@ import { type Context, type Handlers, only, Refused, refuseFor, signedIn, wrong 
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { feeCarried } from '../fees/prices.ts'
+import { assertAtSchool } from './members/lines.ts'
 import { changeMembership } from './members/membership.ts'
 import { mainsBeside, namesOfEmployee, namesOfStudent } from './members/mirrors.ts'
-import { closedOn, firstDay, isToCome, rollAfter } from './members/stays.ts'
+import { closedOn, firstDay, isToCome, rollAfter, tidied } from './members/stays.ts'
 
 const admin = only(['admin'])
 const teachers = only(teaching)
@@ -62,11 +63,6 @@ function ledClass(context: Context, classId: string) {
   const aClass = context.classOf(classId, 'staff')
   if (!leads(context, aClass)) throw new Refused()
   return aClass
-}
-
-function active<T extends { status: boolean }>(person: T | undefined, id: string): T {
-  if (!person?.status) throw wrong(`${id} is not, or no longer, in the school.`)
-  return person
 }
 
 /** What is known of a student in a class that holds in the next one of its kind. A stop does where the new route has it. */
@@ -217,7 +213,7 @@ export const methods: Handlers = {
       for (const id of ids)
         if (!there.has(id)) {
           assertNotOver(context, aClass, doj)
-          const student = active(context.store.get(Students, id), id)
+          const student = context.store.need(Students, id)
           rolls.join(aClass._id, student, { doj: doj ?? firstDay(aClass, student) })
         } else if (context.is(management)) rolls.confirm(aClass._id, id)
     })
@@ -225,7 +221,7 @@ export const methods: Handlers = {
 
   insertTeachersToClass: teachers((context, { class: classId, teacherID: id, doj, role }) => {
     const aClass = ledClass(context, classId)
-    const employee = active(context.store.get(Employees, id), id)
+    const employee = context.store.need(Employees, id)
     changeMembership(context.store, rolls => {
       rolls.employ(aClass._id, employee, { doj, headTeacher: role })
       rolls.keepEmployee(aClass._id, employee._id)
@@ -251,14 +247,19 @@ export const methods: Handlers = {
  * A list as a form sends it, with what the school's records say of each entry. An entry that was there before stays when
  * its record is gone.
  */
-function completed<T>(list: T[], before: T[] | undefined, key: keyof T, told: (entry: T) => Partial<T> | undefined) {
+function completed<T>(
+  list: T[],
+  before: T[] | undefined,
+  key: keyof T,
+  told: (entry: T, known: T | undefined) => Partial<T> | undefined,
+) {
   const known = new Map(before?.map(entry => [entry[key], entry]))
   const met = new Set<unknown>()
   return list.map(entry => {
     const code = entry[key]
     if (met.has(code)) throw wrong(`${code} is in the list twice.`)
     met.add(code)
-    const facts = told(entry)
+    const facts = told(entry, known.get(code))
     if (!facts && !known.has(code)) throw wrong(`${code ?? 'An entry without a choice'} is not in the school's list.`)
     return facts ? { ...entry, ...facts } : { ...entry, ...known.get(code) }
   })
@@ -268,16 +269,18 @@ function listsOf(context: Context, aClass: Classyear, before: Classyear | undefi
   const { everything } = context
   const { schoolID, studentList = [], classTeacher = [], subList = [], termList = [] } = aClass
   const students = () =>
-    completed(studentList, before?.studentList, 'studentID', place => {
+    completed(studentList, before?.studentList, 'studentID', (place, known) => {
       const student = everything.get(Students, `${schoolID}-${place.studentID}`)
+      assertAtSchool(student, place, known)
       const stop = aClass.busStop?.find(({ code }) => code === place.bstop)
       const stopName = place.bstop ? (stop?.stopName ?? place.stopName) : undefined
       const rides = isRoute(aClass) && { stopName, loc: homeOf(student) }
       return student && { ...namesOfStudent(student), doj: place.doj ?? firstDay(aClass, student), ...rides }
     })
   const employees = () =>
-    completed(classTeacher, before?.classTeacher, 'teacherID', place => {
+    completed(classTeacher, before?.classTeacher, 'teacherID', (place, known) => {
       const employee = everything.get(Employees, `${schoolID}-${place.teacherID}`)
+      assertAtSchool(employee, place, known)
       return employee && { ...namesOfEmployee(employee), doj: place.doj ?? dateOf(today()) }
     })
   const subjects = () =>
@@ -295,7 +298,7 @@ function listsOf(context: Context, aClass: Classyear, before: Classyear | undefi
   return {
     closedOn: closedOn(aClass, before),
     ...(roll && { ...roll, currFilledSeat: seatsFilled(roll) }),
-    ...(isNew('classTeacher') && { classTeacher: employees() }),
+    ...(isNew('classTeacher') && { classTeacher: employees().flatMap(line => tidied(line) ?? []) }),
     ...(isNew('subList') && { subList: subjects() }),
     ...(isNew('termList') && { termList: terms() }),
   }

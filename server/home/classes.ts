@@ -1,5 +1,5 @@
 import { AttendanceDays } from '../../contract/attendance/kinds.ts'
-import { type Classyear, remainingIn } from '../../contract/classes/classyear.ts'
+import { type Classyear, isAwaited, remainingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dateOf, dayAt, formatDay, isWithin, momentOn, today } from '../../contract/days.ts'
 import type { ClassDay } from '../../contract/home/calls.ts'
@@ -58,7 +58,8 @@ function attendanceToday(store: Records, aClass: Classyear): ClassDay['att'] {
 export const methods: Handlers = {
   getGenderRatio: signedIn(({ store, classOf }, classId) => {
     const aClass = classOf(classId)
-    const students = remainingIn(aClass, aClass.studentList).flatMap(each => store.get(Students, each._id) ?? [])
+    const members = remainingIn(aClass, aClass.studentList).filter(each => !isAwaited(aClass, each))
+    const students = members.flatMap(each => store.get(Students, each._id) ?? [])
     const counted = (gender: Gender) => students.filter(each => genderOf(each) === gender).length
     const [male, female, other] = [counted('male'), counted('female'), counted('other')]
     return {

@@ -1,6 +1,6 @@
 import { management, schoolside } from '../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
-import { type Classyear, className, type clTObj, remainingIn } from '../../contract/classes/classyear.ts'
+import { type Classyear, className, type clTObj, isAwaited, remainingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import type { ClassBlock, Demography } from '../../contract/home/calls.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
@@ -48,7 +48,9 @@ function areaOf({ store, classOf }: Context, id: string): Area {
     school: store.need(Schools, aClass.schoolID),
     name: className(aClass),
     classes: [aClass],
-    students: remainingIn(aClass, aClass.studentList).flatMap(each => store.get(Students, each._id) ?? []),
+    students: remainingIn(aClass, aClass.studentList)
+      .filter(each => !isAwaited(aClass, each))
+      .flatMap(each => store.get(Students, each._id) ?? []),
     employees: remainingIn(aClass, aClass.classTeacher).flatMap(each => each._id ?? []),
   }
 }

@@ -195,7 +195,6 @@ export const methods: Handlers = {
     const student = studentOf(idSelected)
     if (!groupsName) throw wrong('Select a group or class.')
     const aClass = classOf(groupsName)
-    if (!student.status) throw wrong(`${studentCalled(student)} has left the school.`)
     assertNotOver(context, aClass, joinDate)
     if (feeTemplate && !aClass.feeTemplate?.includes(feeTemplate))
       throw wrong(`${className(aClass)} has no fee ${feeTemplate}.`)

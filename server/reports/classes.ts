@@ -1,5 +1,5 @@
 import { management } from '../../contract/access.ts'
-import { type Classyear, remainingIn } from '../../contract/classes/classyear.ts'
+import { type Classyear, fromWhen, remainingIn, roleIn } from '../../contract/classes/classyear.ts'
 import { dayOf, formatDay } from '../../contract/days.ts'
 import { CheckUps } from '../../contract/health/kinds.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
@@ -32,18 +32,18 @@ function eachClass({ is, store, classOf }: Context, cls: string, title: string, 
   return markupOf(classes.map(aClass => [heading(`${title}: ${titleOf(aClass)}`), report(aClass)]))
 }
 
-type Member = Student & { rollNo?: string }
+type Member = Student & { rollNo?: string; from?: string }
 
 const membersOf = (store: Records, aClass: Classyear): Member[] =>
-  remainingIn(aClass, aClass.studentList).flatMap(({ _id, rollNo }) => {
-    const student = store.get(Students, _id)
-    return student ? { ...student, rollNo } : []
+  remainingIn(aClass, aClass.studentList).flatMap(line => {
+    const student = store.get(Students, line._id)
+    return student ? { ...student, rollNo: line.rollNo, from: fromWhen(line) } : []
   })
 
 const member: Column<Member>[] = [
   ['Roll No', each => each.rollNo],
   ['Student Id', each => each.studentID],
-  ['Student Name', each => each.studentName],
+  ['Student Name', each => lines([each.studentName, each.from].filter(Boolean))],
 ]
 
 const subjectsOf = ({ subList = [] }: Classyear, teacherID: string) =>
@@ -80,7 +80,7 @@ export const methods: Handlers = {
           serial,
           ['Employee Id', each => each.teacherID],
           ['Employee Name', each => each.teacherName],
-          ['Role', each => each.headTeacher],
+          ['Role', each => roleIn(aClass, each)],
           ['Subjects', each => lines(subjectsOf(aClass, each.teacherID))],
           ['Mobile No', each => each.employee?.mobileNo],
           ['Mail Id', each => each.employee?.mailID],

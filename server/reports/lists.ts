@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { type Classyear, remainingIn } from '../../contract/classes/classyear.ts'
+import { type Classyear, fromWhen, remainingIn, teacherOf } from '../../contract/classes/classyear.ts'
 import { dateOf, dayAt } from '../../contract/days.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
@@ -46,9 +46,9 @@ const withClasses = (student: Student): StudentRow => ({
 
 const cell = (entries: string[] = []) => markupOf(lines(entries))
 
-function subjectsOf({ subList, classTeacher }: Classyear) {
-  return subList?.map(taught => {
-    const teacher = classTeacher?.find(each => each.teacherID === taught.teacherId)
+function subjectsOf(aClass: Classyear) {
+  return aClass.subList?.map(taught => {
+    const teacher = teacherOf(aClass, taught)
     return `${subjectCalled(taught)}${teacher ? `: ${teacher.teacherName}` : ''}`
   })
 }
@@ -92,7 +92,7 @@ export const methods: Handlers = {
       ...picked(aClass, classFields),
       studentList: markupOf(
         remainingIn(aClass, aClass.studentList)
-          .map(each => `${each.studentName ?? ''} (${each.studentID})`)
+          .map(each => `${each.studentName ?? ''} (${[each.studentID, fromWhen(each)].filter(Boolean).join(', ')})`)
           .join(', '),
       ),
     })),

@@ -1,4 +1,4 @@
-import { type Classyear, presentIn, servingIn } from '../../contract/classes/classyear.ts'
+import { type Classyear, presentIn, servingIn, teacherOf } from '../../contract/classes/classyear.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { countBy } from '../../contract/sums.ts'
@@ -52,7 +52,7 @@ const ofClass: Needs<Classyear> = {
   'Class Teacher': ifMain(aClass => servingIn(aClass).some(each => each.headTeacher === 'Class-Teacher')),
   'Roll Numbers': ifMain(aClass => presentIn(aClass).every(each => each.rollNo)),
   Subjects: ifMain(aClass => aClass.subList?.length),
-  'Subject Teachers': aClass => (aClass.subList ?? []).every(each => each.teacherId),
+  'Subject Teachers': aClass => (aClass.subList ?? []).every(each => teacherOf(aClass, each)),
   Terms: ifMain(aClass => aClass.termList?.length),
   'Bus Stops': aClass => aClass.typeOfClass !== 'BusRoute' || aClass.busStop?.length,
 }

@@ -51,6 +51,35 @@ test('a class that has ended leaves the active summary and the audit, and stays 
   expect(rowWith(await office.call('clssumm', { school, all: true }), 'Chess')).toContain('Inactive')
 })
 
+test('who changes section next week counts in the one of today, and the list of the other says from when', async () => {
+  const office = await as('principal')
+  const counts = async () => {
+    const summary = await office.call('clssumm', { school, all: false })
+    return ['5-B', '5-A'].map(name => rowWith(summary, name)!.slice(6, 8))
+  }
+  const [from, to] = [classNamed('5-B'), classNamed('5-A')]
+  const before = await counts()
+  const monday = dateOf(addDays(today(), 7))
+  const { studentID = '', studentName = '' } = presentIn(from).at(-1)!
+  const move = { schoolID: school, idSelected: from._id, toClass: to._id, joinDate: monday, studentName: [studentID] }
+  await office.call('stdMoveGroup', move)
+  expect(await counts()).toEqual([before[0], [before[1]![0], '1']])
+  const list = await office.call('clsStudentlist', { school, cls: to._id })
+  expect(rowWith(list, studentID)!.join()).toContain(`${studentName}from ${formatDay(monday)}`)
+  await office.call('stdRemoveGroup', { idSelected: `GRN-${studentID}`, groupsName: to._id })
+  expect(await counts()).toEqual(before)
+})
+
+test('a subject whose teacher has left the class has none', async () => {
+  const office = await as('principal')
+  const missing = async () => Number(rowWith(await office.call('clsstatus', { school }), 'Subject Teachers')![1])
+  const { _id, subList, classTeacher } = classNamed('5-B')
+  const before = await missing()
+  await office.call('removeTeacher', subList!.find(each => each.teacherId)!.teacherId!, _id, school, 'remove')
+  expect(await missing()).toBe(before + 1)
+  await store.change(() => void store.update(Classes, _id, { set: { classTeacher } }))
+})
+
 test('summaries, lists and cards count the same students', async () => {
   const office = await as('principal')
   const all = store.find(Students, { schoolID: school })

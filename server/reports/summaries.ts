@@ -3,7 +3,7 @@ import { genderOf } from '../../contract/people/gender.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { activity, yesOrNo } from '../../contract/words.ts'
-import { isHere } from '../classes/members/stays.ts'
+import { isHere, isToCome } from '../classes/members/stays.ts'
 import { type Column, facts, heading, lines, markupOf, subheading, table } from '../core/outgoing/markup.ts'
 import { type Handlers, managers } from '../core/rights/access.ts'
 import { needsFor } from '../health/needs.ts'
@@ -80,7 +80,10 @@ export const methods: Handlers = {
 
   clssumm: managers(({ store }, { all }) => {
     const classes = all ? classesIn(store) : active(classesIn(store))
-    const students = (aClass: Classyear) => remainingIn(aClass, aClass.studentList).map(each => each._id)
+    const toCome = (aClass: Classyear) => remainingIn(aClass, aClass.studentList).filter(isToCome)
+    // Who changes classes on Monday is still in the one before.
+    const students = (aClass: Classyear) =>
+      remainingIn(aClass, aClass.studentList).flatMap(each => (isToCome(each) ? [] : each._id))
     const staff = (aClass: Classyear) => remainingIn(aClass, aClass.classTeacher)
     const leaders = (aClass: Classyear) => staff(aClass).filter(each => each.headTeacher === 'Class-Teacher')
     return markupOf(
@@ -90,7 +93,6 @@ export const methods: Handlers = {
         [
           ['Type', ([type]) => type, { foot: 'Total' }],
           ['Classes/Groups', ([, own]) => own.length, { foot: classes.length }],
-          // Who is promoted already stands in next year's class too.
           ['Students', ([, own]) => new Set(own.flatMap(students)).size],
         ],
       ),
@@ -101,6 +103,7 @@ export const methods: Handlers = {
         ['Status', each => activity(each.status)],
         ['Seats', aClass => aClass.maxSeats],
         ['Students', aClass => students(aClass).length],
+        ['Still to come', aClass => toCome(aClass).length || ''],
         ['Teachers', aClass => staff(aClass).length],
         ['Class Teacher', aClass => lines(leaders(aClass).map(each => each.teacherName))],
       ]),

@@ -3,13 +3,7 @@ import type { ComponentChildren } from 'preact'
 import { useMemo } from 'preact/hooks'
 import { teaching } from '../../../contract/access.ts'
 import type { Change } from '../../../contract/change.ts'
-import {
-  AbtClass,
-  type Classyear as ClassRecord,
-  className,
-  presentIn,
-  type StObj,
-} from '../../../contract/classes/classyear.ts'
+import { AbtClass, type Classyear as ClassRecord, className, type StObj } from '../../../contract/classes/classyear.ts'
 import type { Meant } from '../../../contract/meant.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { FeatureName } from '../../../contract/setup/features.ts'
@@ -86,7 +80,7 @@ type Answered = Meant | 'unasked' | undefined
 async function askOfMembers({ set = {} }: Change<ClassRecord>, aClass: ClassRecord): Promise<Answered> {
   const lacks = (sent: { _id?: string }[] | undefined) => (member: { _id?: string }) =>
     sent?.every(each => each._id !== member._id)
-  const students = presentIn(aClass).filter(lacks(set.studentList))
+  const students = aClass.studentList?.filter(lacks(set.studentList)) ?? []
   const staff = aClass.classTeacher?.filter(lacks(set.classTeacher)).map(each => each.teacherName) ?? []
   const isSure = () => asking.toDelete(`This removes from the class: ${staff.join(', ')}`, 'Yes, remove!')()
   if (staff.length && !(await isSure())) return undefined

@@ -51,8 +51,7 @@ const Note = ({ children }: { children: string }) => <p class="mb-3 text-base-co
 
 function Students({ of }: { of: Classyear }) {
   const remove = (line: StObj) =>
-    mayEdit() &&
-    !hasLeft(line) && (
+    mayEdit() && (
       <RemoveMember
         name={studentCalled(line)}
         ask={() => askOffRoll([line], className(of))}

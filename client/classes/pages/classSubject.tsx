@@ -1,3 +1,4 @@
+import { teacherOf } from '../../../contract/classes/classyear.ts'
 import { subjectCalled } from '../../../contract/people/names.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Card } from '../../kit/Page.tsx'
@@ -8,7 +9,7 @@ import { ClassPage, mayEdit, Ways } from './ClassPage.tsx'
 export default function ClassSubject() {
   return (
     <ClassPage title={_('classSubject_1', 'Assessment Areas')}>
-      {({ subList = [], classTeacher = [] }) => (
+      {({ subList = [], classTeacher }) => (
         <>
           {mayEdit() && <Ways sheet={['Load Subject-Teacher', '/inputdatacls/21']} form="/asmntAreaFD" />}
           <Card>
@@ -19,7 +20,7 @@ export default function ClassSubject() {
                 ['Subject Id', each => each.subId],
                 ['Subject', subjectCalled],
                 ['Teacher Id', each => each.teacherId],
-                ['Teacher Name', each => classTeacher.find(one => one.teacherID === each.teacherId)?.teacherName],
+                ['Teacher Name', each => teacherOf({ classTeacher }, each)?.teacherName],
               ]}
             />
           </Card>

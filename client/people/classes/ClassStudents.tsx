@@ -1,6 +1,7 @@
 import { HeartHandshake } from 'lucide-preact'
 import {
   type Classyear as ClassRecord,
+  fromWhen,
   hasLeft,
   type StObj,
   untilConfirmed,
@@ -63,6 +64,7 @@ function Classmate({ place, within }: { place: StObj; within: ClassRecord }) {
     ...studentAsPerson({ ...student, studentName: place.studentName }),
     ...(shownOf(id, viewer(), school()) === 'no photo' && { photo: undefined }),
     gone: hasLeft(place) && 'Left',
+    from: !hasLeft(place) && fromWhen(place),
   }
   const open = () => {
     const opening = openingOf(id, viewer(), school(), within)

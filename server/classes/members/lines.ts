@@ -1,5 +1,8 @@
 import { hasLeft, isOverBy, type StObj } from '../../../contract/classes/classyear.ts'
 import { type AnyDay, dateOf, formatDay, isWithin, today } from '../../../contract/days.ts'
+import type { Teacher } from '../../../contract/people/employee.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
+import type { Student } from '../../../contract/people/student.ts'
 import { wrong } from '../../core/rights/refusals.ts'
 import { defined, ended, isToCome, type Said, tidied } from './stays.ts'
 
@@ -7,12 +10,20 @@ import { defined, ended, isToCome, type Said, tidied } from './stays.ts'
 
 type Line = Pick<StObj, '_id' | 'doj' | 'dol'>
 
+/** Who has left the school may stay on a list, but comes back to none. */
+export function assertAtSchool(person: Student | Teacher | undefined, line: Line, known: Line | undefined) {
+  if (!person || person.status || hasLeft(line) || (known && !hasLeft(known))) return
+  const name = 'studentID' in person ? studentCalled(person) : person.teacherName
+  throw wrong(`${name} has left the school. Please make the record active first.`)
+}
+
 /**
  * Puts somebody on the list, where what isn't given stays as it is; `first` is the day of joining for want of another. Answers
  * whether nobody was there until now.
  */
 export function enter<T extends Line>(
   list: T[],
+  person: Student | Teacher,
   given: Said<T>,
   first = dateOf(today()),
   asKept = (line: T, _known: T | undefined) => line,
@@ -26,6 +37,7 @@ export function enter<T extends Line>(
   const wanted = Object.fromEntries(Object.entries(said).filter(([, value]) => value != null)) as unknown as T
   if (given.dol && !isWithin(given.dol, wanted.doj, undefined))
     throw wrong(`The day of leaving can’t be before that of joining, ${formatDay(wanted.doj)}.`)
+  assertAtSchool(person, wanted, known)
   write(list, given._id!, asKept(wanted, known))
   return isNew || isToCome(known)
 }

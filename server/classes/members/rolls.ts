@@ -110,7 +110,7 @@ export class Rolls {
     const isKnown = draft.studentList.some(line => line._id === student._id)
     const feeId = isKnown ? undefined : this.#feeBefore(student, draft)
     const given = { loc, feeId, ...defined(place), ...namesOfStudent(student) }
-    return enter(draft.studentList, given, firstDay(draft, student), (line, known) =>
+    return enter(draft.studentList, student, given, firstDay(draft, student), (line, known) =>
       entered(this.store.by, line, known, draft),
     )
   }
@@ -133,7 +133,7 @@ export class Rolls {
       throw wrong(
         `${employee.teacherName} is on the staff of ${className(draft)}${known.dol ? ` until ${formatDay(known.dol)}` : ''}. Please enter on ${formatDay(doj)} what begins then.`,
       )
-    return enter(draft.classTeacher, { ...place, ...namesOfEmployee(employee) })
+    return enter(draft.classTeacher, employee, { ...place, ...namesOfEmployee(employee) })
   }
 
   /** An employee drives the route, beside those who do already. */

@@ -2,7 +2,8 @@ import { describe, expect, it } from 'vitest'
 import type { StObj } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, type CalendarDate, dateOf, today } from '../../../contract/days.ts'
-import { Employees } from '../../../contract/people/kinds.ts'
+import type { Meant } from '../../../contract/meant.ts'
+import { Employees, Students } from '../../../contract/people/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
 import { changeMembership, daily } from './membership.ts'
 
@@ -101,6 +102,32 @@ it('keeps no line of who left the school before the stay began, as older rolls d
     ['S1001'],
     [],
   ])
+})
+
+it('takes a place that has ended off the list where it never was, and says otherwise why it stays', async () => {
+  const id = await classWith({ doj: day(-90), dol: day(-30) })
+  const office = await as('principal')
+  const saveEmpty = (meant: Meant) => office.update(Classes, id, { set: { studentList: [] } }, undefined, meant)
+  await expect(saveEmpty('change')).rejects.toThrow('stays listed for the days before')
+  await saveEmpty('slip')
+  expect(store.need(Classes, id).studentList).toEqual([])
+})
+
+it.each<[string, (id: string) => Promise<unknown>]>([
+  ['its form', id => save('principal', id, { studentID, doj: day(-90) })],
+  ['its page', id => add('principal', id)],
+  [
+    'the page of the student',
+    async groupsName => (await as('principal')).call('stdAddGroup', { idSelected: student, groupsName }),
+  ],
+])('lets nobody who has left the school back into a class by %s', async (_, comeBack) => {
+  const id = await classWith({ doj: day(-90), dol: day(-30) })
+  const setActive = (status: boolean) =>
+    store.change(() => void store.withoutRules.update(Students, student, { set: { status } }))
+  await setActive(false)
+  await expect(comeBack(id)).rejects.toThrow('has left the school')
+  await setActive(true)
+  await comeBack(id)
 })
 
 it('tells a family neither who entered its child nor when', async () => {

@@ -1,9 +1,19 @@
 import { isDeepStrictEqual } from 'node:util'
 import { management, staff } from '../../../contract/access.ts'
-import { type Classyear, hasLeft, isOverBy, isRoute, type StObj, staysOf } from '../../../contract/classes/classyear.ts'
-import { type AnyDay, type Day, dateOf, dayOf, today } from '../../../contract/days.ts'
+import {
+  type Classyear,
+  className,
+  hasLeft,
+  isOverBy,
+  isRoute,
+  type StObj,
+  staysOf,
+} from '../../../contract/classes/classyear.ts'
+import { type AnyDay, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import type { Context } from '../../core/rights/access.ts'
+import { wrong } from '../../core/rights/refusals.ts'
 
 /** A roll forgets nobody who was there. What it keeps of its past is said here, for forms, methods and sheets alike. */
 
@@ -132,9 +142,15 @@ export function takenOff(line: StObj) {
 export function rollAfter(context: Context, aClass: Classyear, sent: StObj[], before: StObj[] = []) {
   const known = new Map(before.map(line => [line._id, line]))
   const named = new Set(sent.map(line => line._id))
+  const missing = before.filter(line => !named.has(line._id))
+  const former = missing.find(hasLeft)
+  if (former && !context.isSlip)
+    throw wrong(
+      `${studentCalled(former)} was in ${className(aClass)} until ${formatDay(former.dol)}, and stays listed for the days before. Only who was never there is taken off.`,
+    )
   return [
     ...sent.map(line => entered(context, line, known.get(line._id), aClass)),
-    ...before.flatMap(line => (named.has(line._id) ? [] : ((context.isSlip ? undone : takenOff)(line) ?? []))),
+    ...missing.flatMap(line => (context.isSlip ? undone : takenOff)(line) ?? []),
   ].flatMap(line => tidied(line) ?? [])
 }
 
