@@ -89,7 +89,7 @@ export function lessonsOf(periods: readonly TimetablePeriod[], { subList = [] }:
   })
 }
 
-const meet = (one: TimetablePeriod, other: TimetablePeriod) =>
+export const meet = (one: TimetablePeriod, other: TimetablePeriod) =>
   one.eventStartTime < other.eventEndTime && other.eventStartTime < one.eventEndTime
 
 const without = (days: Pick<Lesson, 'from' | 'to'>[], { eventStart, eventEnd }: TimetablePeriod) => {

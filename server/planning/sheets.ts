@@ -4,7 +4,7 @@ import { type AnyDay, dateOf, dayOf, formatDay, isWithin, today } from '../../co
 import { isSameId, plainId } from '../../contract/ids.ts'
 import type { CalendarEvent } from '../../contract/planning/events.ts'
 import { CalendarEvents, TimetablePeriods } from '../../contract/planning/kinds.ts'
-import { periodDays, type TimetablePeriod } from '../../contract/planning/timetable.ts'
+import { meet, periodDays, type TimetablePeriod } from '../../contract/planning/timetable.ts'
 import { keyIn } from '../../contract/sheets/reading.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import { likeness } from '../../contract/sheets/whom.ts'
@@ -60,19 +60,23 @@ function weekIn({ store }: Context, classId: string, row: Row<'timetable'>) {
   )
 }
 
+const isAbout = (
+  context: Context,
+  { cls, validFrom, start }: Row<'timetable'>,
+  { eventFor, eventStart, eventStartTime }: Pick<TimetablePeriod, 'eventFor' | 'eventStart' | 'eventStartTime'>,
+) =>
+  start === eventStartTime &&
+  validFrom === dayOf(eventStart) &&
+  classesNamed(context, cls, validFrom).includes(eventFor)
+
 /** The lesson that a row is about. What stands in one list at one time is there side by side, each with its own subjects. */
 function lessonIn(context: Context, row: Row<'timetable'>, rows: readonly Row<'timetable'>[]) {
   const { cls, validFrom, start } = row
-  const eventFor = classIn(context, cls, validFrom)
-  const isBeside = (each: Row<'timetable'>) =>
-    each !== row &&
-    each.start === start &&
-    each.validFrom === validFrom &&
-    classesNamed(context, each.cls, validFrom).includes(eventFor)
-  const held = { eventFor, eventStart: dateOf(validFrom), eventStartTime: start }
+  const held = { eventFor: classIn(context, cls, validFrom), eventStart: dateOf(validFrom), eventStartTime: start }
   const there = context.store.find(TimetablePeriods, held)
   const own = there.find(each => hasSubjects(each, row))
-  return own ?? (there.length > 1 || rows.some(isBeside) ? undefined : there[0])
+  const isAlone = () => there.length < 2 && !rows.some(each => each !== row && isAbout(context, each, held))
+  return own ?? (isAlone() ? there[0] : undefined)
 }
 
 const hasSubjects = (lesson: TimetablePeriod, row: Row<'timetable'>) =>
@@ -95,8 +99,10 @@ export const sheets: Sheets = {
     // The lesson of next term leaves the one that it was made of until then.
     added: (row, was) => (was.validFrom < row.validFrom ? row : undefined),
     load(context, row, { rows, was }) {
+      const { store } = context
       const eventFor = classIn(context, row.cls, row.validFrom)
-      save(context, TimetablePeriods, was ? lessonIn(context, was, []) : lessonIn(context, row, rows), {
+      const known = was ? lessonIn(context, was, []) : lessonIn(context, row, rows)
+      const lesson = save(context, TimetablePeriods, known, {
         eventFor,
         eventSchool: context.school()._id,
         eventStart: row.validFrom,
@@ -105,6 +111,15 @@ export const sheets: Sheets = {
         eventEndTime: row.end,
         ...weekIn(context, eventFor, row),
       })
+      if (known) return
+      // Another time for a lesson that begins on the same day: the list that comes last holds.
+      for (const other of store.find(TimetablePeriods, { eventFor, eventStart: lesson.eventStart }))
+        if (
+          meet(lesson, other) &&
+          other.eventStartTime !== row.start &&
+          !rows.some(each => isAbout(context, each, other))
+        )
+          store.remove(TimetablePeriods, other._id)
     },
     rows: context =>
       context.store

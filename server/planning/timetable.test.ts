@@ -71,6 +71,21 @@ test('a substitute who goes earlier or stays longer, a lesson from the form and 
   expect(mondays()).toEqual([usual, 'Yoga', 'Chess', 'Yoga', usual, 'Reading', 'Reading', 'Reading'])
 })
 
+test('a list whose times were put right takes the place of the one from the same day', async () => {
+  const { load } = sheetFor(office, '9')
+  const times = () =>
+    store
+      .find(TimetablePeriods, { eventFor: in5A(), eventStart: dateOf(addDays(monday, 49)) })
+      .map(each => `${each.eventStartTime} ${each.eMonday}`)
+      .sort()
+  const list = (...rows: [start: string, end: string, subject: string][]) =>
+    rows.map(([start, end, subject]): Cells => ({ ...lesson(subject, 7, 8), start, end }))
+  await load(list(['08:20', '09:00', 'Yoga'], ['09:00', '09:40', 'Chess'], ['09:00', '09:40', 'Judo']))
+  expect(times()).toEqual(['08:20 Yoga', '09:00 Chess', '09:00 Judo'])
+  await load(list(['08:30', '09:10', 'Yoga'], ['09:10', '09:50', 'Chess'], ['09:10', '09:50', 'Judo']))
+  expect(times()).toEqual(['08:30 Yoga', '09:10 Chess', '09:10 Judo'])
+})
+
 test('next year’s timetable, made of the present one, is for next year’s class', async () => {
   const { load, held } = sheetFor(office, '9')
   const { _id, year, validEnDt, validStDt, ...aClass } = classNamed('5')
