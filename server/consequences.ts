@@ -47,6 +47,7 @@ import { tellOfTasks } from './planning/tasks.ts'
 import { deriveLessons } from './planning/timetable.ts'
 import { removeResults } from './results/deleted.ts'
 import { consolidate, daily as rankAnew, reckoned } from './results/summaries.ts'
+import { tellOfNewYear } from './setup/newYear.ts'
 import { assertOfNoYear, assertUnused, forgetClass, removeWithEmployee, removeWithStudent } from './setup/removals.ts'
 import { keepFormerLines } from './sheets/classSheets.ts'
 import { keepFormer } from './sheets/former.ts'
@@ -189,6 +190,7 @@ function schoolChanged(context: Context, school: School | undefined, before: Sch
   if (school.currYear !== before.currYear) {
     turnYear(store, school._id)
     rankAnew(store)
+    tellOfNewYear(store, school)
     approveNewYear(store, school._id, school.currYear)
   }
   if (isOn('approvalFirst', { school: before }) && !isOn('approvalFirst', { school })) tellOfWaiting(store, school._id)

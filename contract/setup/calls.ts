@@ -49,6 +49,8 @@ export const methods = {
   gapu: method([], answers<string>()),
   /** Makes the school with its administrator, whose sign-in name is the school code followed by "Admin". */
   insScl: method([form(NewSchool)]),
+  /** What has not been renewed for that year, in sentences. */
+  leftBehind: method([school, text], answers<string[]>()),
   /** Removes the school and everything that belongs to it, for good. */
   deleteSchool: method([object({ schoolId: school })]),
   /** Gathers anew the numbers that get the school's short messages. */

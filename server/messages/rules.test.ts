@@ -206,7 +206,8 @@ test('with a new school year the office hears which classes have no approver yet
   const turnTo = async (year: string | undefined) =>
     (await as('principal')).update(Schools, _id, { set: { currYear: year } })
   await turnTo('2027')
-  expect(sentTo('user-principal')[0]!.body).toContain('No approver is named for the messages of 5-A.')
+  const told = sentTo('user-principal').map(letter => letter.body)
+  expect(told).toContainEqual(expect.stringContaining('No approver is named for the messages of 5-A.'))
   await turnTo(currYear)
 })
 

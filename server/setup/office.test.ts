@@ -2,6 +2,8 @@ import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, it } from 'vitest'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
+import { className } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { keptSecret } from '../../contract/fields.ts'
 import { Notices, PublishedMessages } from '../../contract/messages/kinds.ts'
 import { SmsReceivers } from '../../contract/people/kinds.ts'
@@ -96,4 +98,33 @@ it('has jobs that act, for the operator only', async () => {
     expect.stringMatching(/^To approve: \d/),
   )
   expect(store.need(Accounts, 'user-teacher').roles).toContainEqual({ role: 'teacher', scope: 'GRN' })
+})
+
+it('says at the turn of the year what nobody has renewed', async () => {
+  const principal = await as('principal')
+  const { currYear } = store.need(Schools, 'GRN')
+  const next = `${Number(currYear) + 1}`
+  const classes = store.find(Classes, { schoolID: 'GRN', status: true, year: currYear })
+  const [fiveA, route] = ['5-A', 'Route1'].map(name => classes.find(each => className(each) === name)!)
+  await store.change(() => {
+    for (const each of classes)
+      if (each !== route)
+        store.withoutRules.put(Classes, {
+          ...each,
+          _id: each._id.replace(currYear!, next),
+          year: next,
+          studentList: [],
+        })
+    store.withoutRules.update(Classes, fiveA!._id.replace(currYear!, next), { unset: ['feeTemplate'] })
+  })
+  const left = await principal.call('leftBehind', 'GRN', next)
+  expect(left).toEqual([
+    `Bus routes that nobody has added for ${next}: Route1.`,
+    `Classes of ${next} without a fee template: 5-A.`,
+    'Types of leave of an earlier year: CL, EL, ML, SL, STUDY.',
+  ])
+  await principal.update(Schools, 'GRN', { set: { currYear: next } })
+  const told = sentTo('user-principal').map(letter => letter.body)
+  expect(told).toContain([`The school year ${next} has begun.`, ...left].join(' '))
+  await principal.update(Schools, 'GRN', { set: { currYear } })
 })

@@ -20,10 +20,8 @@ export function SchoolPage({ children, ...page }: Props) {
 }
 
 type TextField = 'announce' | 'schooltime' | 'schooldress'
-type Fields = Pick<
-  FormProps<typeof SchemasschoolForm, SchoolRecord>,
-  'fields' | 'arrange' | 'looks' | 'refuse' | 'draft'
->
+type Form = FormProps<typeof SchemasschoolForm, SchoolRecord>
+type Fields = Pick<Form, 'fields' | 'arrange' | 'looks' | 'refuse' | 'draft'> & Partial<Pick<Form, 'save'>>
 
 export const SchoolFields = ({ of, ...form }: Fields & { of: SchoolRecord }) => (
   <Card>

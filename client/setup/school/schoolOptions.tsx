@@ -2,8 +2,11 @@ import { SlidersHorizontal } from 'lucide-preact'
 import { useMemo } from 'preact/hooks'
 import { lookOf } from '../../../contract/fields.ts'
 import { onFromTheStart } from '../../../contract/setup/features.ts'
-import { SchemasschoolForm, type School } from '../../../contract/setup/school.ts'
+import { SchemasschoolForm, type School as SchoolRecord } from '../../../contract/setup/school.ts'
 import { ownSite } from '../../core/school/ownSite.ts'
+import { School } from '../../core/service/caches.ts'
+import { call } from '../../core/service/connection.ts'
+import { asking } from '../../core/work/actions.ts'
 import type { FormLook } from '../../kit/form/shown.ts'
 import { Tabs } from '../../kit/Tabs.tsx'
 import { type Options, optionGroups } from './optionGroups.ts'
@@ -28,7 +31,17 @@ function lookFor(name: keyof Options, label: string | true | undefined): FormLoo
 const groups: Record<string, Options> = Object.assign({}, ...Object.values(optionGroups))
 const all: Options = Object.assign({}, ...Object.values(groups))
 
-function OptionForm({ of }: { of: School }) {
+/** Shows the office what it hasn't renewed, before that counts. */
+async function mayBegin(schoolId: string, year: string) {
+  const left = await call('leftBehind', schoolId, year)
+  const lines = left.map(each => <p key={each}>{each}</p>)
+  return (
+    !left.length ||
+    asking.sure(<div class="grid gap-2">{lines}</div>, `Yes, begin ${year}`, `The school year ${year}`)()
+  )
+}
+
+function OptionForm({ of }: { of: SchoolRecord }) {
   const shown = useMemo(() => ({ ...onFromTheStart, ...of }), [of])
   return (
     <SchoolFields
@@ -41,6 +54,11 @@ function OptionForm({ of }: { of: School }) {
       refuse={({ currYear, ...site }) => {
         if (!/^\d{4}$/.test(currYear)) return { currYear: 'The year must have four digits!' }
         if (site.ownUrl && !ownSite(site)) return { ownUrlLink: 'Enter the address of the website.' }
+      }}
+      save={async (change, { _id, currYear }) => {
+        const year = change.set?.currYear
+        if (year && year !== currYear && !(await mayBegin(_id, year))) return false
+        await School.update(_id, change)
       }}
     />
   )

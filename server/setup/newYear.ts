@@ -1,0 +1,57 @@
+import { LeaveTypes } from '../../contract/attendance/kinds.ts'
+import { type Classyear, className, isRoute } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
+import { FeeTemplates } from '../../contract/fees/kinds.ts'
+import { itemsIn } from '../../contract/fees/schedule.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
+import type { School } from '../../contract/setup/school.ts'
+import { holdersOf, notify, takeBackNews } from '../core/outgoing/notify.ts'
+import type { Records } from '../core/records/records.ts'
+import { type Handlers, only } from '../core/rights/access.ts'
+
+const kindOf = (aClass: Classyear) =>
+  aClass.typeOfClass === 'Main' ? 'Classes' : isRoute(aClass) ? 'Bus routes' : 'Groups'
+
+/** What a school has not renewed for a year: it goes on as before, or charges nobody. */
+function leftBehind(store: Records, schoolID: string, year: string): string[] {
+  const classes = store.find(Classes, { schoolID, status: true })
+  const isRenewed = (old: Classyear) =>
+    classes.some(each => each.year === year && kindOf(each) === kindOf(old) && className(each) === className(old))
+  const former = classes.filter(each => each.year! < year && !isRenewed(each))
+  const ofYear = classes.filter(each => each.year === year)
+  const codes = new Set(ofYear.flatMap(each => each.feeTemplate ?? []))
+  const found: [what: string, names: string[]][] = [
+    ...['Classes', 'Groups', 'Bus routes'].map((kind): [string, string[]] => [
+      `${kind} that nobody has added for ${year}`,
+      former.filter(each => kindOf(each) === kind).map(className),
+    ]),
+    [
+      `Classes of ${year} without a fee template`,
+      ofYear.filter(each => each.typeOfClass === 'Main' && !each.feeTemplate?.length).map(className),
+    ],
+    [
+      `Fee templates without dates for ${year}`,
+      store
+        .find(FeeTemplates, { schoolID })
+        .flatMap(each => (codes.has(each.code) && !itemsIn(each, year).length ? each.code : [])),
+    ],
+    [
+      `Types of leave of an earlier year`,
+      store.find(LeaveTypes, { schoolID }).flatMap(each => (each.leaveYear < year ? each.code : [])),
+    ],
+  ]
+  return found.flatMap(([what, names]) => (names.length ? `${what}: ${[...new Set(names)].sort().join(', ')}.` : []))
+}
+
+/** The list stays with the office when the year has begun. */
+export function tellOfNewYear(store: Records, { _id: schoolId, currYear = '' }: School) {
+  const left = leftBehind(store, schoolId, currYear)
+  const text = [`The school year ${currYear} has begun.`, ...left].join(' ')
+  const about = { cache: Schools.cache, id: schoolId }
+  takeBackNews(store, schoolId)
+  if (left.length) notify(store, holdersOf(store, schoolId, ['admin']), { schoolId, text, about })
+}
+
+export const methods: Handlers = {
+  leftBehind: only(['admin'])(({ store, school }, _school, year) => leftBehind(store, school()._id, year)),
+}
