@@ -20,9 +20,13 @@ export interface HelpGroup {
   rec: { id: string; dt: Day[] }[]
 }
 
+/** Who has answered for a student, or for an employee. */
+export type AnsweredBy = 'Student' | 'Parent' | 'Staff'
+
 export interface HistoryRow {
   dt: Day
   timeTaken: string
+  by?: AnsweredBy
   state?: string
   reason?: string
   reasonDesc?: string
@@ -32,7 +36,7 @@ export interface HistoryRow {
 export type ExtractRow = Pick<
   CheckInRecord,
   'feedbackForId' | 'feedbackForName' | 'recType' | 'regDate' | 'creationDate'
-> & { classDetail: string }
+> & { classDetail: string; by?: AnsweredBy }
 export type HappyRow = ExtractRow &
   Pick<CheckInRecord, 'happyState' | 'happyDueTo' | 'happyReason'> & { happyReasonPresent: string }
 export type HealthRow = ExtractRow & Pick<CheckInRecord, 'symptom' | 'temperature' | 'symptomInfo'>

@@ -6,7 +6,7 @@ import type { MethodArguments } from '../../contract/index.ts'
 import { answerNames, type Place, personAt, places } from '../../contract/wellbeing/checkIn.ts'
 import { CheckIns, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { type CheckInRecord, type Feeling, StaffFeeling, StudentFeeling } from '../../contract/wellbeing/records.ts'
-import { holdersOf, notify } from '../core/outgoing/notify.ts'
+import { familyOf, holdersOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
 
@@ -29,9 +29,13 @@ export const methods: Handlers = {
 
 type Given = Pick<CheckInRecord, 'schoolId' | 'userId' | 'regDate' | 'half' | 'creationDate'>
 
-/** A notice may show on a locked phone, so it says neither who it is nor why. */
-function tellCounsellors(store: Records, schoolId: string, { recType }: Person) {
-  notify(store, holdersOf(store, schoolId, ['counsellor']), {
+/**
+ * A notice may show on a locked phone, so it says neither who it is nor why. It goes to somebody else than who asks, and to
+ * nobody of a child's family: the wish may be about them.
+ */
+function tellCounsellors(store: Records, schoolId: string, { recType, recId }: Person) {
+  const own = recType === 'Student' ? familyOf(store, recId) : usersOfEmployee(store, recId)
+  notify(store, holdersOf(store, schoolId, ['counsellor'], own), {
     schoolId,
     text: `${recType === 'Student' ? 'A student' : 'An employee'} has asked for help in the daily check-in.`,
     opens: { page: 'helpAsked' },

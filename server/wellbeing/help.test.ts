@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { today } from '../../contract/days.ts'
-import { HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
+import { CheckIns, HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
+import { assignRoles } from '../accounts/accounts.ts'
 import { sampleSchool } from '../testing.ts'
 import { keepCheckIn } from './checkIns.ts'
 
-const { store, as } = sampleSchool()
+const { store, as, student, classNamed, sentTo } = sampleSchool()
 
 function openRequest() {
   const { _id, schoolId, recId, recType, name } = store.find(HelpRequests).find(each => !each.status)!
@@ -66,4 +68,69 @@ test.each(['teacher', 'nurse', 'parent'])('a %s learns nothing of who needs help
   expect([person.subscribe('gdfhappyhelp'), person.subscribe('gdfhappyhelpOne', about)]).toEqual([false, false])
   await expect(person.call('getgdfDataOne', 'GRN', about)).rejects.toThrow()
   await expect(person.insert(HelpNotes, { ...about, notes: 'Hello' })).rejects.toThrow()
+})
+
+test.each(['teacher', 'counsellor', 'principal'])(
+  'what a child says of home reaches no parent of it who is the %s, and its wish for help somebody else',
+  async username => {
+    const child = student('Ishaan Krishnan')
+    const subject = { recId: child._id, recType: 'Student', name: child.studentName! } as const
+    const said = { happy1: 'Scared', happyChkR1: 'Family', happyChkMsg1: 'Mummy hits me', happyChk1Help: 'Yes1' }
+    const sparm = { student1: true, studentId1: child._id, gdfDt: today(), gdfFlgType: 'Pre' } as const
+    const checkIn = async () =>
+      (await as('parent')).call('gdfUpdate', {
+        ...said,
+        sparm,
+        schoolID: 'GRN',
+        creationDate: new Date(),
+        regDate: today(),
+      })
+    const role = store.first(RoleRecords, { userId: `user-${username}` })!
+    const isFamily = (parent: boolean) =>
+      store.change(() => assignRoles(store, { ...role, parent, parentOf: parent ? [child.studentID!] : [] }))
+    const forget = () =>
+      store.change(() => {
+        for (const { _id } of store.find(HelpRequests, { recId: child._id })) store.remove(HelpRequests, _id)
+        for (const { _id } of store.find(CheckIns, { feedbackForId: child._id })) store.remove(CheckIns, _id)
+      })
+    const told = (who: string) => sentTo(`user-${who}`).filter(each => each.body.includes('has asked for help')).length
+
+    const heard = async () => {
+      const person = await as(username)
+      const of = { schoolId: 'GRN', dt: new Date() }
+      const moods = { aa5: false, aa6: false, aa7: false, aa8: false, aa9: false, aaa: false, aab: false, aac: true }
+      const days = { aa1: today(), aa2: today(), aa3: true, aa4: false }
+      person.subscribe('gdfhappyhelp')
+      const answers = await Promise.all(
+        [
+          person.call('gdfClassData2', { ...of, classId: classNamed('5')._id }),
+          person.call('gdfSchoolData2', of),
+          person.call('getgdfExcel', 'GRN', { ...days, ...moods }),
+          person.call('getgdfDataOne', 'GRN', subject),
+        ].map(answer => answer.catch(() => undefined)),
+      )
+      const requests = person.holds(HelpRequests).filter(each => each.recId === child._id)
+      return [JSON.stringify(answers).includes(said.happyChkMsg1), requests.length > 0]
+    }
+
+    const others = ['counsellor', 'principal'].filter(who => who !== username)
+    await forget()
+    await checkIn()
+    expect(await heard()).toEqual([true, username !== 'teacher'])
+    await forget()
+    await isFamily(true)
+    const before = [username, ...others].map(told)
+    await checkIn()
+    expect([username, ...others].map(told)).toEqual(before.map((count, at) => count + (at === 1 ? 1 : 0)))
+    expect(await heard()).toEqual([false, false])
+    const { _id } = store.first(HelpRequests, { recId: child._id })!
+    await expect((await as(username)).update(HelpRequests, _id, { set: { status: 'Closed' } })).rejects.toThrow()
+    await isFamily(false)
+  },
+)
+
+test('the page says who has answered for a child', async () => {
+  const child = { recId: student('Ishaan Krishnan')._id, recType: 'Student', name: '' } as const
+  const history = await (await as('counsellor')).call('getgdfDataOne', 'GRN', child)
+  expect(history[0]).toMatchObject({ by: 'Parent' })
 })

@@ -1,10 +1,14 @@
+import { isOwnStudent } from '../../contract/access.ts'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { cacheOf } from '../../contract/people/person.ts'
-import type { HelpAction, HelpNote } from '../../contract/wellbeing/help.ts'
+import type { HelpAction, HelpNote, HelpSubject } from '../../contract/wellbeing/help.ts'
 import { CheckIns, HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
+import type { CheckInRecord } from '../../contract/wellbeing/records.ts'
+import type { AnsweredBy } from '../../contract/wellbeing/reports.ts'
 import { counsellors } from '../../contract/wellbeing/roles.ts'
 import { askersClock } from '../core/outgoing/clock.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, isOwn, only, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, isOwn, only, Refused, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { createdByEmployee, modifiedByEmployee } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -13,15 +17,29 @@ type Entry = HelpNote | HelpAction
 
 export const counsellor = only(counsellors)
 
+type Subject = Pick<HelpSubject, 'recType' | 'recId'>
+
+/** What a child says of home reaches nobody of that home, whatever else that person is at the school. */
+export const mayHear = ({ asker }: Context, { recType, recId }: Subject) =>
+  recType === 'Staff' || !isOwnStudent(asker.role, recId)
+
+/** Whose words it is: a father may speak for his child. Nobody knows once the account is gone. */
+export const answeredBy = ({ store }: Context, { recType, userId }: CheckInRecord): AnsweredBy | undefined => {
+  if (recType === 'Staff') return recType
+  const role = store.first(RoleRecords, { userId })
+  return role && (role.student ? 'Student' : 'Parent')
+}
+
+const helpers = { who: counsellors, if: mayHear }
 const itsWriter = {
   who: counsellors,
-  if: (context: Context, entry: Entry) => isOwn(context, entry.creationUId),
+  if: (context: Context, entry: Entry) => isOwn(context, entry.creationUId) && mayHear(context, entry),
 }
 
 /** What holds for notes and actions alike. */
 const entries = {
-  read: counsellors,
-  insert: counsellors,
+  read: [helpers],
+  insert: [helpers],
   remove: [itsWriter],
   fixed: ['recId', 'recType', 'name'],
   check({ store }: Context, { recType, recId }: Entry, before: Entry | undefined) {
@@ -61,30 +79,34 @@ function putBack(store: Records, { recId, recType }: Entry) {
 
 export const rules = [
   rule(HelpRequests, {
-    read: counsellors,
-    update: [{ who: counsellors, fields: ['status'] }],
+    read: [helpers],
+    update: [{ ...helpers, fields: ['status'] }],
     stamp: (_, { status }) => ({ lastUpdDt: new Date(), ...(status === 'Closed' && { closedDt: new Date() }) }),
   }),
   rule(HelpNotes, { ...entries, update: [itsWriter] }),
   rule(HelpActions, {
     ...entries,
-    update: [itsWriter, { who: counsellors, fields: ['doneByDt', 'status', 'statusComment'] }],
+    update: [itsWriter, { ...helpers, fields: ['doneByDt', 'status', 'statusComment'] }],
   }),
 ]
 
 const helpAsked = { Yes1: 'From school', Yes2: 'From external counsellor', No: 'No' }
 
 export const methods: Handlers = {
-  getgdfDataOne: counsellor((context, _school, { recId, recType }) =>
-    context.store.find(CheckIns, { feedbackForId: recId, recType }, { sort: { creationDate: -1 } }).map(each => ({
-      dt: each.regDate,
-      timeTaken: askersClock(context)(each.creationDate, 'h:mm a'),
-      state: each.happyState,
-      reason: each.happyDueTo,
-      reasonDesc: each.happyReason,
-      help: each.help && helpAsked[each.help],
-    })),
-  ),
+  getgdfDataOne: counsellor((context, _school, { recId, recType }) => {
+    if (!mayHear(context, { recId, recType })) throw new Refused()
+    return context.store
+      .find(CheckIns, { feedbackForId: recId, recType }, { sort: { creationDate: -1 } })
+      .map(each => ({
+        dt: each.regDate,
+        timeTaken: askersClock(context)(each.creationDate, 'h:mm a'),
+        by: answeredBy(context, each),
+        state: each.happyState,
+        reason: each.happyDueTo,
+        reasonDesc: each.happyReason,
+        help: each.help && helpAsked[each.help],
+      }))
+  }),
 }
 
 export const publications: Publishers = {

@@ -1,10 +1,8 @@
 import { beforeAll, expect, test } from 'vitest'
-import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, today } from '../../contract/days.ts'
 import { CheckIns } from '../../contract/wellbeing/kinds.ts'
 import type { Feeling } from '../../contract/wellbeing/records.ts'
-import { assignRoles } from '../accounts/accounts.ts'
 import { sampleSchool } from '../testing.ts'
 import { keepCheckIn } from './checkIns.ts'
 
@@ -106,28 +104,6 @@ test('what a child says of a teacher goes to the counsellors alone', async () =>
     await store.change(() => keepCheckIn(store, told, child, { mood: 'Sad', reason: 'Friend', story }))
     expect(await said('teacher')).toContain(story)
   }
-})
-
-test('what a child says of home isn’t for the parent who teaches its class', async () => {
-  const role = store.first(RoleRecords, { userId: 'user-teacher' })!
-  const isParent = (parent: boolean) =>
-    store.change(() => assignRoles(store, { ...role, parent, parentOf: parent ? ['S1001'] : [] }))
-  const told = {
-    schoolId: 'GRN',
-    userId: 'user-student',
-    regDate: today(),
-    half: 'Post',
-    creationDate: new Date(),
-  } as const
-  const child = { recType: 'Student' as const, recId: 'GRN-S1001', name: 'Ishaan', classes: [], classDetail: ['5-A'] }
-  const story = 'Mummy hits me'
-  await store.change(() => keepCheckIn(store, told, child, { mood: 'Scared', reason: 'Family', story }))
-  const read = async () =>
-    JSON.stringify(await (await as('teacher')).call('gdfClassData2', { ...school, classId: classId('5') }))
-  expect(await read()).toContain(story)
-  await isParent(true)
-  expect(await read()).not.toContain(story)
-  await isParent(false)
 })
 
 test('next year’s class of the same name doesn’t take the place of the running one', async () => {

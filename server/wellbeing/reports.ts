@@ -1,4 +1,4 @@
-import { isOwnStudent, servesClass } from '../../contract/access.ts'
+import { servesClass } from '../../contract/access.ts'
 import type { ColumnChart } from '../../contract/charts.ts'
 import { type Classyear, className, wasThereOn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
@@ -14,19 +14,25 @@ import { type ChartItem, type ExtractRow, moodFlags } from '../../contract/wellb
 import { counsellors } from '../../contract/wellbeing/roles.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, placesOf, Refused, wrong } from '../core/rights/access.ts'
-import { counsellor } from './help.ts'
+import { answeredBy, counsellor, mayHear } from './help.ts'
 import { happinessByGroup, lastDays, moodShares, moodsByDay, moodsByGroup, trend } from './moodCharts.ts'
 
 type Answers = CheckInRecord[]
 type RecType = CheckInRecord['recType']
 
+/** What the asker may hear of it. */
+const find = (context: Context, selector: Partial<CheckInRecord>) =>
+  context.store
+    .find(CheckIns, selector)
+    .filter(({ feedbackForId: recId, recType }) => mayHear(context, { recId, recType }))
+
 /** Day by day, so that the years before are never looked at. */
-const answersOn = (store: Records, days: Day[]) => days.flatMap(regDate => store.find(CheckIns, { regDate }))
+const answersOn = (context: Context, days: Day[]) => days.flatMap(regDate => find(context, { regDate }))
 
 /** Enough for 30 days of averages over 30 days. */
 const daysNeeded = 60
 
-const recent = (store: Records, days = daysNeeded) => answersOn(store, lastDays(days))
+const recent = (context: Context, days = daysNeeded) => answersOn(context, lastDays(days))
 const ofType = (answers: Answers, recType: RecType = 'Student') => answers.filter(each => each.recType === recType)
 
 function ofLastMonth(answers: Answers) {
@@ -39,10 +45,10 @@ const madeIn = ({ studentList = [] }: Classyear, answersOf: (student: string) =>
   studentList.flatMap(line => answersOf(line._id!)?.filter(each => wasThereOn(each.regDate, line)) ?? [])
 
 /** Student by student, so that a teacher's look at a class doesn't make the whole school wait. */
-function recentIn(store: Records, aClass: Classyear) {
+function recentIn(context: Context, aClass: Classyear) {
   const days = new Set(lastDays(daysNeeded))
   const isRecent = (each: CheckInRecord) => each.recType === 'Student' && days.has(each.regDate)
-  return madeIn(aClass, feedbackForId => store.find(CheckIns, { feedbackForId }).filter(isRecent))
+  return madeIn(aClass, feedbackForId => find(context, { feedbackForId }).filter(isRecent))
 }
 
 const newestFirst = (answers: Answers) => answers.sort((a, b) => b.creationDate.getTime() - a.creationDate.getTime())
@@ -57,22 +63,30 @@ const mostRows = 50_000
 
 type Asked = { aa1: Day; aa2: Day; aa3: boolean; aa4: boolean }
 
-function extract(store: Records, asked: Asked, isWanted: (answer: CheckInRecord) => unknown) {
+function extract(context: Context, asked: Asked, isWanted: (answer: CheckInRecord) => unknown) {
   const { aa1: from, aa2: to, aa3: Student, aa4: Staff } = asked
   const types = { Student, Staff }
   if (to < from) throw wrong('Date From lies after Date To.')
   if (daysBetween(from, to) > 3 * 366) throw wrong('Choose at most three years.')
   let found: Answers = []
   for (const day of eachDay(from, to).reverse()) {
-    found = found.concat(newestFirst(answersOn(store, [day]).filter(each => types[each.recType] && isWanted(each))))
+    found = found.concat(newestFirst(answersOn(context, [day]).filter(each => types[each.recType] && isWanted(each))))
     if (found.length > mostRows) throw wrong(`These days have more than ${mostRows} check-ins. Begin after ${day}.`)
   }
   return found
 }
 
-function whoAndWhen(answer: CheckInRecord): ExtractRow {
+function whoAndWhen(context: Context, answer: CheckInRecord): ExtractRow {
   const { feedbackForId, feedbackForName, recType, regDate, creationDate, classDetail } = answer
-  return { feedbackForId, feedbackForName, recType, regDate, creationDate, classDetail: classDetail.join(' ') }
+  return {
+    feedbackForId,
+    feedbackForName,
+    recType,
+    regDate,
+    creationDate,
+    classDetail: classDetail.join(' '),
+    by: answeredBy(context, answer),
+  }
 }
 
 // The three parts of a report on the students, the staff or a class
@@ -133,19 +147,18 @@ const ofClass = <R>(report: (answers: Answers, whose: string, context: Context) 
     const { store, is, asker } = context
     if (!is(counsellors) && !servesClass(asker.role, classId)) throw new Refused()
     const aClass = store.need(Classes, classId)
-    // What a child says of home isn't for the parent who teaches it.
-    const isTold = ({ feedbackForId }: CheckInRecord) =>
-      is(counsellors) || (placesOf(context, feedbackForId).length > 0 && !isOwnStudent(asker.role, feedbackForId))
-    return report(recentIn(store, aClass).filter(isTold), className(aClass), context)
+    const isTold = ({ feedbackForId }: CheckInRecord) => is(counsellors) || placesOf(context, feedbackForId).length > 0
+    return report(recentIn(context, aClass).filter(isTold), className(aClass), context)
   })
 
 const ofSchool = <R>(report: (answers: Answers, whose: string) => R, days: number) =>
-  counsellor(({ store }: Context, { rtype }: { rtype?: 'Staff' }) =>
-    report(ofType(recent(store, days), rtype), rtype ?? 'Students'),
+  counsellor((context: Context, { rtype }: { rtype?: 'Staff' }) =>
+    report(ofType(recent(context, days), rtype), rtype ?? 'Students'),
   )
 
-function classesCompared(store: Records) {
-  const people = groupBy(ofType(recent(store, 30)), each => each.feedbackForId)
+function classesCompared(context: Context) {
+  const { store } = context
+  const people = groupBy(ofType(recent(context, 30)), each => each.feedbackForId)
   const classes = store.find(Classes, { typeOfClass: 'Main', status: true }, { sort: { class1: 1, section: 1 } })
   const groups = new Map(
     classes.map(aClass => [withYear(className(aClass), aClass, classes), madeIn(aClass, id => people.get(id))]),
@@ -153,16 +166,16 @@ function classesCompared(store: Records) {
   return [happinessByGroup(groups, 'Classes: % happy or excited'), moodsByGroup(groups, 'Classes: moods of 30 days')]
 }
 
-function schoolTrends(store: Records) {
-  const all = recent(store)
+function schoolTrends(context: Context) {
+  const all = recent(context)
   return [trend(ofType(all), 'Students'), trend(ofType(all, 'Staff'), 'Staff'), moodsByDay(all, 'School')]
 }
 
 export const methods: Handlers = {
-  getgdfExcel: counsellor(({ store }, _school, asked) => ({
-    rlist: extract(store, asked, ({ happyState }) => happyState && (asked.aac || asked[moodFlags[happyState]])).map(
+  getgdfExcel: counsellor((context, _school, asked) => ({
+    rlist: extract(context, asked, ({ happyState }) => happyState && (asked.aac || asked[moodFlags[happyState]])).map(
       each => ({
-        ...whoAndWhen(each),
+        ...whoAndWhen(context, each),
         happyState: each.happyState,
         happyDueTo: each.happyDueTo,
         happyReasonPresent: each.happyDueTo || each.happyReason ? 'Yes' : 'No',
@@ -171,35 +184,36 @@ export const methods: Handlers = {
     ),
   })),
 
-  getgdfExcelHealth: counsellor(({ store }, _school, asked) => ({
-    rlist: extract(store, asked, each => each.symptom).map(each => ({
-      ...whoAndWhen(each),
+  getgdfExcelHealth: counsellor((context, _school, asked) => ({
+    rlist: extract(context, asked, each => each.symptom).map(each => ({
+      ...whoAndWhen(context, each),
       symptom: each.symptom,
       temperature: each.temperature,
       symptomInfo: each.symptomInfo,
     })),
   })),
 
-  getgdfChart: counsellor(({ store }, _school, number) =>
-    listed('gdfSchool', number === 1 ? schoolTrends(store) : classesCompared(store)),
+  getgdfChart: counsellor((context, _school, number) =>
+    listed('gdfSchool', number === 1 ? schoolTrends(context) : classesCompared(context)),
   ),
 
-  getgdfChartCls: counsellor(({ store }, _school, classIds) => {
-    const classes = classIds.map(id => store.need(Classes, id))
+  getgdfChartCls: counsellor((context, _school, classIds) => {
+    const classes = classIds.map(id => context.store.need(Classes, id))
     const charts = classes.flatMap(aClass => {
-      const [answers, name] = [recentIn(store, aClass), withYear(className(aClass), aClass, classes)]
+      const [answers, name] = [recentIn(context, aClass), withYear(className(aClass), aClass, classes)]
       return [trend(answers, name), moodsByDay(answers, name)]
     })
     return listed('gdfClass', charts)
   }),
 
-  gdfReportStaffStd: counsellor(({ store }, { selOpt, studentId = [], employeeId = [] }) => {
+  gdfReportStaffStd: counsellor((context, { selOpt, studentId = [], employeeId = [] }) => {
+    const { store } = context
     const people = {
       Student: studentId.map(id => ({ id, name: studentCalled(store.need(Students, id)) })),
       Staff: employeeId.map(id => ({ id, name: store.need(Employees, id).teacherName })),
     }
     const charts = people[selOpt].flatMap(({ id, name }) => {
-      const answers = store.find(CheckIns, { feedbackForId: id, recType: selOpt })
+      const answers = find(context, { feedbackForId: id, recType: selOpt })
       return [moodsByDay(answers, name), trend(answers, name)]
     })
     return listed('gdfPerson', charts)
@@ -215,8 +229,8 @@ export const methods: Handlers = {
     return comments(answers.filter(each => !isWithheld(each)))
   }),
 
-  gdfSchoolData3: counsellor(({ store }) => {
-    const wishes = groupBy(recent(store, 60), each => each.help)
+  gdfSchoolData3: counsellor(context => {
+    const wishes = groupBy(recent(context, 60), each => each.help)
     const askers = (answers: Answers = []) =>
       [...groupBy(answers, each => `${each.recType} ${each.feedbackForId}`).values()]
         .map(own => ({

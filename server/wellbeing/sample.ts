@@ -77,7 +77,7 @@ function checkIns(sample: Sample) {
     const regDate = addDays(today, offset)
     const toCome = schoolDays.length - 1 - turn
     const happiness = offset > -18 && offset < -9 ? 0.55 : 0.78
-    const given = { schoolId: 'GRN', userId: 'user-former', regDate, half: 'Pre' } as const
+    const given = { schoolId: 'GRN', regDate, half: 'Pre' } as const
     const people = [...classes.flatMap(members => some(members, classes.length > 20 ? 1 : 4)), ...some(staff, 8)]
     // Not left to chance, so that both lists have open requests, whichever day of the week it is.
     const askers = [toCome % 3 === 0 && pick(people), toCome % 8 === 1 && people.at(-1)]
@@ -86,7 +86,7 @@ function checkIns(sample: Sample) {
       const needsHelp = askers.includes(person)
       keepCheckIn(
         store,
-        { ...given, creationDate },
+        { ...given, creationDate, userId: place % 3 ? 'user-student' : 'user-parent' },
         person,
         feelingOf(sample, person, needsHelp ? 0 : happiness, needsHelp),
       )

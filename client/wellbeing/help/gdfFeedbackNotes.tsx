@@ -161,6 +161,7 @@ function Action({ of }: { of: HelpAction }) {
 const historyColumns: Column<HistoryRow>[] = [
   ['Date', row => lday(row.dt)],
   ['Time Taken', row => row.timeTaken],
+  ['Answered by', row => row.by],
   ['Mental State', row => row.state],
   ['Reason due to', row => row.reason],
   ['Reason Description', row => row.reasonDesc],

@@ -37,6 +37,7 @@ export const whoAndWhen: Column<ExtractRow>[] = [
   ['Reg Date', 'regDate', { width: 110 }],
   ['Time', 'creationDate', { as: 'moment', width: 150 }],
   ['Class', 'classDetail', { width: 80 }],
+  ['Answered By', 'by', { width: 100 }],
 ]
 
 interface Props<R> {

@@ -130,10 +130,13 @@ export const usersOfEmployee = (store: Records, employee: string | undefined) =>
 export const rolesIn = (store: Records, schoolId: string, wanted: readonly Role[]) =>
   store.find(RoleRecords, { schoolId }).filter(role => rolesOf(role).some(held => wanted.includes(held)))
 
-/** Who has one of these roles. Where none of them comes, the administrators look after what waits too. */
-export function holdersOf(store: Records, schoolId: string, wanted: readonly Role[]) {
-  const holders = users(rolesIn(store, schoolId, wanted))
-  return orAlso(store, holders, () => users(rolesIn(store, schoolId, ['admin'])))
+/**
+ * Who has one of these roles. Where none of them comes, the administrators look after what waits too. `but` are those whom it
+ * isn't for, whatever their role.
+ */
+export function holdersOf(store: Records, schoolId: string, wanted: readonly Role[], but: readonly string[] = []) {
+  const holders = (roles: readonly Role[]) => users(rolesIn(store, schoolId, roles)).filter(id => !but.includes(id))
+  return orAlso(store, holders(wanted), () => holders(['admin']))
 }
 
 /** Where none of the first comes, the others hear of it too. */
