@@ -9,6 +9,9 @@ type Rows = readonly (readonly Cell[])[]
 /** Columns by which people call what a row is about, where it has one. */
 const names = ['name', 'bookTitle', 'title', 'subject', 'desc']
 
+/** What the service numbers by itself tells nobody anything, and is another number at each try. */
+const numbers = ['_id', 'internalCode', 'studentKey']
+
 /** What the rows of a sheet say after a change, and didn't before it. */
 export function changesBetween({ columns, key, apart = [] }: SheetShape, before: Rows, after: Rows): SheetChanges {
   const all = Object.keys(columns)
@@ -16,7 +19,7 @@ export function changesBetween({ columns, key, apart = [] }: SheetShape, before:
   const namePlace = all.indexOf(names.find(name => name in columns) ?? '')
   const keyOf = (row: readonly Cell[]) => keyPlaces.map(at => row[at]).join('|')
   const about = (row: readonly Cell[]) => {
-    const ids = keyPlaces.filter(at => at !== namePlace && row[at] !== '').map(at => row[at])
+    const ids = keyPlaces.flatMap(at => (at === namePlace || numbers.includes(all[at]!) ? [] : row[at] || []))
     return withId(String(row[namePlace] || ids.shift() || ''), ids.join(' '))
   }
   const known = groupBy(before, keyOf)
