@@ -1,5 +1,5 @@
 import { useComputed } from '@preact/signals'
-import { namesOf } from '../../contract/classes/years.ts'
+import { datedNames, namesOf } from '../../contract/classes/years.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student as StudentRecord } from '../../contract/people/student.ts'
 import { choose } from '../core/navigation/router.ts'
@@ -39,7 +39,7 @@ export const StudentFacts = ({ of }: { of: StudentRecord }) => (
       ['Admission no', of.admissionNo],
       ['Id', of.studentID],
       ['Other Id', of.otherID],
-      ['Current Classes', of.currClasses?.map(({ cls, year }) => `${cls}(${year})`).join(', ')],
+      ['Current Classes', datedNames(of.currClasses)],
     ]}
   />
 )

@@ -1,5 +1,6 @@
 import { Mars, Phone, SquarePlus, ToggleLeft, ToggleRight, Venus } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import { datedNames } from '../../contract/classes/years.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { personal } from '../core/person/state.ts'
@@ -50,7 +51,7 @@ export const studentAsPerson = (of: Partial<Student>): Person => ({
 export const studentLines = (of: Student): Line[] => [
   [_('schlStdlist_2', 'Student ID'), of.studentID],
   [_('schlStdlist_3', 'Admission No'), of.admissionNo],
-  [_('schlStdlist_5', 'Class/Group'), of.currClasses?.map(({ cls, year }) => `${cls}(${year})`).join(', ')],
+  [_('schlStdlist_5', 'Class/Group'), datedNames(of.currClasses)],
   [_('schlStdlist_6', 'About'), of.aboutYou],
   [_('schlStdlist_7', 'Hobbies & Interest'), of.yourInterests],
 ]

@@ -288,10 +288,6 @@ export const presentIn = (aClass: Roll | undefined) => aClass?.studentList?.filt
 export const leavesNoTrace = ({ doj, enteredOn }: StObj) =>
   (!!enteredOn && dayOf(enteredOn) === today()) || (!!doj && dayOf(doj) > today())
 
-/** Of who is yet to come: "from 04-Jan-27". */
-export const fromWhen = ({ doj }: Pick<StObj, 'doj'>) =>
-  doj && dayOf(doj) > today() ? `from ${formatDay(doj)}` : undefined
-
 /** Every time that a student has had in the class, the latest last. */
 export const staysOf = (line: StObj): StObj[] => [...(line.earlier ?? []), line]
 

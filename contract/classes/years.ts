@@ -1,3 +1,5 @@
+import { type CalendarDate, dayOf, formatDay, today } from '../days.ts'
+
 /** While two years overlap, their classes stand side by side under the same names. */
 
 interface Dated {
@@ -12,6 +14,22 @@ export const runningFirst = <T extends Dated>(classes: readonly T[], running: st
 export const withYear = (name: string, { year }: Dated, among: readonly Dated[]) =>
   year && among.some(other => other.year && other.year !== year) ? `${name} (${year})` : name
 
-/** The names of all these. */
-export const namesOf = (classes: readonly (Dated & { cls?: string })[] = []) =>
-  classes.map(each => withYear(each.cls ?? '', each, classes))
+/** Of who is yet to come: "from 04-Jan-27". */
+export const fromWhen = (day: CalendarDate | undefined) =>
+  day && dayOf(day) > today() ? `from ${formatDay(day)}` : undefined
+
+/** As a student's or an employee's own record has it. */
+interface Place extends Dated {
+  cls?: string
+  from?: CalendarDate
+}
+
+const withStart = (name: string, { from }: Place) => [name, fromWhen(from)].filter(Boolean).join(' ')
+
+/** The names of all these: "5-B", "5-A from 04-Jan-27". */
+export const namesOf = (classes: readonly Place[] = [], among: readonly Dated[] = classes) =>
+  classes.map(each => withStart(withYear(each.cls ?? '', each, among), each))
+
+/** The same in one line, each with its year: "5-B(2026), 5-A(2026) from 04-Jan-27". */
+export const datedNames = (classes: readonly Place[] = []) =>
+  classes.map(each => withStart(`${each.cls}(${each.year})`, each)).join(', ')

@@ -1,5 +1,6 @@
 import { management } from '../../contract/access.ts'
-import { type Classyear, fromWhen, remainingIn, roleIn } from '../../contract/classes/classyear.ts'
+import { type Classyear, remainingIn, roleIn } from '../../contract/classes/classyear.ts'
+import { fromWhen } from '../../contract/classes/years.ts'
 import { dayOf, formatDay } from '../../contract/days.ts'
 import { CheckUps } from '../../contract/health/kinds.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
@@ -37,7 +38,7 @@ type Member = Student & { rollNo?: string; from?: string }
 const membersOf = (store: Records, aClass: Classyear): Member[] =>
   remainingIn(aClass, aClass.studentList).flatMap(line => {
     const student = store.get(Students, line._id)
-    return student ? { ...student, rollNo: line.rollNo, from: fromWhen(line) } : []
+    return student ? { ...student, rollNo: line.rollNo, from: fromWhen(line.doj) } : []
   })
 
 const member: Column<Member>[] = [

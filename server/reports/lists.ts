@@ -1,8 +1,9 @@
 import dayjs from 'dayjs'
-import { type Classyear, fromWhen, remainingIn, teacherOf } from '../../contract/classes/classyear.ts'
+import { type Classyear, remainingIn, teacherOf } from '../../contract/classes/classyear.ts'
+import { datedNames, fromWhen } from '../../contract/classes/years.ts'
 import { dateOf, dayAt } from '../../contract/days.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
-import type { Student, studentClsSchema } from '../../contract/people/student.ts'
+import type { Student } from '../../contract/people/student.ts'
 import { classFields, employeeFields, type StudentRow, studentFields } from '../../contract/reports/lists.ts'
 import { SmsUses } from '../../contract/setup/kinds.ts'
 import { lines, markupOf } from '../core/outgoing/markup.ts'
@@ -36,12 +37,10 @@ const contactsOf = ({ contact = [] }: Student): StudentRow =>
       ),
   )
 
-const named = (places: studentClsSchema[] = []) => places.map(({ cls, year }) => `${cls}(${year})`).join(', ')
-
 const withClasses = (student: Student): StudentRow => ({
   ...picked(student, studentFields),
-  currClasses: named(student.currClasses),
-  oldClasses: named(student.oldClasses),
+  currClasses: datedNames(student.currClasses),
+  oldClasses: datedNames(student.oldClasses),
 })
 
 const cell = (entries: string[] = []) => markupOf(lines(entries))
@@ -58,8 +57,8 @@ export const methods: Handlers = {
     rlist: studentsIn(store).map(student => ({
       ...picked(student, studentFields),
       ...contactsOf(student),
-      currClasses: named(student.currClasses?.filter(each => each.type === 'Main')),
-      currClasses1: named(student.currClasses?.filter(each => each.type !== 'Main')),
+      currClasses: datedNames(student.currClasses?.filter(each => each.type === 'Main')),
+      currClasses1: datedNames(student.currClasses?.filter(each => each.type !== 'Main')),
     })),
   })),
 
@@ -92,7 +91,7 @@ export const methods: Handlers = {
       ...picked(aClass, classFields),
       studentList: markupOf(
         remainingIn(aClass, aClass.studentList)
-          .map(each => `${each.studentName ?? ''} (${[each.studentID, fromWhen(each)].filter(Boolean).join(', ')})`)
+          .map(each => `${each.studentName ?? ''} (${[each.studentID, fromWhen(each.doj)].filter(Boolean).join(', ')})`)
           .join(', '),
       ),
     })),

@@ -66,6 +66,9 @@ test('who changes section next week counts in the one of today, and the list of 
   expect(await counts()).toEqual([before[0], [before[1]![0], '1']])
   const list = await office.call('clsStudentlist', { school, cls: to._id })
   expect(rowWith(list, studentID)!.join()).toContain(`${studentName}from ${formatDay(monday)}`)
+  const { rlist } = await office.call('repTabularStudent1Data', school)
+  const { currClasses } = rlist!.find(each => each.studentID === studentID)!
+  expect(currClasses).toBe(`5-B(${from.year}), 5-A(${to.year}) from ${formatDay(monday)}`)
   await office.call('stdRemoveGroup', { idSelected: `GRN-${studentID}`, groupsName: to._id })
   expect(await counts()).toEqual(before)
 })

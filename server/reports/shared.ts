@@ -1,6 +1,6 @@
 import { type Classyear, className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { runningFirst, withYear } from '../../contract/classes/years.ts'
+import { namesOf, runningFirst, withYear } from '../../contract/classes/years.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
@@ -33,12 +33,14 @@ export function classesIn(store: Records) {
 
 export const titleOf = (aClass: Classyear) => `${className(aClass)} (${aClass.year})`
 
+const isMain = ({ type }: studentClsSchema) => type === 'Main'
+
 /** The names of a student's main classes, bus routes and other groups: with their years where two overlap `among` these. */
 export function classNamesOf({ currClasses = [] }: Student, among: readonly { year?: string }[] = currClasses) {
   const named = (fits: (place: studentClsSchema) => boolean) =>
     currClasses.filter(fits).map(each => withYear(each.cls ?? '', each, among))
   return {
-    main: named(({ type }) => type === 'Main'),
+    main: named(isMain),
     routes: named(({ type }) => type === 'BusRoute'),
     groups: named(({ type }) => type !== 'Main' && type !== 'BusRoute'),
   }
@@ -55,7 +57,7 @@ export function studentColumns(store: Records): Column<Student>[] {
   return [
     ['Student Id', each => each.studentID],
     ['Student Name', each => each.studentName],
-    ['Class', each => unbroken(classNamesOf(each, years).main.join(', '))],
+    ['Class', ({ currClasses }) => unbroken(namesOf(currClasses?.filter(isMain), years).join(', '))],
   ]
 }
 

@@ -1,11 +1,11 @@
 import { HeartHandshake } from 'lucide-preact'
 import {
   type Classyear as ClassRecord,
-  fromWhen,
   hasLeft,
   type StObj,
   untilConfirmed,
 } from '../../../contract/classes/classyear.ts'
+import { fromWhen } from '../../../contract/classes/years.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
@@ -64,7 +64,7 @@ function Classmate({ place, within }: { place: StObj; within: ClassRecord }) {
     ...studentAsPerson({ ...student, studentName: place.studentName }),
     ...(shownOf(id, viewer(), school()) === 'no photo' && { photo: undefined }),
     gone: hasLeft(place) && 'Left',
-    from: !hasLeft(place) && fromWhen(place),
+    from: !hasLeft(place) && fromWhen(place.doj),
   }
   const open = () => {
     const opening = openingOf(id, viewer(), school(), within)

@@ -1,4 +1,5 @@
 import { Check, Phone } from 'lucide-preact'
+import { fromWhen } from '../../../contract/classes/years.ts'
 import type { StoredFile } from '../../../contract/fields.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { ContactSchema, Student as StudentRecord } from '../../../contract/people/student.ts'
@@ -24,7 +25,10 @@ export const StudentClasses = ({ of: { studentName, currClasses = [] } }: { of: 
       rows={currClasses.filter(each => isStaff() || !each.showHide)}
       empty={_('stdInfo_43', 'Not associated with any class or group.')}
       columns={[
-        [_('stdInfo_37', 'Group/Class'), each => [each.cls, each.classDescription].filter(Boolean).join(' - ')],
+        [
+          _('stdInfo_37', 'Group/Class'),
+          each => [each.cls, each.classDescription, fromWhen(each.from)].filter(Boolean).join(' - '),
+        ],
         [_('stdInfo_38', 'Year'), each => each.year],
         [_('stdInfo_39', 'Type'), each => each.type],
         [

@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { Camera, GraduationCap, MapPin } from 'lucide-preact'
+import { datedNames } from '../../../contract/classes/years.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student as StudentRecord } from '../../../contract/people/student.ts'
 import { readPosition } from '../../../contract/position.ts'
@@ -146,7 +147,7 @@ const MoreDetails = ({ of }: { of: StudentRecord }) => (
         !!of.siblingSchool && [_('stdInfo_22', 'Sibling Details'), of.siblingDetails || 'NA'],
         ['Parent is employee', yesOrNo(of.parentIsEmployee)],
         !!of.parentIsEmployee && ['Parent details', of.parentIsEmployeeDetails || 'NA'],
-        ['Old Class', of.oldClasses?.map(({ cls, year }) => `${cls}(${year})`).join(',') || 'NA'],
+        ['Old Class', datedNames(of.oldClasses) || 'NA'],
       ]}
     />
   </Card>

@@ -57,16 +57,13 @@ export function revise<T extends Line>(list: T[], id: string, rest: (line: T) =>
   return left !== line
 }
 
+/** Who is away from that day on. Who has left before then, or is to, does so. */
 export const end = (list: Line[], id: string, on: AnyDay) =>
-  revise(list, id, line => (hasLeft(line) ? line : ended(line, on)))
+  revise(list, id, line => (isOverBy(line, on) ? line : ended(line, on)))
 
 /** Who was to leave stays after all. */
 export const keep = (list: Line[], id: string) =>
   revise(list, id, line => (hasLeft(line) ? line : defined({ ...line, dol: undefined })))
-
-/** No stay outlasts the last day at the school. */
-export const endBy = (list: Line[], id: string, on: AnyDay) =>
-  revise(list, id, line => (isOverBy(line, on) ? line : ended(line, on)))
 
 export const restore = <T extends Line>(list: T[], line: T) => write(list, line._id!, line)
 

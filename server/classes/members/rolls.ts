@@ -27,7 +27,7 @@ import { wrong } from '../../core/rights/refusals.ts'
 import { followPlaces } from '../../fees/following.ts'
 import { isGroup } from '../../fees/places.ts'
 import { feeCarried } from '../../fees/prices.ts'
-import { end, endBy, enter, keep, restore, revise, strike } from './lines.ts'
+import { end, enter, keep, restore, revise, strike } from './lines.ts'
 import { type Concerned, mirrorClasses, namesOfEmployee, namesOfStudent } from './mirrors.ts'
 import { closedOn, defined, entered, firstDay, isSameDay, type Said, takenOff, undone } from './stays.ts'
 
@@ -214,16 +214,14 @@ export class Rolls {
 
   /** For a student who leaves the school. */
   leaveAll(student: Student, on: AnyDay = today()) {
-    for (const classId of this.#classesOf(student)) endBy(this.#draft(classId).studentList, student._id, on)
+    for (const classId of this.#classesOf(student)) this.leave(classId, student._id, on)
   }
 
   /** The same for an employee. */
   releaseAll(employee: Teacher, on: AnyDay = today()) {
     const driven = this.store.find(Classes, { schoolID: employee.schoolID, busDriver: employee.teacherID })
-    for (const classId of [...driven.map(aClass => aClass._id), ...this.#classesOf(employee)]) {
-      endBy(this.#draft(classId).classTeacher, employee._id, on)
+    for (const classId of [...driven.map(aClass => aClass._id), ...this.#classesOf(employee)])
       this.release(classId, employee._id, on)
-    }
   }
 
   /** After a student's record was made or changed: name, admission number and picture reach the lists. */

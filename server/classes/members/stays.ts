@@ -111,12 +111,7 @@ export const isSameDay = (one: AnyDay | undefined, other: AnyDay | undefined) =>
 
 /** Of who joins without a day: at once, but neither before the class begins nor before the student comes to the school. */
 export const firstDay = ({ validStDt }: Classyear, { doj }: Pick<Student, 'doj'>, enteredOn: AnyDay = today()) =>
-  dateOf(
-    [enteredOn, validStDt, doj]
-      .map(day => (day ? dayOf(day) : ''))
-      .sort()
-      .at(-1)!,
-  )
+  dateOf([enteredOn, validStDt ?? enteredOn, doj ?? enteredOn].map(dayOf).sort().at(-1)!)
 
 export const isToCome = ({ doj }: Pick<StObj, 'doj'>) => !!doj && dayOf(doj) > today()
 
