@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { approve, press, sees, tab } from './hands.ts'
+import { approve, press, sees, tab, updateApplication } from './hands.ts'
 import { desk, journey, open, pasteRows, phone } from './school.ts'
 
 const { visit } = journey()
@@ -143,7 +143,7 @@ test('an internal review is in the teacher’s summary, and can’t be released'
 test('a badge from a sheet, though it has no picture, reaches the staff by a message', async () => {
   const principal = await visit('principal', desk, '/inputdata/8')
   await pasteRows(principal, 'I|thanks|Note|A word of thanks||7|Teacher')
-  await press(principal, 'Update Application')
+  await updateApplication(principal)
   await principal.getByText('1 row was loaded').first().waitFor()
 
   await open(principal, '/createmsg')

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { addDays, addMonths, dayOf, today } from '../contract/days.ts'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
-import { choose, press, sees, way } from './hands.ts'
+import { choose, press, sees, updateApplication, way } from './hands.ts'
 import { desk, journey, pasteRows, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -286,7 +286,7 @@ test('a fine pasted into the sheet is owed, and the downloaded report adds up', 
   const office = await visit('finance', desk, '/inputdata/11')
   await pasteRows(office, `I|${year}|${studentID}|||Broken window|${addDays(today(), 5)}|1,250.50`)
   await office.getByRole('cell', { name: 'Broken window' }).waitFor()
-  await press(office, 'Update Application')
+  await updateApplication(office)
   await expect.poll(() => owed(parent)).toBe(before + 1250.5)
 
   await office.goto(`${school.address}/feeRep`)

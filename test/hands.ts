@@ -22,6 +22,11 @@ export const press = (within: Within, name: Name) =>
   button(within, name)
     .last()
     .click({ position: { x: 12 + 8 * (++presses % 2), y: 12 } })
+/** Sends the rows of a sheet, and stores what it then shows of them. */
+export async function updateApplication(page: Page) {
+  await press(page, 'Update Application')
+  await press(page.getByRole('dialog'), 'Store')
+}
 /** Approvers read first: what has only just come into its place takes no press. */
 export async function approve(message: Locator, as: string) {
   await message.waitFor()

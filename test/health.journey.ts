@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { sampleYear } from '../server/sample/year.ts'
-import { press, sees, way } from './hands.ts'
+import { press, sees, updateApplication, way } from './hands.ts'
 import { desk, journey, open, pasteRows, phone } from './school.ts'
 
 const { visit } = journey()
@@ -117,6 +117,7 @@ test('a check-up is typed, and the family sees it once it is shown; others are l
 
   await open(teacher, '/smedicalload')
   await pasteRows(teacher, 'S1001|||146|36|6|6|Braces are off')
-  await save(teacher, 'Update Application', '1 row was loaded.')
+  await updateApplication(teacher)
+  await sees(teacher, '1 row was loaded.')
   await sees(parent, 'Braces are off')
 })

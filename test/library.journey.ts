@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, momentOn, today } from '../contract/days.ts'
 import { connectTo } from './client.ts'
-import { choose, press, sees, tab } from './hands.ts'
+import { choose, press, sees, tab, updateApplication } from './hands.ts'
 import { desk, journey, open, pasteRows, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -32,8 +32,8 @@ test('a book is loaded, reserved, issued, requested, returned and lent again', a
     visit('student', phone, '/libForAll'),
   ])
   await pasteRows(librarian, 'Insert||B2000|Moon Garden|Ira Sen')
-  await press(librarian, 'Update Application')
-  await sees(librarian, 'Rows loaded: 1.')
+  await updateApplication(librarian)
+  await sees(librarian, '1 row was loaded.')
   await open(librarian, '/libBookLibrary')
   await find(librarian)
 

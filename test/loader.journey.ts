@@ -5,7 +5,7 @@ import { today } from '../contract/days.ts'
 import type { HeldRows } from '../contract/sheets/load.ts'
 import { sheetLayouts } from '../contract/sheets/sheets.ts'
 import { connectTo } from './client.ts'
-import { press, signInFirst } from './hands.ts'
+import { press, signInFirst, updateApplication } from './hands.ts'
 import { desk, journey, open, pasteRows, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -16,7 +16,7 @@ async function load(page: Page, path: string, ...rows: string[]) {
   await page.waitForURL(({ pathname }) => pathname === path)
   await page.getByText(/(was|were) loaded/).waitFor({ state: 'detached' })
   await pasteRows(page, ...rows)
-  await press(page, 'Update Application')
+  await updateApplication(page)
   await page
     .getByRole('status')
     .filter({ hasText: /(was|were) loaded/ })
@@ -72,7 +72,7 @@ test('a new school is pasted together, and a parent finds exactly the own child 
   await admin.getByText('Row 1: Admission No already exists!', { exact: true }).waitFor()
   await admin.getByRole('cell', { name: 'A1' }).last().click()
   await admin.keyboard.type('A2\n')
-  await press(admin, 'Update Application')
+  await updateApplication(admin)
   await admin.getByText('1 row was loaded.').waitFor()
   await press(admin, 'Load Application Data')
   await expect.poll(() => admin.getByRole('rowheader').count()).toBe(3)
@@ -119,15 +119,13 @@ test('rows that a spreadsheet has put in another order come back to whom they be
 
   const born = (row: (string | number)[], day: string) => text(row.with(0, 'I').with(9, day))
   await pasteRows(page, born(before[1]!, '29/02/2016'), born(before[0]!, 'soon'), born(before[2]!, '1-Mar-2016'))
-  await press(page, 'Update Application')
+  await updateApplication(page)
   await page.getByText('2 rows were loaded. 1 row was refused.').first().waitFor()
   await page.getByText('Row 1: DOB: “soon” is not a date').first().waitFor()
   expect(await page.getByRole('rowheader').count()).toBe(1)
   await page.getByRole('cell', { name: 'soon' }).click()
   await page.keyboard.press('Delete')
-  await press(page, 'Update Application')
-  await page.getByText('1 stored value will be emptied.').waitFor()
-  await press(page, 'Yes, empty them!')
+  await updateApplication(page)
   await page.getByText('1 row was loaded.').waitFor()
   const days = ['', '2016-02-29', '2016-03-01', ...before.slice(3).map(row => row[9])]
   expect(await held()).toEqual(before.map((row, at) => row.with(9, days[at]!)))
@@ -151,7 +149,7 @@ test('a sheet that was open meanwhile doesn’t undo what others have done', asy
   await office.call('removeStd', `GRN-${second!.student}`, second!.student, id, 'remove', 'GRN')
   await teacher.locator('[data-row="0"][data-column="3"]').click()
   await teacher.keyboard.type('99\n')
-  await press(teacher, 'Update Application')
+  await updateApplication(teacher)
   await teacher.getByText('1 row was loaded.').first().waitFor()
   expect((await roll()).slice(0, 2)).toMatchObject([{ rollNo: '99', dol: '' }, { dol: today() }])
   office.close()
@@ -203,7 +201,7 @@ test('what the operator enters for one school stays with it, and a sheet holds t
   await sheetOf('MINI')
   expect(await draft.count()).toBe(0)
   await pasteRows(page, 'I|M1|M1||||Mina Small')
-  await press(page, 'Update Application')
+  await updateApplication(page)
   await page.getByText('1 row was loaded.').first().waitFor()
   await press(page, 'Load Application Data')
   await page.getByRole('cell', { name: 'Mina Small' }).waitFor()
@@ -214,18 +212,54 @@ test('what the operator enters for one school stays with it, and a sheet holds t
   await draft.waitFor()
 })
 
-test('a column of ids brings each child’s own line, and what was loaded before isn’t loaded again', async () => {
+test('a list shows what it would change, and what is stored is what was shown', async () => {
+  const [page, office] = [await visit('principal', desk, '/inputdata/1'), await connectTo(school, 'principal')]
+  const held = async () => ((await office.call('returnData', { schl: 'GRN', dtype: '1' })).result as HeldRows).alist
+  const before = await held()
+  const house = Object.keys(sheetLayouts.students.columns).indexOf('house')
+  const people = before.slice(0, 8)
+  const slipped = [...people.slice(1).map(row => row[house]), '']
+  await press(page, 'Load Application Data')
+  await page.getByRole('cell', { name: String(people[0]![1]), exact: true }).waitFor()
+  await pasteRows(page, ...people.map((row, at) => row.with(0, 'I').with(house, slipped[at]!).join('|')))
+  await press(page, 'Update Application')
+  const look = page.getByRole('dialog', { name: 'This is what changes' })
+  const last = people.at(-1)!
+  await look.getByText(`House Id is emptied for 1: ${last[6]} (${last[1]}): ${last[house]} → nothing`).waitFor()
+  await look.getByText(/^House Id changes for \d/).click()
+  const second = people.findIndex((row, at) => slipped[at] && row[house] !== slipped[at])
+  await look
+    .getByText(`${people[second]![6]} (${people[second]![1]}): ${people[second]![house]} → ${slipped[second]}`)
+    .last()
+    .waitFor()
+  await press(look, 'Back')
+  expect(await held()).toEqual(before)
+  await page.getByRole('cell', { name: String(last[1]), exact: true }).waitFor()
+
+  // Somebody else is faster.
+  await press(page, 'Update Application')
+  await look.waitFor()
+  const changed = { update: `GRN-${people[second]![1]}`, change: { set: { 'house.badgeId': slipped[second] } } }
+  expect((await office.write(collections.Student, changed)).error).toBeUndefined()
+  await press(look, 'Store')
+  const again = page.getByRole('dialog', { name: /^Somebody has changed something meanwhile/ })
+  await again.getByText(/^House Id changes for \d/).waitFor()
+  expect((await held()).at(people.indexOf(last))).toEqual(last)
+  await press(again, 'Store')
+  await page.getByText('8 rows were loaded.').first().waitFor()
+  expect((await held()).slice(0, 8).map(row => row[house])).toEqual(slipped)
+  office.close()
+})
+
+test('what was loaded before isn’t loaded again', async () => {
   const [page, office] = [await visit('principal', desk, '/inputdata/1'), await connectTo(school, 'principal')]
   const held = async (id: string) =>
     ((await office.call('returnData', { schl: 'GRN', dtype: '1' })).result as HeldRows).alist.find(
       row => row[1] === id,
     )!
   const emis = 4
-  await pasteRows(page, 'Check|Student ID', 'I|S1030', 'I|S1031')
-  await page.locator(`[data-row="0"][data-column="${emis}"]`).click()
-  await page.evaluate(() => navigator.clipboard.writeText('EM1\r\nEM2'))
-  await page.keyboard.press('Control+v')
-  await press(page, 'Update Application')
+  await pasteRows(page, 'Check|Student ID|||Alternate Id/EMIS No', 'I|S1030|||EM1', 'I|S1031|||EM2')
+  await updateApplication(page)
   await page.getByText('2 rows were loaded.').first().waitFor()
 
   const corrected = { update: 'GRN-S1030', change: { set: { emisNo: 'EM9' } } }
@@ -234,59 +268,13 @@ test('a column of ids brings each child’s own line, and what was loaded before
   await page.getByRole('cell', { name: 'S1031' }).waitFor()
   await page.locator('[data-row="1"][data-column="5"]').click()
   await page.keyboard.type('Other 7\n')
-  await press(page, 'Update Application')
+  await updateApplication(page)
   await page.getByText('1 row was loaded.').first().waitFor()
   expect([(await held('S1030'))[emis], (await held('S1031'))[emis]]).toEqual(['EM9', 'EM2'])
-
-  await press(page, 'Load Application Data')
-  await page.getByRole('cell', { name: 'S1001', exact: true }).waitFor()
-  const lines = () => page.locator('[data-column="1"]').allInnerTexts()
-  const ids = (await lines()).slice(0, 5).reverse()
-  await page.locator('[data-row="0"][data-column="1"]').click()
-  await page.evaluate(text => navigator.clipboard.writeText(text), ids.join('\r\n'))
-  await page.keyboard.press('Control+v')
-  expect((await lines()).slice(0, 5)).toEqual(ids)
-  await press(page, 'Update Application')
-  await page.getByText('No row has been changed.').waitFor()
-
-  // Another class that is numbered alike, pasted over the first.
-  await page.locator('[data-row="0"][data-column="0"]').click()
-  await pasteRows(page, ...ids.slice(0, 2).map((id, at) => `I|${id}|||||${['Zzyx', 'Qwo'][at]}`))
-  await press(page, 'Update Application')
-  const question = page.getByRole('dialog', { name: '2 people will get another name' })
-  await press(question, 'Cancel')
-  expect((await held(ids[0]!))[6]).not.toBe('Zzyx')
   office.close()
 })
 
-test('a section that is corrected in the sheet asks what is meant, and moves the child', async () => {
-  const [page, office] = [await visit('principal', desk, '/inputdata/3'), await connectTo(school, 'principal')]
-  const places = async (id: string) =>
-    ((await office.call('returnData', { schl: 'GRN', dtype: '3' })).result as HeldRows).alist
-      .filter(row => row[4] === id)
-      .map(row => `${row[1]}-${row[2]}`)
-  const held = ((await office.call('returnData', { schl: 'GRN', dtype: '3' })).result as HeldRows).alist
-  const at = held.findIndex(([, class1, section]) => class1 === '5' && section === 'A')
-  const child = String(held[at]![4])
-  await press(page, 'Load Application Data')
-  await page
-    .getByRole('cell', { name: String(held[0]![4]), exact: true })
-    .first()
-    .waitFor()
-  await pasteRows(page, `I|5|A|${held[at]![3]}|${child}`)
-  await page.locator('[data-row="0"][data-column="2"]').click()
-  await page.keyboard.type('B\n')
-  await press(page, 'Update Application')
-  const question = page.getByRole('dialog', { name: /Another child or class in 1 row/ })
-  await question.getByRole('radio', { name: /^Was entered wrongly/ }).check()
-  await press(question, 'OK')
-  await page.getByText('1 row was loaded.').first().waitFor()
-  expect(await places(child)).toContain('5-B')
-  expect(await places(child)).not.toContain('5-A')
-  office.close()
-})
-
-test('a charge that is corrected in the list of stops asks what is meant', async () => {
+test('a charge that is corrected in the list of stops is shown, and reaches the accounts', async () => {
   const [page, office] = [await visit('principal', desk, '/inputdata/18'), await connectTo(school, 'principal')]
   const held = async () => ((await office.call('returnData', { schl: 'GRN', dtype: '18' })).result as HeldRows).alist
   const [, code, , , charge] = (await held())[0]!
@@ -300,9 +288,9 @@ test('a charge that is corrected in the list of stops asks what is meant', async
   await page.locator('[data-row="0"][data-column="4"]').click()
   await page.keyboard.type(`${charge}0\n`)
   await press(page, 'Update Application')
-  const question = page.getByRole('dialog', { name: 'Another charge in 1 row' })
-  await question.getByRole('radio', { name: /^It was entered wrongly/ }).check()
-  await press(question, 'OK')
+  const look = page.getByRole('dialog', { name: 'This is what changes' })
+  await look.getByText(`→ ${charge}0`).waitFor()
+  await press(look, 'Store')
   await page
     .getByText(/loaded/)
     .first()
@@ -314,48 +302,14 @@ test('a charge that is corrected in the list of stops asks what is meant', async
   office.close()
 })
 
-test('a charge that was brought and made next month’s is asked about, and both are owed', async () => {
-  const [page, office] = [await visit('finance', desk, '/inputdata/11'), await connectTo(school, 'finance')]
-  const held = async () => ((await office.call('returnData', { schl: 'GRN', dtype: '11' })).result as HeldRows).alist
-  const charges = async () => (await held()).filter(row => String(row[5]).startsWith('Mess ')).map(row => row[5])
-  const year = String((await held())[0]![1])
-  const loaded = page.getByText('1 row was loaded.').first()
-  await pasteRows(page, `I|${year}|S1006|||Mess January|2031-01-31|2000`)
-  await press(page, 'Update Application')
-  await loaded.waitFor()
-  await press(page, 'Load Saved Data')
-  for (const [column, text] of [
-    [5, 'Mess February'],
-    [6, '2031-02-28'],
-  ]) {
-    await page.locator(`[data-row="0"][data-column="${column}"]`).click()
-    await page.keyboard.type(`${text}\n`)
-  }
-  await press(page, 'Update Application')
-  const question = page.getByRole('dialog', { name: 'Another description or day in 1 row' })
-  await question.getByRole('radio', { name: /^It is one more charge/ }).check()
-  await press(question, 'OK')
-  await expect.poll(charges).toEqual(['Mess January', 'Mess February'])
-  office.close()
-})
-
-test('a status that slipped makes nobody leave unasked, and is put right as what never was', async () => {
+test('a status that slipped makes nobody leave unseen', async () => {
   const page = await visit('principal', desk, '/inputdata/1')
-  const say = async (status: string) => {
-    await press(page, 'Load Application Data')
-    await page.getByRole('cell', { name: 'S1040', exact: true }).waitFor()
-    await pasteRows(page, `I|S1040||||||${status}`)
-    await press(page, 'Update Application')
-  }
-  const loaded = page.getByText('1 row was loaded.').first()
-  await say('Inactive')
-  await press(page.getByRole('dialog', { name: '1 person will be inactive' }), 'Yes, they have left!')
-  await loaded.waitFor()
-  await say('Active')
-  const question = page.getByRole('dialog', { name: 'Active again in 1 row' })
-  await question.getByRole('radio', { name: /^Never left/ }).check()
-  await press(question, 'OK')
-  await loaded.waitFor()
+  await pasteRows(page, 'I|S1040||||||Inactive')
+  await press(page, 'Update Application')
+  const look = page.getByRole('dialog', { name: 'This is what changes' })
+  await look.getByText(/^Status changes for 1: .* \(S1040\): Active → Inactive/).waitFor()
+  await press(look, 'Back')
+  await page.getByRole('cell', { name: 'Inactive', exact: true }).waitFor()
 })
 
 test('a pasted date that may be two is asked about once, and read as the person says', async () => {
@@ -368,23 +322,20 @@ test('a pasted date that may be two is asked about once, and read as the person 
   await page.getByRole('cell', { name: '2026-10-07' }).waitFor()
 })
 
-test('first tags for a whole school need no mark in their rows, and a list in another order is not pasted', async () => {
+test('first tags for a whole school need no mark in their rows', async () => {
   const [page, office] = [await visit('principal', desk, '/inputdata/63'), await connectTo(school, 'principal')]
   const tags = async () => ((await office.call('returnData', { schl: 'GRN', dtype: '63' })).result as HeldRows).alist
   const held = await tags()
   const closed = held.filter(row => row[3]).map(row => ['U', row[1]!, '', row[3]!, 'N'])
   await office.call('load', { schl: 'GRN', dtype: '63', data: closed })
   const rows = held.map(([, id]) => `|${id}||FIRST-${id}`)
-  await pasteRows(page, 'Check|Tag Id|Student ID', ...rows)
-  await page.getByText('Nothing was pasted').waitFor()
-  await press(page, 'OK')
   await pasteRows(page, ...rows)
-  await press(page, 'Update Application')
+  await updateApplication(page)
   await page.getByText(`${rows.length} rows were loaded.`).first().waitFor()
   expect((await tags()).map(row => row[3])).toEqual(held.map(([, id]) => `FIRST-${id}`))
 })
 
-test('a list that was copied days ago doesn’t undo what a family has corrected since, unless the office wants that', async () => {
+test('a list that was copied days ago shows what it would undo, and what stands untouched in a sheet says nothing', async () => {
   const [page, office] = [await visit('principal', desk, '/inputdata/1'), await connectTo(school, 'principal')]
   const ofIshaan = async () => {
     const { result } = await office.call('returnData', { schl: 'GRN', dtype: '1' })
@@ -399,25 +350,16 @@ test('a list that was copied days ago doesn’t undo what a family has corrected
     expect((await parent.write(collections.Student, { update: 'GRN-S1001', change })).error).toBeUndefined()
   }
   await corrects('9876500001')
-
   const otherHouse = copied[house!] === 'TIGER' ? 'FALCON' : 'TIGER'
-  const paste = () => pasteRows(page, copied.with(0, 'I').with(house!, otherHouse).join('|'))
-  await paste()
+  await pasteRows(page, copied.with(0, 'I').with(house!, otherHouse).join('|'))
   await press(page, 'Update Application')
-  await page.getByRole('dialog').getByText('Mobile No of S1001').waitFor()
-  await page.getByRole('radio', { name: /^Keep what is stored/ }).check()
-  await press(page, 'OK')
-  await page.getByText('1 row was loaded.').waitFor()
-  expect([(await ofIshaan())[house!], (await ofIshaan())[mobile!]]).toEqual([otherHouse, '9876500001'])
+  const look = page.getByRole('dialog', { name: 'This is what changes' })
+  await look.getByText(`Mobile No changes for 1: Ishaan Krishnan (S1001): 9876500001 → ${copied[mobile!]}`).waitFor()
+  await press(look, 'Back')
+  expect((await ofIshaan())[mobile!]).toBe('9876500001')
 
-  await paste()
-  await press(page, 'Update Application')
-  await page.getByRole('radio', { name: /^Replace it/ }).check()
-  await press(page, 'OK')
-  await expect.poll(async () => (await ofIshaan())[mobile!]).toBe(copied[mobile!])
-
-  // What stands untouched in a sheet that was brought says nothing.
   await press(page, 'Load Application Data')
+  await press(page.getByRole('dialog'), 'Discard')
   const row = await page.getByRole('cell', { name: 'S1001', exact: true }).getAttribute('data-row')
   await corrects('9876500002')
   for (const [column, text] of [
@@ -427,7 +369,7 @@ test('a list that was copied days ago doesn’t undo what a family has corrected
     await page.locator(`[data-row="${row}"][data-column="${column}"]`).click()
     await page.keyboard.type(`${text}\n`)
   }
-  await press(page, 'Update Application')
+  await updateApplication(page)
   await expect.poll(async () => (await ofIshaan())[other!]).toBe('N-7')
   expect((await ofIshaan())[mobile!]).toBe('9876500002')
   parent.close()

@@ -20,7 +20,7 @@ async function openClass(page: Page) {
   await page.getByRole('button', { name: 'Group Menu' }).click()
 }
 
-test('a pasted register gives each child the own mark, and nothing is saved around who has no place', async () => {
+test('a pasted register gives each child the own mark, and shows who would have 0 before it is stored', async () => {
   const page = await visit('teacher', desk)
   await openClass(page)
   await open(page, '/intResultsAdd')
@@ -49,14 +49,22 @@ test('a pasted register gives each child the own mark, and nothing is saved arou
   await page.evaluate(text => navigator.clipboard.writeText(text), lines.map(line => line.join('\t')).join('\r\n'))
   await cell(page, 0, 2).click()
   await page.keyboard.press('Control+v')
-  expect([await textOf(page, 0, 4), await textOf(page, 1, 4), await textOf(page, 2, 4)]).toEqual(['11.00', '', '13.00'])
+  expect([await textOf(page, 0, 4), await textOf(page, 1, 4), await textOf(page, 2, 4)]).toEqual([
+    '11.00',
+    '0.00',
+    '13.00',
+  ])
 
-  await press(page, 'Save')
   await sees(page, /There is no row for “Average 12”/)
   await sees(page, new RegExp(`There is no row for “${second![0]} ${first![1]} 12”`))
-  await type(page, 1, 4, '12')
-  await page.getByRole('alert').filter({ hasText: 'found no place' }).getByRole('button', { name: 'Done' }).click()
   await press(page, 'Save')
+  const look = page.getByRole('dialog', { name: 'This is what changes' })
+  await look.getByText(`1 student with 0: ${second![1]}.`).waitFor()
+  await press(look, 'Back')
+  await type(page, 1, 4, '12')
+  await press(page, 'Save')
+  await look.getByText(`Marks is new for ${count}: ${first![1]}: 11`).waitFor()
+  await press(look, 'Store')
   await page.getByText('posted').waitFor()
   // The next test has marks of its own.
   await expect.poll(() => textOf(page, 0, 4)).toBe('0.00')
@@ -74,11 +82,13 @@ test('a mark that is typed while others are on their way stays to be saved', asy
   await type(page, 0, 4, '7')
   line.hold()
   await press(page, 'Save')
+  await press(page.getByRole('dialog', { name: 'This is what changes' }), 'Store')
   await type(page, 1, 4, '3')
   line.release()
   await page.getByText('Success!').first().waitFor()
   expect(await textOf(page, 1, 4)).toBe('3.00')
   await press(page, 'Save')
+  await press(page.getByRole('dialog'), 'Store')
   await page.getByText('Class Results Details').waitFor()
   expect([await textOf(page, 0, 4), await textOf(page, 1, 4)]).toEqual(['7.00', '3.00'])
 })
@@ -101,7 +111,7 @@ test('marks aren’t made final over corrections that wait unsaved, unless the t
   await page.getByLabel('status').selectOption('Final')
   await press(page, 'Save')
   await sees(page, new RegExp(`^${name} was absent on .* and would get 0`))
-  await press(page, 'Cancel')
+  await press(page, 'Back')
   await page.goBack()
   await press(page, 'Finalise')
   await press(page, 'Yes, make it final!')

@@ -154,6 +154,7 @@ test('marks that a teacher corrects at home stay when the page at school is save
   await atSchool.keyboard.type('7')
   await atSchool.keyboard.press('Enter')
   await press(atSchool, 'Save')
+  await press(atSchool.getByRole('dialog'), 'Store')
   for (const line of [/Kabir Anand 7.00/, /Ishaan Krishnan 11.00/])
     await atSchool.getByRole('row', { name: line }).waitFor()
 })

@@ -54,7 +54,7 @@ test('marks that a teacher enters reach the parent as a report card, once it is 
 
   await teacher.goBack()
   await teacher.getByRole('link', { name: 'Open UT2 - English Essay' }).click()
-  await teacher.getByRole('row', { name: /Ishaan Krishnan 15.00 75.00/ }).waitFor()
+  await teacher.getByRole('row', { name: /Ishaan Krishnan 15.00 .*75.00/ }).waitFor()
   await teacher.getByRole('link', { name: 'Edit' }).click()
   // What is loaded anew waits for its marks, and then corrects them.
   await teacher.getByText('Current Information').waitFor()
@@ -62,7 +62,8 @@ test('marks that a teacher enters reach the parent as a report card, once it is 
   await typeInto(teacher, 'Ishaan Krishnan', 4, '17.5')
   await typeInto(teacher, 'Ishaan Krishnan', 7, 'Vivid and well built.')
   await press(teacher, 'Save')
-  await teacher.getByRole('row', { name: /Ishaan Krishnan 17.50 87.50/ }).waitFor()
+  await press(teacher.getByRole('dialog'), 'Store')
+  await teacher.getByRole('row', { name: /Ishaan Krishnan 17.50 .*87.50/ }).waitFor()
   await act(teacher, 'Finalise', 'Yes, make it final!', 'Marks made final!')
 
   await teacher.getByRole('button', { name: 'Group Menu' }).click()

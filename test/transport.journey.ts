@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { connectTo } from './client.ts'
-import { choose, press, sees } from './hands.ts'
+import { choose, press, sees, updateApplication } from './hands.ts'
 import { desk, journey, pasteRows, phone, turned } from './school.ts'
 
 const { school, visit } = journey()
@@ -22,7 +22,7 @@ async function insertAndClose(page: Page) {
 async function loadRow(page: Page, row: string) {
   await pasteRows(page, row)
   await page.getByRole('cell', { name: row.split('|')[1] }).waitFor()
-  await press(page, 'Update Application')
+  await updateApplication(page)
   await sees(page, 'Data Loaded.')
   await page.goBack()
 }

@@ -24,7 +24,7 @@ export default function EventsL() {
             ? 'eventID cannot be null or empty, it also should be unique'
             : undefined
         }
-        send={batch => call('loadevents', { ...batch, type: 'eventdata', dtype, msgFrom: signature.value })}
+        send={(batch, press) => press('loadevents', { ...batch, type: 'eventdata', dtype, msgFrom: signature.value })}
         done="Data Loaded. Please check using Event Management Option to see if all data is loaded!"
       />
     </Page>

@@ -42,12 +42,8 @@ export default function Inputs() {
             of={layout}
             keep
             load={async () => (await call('returnData', { dtype, schl: state.school! })).alist}
-            doubtsIn={data => call('doubtsIn', { dtype, schl: state.school!, data })}
-            send={async batch => {
-              const outcome = await call('load', batch)
-              if (priced.includes(layout.name)) void recalculate()
-              return outcome
-            }}
+            send={(batch, press) => press('load', batch)}
+            after={() => priced.includes(layout.name) && void recalculate()}
           />
         </>
       ) : (

@@ -18,8 +18,7 @@ export default function InputsCls() {
           about={[cls]}
           of={layout}
           load={async () => (await call('returnData', { dtype, schl: state.school!, cls })).alist}
-          doubtsIn={data => call('doubtsIn', { dtype, schl: state.school!, cls, data })}
-          send={batch => call('load', { ...batch, cls })}
+          send={(batch, press) => press('load', { ...batch, cls })}
         />
       ) : (
         <NoData>{layout ? 'Please choose a class first.' : 'There is no such kind of sheet.'}</NoData>

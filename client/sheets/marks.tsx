@@ -48,7 +48,7 @@ export default function Marks() {
         dtype={dtype}
         of={sheetLayouts.marks}
         keep
-        send={batch => call('loadmarks', { ...batch, dtype, msgFrom: signature.value })}
+        send={(batch, press) => press('loadmarks', { ...batch, dtype, msgFrom: signature.value })}
       >
         {deeds.map(({ label, verb, method, done }) => (
           <ActionButton

@@ -66,11 +66,7 @@ export const methods = {
 
   /** The catalogue as the rows of its sheet. */
   returnLibBook: method([object({ schl: school })], answers<Cell[][]>()),
-  /** Says what was done; where rows are refused, which and why. */
-  loadLibBook: method(
-    [object({ ...batch, dtype: oneOf('book'), dt: optional(unheeded) })],
-    answers<string | LoadOutcome>(),
-  ),
+  loadLibBook: method([object({ ...batch, dtype: oneOf('book'), dt: optional(unheeded) })], answers<LoadOutcome>()),
 
   /** Both days are included. */
   getRegisterData: method([object({ schoolId: school, startDate: day, endDate: day })], answers<GateReport>()),

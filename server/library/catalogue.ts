@@ -123,11 +123,5 @@ const bookSheet = { layout: sheetLayouts.books, sheet, classId: '' }
 export const methods: Handlers = {
   delLibBook: only(['admin'])(({ store }, _school, id) => discard(store, store.need(Books, id))),
   returnLibBook: librarian(context => heldRows(context, bookSheet)),
-  loadLibBook: librarian((context, batch) => {
-    const outcome = loadSheet(context, bookSheet, batch)
-    const { loaded, passed, refused } = outcome
-    return refused.length
-      ? outcome
-      : `Rows loaded: ${loaded}.${passed ? ` Left alone, having no action: ${passed}.` : ''}`
-  }),
+  loadLibBook: librarian((context, batch) => loadSheet(context, bookSheet, batch)),
 }

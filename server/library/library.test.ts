@@ -201,10 +201,12 @@ describe('the sheet of books', () => {
     const [before, was] = [loans(), (await librarian.call('returnLibBook', { schl: 'GRN' })).slice(0, 6)]
     const data = was.map((row, at) => ['Insert', ...row.slice(1)].with(2, was[(at + 1) % 6]![2]!))
     const sent = { schl: 'GRN', dtype: 'book' } as const
-    expect(await librarian.call('loadLibBook', { ...sent, data, was })).toContain('loaded: 6')
+    expect(await librarian.call('loadLibBook', { ...sent, data, was })).toMatchObject({ loaded: 6 })
     expect(loans()).toEqual(before)
     const back = was.map(row => ['Insert', ...row.slice(1)])
-    expect(await librarian.call('loadLibBook', { ...sent, data: back, was: data })).toContain('loaded: 6')
+    expect(await librarian.call('loadLibBook', { ...sent, data: back, was: data })).toMatchObject({
+      loaded: 6,
+    })
   })
 
   test('adds, renames and deletes, but overwrites no other book and forgets no loan', async () => {

@@ -69,19 +69,14 @@ test.each(sheetKeys)(
     const marked = (row: string[]) =>
       check === 'Check' ? row.with(0, (actions as string[]).find(each => /^[IU]/.test(each))!) : row
 
-    // Part of a list from elsewhere, in its own order and with nothing but what the rows are about.
+    // A list that comes back in another order, and one that says only what its rows are about.
     const sheet = open()
     sheet.load(before, before)
     sheet.sort(2, true)
-    const part = texts(before).slice(0, 7).reverse()
+    sheet.paste({ row: 0, column: 0 }, texts(before).reverse())
     const { key: keys } = naming
-    const named = part.map(row => row.map((text, at) => (keys.includes(at) ? text : '')))
-    sheet.paste({ row: 0, column: 0 }, named)
-    if (naming.person !== undefined)
-      sheet.paste(
-        { row: Math.min(2, before.length - 1), column: naming.person },
-        part.map(row => [row[naming.person!]!]),
-      )
+    const named = texts(before).map(row => row.map((text, at) => (keys.includes(at) ? text : '')))
+    sheet.paste({ row: before.length, column: 0 }, named.slice(0, 7))
     expect(await send(sheet)).toBe(0)
 
     const load = async () => {

@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { LoadSheet } from '../../client/kit/sheet/LoadSheet.tsx'
+import { nothing } from '../../client/kit/sheet/storing.tsx'
 import type { LoadBatch } from '../../contract/sheets/load.ts'
 
 const shape = {
@@ -29,8 +30,9 @@ export default function SheetPage() {
         keep
         load={async () => [['U', '1001', 'Asha', 'Female', '2014-05-31', '09:00', 7, '=G1*10']]}
         refuse={rows => (rows.some(row => !row[1]) ? 'Every row needs a student ID' : undefined)}
-        send={async batch => {
+        upload={async batch => {
           sent.value = batch
+          return { ...nothing, loaded: batch.data.length }
         }}
       />
       <output class="overflow-auto whitespace-pre-wrap text-sm">{JSON.stringify(sent.value)}</output>

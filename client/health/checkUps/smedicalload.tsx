@@ -1,6 +1,5 @@
 import { sheetLayouts } from '../../../contract/sheets/sheets.ts'
 import { signing } from '../../core/person/own.ts'
-import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Page } from '../../kit/Page.tsx'
 import { LoadSheet } from '../../kit/sheet/LoadSheet.tsx'
@@ -20,9 +19,9 @@ export default function smedicalload() {
         of={sheetLayouts.checkUps}
         dtype="Medical"
         keep
-        send={batch => {
+        send={(batch, press) => {
           const [uUId, uId, uName, uDt] = signing()
-          return call('loadmedi', { ...batch, dtype: 'Medical', uUId, uId, uName, uDt })
+          return press('loadmedi', { ...batch, dtype: 'Medical', uUId, uId, uName, uDt })
         }}
       />
     </Page>

@@ -1,14 +1,6 @@
 import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
-import {
-  type Cell,
-  type Doubts,
-  isOutcome,
-  type LoadBatch,
-  type LoadOutcome,
-  noChanges,
-} from '../../../contract/sheets/load.ts'
-import { inPortions } from '../../../contract/sheets/portions.ts'
+import { type Cell, isOutcome, type LoadBatch, type LoadOutcome } from '../../../contract/sheets/load.ts'
 import { readSheet } from '../../../contract/sheets/reading.ts'
 import { namingIn, type SheetShape } from '../../../contract/sheets/sheets.ts'
 import { state } from '../../core/person/state.ts'
@@ -17,9 +9,9 @@ import { textOf, toast } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../Button.tsx'
 import { mayDiscard } from '../discarding.ts'
-import { Outcome, stays, summaryOf, type Told } from './Outcome.tsx'
-import { askAboutOlder, askBefore } from './questions.ts'
+import { leftAlone, Outcome, summaryOf } from './Outcome.tsx'
 import { Sheet } from './Sheet.tsx'
+import { nothing, type Send, storeSeen } from './storing.tsx'
 import { useSheet } from './useSheet.ts'
 import { loaded } from './words.ts'
 
@@ -33,24 +25,22 @@ interface Props {
   keep?: boolean
   /** Brings the rows that the service holds. */
   load?: () => Promise<readonly unknown[][] | undefined>
-  /** Asks the service what only the sender can say of these rows. */
-  doubtsIn?: (rows: LoadBatch['data']) => Promise<Doubts>
   /** Says why these rows can't go to the service. Empty ones aren't among them. */
   refuse?: (rows: LoadBatch['data']) => string | undefined
+  /** Takes the rows to the service by that press: first to see what they change there, and then to store it. */
+  send?: Send
   /**
-   * Takes the rows to the service; `numbers` are those that they have in the sheet. A text that it answers is said in place of
-   * `done`; a `LoadOutcome` tells of each row, by its place in the batch.
+   * In place of it, for rows that come with files. They are taken there at once, and again when the rows are brought back.
+   * `numbers` are those that the rows have in the sheet.
    */
-  send: (batch: LoadBatch, numbers: readonly number[]) => Promise<unknown>
+  upload?: (batch: LoadBatch, numbers: readonly number[]) => Promise<LoadOutcome>
   done?: string
-  /** The rows come with something that the sheet doesn't show, such as files: brought back, they are loaded again. */
-  again?: boolean
+  /** What follows once something is stored. */
+  after?: () => void
   /** More buttons. */
   children?: ComponentChildren
 }
 
-const none: Doubts = { older: [], repeated: [], redated: 0 }
-const nothing: LoadOutcome = { loaded: 0, passed: 0, refused: [], ...noChanges }
 const isFilled = (row: readonly unknown[]) => row.some(cell => cell !== '')
 
 /** A sheet whose rows go to the service together. It keeps those that the service doesn't take. */
@@ -60,11 +50,11 @@ export function LoadSheet({
   about = [],
   keep,
   load,
-  doubtsIn,
   refuse,
   send,
+  upload,
   done = loaded,
-  again,
+  after,
   children,
 }: Props) {
   const sheet = useSheet([dtype, ...about], Object.values(of.columns), undefined, { naming: namingIn(of) })
@@ -73,7 +63,7 @@ export function LoadSheet({
   /** The children of a class or a route are those who may have a fee of their own there. */
   const isRoll = 'feeId' in of.columns
   const store = () => groundLData.replace(copy, { ...batch(sheet.rows.map(row => row.cells)), was: sheet.was })
-  const outcome = useSignal<Told | undefined>(undefined)
+  const outcome = useSignal<LoadOutcome | undefined>(undefined)
 
   const mayReplace = () => !sheet.unsaved || mayDiscard()
 
@@ -96,54 +86,58 @@ export function LoadSheet({
     },
     { failed: '' },
   )
-  const isUnchanged = () => {
-    if (sheet.said().some(row => row.length)) return false
-    toast.info(['No row has been changed.', stays(sheet.takenOut)].filter(Boolean).join(' '), 'Note')
-    return true
-  }
   const update = useTask(async () => {
-    const problem = sheet.leftOut[0] ?? refuse?.(sheet.values().filter(isFilled))
+    const problem = refuse?.(sheet.values().filter(isFilled))
     if (problem) {
       toast.error(problem, 'Note')
       return false
     }
     sheet.date()
-    if (isUnchanged()) return false
+    const said = sheet.said()
+    if (!said.some(row => row.length)) {
+      toast.info(['No row has been changed.', ...leftAlone(0, 0, sheet.takenOut)].join(' '), 'Note')
+      return false
+    }
     toast.info('Please note a copy of data is stored locally', 'Information')
     await store()
     try {
-      const doubts = (await doubtsIn?.(sheet.said())) ?? none
-      if (!(await askAboutOlder(sheet, doubts.older, of)) || isUnchanged()) return false
-      const said = sheet.said()
-      const answers = await askBefore(sheet, said, of, dtype, doubts)
-      if (!answers) return false
       outcome.value = undefined
       const { sound, refused, passed, repeated } = readSheet(of, said)
-      // By their numbers, the rows that the service doesn't get or doesn't take, and why.
+      // By their numbers, the rows that the service doesn't get, and why.
       const left = new Map([...refused.map(({ row, text }) => [row, text] as const), ...sheet.problems.value])
       const loadable = sound.flatMap(({ row }) => (left.has(row) ? [] : row))
       // Where no row says what to do, the service objects to them all.
       const numbers = loadable.length || left.size ? loadable : passed
+      const others = leftAlone(passed.length, repeated.length, sheet.takenOut)
       const ofThese = <T,>(rows: readonly T[]) => numbers.map(row => rows[row - 1]!)
-      const sent = { ...batch(ofThese(said)), was: ofThese(sheet.was), ...answers }
-      const answer = numbers.length ? await inPortions(sent, portion => send(portion, numbers)) : nothing
-      const told = {
-        ...(isOutcome(answer) ? answer : { ...nothing, loaded: loadable.length }),
-        passed: passed.length,
-        repeated: repeated.length,
+      const sent = { ...batch(ofThese(said)), was: ofThese(sheet.was) }
+      const inSheet = (answer: unknown): LoadOutcome => {
+        const told = isOutcome(answer) ? answer : { ...nothing, loaded: loadable.length }
+        const reasons = new Map([...left, ...told.refused.map(({ row, text }) => [numbers[row - 1]!, text] as const)])
+        const inOrder = [...reasons].sort(([one], [other]) => one - other)
+        const refused = inOrder.map(([row, text]) => ({ row, text }))
+        return { ...told, refused, notes: [...(told.notes ?? []), ...others] }
       }
-      for (const { row, text } of told.refused) left.set(numbers[row - 1]!, text)
+      const { answer, isStored } = upload
+        ? { answer: await upload(sent, numbers), isStored: true }
+        : await storeSeen(sent, send!, inSheet)
+      const told = inSheet(answer)
+      for (const { row, text } of told.refused) left.set(row, text)
+      if (!isStored) {
+        sheet.refuse(left)
+        return false
+      }
       const reasons = [...left.values()]
       for (const row of passed) left.set(row, 'The "Check" cell is empty.')
       for (const row of repeated)
         left.set(row, 'It repeats another row word for word. What is meant twice needs something to tell it apart.')
-      const { takenOut } = sheet
-      if (!again) sheet.taken(left)
+      if (!upload) sheet.taken(left)
       await store()
       sheet.keepOnly(left)
-      if (reasons.length || isOutcome(answer)) outcome.value = { ...told, refused: reasons.length, takenOut }
+      outcome.value = told
+      if (told.loaded) after?.()
       const first = sheet.refused.find(({ text }) => reasons.includes(text))
-      if (first) throw new Error(`in row ${first.row}: ${first.text} ${summaryOf(outcome.value!)}`)
+      if (first) throw new Error(`in row ${first.row}: ${first.text} ${summaryOf(told)}`)
       toast.success(typeof answer === 'string' ? answer : done, 'Success')
     } catch (error) {
       toast.error(`Some problem with Data load ${textOf(error)}`, 'Error')
@@ -154,7 +148,7 @@ export function LoadSheet({
   return (
     <div class="grid grid-cols-1 gap-3">
       <Sheet of={sheet} height={1000} locked={bring.busy || update.busy} />
-      {outcome.value && <Outcome of={outcome.value} left={sheet.refused} />}
+      <Outcome of={outcome.value} left={sheet.refused} />
       {isRoll && (
         <p class="text-base-content/70 text-sm">
           Who joins without a DOJ joins today, or on the first day of the class or route if that is still to come.

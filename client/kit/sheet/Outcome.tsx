@@ -1,45 +1,46 @@
 import type { LoadOutcome } from '../../../contract/sheets/load.ts'
 import { ScrollBox } from '../ScrollBox.tsx'
 
-/** What became of the rows, with the numbers of those that were refused here or by the service, and that were only taken out. */
-export type Told = Omit<LoadOutcome, 'refused'> & { refused: number; takenOut: number }
-
 const rows = (count: number) => (count === 1 ? '1 row was' : `${count} rows were`)
 
-export const stays = (takenOut: number) =>
-  takenOut && `${rows(takenOut)} taken out of this sheet alone: what the school has stored of it stays.`
-
-export const summaryOf = ({ loaded, passed, refused, repeated, takenOut }: Told) =>
+/** What the sheet doesn't take to the service. */
+export const leftAlone = (passed: number, repeated: number, takenOut: number) =>
   [
-    `${rows(loaded)} loaded.`,
-    refused && `${rows(refused)} refused.`,
     repeated && `${rows(repeated)} passed over for repeating another.`,
     passed && `${rows(passed)} passed over for an empty "Check" cell.`,
-    stays(takenOut),
-  ]
-    .filter(Boolean)
-    .join(' ')
+    takenOut && `${rows(takenOut)} taken out of this sheet alone: what the school has stored of it stays.`,
+  ].filter(text => text !== 0)
 
-/** Stays under the sheet while people mend the rows that it still holds. */
-export const Outcome = ({ of, left }: { of: Told; left: LoadOutcome['refused'] }) => (
-  <div
-    role="status"
-    class={`alert alert-soft block ${of.refused ? 'alert-error' : left.length ? 'alert-info' : 'alert-success'}`}
-  >
-    <p class="font-semibold">{summaryOf(of)}</p>
-    {of.notes?.map(note => (
-      <p key={note}>{note}</p>
-    ))}
-    {left.length > 0 && (
-      <ScrollBox label="Refused rows" class="mt-2 max-h-48">
-        <ul class="grid gap-1">
-          {left.map(({ row, text }) => (
-            <li key={row}>
-              Row {row}: {text}
-            </li>
-          ))}
-        </ul>
-      </ScrollBox>
-    )}
-  </div>
-)
+export const summaryOf = ({ loaded, refused }: LoadOutcome) =>
+  `${rows(loaded)} loaded.${refused.length ? ` ${rows(refused.length)} refused.` : ''}`
+
+interface Props {
+  of: LoadOutcome | undefined
+  /** The rows that the sheet still holds for it, by the numbers that they have now. */
+  left: LoadOutcome['refused']
+}
+
+/** Stays under the sheet while people mend the rows that were not taken. */
+export const Outcome = ({ of, left }: Props) =>
+  of || left.length ? (
+    <div
+      role="status"
+      class={`alert alert-soft block ${of && !of.refused.length ? (left.length ? 'alert-info' : 'alert-success') : 'alert-error'}`}
+    >
+      {of && <p class="font-semibold">{summaryOf(of)}</p>}
+      {of?.notes?.map(note => (
+        <p key={note}>{note}</p>
+      ))}
+      {left.length > 0 && (
+        <ScrollBox label="Refused rows" class="mt-2 max-h-48">
+          <ul class="grid gap-1">
+            {left.map(({ row, text }) => (
+              <li key={row}>
+                Row {row}: {text}
+              </li>
+            ))}
+          </ul>
+        </ScrollBox>
+      )}
+    </div>
+  ) : null

@@ -115,28 +115,19 @@ export function Sheet({ of: sheet, height = 400, locked }: Props) {
           Enter, then Escape, then Tab leaves the table.
         </p>
       </div>
-      {sheet.leftOut.length > 0 && <LeftOut of={sheet} />}
+      {sheet.notes.length > 0 && (
+        <div role="alert" class="alert alert-soft alert-warning block">
+          <ScrollBox label="What was pasted" class="max-h-48">
+            {sheet.notes.map(text => (
+              <p key={text}>{text}</p>
+            ))}
+          </ScrollBox>
+        </div>
+      )}
       <RowMenu menu={menu} selection={selection} />
     </div>
   )
 }
-
-/** What was pasted and found no place. Nothing is saved around it: somebody enters it by hand, or says that it doesn't matter. */
-const LeftOut = ({ of }: { of: SheetRows }) => (
-  <div role="alert" class="alert alert-soft alert-warning block">
-    <p class="font-semibold">This was pasted and found no place. Enter it where it belongs, then press “Done”.</p>
-    <ScrollBox label="Without a place" class="my-2 max-h-48">
-      <ul class="grid gap-1">
-        {of.leftOut.map(text => (
-          <li key={text}>{text}</li>
-        ))}
-      </ul>
-    </ScrollBox>
-    <Button look="soft" onClick={of.forgetLeftOut}>
-      Done
-    </Button>
-  </div>
-)
 
 function widthOf({ title, kind, rules }: Column) {
   const longest = Math.max(...title.split('\n').map(line => line.length))

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { today } from '../../../contract/days.ts'
 import { readCells, writeCells } from './clipboard.ts'
 import type { SheetColumn } from './columns.ts'
+import { openDateIn, withDates } from './pasting.ts'
 import { SheetRows } from './rows.ts'
 
 const columns = [
@@ -61,7 +62,7 @@ test('pasting adds rows, and what one column can’t read stays there and costs 
   ])
   expect([...sheet.problems.value]).toEqual([[1, expect.stringMatching(/^Check: “x” is none of I, U/)]])
   sheet.paste({ row: 1, column: marks! }, [['5', 'too far']])
-  expect(sheet.leftOut).toEqual([expect.stringContaining('no column for “too far”')])
+  expect(sheet.notes).toEqual(['There is no column for “too far”.'])
   sheet.undo()
   sheet.undo()
   expect(sheet.values()).toEqual([columns.map(() => '')])
@@ -69,42 +70,18 @@ test('pasting adds rows, and what one column can’t read stays there and costs 
   expect(sheet.rows).toHaveLength(2)
 })
 
-test('where one date has the month first, no other is guessed', () => {
-  const sheet = new SheetRows(columns)
-  sheet.paste({ row: 0, column: dob! }, [['03/15/2012'], ['03/04/2012'], ['05/05/2012']])
-  expect(sheet.values().map(row => row[dob!])).toEqual(['03/15/2012', '03/04/2012', '2012-05-05'])
-  expect([...sheet.problems.value.keys()]).toEqual([1, 2])
-})
-
-const joined = (texts: string[], held: string[] = []) => {
-  const sheet = new SheetRows(['Id', ['DOJ', 'day']], [], { key: [0], apart: [], person: 0 })
-  const rows = held.map((day, at) => [`${at + 1}`, day])
-  if (held.length) sheet.load(rows, rows)
-  const lines = texts.map(text => [text])
-  const open = sheet.openDate({ row: 0, column: 1 }, lines)
-  sheet.paste({ row: 0, column: 1 }, lines, !!open)
-  return [sheet.values().map(row => row[1]), open]
-}
-
 test.each([
-  ['as they are on record, with the month first', ['9/7/2026', '6/1/2026'], ['2026-09-07', '2026-06-01'], []],
-  ['the same, and one corrected', ['9/7/2026', '6/2/2026'], ['2026-09-07', '2026-06-01'], [undefined, '6/2/2026']],
-  [
-    'as they are on record, with the day first',
-    ['7/9/2026', '1/7/2026'],
-    ['2026-09-07', '2026-06-01'],
-    [undefined, '2026-07-01'],
-  ],
-])('dates %s, are no corrections', (_, texts, held, others) => {
-  expect(joined(texts, held)).toEqual([held.map((day, at) => others[at] ?? day), undefined])
-})
-
-test.each([
-  [['9/7/2026', '6/6/2026'], '9/7/2026', ['2026-09-07', '2026-06-06']],
-  [['09/07/2026'], undefined, ['2026-07-09']],
-  [['9/7/2026', '15/7/2026'], undefined, ['2026-07-09', '2026-07-15']],
-])('of the dates %j a person is asked about %j', (texts, open, days) => {
-  expect(joined(texts)).toEqual([days, open])
+  ['9/7/2026 6/6/2026', '9/7/2026', ['2026-09-07', '2026-06-06']],
+  ['03/15/2026 03/04/2026', '03/04/2026', ['2026-03-15', '2026-03-04']],
+  ['9/7/2026 15/7/2026', undefined, ['2026-07-09', '2026-07-15']],
+  ['2026-07-20 9/7/2026', '9/7/2026', ['2026-07-20', '2026-09-07']],
+  ['1-Mar-26 03/15/2026', undefined, ['2026-03-01', '2026-03-15']],
+])('of the dates %j a person is asked about %j, and all are read as they say', (texts, open, days) => {
+  const sheet = new SheetRows([['DOJ', 'day']])
+  const lines = texts.split(' ').map(text => [text])
+  expect(openDateIn(sheet.columns, lines)).toBe(open)
+  sheet.paste({ row: 0, column: 0 }, withDates(sheet.columns, lines, !!open))
+  expect(sheet.values().flat()).toEqual(days)
 })
 
 test.each([
@@ -151,110 +128,68 @@ test('of what the service holds, only touched rows go back to it, and say what s
   const sheet = brought()
   expect(sheet.said()).toEqual([[], []])
   sheet.paste({ row: 1, column: 2 }, [[''], ['7']])
-  expect(sheet.said()).toEqual([[], [], ['', '', '7']])
-  sheet.clear({ row: 1, column: 2, height: 1, width: 1 })
-  expect(sheet.said()[1]).toEqual(['2', 'Ben', null])
+  expect(sheet.said()).toEqual([[], ['2', 'Ben', null], ['', '', '7']])
   sheet.undo()
   expect(sheet.said()[1]).toEqual([])
 })
 
-test('a pasted list is about whom it names: each comes with the own cells, and nobody gets another’s', () => {
-  const sheet = new SheetRows(['Id', 'Name', 'Marks', 'Stop'], [], { key: [0], apart: [], person: 0 })
-  const rows = ['1|Asha|8|A', '2|Ben|6|B', '3|Chitra|7|C', '4|Dev|5|D'].map(row => row.split('|'))
-  const shown = () => sheet.values().map(row => row.join('|'))
-  sheet.load(rows, rows)
-  sheet.paste({ row: 0, column: 0 }, [['3'], ['1'], ['2'], ['4']])
-  expect(shown()).toEqual(['3|Chitra|7|C', '1|Asha|8|A', '2|Ben|6|B', '4|Dev|5|D'])
-  expect(sheet.said().flat()).toEqual([])
-  sheet.paste({ row: 0, column: 0 }, [
-    ['Id', 'Name'],
-    ['2', '', '9'],
-    ['', ''],
-    ['5', 'Ela', '4'],
-  ])
-  expect(shown()).toEqual(['2|Ben|9|B', '|||', '5|Ela|4|', '4|Dev|5|D', '1|Asha|8|A', '3|Chitra|7|C'])
-  expect(sheet.said()).toEqual([['2', 'Ben', '9', 'B'], [], ['5', 'Ela', '4', ''], [], [], []])
-  // What somebody types corrects the row that stands there.
-  sheet.type({ row: 0, column: 0 }, '6')
-  expect([sheet.said()[0], sheet.was[0]]).toEqual([['6', 'Ben', '9', 'B'], rows[1]])
-})
-
-const ofStudents = ['Student\nID', 'Student\nName', ['DOB', 'day'], ['Mobile\nNo', 'phone'], 'Relation1\nName'] as const
-const asha = ['S1', 'Asha', '2016-02-01', '98450 00001', 'Mohan']
-const ben = ['S2', 'Ben', '2016-03-13', '98450 00002', 'Peter']
+const ofStudents = (...people: string[]) => {
+  const sheet = new SheetRows(['Id', 'Student\nName', 'Religion'], [], { key: [0], apart: [], person: 0 })
+  const rows = people.map(person => person.split('|'))
+  if (rows.length) sheet.load(rows, rows)
+  return sheet
+}
+const shown = (sheet: SheetRows) => sheet.values().map(row => row.join('|'))
+const [asha, ben, chitra] = ['1|Asha|Hindu', '2|Ben|Christian', '3|Chitra|Jain']
 
 test.each([
-  ['with headings of the school’s own', ['Student ID', 'Pupil', 'Date of Birth', 'Mobile', 'Father'], []],
-  ['with headings that nobody knows', ['Regn', 'Pupil', 'Date of Birth', 'Mobile', 'Father'], []],
-  ['with headings, and a blank line between two classes', ['Student ID', 'Name', 'Birthday', 'Phone', 'Father'], ['']],
-  ['of which some have a heading, and the first none', [undefined, undefined, 'Date of Birth', 'Mobile', 'Father'], []],
-])('columns pasted one by one, %s, give everybody the own birthday and number', (_, headings, between) => {
-  const sheet = new SheetRows(ofStudents, [], { key: [0], apart: [], person: 0 })
-  for (const [column, heading] of headings.entries()) {
-    const lines = [...(heading ? [heading] : []), asha[column]!, ...between, ben[column]!]
+  ['a column', 2, 'Sikh Parsi Jain', ['1|Asha|Sikh', '2|Ben|Parsi', '3|Chitra|Jain'], []],
+  ['one under its own title', 2, 'religion Sikh Parsi Jain', ['1|Asha|Sikh', '2|Ben|Parsi', '3|Chitra|Jain'], []],
+  [
+    'one with an empty cell at its end',
+    2,
+    'Sikh Parsi Jain -',
+    ['1|Asha|Sikh', '2|Ben|Parsi', '3|Chitra|Jain'],
+    ['Religion: 4 lines beside 3 rows.'],
+  ],
+  [
+    'one with a title of its own',
+    2,
+    'Faith Sikh Parsi Jain',
+    ['1|Asha|Faith', '2|Ben|Sikh', '3|Chitra|Parsi', '||Jain'],
+    ['Religion: 4 lines beside 3 rows.'],
+  ],
+  ['one that is too short', 2, 'Sikh -', ['1|Asha|Sikh', '2|Ben|', chitra], ['Religion: 2 lines beside 3 rows.']],
+  ['ids, with what is new', 0, '3 1 4 5', ['3|Asha|Hindu', '1|Ben|Christian', '4|Chitra|Jain', '5||'], []],
+])('%s is pasted cell by cell, and says where it is longer or shorter', (_, column, lines, rows, notes) => {
+  const sheet = ofStudents(asha!, ben!, chitra!)
+  const texts = lines.split(' ').map(text => [text.replace('-', '')])
+  sheet.paste({ row: 0, column }, texts)
+  expect([shown(sheet), sheet.notes]).toEqual([rows, notes])
+  sheet.undo()
+  expect([shown(sheet), sheet.notes]).toEqual([[asha, ben, chitra], []])
+})
+
+test('a list that comes back in another order is about whom each row names, and empties what it has emptied', () => {
+  const sheet = ofStudents(asha!, ben!, chitra!)
+  const paste = (row: number, ...lines: string[]) =>
     sheet.paste(
-      { row: 0, column },
-      lines.map(line => [line]),
+      { row, column: 0 },
+      lines.map(line => line.split('|')),
     )
-  }
-  expect(sheet.values()).toEqual(expect.arrayContaining([asha, ben]))
-})
-
-test('a heading is left out beside an action that was filled in for all rows', () => {
-  const sheet = new SheetRows([['Check', ['I']], 'Id', 'Name'], [], { key: [1], apart: [], person: 1 })
-  sheet.paste({ row: 0, column: 0 }, [['I'], ['I'], ['I']])
-  sheet.paste({ row: 0, column: 1 }, [['Id'], ['S1'], ['S2']])
-  sheet.paste({ row: 0, column: 2 }, [['Name'], ['Asha'], ['Ben']])
-  expect(sheet.values()).toEqual([
-    ['I', 'S1', 'Asha'],
-    ['I', 'S2', 'Ben'],
-    ['I', '', ''],
+  paste(0, chitra!, asha!, ben!)
+  expect(sheet.said().flat()).toEqual([])
+  paste(0, 'Id|Student Name|Religion', '3|Chitra|', '1|Asha|Sikh')
+  expect(sheet.said()).toEqual([['3', 'Chitra', null], ['1', 'Asha', 'Sikh'], []])
+  expect(sheet.was.map(held => held[1])).toEqual(['Chitra', 'Asha', 'Ben'])
+  // A row that is added leaves empty what it doesn't say, and another id is another child.
+  sheet.load([['1', 'Asha', 'Hindu']], [['1', 'Asha', 'Hindu']])
+  paste(0, '4|Dev|Hindu', '1||Sikh')
+  expect(sheet.said()).toEqual([
+    ['4', 'Dev', 'Hindu'],
+    ['1', '', 'Sikh'],
   ])
-})
-
-test.each([
-  ['Roll', ['7', '8']],
-  ['Date of birth', ['2016-02-01', '2016-03-13']],
-])('a column headed %j goes beside the rows that were brought', (heading, below) => {
-  const sheet = new SheetRows(['Id', 'Roll No', ['DOB', 'day']], [], { key: [0], apart: [], person: 0 })
-  const rows = [
-    ['1', '5', ''],
-    ['2', '6', ''],
-  ]
-  sheet.load(rows, rows)
-  const column = heading === 'Roll' ? 1 : 2
-  sheet.paste({ row: 0, column }, [[heading], ...below.map(line => [line])])
-  expect(sheet.values().map(row => row[column])).toEqual(below)
-})
-
-test('what is still being entered keeps its cells when better ids are pasted beside them', () => {
-  const sheet = new SheetRows(['Check', 'Id', 'Name'], [], { key: [1], apart: [], person: 1 })
-  sheet.type({ row: 0, column: 0 }, 'I')
-  sheet.paste({ row: 0, column: 1 }, [
-    ['1', 'Asha'],
-    ['2', 'Ben'],
-  ])
-  sheet.paste({ row: 0, column: 1 }, [['01'], ['02']])
-  expect(sheet.values()).toEqual([
-    ['I', '01', 'Asha'],
-    ['', '02', 'Ben'],
-  ])
-  // Another list in its place brings nothing of the first one along.
-  sheet.paste({ row: 0, column: 0 }, [['I', '7', '']])
-  expect(sheet.values()[0]).toEqual(['I', '7', ''])
-})
-
-test('a column of sections is about the rows beside it, though one of them is the only one of its section', () => {
-  const sheet = new SheetRows(['Section', 'Id'], [], { key: [0, 1], apart: [], person: 1 })
-  const rows = ['A|1', 'A|2', 'B|3'].map(row => row.split('|'))
-  sheet.load(rows, rows)
-  sheet.paste({ row: 0, column: 0 }, [['B'], ['A'], ['C']])
-  expect(sheet.values()).toEqual([
-    ['B', '1'],
-    ['A', '2'],
-    ['C', '3'],
-  ])
-  expect(sheet.was).toEqual(rows)
+  expect(sheet.was).toEqual([[], ['1', null, 'Hindu']])
 })
 
 test('a lesson that is changed or emptied is still the one that was brought, though others have its time', () => {
@@ -303,47 +238,55 @@ const register = (...people: string[]) => {
   )
 }
 const school = ['S1|1|Asha Rao', 'S2|2|Benjamin Das', 'S3|3|Chitra Kumari Iyer', 'S4|4|Asha Rao']
+const noRow = (line: string) => `There is no row for “${line}”.`
 
 test.each([
   [
-    'with headings, names written a little otherwise, zeros and a sum',
+    'in another order, with zeros and a sum',
     1,
-    ['Roll No|Name|Marks', '03|Chitra Iyer|7', '01|ASHA RAO|8', '', '2|Ben Das|6', '|Average|7'],
+    ['Roll No|Name|Marks', '03|Chitra Iyer|7', '01|RAO, ASHA|8', '', '2|Ben Das|6', '|Average|7'],
     [8, 6, 7, 0],
-    1,
+    [noRow('Average 7')],
   ],
   [
-    'in which a number is beside another child’s name',
+    'with a number beside another child’s name',
     1,
-    ['2|Chitra Kumari Iyer|7', '3|Zoya|5', '1|Asha Rao|8'],
-    [8, 0, 0, 0],
-    2,
+    ['2|Chitra Kumari Iyer|7', '3|Zoya|5', '1|Asha Rao|8', '4|Asha Rao|9'],
+    [8, 0, 0, 9],
+    [noRow('2 Chitra Kumari Iyer 7'), noRow('3 Zoya 5')],
   ],
   [
-    'that numbers children otherwise, and shortens their names',
-    1,
-    ['2|Chitra K|7', '3|Ben I|5', '1|Asha R|8'],
-    [8, 0, 0, 0],
+    'of names alone, where two have one',
     2,
+    ['Asha Rao|8', 'benjamin das|6'],
+    [0, 6, 0, 0],
+    ['Marks: 2 lines for 4 students.', noRow('Asha Rao 8')],
   ],
-  ['of names alone, where two have one', 2, ['Asha Rao|8', 'benjamin das|6'], [0, 6, 0, 0], 1],
-  ['that names a child twice', 1, ['1||8', '1||9'], [8, 0, 0, 0], 1],
-  ['that begins too far to the left', 0, ['x|2', 'y|3'], [0, 0, 0, 0], 2],
-  ['of marks alone, which follows the rows', 3, ['Marks', '5', 'AB', '', '7', '9'], [5, 'AB', '', 7], 1],
-  ['of marks under the name of the subject', 3, ['English', '5', '6', '7', '8'], [5, 6, 7, 8], 0],
-  ['of marks that begins with somebody absent and ends with a sum', 3, ['AB', '6', '7', '8', '21'], ['AB', 6, 7, 8], 1],
-])('a register %s gives each child the own marks, and says who got none', (_, column, lines, marks, left) => {
+  ['that names a child twice', 1, ['1||8', '1||9'], [8, 0, 0, 0], ['Marks: 2 lines for 4 students.', noRow('1 9')]],
+  [
+    'of names without marks',
+    2,
+    ['Asha', 'Ben'],
+    [0, 0, 0, 0],
+    ['What was pasted belongs to columns that can’t be changed here.', noRow('Asha'), noRow('Ben')],
+  ],
+  ['of marks alone, with somebody absent', 3, ['Marks', '5', 'AB', '', '7'], [5, 'AB', '', 7], []],
+  ['of marks without the absent one', 3, ['5', '6', '7'], [5, 6, 7, 0], ['Marks: 3 lines for 4 students.']],
+  [
+    'of marks under another title',
+    3,
+    ['English', '5', '6', '7', '8'],
+    ['English', 5, 6, 7],
+    ['Marks: 5 lines for 4 students.', noRow('8')],
+  ],
+])('a register %s gives each child the own marks, or says that it can’t', (_, column, lines, marks, notes) => {
   const sheet = register(...school)
   sheet.paste(
     { row: 0, column },
     lines.map(line => line.split('|')),
   )
   expect(sheet.values().map(row => row[3])).toEqual(marks)
-  expect(sheet.leftOut).toHaveLength(left)
-  sheet.type({ row: 3, column: 3 }, '1')
-  expect(sheet.leftOut).toHaveLength(left)
-  sheet.forgetLeftOut()
-  expect(sheet.leftOut).toEqual([])
+  expect(sheet.notes).toEqual(notes)
 })
 
 test('the marks of another day list who was there then, and keep what was entered', () => {

@@ -1,20 +1,21 @@
 import { computed, type Signal, signal } from '@preact/signals'
-import { readMonthFirst, today } from '../../../contract/days.ts'
+import { today } from '../../../contract/days.ts'
+import { plainId } from '../../../contract/ids.ts'
 import type { Cell, GivenCell } from '../../../contract/sheets/load.ts'
-import { monthDoubt, monthFirstIn, openDateIn } from '../../../contract/sheets/reading.ts'
 import type { Naming } from '../../../contract/sheets/sheets.ts'
+import { groupBy } from '../../../contract/sums.ts'
 import { textOf } from '../../core/work/notices.ts'
 import { byText } from '../order.ts'
 import { Column, type Content, isUnreadable, type SheetColumn } from './columns.ts'
 import { formulaIn, isFormula, reckoner, withRowsMoved } from './formula.ts'
 import { type Line, placed } from './pasting.ts'
 
-/**
- * What the service holds of a row, as far as it is known here: `null` stands for what isn't. It stays with the row, however
- * often that is changed.
- */
+/** A record as the service holds it, as far as that is known here: `null` stands for what isn't. */
+type Held = readonly (Cell | null)[]
+
+/** What was brought or stored as this row. It stays with the row, however often that is changed. */
 interface Origin {
-  held?: readonly (Cell | null)[]
+  held?: Held
 }
 
 export interface Row {
@@ -27,16 +28,14 @@ export interface Row {
 /** All that can be undone. */
 interface Stand {
   readonly rows: readonly Row[]
-  /** What was pasted and found no place. It stays until somebody has seen to it. */
-  readonly leftOut: readonly string[]
+  /** By the column in which each paste began, what people should know of it. */
+  readonly pasted: readonly { column: number; notes: readonly string[] }[]
 }
 
 export interface Place {
   row: number
   column: number
 }
-
-type Held = readonly (readonly (Cell | null)[])[]
 
 /** Cells side by side, from their first on. */
 export interface Block extends Place {
@@ -67,6 +66,8 @@ export class SheetRows {
   )
   /** The rows as they were last loaded or saved. */
   #saved: readonly Row[]
+  /** All that was brought, also what isn't in the sheet any more. */
+  #brought: readonly Origin[] = []
   #past: Stand[] = []
   #future: Stand[] = []
 
@@ -78,7 +79,7 @@ export class SheetRows {
   ) {
     this.columns = columns.map(column => new Column(column))
     this.whose = Array.from(columns.keys()).filter(column => this.columns[column]!.rules.whose)
-    this.#stand = signal({ rows: this.#complete(rows), leftOut: [] })
+    this.#stand = signal({ rows: this.#complete(rows), pasted: [] })
     this.#saved = this.#stand.peek().rows
   }
 
@@ -94,8 +95,12 @@ export class SheetRows {
     return this.#stand.value.rows
   }
 
-  get leftOut() {
-    return this.#stand.value.leftOut
+  get isPasted() {
+    return this.#stand.value.pasted.length > 0
+  }
+
+  get notes() {
+    return this.#stand.value.pasted.flatMap(({ notes }) => notes)
   }
 
   get unsaved() {
@@ -116,10 +121,10 @@ export class SheetRows {
     return rows.map(row => ({ cells: this.columns.map((_, column) => contentOf(row[column])), origin: {} }))
   }
 
-  #change(rows: readonly Row[], leftOut = this.leftOut) {
+  #change(rows: readonly Row[], pasted = this.#stand.value.pasted) {
     this.#past = [...this.#past.slice(-99), this.#stand.value]
     this.#future = []
-    this.#stand.value = { rows: rows.length ? rows : [this.emptyRow], leftOut }
+    this.#stand.value = { rows: rows.length ? rows : [this.emptyRow], pasted }
   }
 
   #step(from: Stand[], to: Stand[]) {
@@ -131,16 +136,14 @@ export class SheetRows {
   undo = () => this.#step(this.#past, this.#future)
   redo = () => this.#step(this.#future, this.#past)
 
-  /** Somebody has seen to what found no place. */
-  forgetLeftOut = () => this.#change(this.rows, [])
-
   /** Other rows in place of these. `was` tells how the service held them, if it did. */
-  load(rows: readonly (readonly unknown[])[], was: Held = []) {
+  load(rows: readonly (readonly unknown[])[], was: readonly Held[] = []) {
     this.#change(this.#complete(rows), [])
     this.saved()
     for (const [row, held] of was.entries())
       if (held.length)
         this.rows[row]!.origin.held = held.map(cell => (cell === null ? null : (contentOf(cell) as Cell)))
+    this.#brought = this.rows.flatMap(({ origin }) => (origin.held ? origin : []))
   }
 
   /** The rows of these people. Who is here already keeps the row, and who was given something stays, whoever else comes. */
@@ -156,17 +159,8 @@ export class SheetRows {
     const unsaved = this.unsaved
     this.#past = []
     this.#future = []
-    this.#stand.value = { rows, leftOut: this.leftOut }
+    this.#stand.value = { ...this.#stand.value, rows }
     this.saved(unsaved ? [...this.#saved, ...fresh] : rows)
-  }
-
-  /** Empties what only stood there to begin with, where a list about these people has nobody. */
-  #passOver(row: Row): Row {
-    if (!this.#saved.includes(row)) return row
-    const cells = row.cells.map((cell, column) => (cell === this.columns[column]!.rules.start ? '' : cell))
-    const empty = { ...row, cells }
-    this.#saved = [...this.#saved, empty]
-    return empty
   }
 
   /** Puts in what somebody typed: only that can be a formula. */
@@ -179,79 +173,59 @@ export class SheetRows {
 
   /** Puts texts into the cells from a place on. What a column can't read stays in its cell, and says why. */
   write({ row, column }: Place, texts: readonly Line[]) {
-    const contents = this.#read(column, texts)
-    this.#change(
-      this.rows.map((each, at) => (contents[at - row] ? this.#with(each, column, contents[at - row]!) : each)),
-    )
+    this.#change(this.rows.map((each, at) => (texts[at - row] ? this.#read(each, column, texts[at - row]!) : each)))
   }
 
-  /** Puts a text into each of these cells, in one step. */
-  writeEach(texts: readonly (Place & { text: string })[]) {
-    const rows = [...this.rows]
-    for (const { row, column, text } of texts)
-      rows[row] = this.#with(rows[row]!, column, this.#read(column, [[text]])[0]!)
-    this.#change(rows)
-  }
-
-  /** `held` is what the service has in these cells; `monthFirst` how their dates are written, if a person has said so. */
-  #read(column: number, texts: readonly Line[], held: Held = [], monthFirst = false): Content[][] {
-    const takers = this.columns.slice(column)
-    const doubtful = monthFirstIn(
-      takers.map(taker => taker.column),
-      texts,
-      held,
-    )
-    return texts.map((line, y) =>
-      takers.slice(0, line.length).map((taker, x) => {
-        const text = line[x]!
-        const other = (monthFirst || doubtful[x]) && taker.kind === 'day' ? readMonthFirst(text) : undefined
-        if (other && (monthFirst || other === held[y]?.[x])) return taker.content(other)
-        const why = doubtful[x] ? monthDoubt(text) : undefined
-        return why ? { text, why } : taker.content(text)
-      }),
-    )
+  #read(row: Row, column: number, line: Line) {
+    const contents = line
+      .slice(0, this.columns.length - column)
+      .map((text, x) => this.columns[column + x]!.content(text))
+    return this.#with(row, column, contents)
   }
 
   /** The row with other contents from a column on. */
-  #with({ cells: before, origin }: Row, from: number, contents: readonly Content[], keepsBlanks = false): Row {
-    const cells = before.map((cell, column) => {
-      const given = this.columns[column]!.rules.fixed ? undefined : contents[column - from]
-      return given === undefined || (keepsBlanks && given === '') ? cell : given
-    })
+  #with({ cells: before, origin }: Row, from: number, contents: readonly Content[]): Row {
+    const cells = before.map((cell, column) =>
+      this.columns[column]!.rules.fixed ? cell : (contents[column - from] ?? cell),
+    )
     return isBlank(cells) ? this.emptyRow : { cells, origin }
   }
 
-  #laid(at: Place, texts: readonly Line[]) {
-    const laid = placed(this, at, texts)
-    return { ...laid, held: laid.places.map(place => laid.rows[place!]?.origin.held?.slice(at.column) ?? []) }
-  }
-
-  /** A date of what is to be pasted that may be two, where nothing tells which. */
-  openDate(at: Place, texts: readonly Line[]) {
-    const takers = this.columns.slice(at.column).map(({ column }) => column)
-    if (!openDateIn(takers, texts)) return undefined
-    const { lines, held } = this.#laid(at, texts)
-    return openDateIn(takers, lines, held)
-  }
-
-  /**
-   * Takes in what comes from elsewhere, and grows as far as that reaches. A blank says nothing, unless each row is somebody's:
-   * then it leaves them without a mark.
-   */
-  paste(at: Place, texts: readonly Line[], monthFirst?: boolean) {
-    const width = this.columns.length - at.column
-    if (this.columns.every(({ rules }) => rules.fixed)) return
-    const { lines, rows, places, passedOver = [], held } = this.#laid(at, texts)
-    for (const place of passedOver) rows[place] = this.#passOver(rows[place]!)
-    const leftOut = new Set(this.leftOut)
-    for (const [y, contents] of this.#read(at.column, lines, held, monthFirst).entries()) {
-      const [line, place] = [lines[y]!, places[y]]
-      if (place === undefined) leftOut.add(`There is no row for “${line.filter(Boolean).join(' ')}”.`)
-      else rows[place] = this.#with(rows[place] ?? this.emptyRow, at.column, contents, !this.whose.length)
-      const beyond = line.slice(width).filter(Boolean)
-      if (beyond.length) leftOut.add(`There is no column for “${beyond.join(' ')}”.`)
+  /** Gives a pasted row what was brought of whom or what it names now, wherever that stood in the sheet. */
+  #finder() {
+    const { key, apart } = this.naming
+    const textsIn = (cells: readonly (Content | null)[] = [], columns = key) =>
+      columns.map(column => plainId(String(cells[column] ?? ''))).join('|')
+    const brought = groupBy(this.#brought, ({ held }) => textsIn(held))
+    return (row: Row): Row => {
+      const { cells, origin } = row
+      const own = textsIn(origin.held) === textsIn(cells) ? [origin] : []
+      const alike = brought.get(textsIn(cells)) ?? []
+      const same = [...own, ...alike].find(({ held }) => textsIn(held, apart) === textsIn(cells, apart))
+      const found = same ?? own[0] ?? (alike.length === 1 ? alike[0]! : {})
+      if (origin.held || !found.held) return { cells, origin: found }
+      // A row that is added leaves its cells empty, and empties none.
+      return { cells, origin: { held: found.held.map((cell, at) => (cells[at] === '' ? null : cell)) } }
     }
-    this.#change(rows, [...leftOut])
+  }
+
+  /** Takes in what comes from elsewhere, and grows as far as that reaches. */
+  paste(at: Place, texts: readonly Line[]) {
+    const { lines, places, note } = placed(this, at, texts)
+    const rows = [...this.rows]
+    const find = this.#finder()
+    const notes = note ? [note] : []
+    const end = lines.findLastIndex(line => line.some(Boolean))
+    for (const [y, line] of lines.entries()) {
+      const place = places[y]
+      const beyond = line.slice(this.columns.length - at.column).filter(Boolean)
+      if (beyond.length) notes.push(`There is no column for “${beyond.join(' ')}”.`)
+      if (place !== undefined && (rows[place] || y <= end))
+        rows[place] = find(this.#read(rows[place] ?? this.emptyRow, at.column, line))
+      else if (line.some(Boolean)) notes.push(`There is no row for “${line.filter(Boolean).join(' ')}”.`)
+    }
+    const others = this.#stand.value.pasted.filter(({ column }) => column !== at.column)
+    this.#change(rows, [...others, { column: at.column, notes }])
   }
 
   clear({ row, column, height, width }: Block) {
@@ -357,11 +331,17 @@ export class SheetRows {
     if (this.rows.some(row => row.cells.some((_, at) => isOpen(row, at)))) this.#change(this.rows.map(dated))
   }
 
+  /** How the service held the rows when they were brought or sent. Others may have changed them meanwhile. */
+  get was() {
+    return this.rows.map(({ origin }) => origin.held ?? [])
+  }
+
   /** What the rows have to say to the service: `null` empties what it holds. Blank rows say nothing, nor does one that it holds as it is. */
   said(): GivenCell[][] {
     return this.values().map((values, row) => {
       const { held } = this.rows[row]!.origin
-      if (!held) return isBlank(values) ? [] : values
+      if (isBlank(values)) return []
+      if (!held) return values
       const isHeld = (column: number) => String(values[column]) === String(held[column] ?? '')
       if (values.every((_, column) => isHeld(column))) return []
       return values.map((value, column) => {
@@ -372,26 +352,10 @@ export class SheetRows {
     })
   }
 
-  /** How the service held the rows when they were brought or sent. Others may have changed them meanwhile. */
-  get was() {
-    return this.rows.map(({ origin }) => origin.held ?? [])
-  }
-
-  /** How many rows that the service holds say something else now in one of these columns. */
-  changedIn(columns: readonly number[], isOther: (now: string, held: string) => boolean = () => true) {
-    const isChanged =
-      ({ cells, origin }: Row) =>
-      (column: number) => {
-        const [now, held] = [String(cells[column]), String(origin.held?.[column] ?? '')]
-        return held !== '' && now !== held && isOther(now, held)
-      }
-    return this.rows.filter(row => columns.some(isChanged(row))).length
-  }
-
-  /** How many rows that were brought are here no more. The service still has them. */
+  /** How many records that were brought have no row any more. The service still has them. */
   get takenOut() {
     const here = new Set(this.rows.map(({ origin }) => origin))
-    return this.#saved.filter(({ origin }) => origin.held && !here.has(origin)).length
+    return this.#brought.filter(origin => !here.has(origin)).length
   }
 
   /** The service has all rows now but these, which are named by their numbers. It held before what a row left blank. */
@@ -402,10 +366,18 @@ export class SheetRows {
         origin.held = values[row]!.map((value, at) => (value === '' && origin.held?.[at] == null ? null : value))
   }
 
+  /** Says why the service wouldn't take these rows as they are. */
+  refuse(reasons: ReadonlyMap<number, string>) {
+    const rows = this.rows.map((row, at) => (reasons.has(at + 1) ? { ...row, refused: reasons.get(at + 1)! } : row))
+    this.#stand.value = { ...this.#stand.value, rows }
+  }
+
   /** Only these rows stay, each with the reason. */
   keepOnly(refused: ReadonlyMap<number, string>) {
-    this.#change(this.rows.flatMap((row, at) => (refused.has(at + 1) ? { ...row, refused: refused.get(at + 1)! } : [])))
+    const left = this.rows.flatMap((row, at) => (refused.has(at + 1) ? { ...row, refused: refused.get(at + 1)! } : []))
+    this.#change(left, [])
     this.saved(refused.size ? [] : this.rows)
+    this.#brought = []
   }
 
   /** By the numbers that the rows have now. */

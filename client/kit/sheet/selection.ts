@@ -2,10 +2,9 @@ import { signal } from '@preact/signals'
 import { readDay, readMonthFirst } from '../../../contract/days.ts'
 import { lday } from '../../core/school/helpers.ts'
 import { asking } from '../../core/work/actions.ts'
-import { tell } from '../../core/work/notices.ts'
 import { readCells, writeCells } from './clipboard.ts'
 import { typedIn } from './columns.ts'
-import { misplacedTitle } from './pasting.ts'
+import { openDateIn, withDates } from './pasting.ts'
 import type { Block, Place, SheetRows } from './rows.ts'
 
 const within = (value: number, count: number) => Math.max(0, Math.min(value, count - 1))
@@ -124,24 +123,19 @@ export class Selection {
     )
   }
 
-  /** One text goes into all of several selected cells. Anything else is a list. */
+  /** One text goes into all that is selected. Anything else is a list. */
   async paste(text: string) {
     const { row, column, height, width } = this.block
     const cells = readCells(text)
-    const isFilling = cells.length === 1 && cells[0]!.length === 1 && height * width > 1
+    const isFilling = cells.length === 1 && cells[0]!.length === 1
     this.draft.value = undefined
     if (isFilling) return this.sheet.write({ row, column }, Array(height).fill(Array(width).fill(cells[0]![0])))
-    const misplaced = misplacedTitle(this.sheet, { row, column }, cells)
-    if (misplaced)
-      return tell(
-        'Nothing was pasted',
-        `“${misplaced.title.trim()}” would go into “${misplaced.column.name}”. Begin in the column that the list begins with, and give its columns the order of this sheet. Or paste them one by one.`,
-      )
-    const open = this.sheet.openDate({ row, column }, cells)
+    const takers = this.sheet.columns.slice(column)
+    const open = openDateIn(takers, cells)
     // A spreadsheet writes all its dates in one way.
     if (open) this.#order ??= await askOrder(open)
     if (open && !this.#order) return
-    this.sheet.paste({ row, column }, cells, !!open && this.#order === 'month')
+    this.sheet.paste({ row, column }, withDates(takers, cells, !!open && this.#order === 'month'))
     this.select({ row, column }, { row: row + cells.length - 1, column: column + cells[0]!.length - 1 })
   }
 

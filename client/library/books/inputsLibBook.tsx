@@ -17,7 +17,7 @@ export default function inputsLibBook() {
         dtype="book"
         keep
         load={() => call('returnLibBook', { schl: state.school! })}
-        send={batch => call('loadLibBook', { ...batch, dtype: 'book', dt: new Date() })}
+        send={(batch, press) => press('loadLibBook', { ...batch, dtype: 'book', dt: new Date() })}
       />
     </Page>
   )

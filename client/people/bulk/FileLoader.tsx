@@ -61,7 +61,7 @@ export function FileLoader({ title, icon, notes, dtype, of, flag, accept, unknow
     }
   }
 
-  const send = async ({ data }: LoadBatch, numbers: readonly number[]): Promise<LoadOutcome> => {
+  const upload = async ({ data }: LoadBatch, numbers: readonly number[]): Promise<LoadOutcome> => {
     toast.info('This can take a lot time. Be Patient', 'info')
     const waiting = flagged(data, numbers)
     outcomes.value = []
@@ -97,7 +97,7 @@ export function FileLoader({ title, icon, notes, dtype, of, flag, accept, unknow
           </span>
         </div>
       </Card>
-      <LoadSheet of={of} dtype={dtype} refuse={refuse} send={send} keep again />
+      <LoadSheet of={of} dtype={dtype} refuse={refuse} upload={upload} keep />
       {outcomes.value.length > 0 && <Outcomes of={outcomes.value} />}
     </Page>
   )

@@ -7,7 +7,7 @@ import { SheetRows } from '../../kit/sheet/rows.ts'
 import { Sheet } from '../../kit/sheet/Sheet.tsx'
 import { linesOf } from '../cards/sheetRules.ts'
 import { MarksTable } from '../MarksTable.tsx'
-import { twoDecimals, whoCells, whoColumns } from './grid.ts'
+import { storedRows, twoDecimals, whoCells, whoColumns } from './grid.ts'
 
 /** The marks on a sheet, in the form that its status gives them. */
 export function SheetMarks({ of }: { of: MarkSheet }) {
@@ -21,17 +21,18 @@ export function SheetMarks({ of }: { of: MarkSheet }) {
 const figure = (title: string): SheetColumn => [title, 'number', { fixed: true, ...twoDecimals }]
 const words = (title: string, width?: number): SheetColumn => [title, 'text', { fixed: true, width }]
 
+/** In the order of the grids that take marks, so that what is copied here lands rightly there. */
 const testGrid = ({ maxMarks, stdMarks }: MarkSheet) =>
   new SheetRows(
     [
       ...whoColumns,
       figure(`Marks\nout of ${maxMarks}`),
-      figure('Marks\nout of 100'),
       words('Grade', 90),
       words('Include/Exclude\nNotConducted'),
       words('Remarks', 260),
+      figure('Marks\nout of 100'),
     ],
-    stdMarks.map(row => [...whoCells(row), row.mark, row.mark100, row.markGrade, row.stdInEx, row.stdRemarks]),
+    storedRows(stdMarks).map((row, place) => [...row, stdMarks[place]!.mark100]),
   )
 
 const summaryGrid = ({ descriptionA = [], maxMarksA = [], termIdC = 0, stdMarks }: MarkSheet) =>

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { participations } from '../../../contract/results/records.ts'
 import { SheetRows } from '../../kit/sheet/rows.ts'
-import { blankRows, gridColumns, gridProblem, joinedSince, marksIn } from './grid.ts'
+import { blankRows, changesIn, gridColumns, gridProblem, joinedSince, marksIn } from './grid.ts'
 
 const anna = { studentID: 'S1', studentName: 'Anna' }
 
@@ -47,27 +47,21 @@ test.each([
   expect(found?.stdMarks).toEqual(problem && expect.stringMatching(problem))
 })
 
-test('whom a list from the exam room passes over has no mark, unless one was entered', () => {
-  const students = ['1', '2', '3', '4'].map(rollNo => ({
-    studentID: `S${rollNo}`,
-    rollNo,
-    studentName: `Child ${rollNo}`,
-  }))
-  const grid = new SheetRows(gridColumns(['Include/Exclude', participations], { start: 0 }), blankRows(students))
-  const marks = () => grid.values().map(row => row[4])
-  grid.paste({ row: 0, column: 2 }, [
-    ['Roll No', 'Name', 'Marks'],
-    ['1', 'Child 1', '0'],
-    ['2', 'Child 2', '9'],
-  ])
-  expect(marks()).toEqual([0, 9, '', ''])
+test('a teacher reads which stored marks give way to others, and what is new', () => {
+  const row = (stdId: string, mark: number, more = {}) => ({
+    stdId,
+    stdName: `Child ${stdId}`,
+    mark,
+    mark100: 0,
+    ...more,
+  })
+  const before = [row('1', 7), row('2', 0, { stdInEx: 'Include' }), row('3', 5, { markGrade: 'B' })]
+  const after = [row('3', 5, { markGrade: '' }), row('2', 9), row('1', 7, { stdInEx: 'Include' }), row('4', 3)]
   expect(
-    gridProblem(
-      grid,
-      { maxMarks: 20 },
-      students.map(each => each.studentID),
-    )?.stdMarks,
-  ).toMatch('Marks must be a number (Child 3)')
-  grid.paste({ row: 0, column: 2 }, [['3', '', '8']])
-  expect(marks()).toEqual([0, 9, 8, ''])
+    changesIn(before, after).map(({ column, about, ...cells }) => [column, about, ...Object.values(cells)]),
+  ).toEqual([
+    ['Grade', 'Child 3', 'B', ''],
+    ['Marks', 'Child 2', 0, 9],
+    ['Marks', 'Child 4', '', 3],
+  ])
 })

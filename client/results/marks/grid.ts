@@ -3,6 +3,7 @@ import { compare } from '../../../contract/query.ts'
 import { marksProblem, outOf100 } from '../../../contract/results/marks.ts'
 import type { StudentMarks } from '../../../contract/results/records.ts'
 import type { ColumnRules, SheetColumn } from '../../../contract/sheets/columns.ts'
+import type { SheetChanges } from '../../../contract/sheets/load.ts'
 import { toast } from '../../core/work/notices.ts'
 import type { SheetRows } from '../../kit/sheet/rows.ts'
 
@@ -17,9 +18,9 @@ export const whoColumns: SheetColumn[] = [
 
 export const twoDecimals: ColumnRules = { decimals: 2 }
 
-export const gridColumns = (counting: SheetColumn, ofMarks?: ColumnRules): SheetColumn[] => [
+export const gridColumns = (counting: SheetColumn): SheetColumn[] => [
   ...whoColumns,
-  ['Marks', 'number', { ...twoDecimals, width: 90, ...ofMarks }],
+  ['Marks', 'number', { ...twoDecimals, width: 90 }],
   ['Grade', 'text', { width: 90 }],
   counting,
   ['Remarks', 'text', { width: 260 }],
@@ -38,6 +39,24 @@ export const whoCells = (row: StudentMarks) => [row.stdId, row.stdANo, row.stdRN
 
 export const storedRows = (rows: readonly StudentMarks[]) =>
   rows.map(row => [...whoCells(row), row.mark, row.markGrade, row.stdInEx, row.stdRemarks])
+
+/** What is changed of a line, and what it says where nobody has said anything. */
+const told = [
+  ['Marks', ''],
+  ['Grade', ''],
+  ['Include/Exclude', 'Include'],
+  ['Remarks', ''],
+] as const
+
+/** What stands otherwise in the marks of a test than before. */
+export const changesIn = (before: readonly StudentMarks[], after: readonly StudentMarks[]): SheetChanges['changes'] =>
+  storedRows(after).flatMap((row, place) => {
+    const [was] = storedRows(before.filter(each => each.stdId === after[place]!.stdId))
+    return told.flatMap(([column, unsaid], at) => {
+      const [old = unsaid, now = unsaid] = [was?.[at + 4], row[at + 4]]
+      return String(old) === String(now) ? [] : { column, about: after[place]!.stdName, before: old, after: now }
+    })
+  })
 
 /** Who has joined since the test is offered a row, and counts once something is entered in it. */
 export const joinedSince = (rows: readonly StudentMarks[], students: readonly StObj[]) =>
@@ -68,7 +87,7 @@ export const marksIn = (grid: SheetRows, { typeOfMark, maxMarks }: Test) =>
 /** The first thing that is wrong with the maximum or the grid, under the field of the form that it belongs to. */
 export function gridProblem(grid: SheetRows, test: Test, students: readonly string[]) {
   const maxMarks = Number(test.maxMarks)
-  const problem = marksProblem(marksIn(grid, test), maxMarks, students) ?? grid.firstProblem ?? grid.leftOut[0]
+  const problem = marksProblem(marksIn(grid, test), maxMarks, students) ?? grid.firstProblem
   return problem ? { [maxMarks > 0 ? 'stdMarks' : 'maxMarks']: problem } : undefined
 }
 

@@ -18,8 +18,9 @@ import { useSheet } from '../../kit/sheet/useSheet.ts'
 import { Arrived, NoData } from '../../kit/states.tsx'
 import { blankRows, failed, gridColumns, gridProblem, marksIn, sayDraft } from './grid.ts'
 import { MarksGrid } from './MarksGrid.tsx'
+import { isMeant } from './seen.ts'
 
-const columns = gridColumns(['Include/Exclude\nNotConducted', participations], { start: 0 })
+const columns = gridColumns(['Include/Exclude\nNotConducted', participations])
 
 /** The marks of the class in context in a new test. */
 export default function IntMark() {
@@ -83,6 +84,7 @@ function Entry({ of }: { of: ClassRecord }) {
         stamp={test => ({ classId: of._id, status: 'Draft', stdMarks: marksIn(grid, test) })}
         save={async sheet => {
           const sent = grid.rows
+          if (!(await isMeant(grid, [], sheet.stdMarks))) return false
           await call('internalR2', { ...sheet, ...copiedFrom(of, sheet) })
           grid.saved(sent)
           // The next test has marks of its own.

@@ -10,7 +10,6 @@ import { headingOf } from '../../core/school/classInContext.ts'
 import { formatcls, lday } from '../../core/school/helpers.ts'
 import { ClassResults, Classyear } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
-import { asking } from '../../core/work/actions.ts'
 import { useEntry } from '../../core/work/entry.ts'
 import { Details } from '../../kit/Details.tsx'
 import type { Values } from '../../kit/form/draft.ts'
@@ -24,6 +23,7 @@ import { MarksGrid } from './MarksGrid.tsx'
 import { zerosBeforeFinal } from './missed.ts'
 import { NoSheet } from './NoSheet.tsx'
 import { useOpenSheet } from './openSheet.ts'
+import { isMeant } from './seen.ts'
 
 // A stored "NotConducted" stays until its cell is changed.
 const columns = gridColumns(['Include/Exclude', ['Include', 'Exclude']])
@@ -109,10 +109,9 @@ function Changes({ sheet, of }: Props) {
       }}
       save={async change => {
         const sent = grid.rows
-        if (change.set?.status === 'Final') {
-          const zeros = await zerosBeforeFinal(sheet, change.set.stdMarks, change.set.typeOfMark)
-          if (zeros && !(await asking.sure(zeros, 'Yes, make it final!')())) return false
-        }
+        const { status, stdMarks = [], typeOfMark } = change.set ?? {}
+        const zeros = status === 'Final' && (await zerosBeforeFinal(sheet, stdMarks, typeOfMark))
+        if (!(await isMeant(grid, sheet.stdMarks, stdMarks, zeros ? [zeros] : []))) return false
         await ClassResults.update(sheet._id, change)
         grid.saved(sent)
         began.rows = sent.map(({ cells }) => [...cells])

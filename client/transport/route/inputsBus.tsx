@@ -31,8 +31,7 @@ export default function InputsBus() {
             about={[cls]}
             of={layout}
             load={async () => (await call('returnDataBus', { dtype, schl: state.school!, cls })).alist}
-            doubtsIn={data => call('doubtsIn', { dtype, schl: state.school!, cls, data })}
-            send={batch => call('loadBus', { ...batch, cls })}
+            send={(batch, press) => press('loadBus', { ...batch, cls })}
           />
         </>
       ) : (

@@ -1,0 +1,79 @@
+import { useSignal } from '@preact/signals'
+import type { ComponentChildren } from 'preact'
+import type { LoadOutcome, SheetChanges } from '../../../contract/sheets/load.ts'
+import { groupBy } from '../../../contract/sums.ts'
+import { counted } from '../../../contract/words.ts'
+import { ScrollBox } from '../ScrollBox.tsx'
+
+type Change = SheetChanges['changes'][number]
+
+/** What becomes of the cells of a column, the gravest first. */
+const fates: { verb: string; isIt: (change: Change) => boolean; said: (change: Change) => string }[] = [
+  { verb: 'is emptied', isIt: ({ after }) => after === '', said: ({ before }) => `${before} → nothing` },
+  { verb: 'changes', isIt: ({ before }) => before !== '', said: ({ before, after }) => `${before} → ${after}` },
+  { verb: 'is new', isIt: () => true, said: ({ after }) => String(after) },
+]
+
+export interface ChangesProps {
+  of: SheetChanges & Pick<LoadOutcome, 'notes'> & Partial<Pick<LoadOutcome, 'refused'>>
+  /** What follows beside the rows, in sentences. */
+  beside?: readonly string[]
+}
+
+/** What a list changes, for people to read before it counts. */
+export function Changes({ of: { changes, added, gone, notes = [], refused = [] }, beside = [] }: ChangesProps) {
+  const byFate = groupBy(changes, change => fates.find(({ isIt }) => isIt(change)), fates)
+  return (
+    <div class="wrap-anywhere grid gap-2">
+      <Part lead={`${counted(gone.length, 'row')} removed`} of={gone} />
+      {[...byFate].flatMap(([fate, some]) =>
+        [...groupBy(some, ({ column }) => column)].map(([column, cells]) => (
+          <Part
+            key={fate!.verb + column}
+            lead={
+              <>
+                <b>{column}</b> {fate!.verb} for {cells.length}
+              </>
+            }
+            of={cells.map(cell => `${cell.about}: ${fate!.said(cell)}`)}
+          />
+        )),
+      )}
+      <Part lead={counted(added.length, 'new row')} of={added} />
+      {[...beside, ...notes].map(text => (
+        <p key={text}>{text}</p>
+      ))}
+      <Part
+        lead={<b>{counted(refused.length, 'row')} refused</b>}
+        of={refused.map(({ row, text }) => `Row ${row}: ${text}`)}
+      />
+    </div>
+  )
+}
+
+/** The first of several, and a way to the others. */
+function Part({ lead, of }: { lead: ComponentChildren; of: readonly string[] }) {
+  const isOpen = useSignal(false)
+  if (of.length < 2)
+    return of.length ? (
+      <p>
+        {lead}: {of[0]}
+      </p>
+    ) : null
+  return (
+    <details onToggle={({ currentTarget }) => (isOpen.value = currentTarget.open)}>
+      <summary class="cursor-pointer">
+        {lead}: {of[0]} …
+      </summary>
+      {isOpen.value && (
+        <ScrollBox label="All of them" class="mt-1 max-h-60">
+          <ul class="grid gap-1 pl-4">
+            {of.map((text, place) => (
+              <li key={place}>{text}</li>
+            ))}
+          </ul>
+        </ScrollBox>
+      )}
+    </details>
+  )
+}

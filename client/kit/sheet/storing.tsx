@@ -1,0 +1,82 @@
+import type { Method, Methods } from '../../../contract/index.ts'
+import type { Meant } from '../../../contract/meant.ts'
+import { consequencesIn, type Outlook } from '../../../contract/outlook.ts'
+import { type LoadBatch, type LoadOutcome, noChanges } from '../../../contract/sheets/load.ts'
+import { inPortions } from '../../../contract/sheets/portions.ts'
+import { callAsSeen, outlookOn } from '../../core/service/connection.ts'
+import { ServiceError } from '../../core/service/press.ts'
+import { ask } from '../../core/work/notices.ts'
+import { Changes, type ChangesProps } from './Changes.tsx'
+
+/** Says a batch to the service: at first only to learn what it would do. */
+type Press = <M extends Method>(method: M, ...args: Parameters<Methods[M]>) => Promise<unknown>
+export type Send = (batch: LoadBatch, press: Press) => Promise<unknown>
+
+const meanings = ['change', 'slip'] as const
+
+export const nothing: LoadOutcome = { loaded: 0, passed: 0, refused: [], ...noChanges }
+
+/** What people read before they store it; some of it only they can tell. */
+type Shown = ChangesProps['of'] & Pick<LoadOutcome, 'choice'>
+
+/** Shows what would change, and lets the person store it or go back. Answers what was chosen on the way, which may be nothing. */
+export async function showFirst(of: Shown, { title = 'This is what changes', beside = [] as string[] } = {}) {
+  const { changes, added, gone, choice } = of
+  const text = <Changes of={of} beside={beside} />
+  if (![changes, added, gone, beside].some(some => some.length)) {
+    await ask({ title: 'Nothing would change', text, confirm: 'Back' })
+    return undefined
+  }
+  const answers = await ask({
+    title,
+    text,
+    inputs: choice && [{ type: 'radio', choices: meanings.map(value => ({ value, label: choice[value] })) }],
+    refuse: ([meant]) => (choice && !meant ? 'Please choose one of the two.' : undefined),
+    confirm: 'Store',
+    cancel: 'Back',
+    firm: true,
+  })
+  return answers && { meant: answers[0] as Meant | undefined }
+}
+
+/**
+ * Stores a list as somebody has seen it: where something else would happen by then, that is shown again. `inSheet` tells of the
+ * rows by the numbers that they have there. Answers what became of them, or would have where the person goes back.
+ */
+export async function storeSeen(batch: LoadBatch, send: Send, inSheet: (answer: unknown) => LoadOutcome) {
+  const outlooks: Outlook[] = []
+  /** What the service answered to the portions that it has taken. */
+  const stored = new Map<number, unknown>()
+  let title: string | undefined
+  let meant: Meant | undefined
+  const inTurn = (how: (portion: LoadBatch, number: number) => unknown) =>
+    inPortions({ ...batch, ...(meant && { meant }) }, async (portion, number) => how(portion, number))
+  for (;;) {
+    const seen = await inTurn((portion, number) =>
+      stored.has(number)
+        ? nothing
+        : send(portion, async (method, ...args) => {
+            outlooks[number] = await outlookOn(method, ...args)
+            return outlooks[number].result
+          }),
+    )
+    const ahead = outlooks.filter((_, number) => !stored.has(number))
+    const beside = consequencesIn({ told: ahead.flatMap(each => each.told), owes: ahead.flatMap(each => each.owes) })
+    const chosen = await showFirst(inSheet(seen), { title, beside })
+    if (!chosen) return { answer: seen, isStored: false }
+    meant ??= chosen.meant
+    try {
+      const told = await inTurn(async (portion, number) => {
+        const press: Press = (method, ...args) => callAsSeen(outlooks[number]!, method, ...args)
+        if (!stored.has(number)) stored.set(number, await send(portion, press))
+        return stored.get(number)
+      })
+      return { answer: told, isStored: true }
+    } catch (error) {
+      if (!(error instanceof ServiceError && error.outlook)) throw error
+      title = chosen.meant
+        ? 'So this is what changes'
+        : 'Somebody has changed something meanwhile: this is what changes now'
+    }
+  }
+}
