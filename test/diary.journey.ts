@@ -1,9 +1,11 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { today } from '../contract/days.ts'
+import { connectTo } from './client.ts'
 import { approve, press, sees, tab, updateApplication } from './hands.ts'
 import { desk, journey, open, pasteRows, phone } from './school.ts'
 
-const { visit } = journey()
+const { school, visit } = journey()
 
 async function confirm(page: Page, button: string, outcome: string) {
   await press(page, button)
@@ -82,6 +84,27 @@ test('teacher and family fill a day of the diary, and each sees what the other w
   await teacher.getByLabel('Type Of Report').selectOption('Class Detail')
   await press(teacher, 'Create Report')
   await teacher.getByRole('heading', { name: 'Work Completion' }).waitFor()
+})
+
+test('a remark about a child that was fetched meanwhile is stored with the others', async () => {
+  const page = await inClass(/^Diary/)
+  await tab(page, 'Teacher')
+  const remark = page.getByLabel('Comment: Ishaan Krishnan')
+  await remark.fill('Felt sick at eleven.')
+  const office = await connectTo(school, 'principal')
+  const cls = new URL(page.url()).searchParams.get('class')!
+  const mark = { _id: 'GRN-S1001', checked: false, checkedN: false, checkedN1: '', checkedN2: false }
+  expect((await office.call('absRecord', 'GRN', cls, today(), [mark], 'None', 'None')).error).toBeUndefined()
+  await page.goBack()
+  await page.getByRole('link', { name: /^Diary/ }).click()
+  await tab(page, 'Teacher')
+  await sees(page, /Ishaan Krishnan \(absent\)/)
+  await press(page, 'Submit')
+  await sees(page, 'Updated the data')
+  await remark.waitFor({ state: 'detached' })
+  await office.subscribe('classdiary', today(), cls, 'GRN')
+  expect(JSON.stringify([...office.documents.values()])).toContain('Felt sick at eleven.')
+  office.close()
 })
 
 test('a badge reaches the family with its release, and its points go with it or with a reset', async () => {

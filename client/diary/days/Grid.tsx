@@ -30,6 +30,8 @@ interface Props<S extends Schema> extends Pick<GridUpdate, 'subject'> {
   dtype: keyof typeof methods
   day: Day
   students: StObj[]
+  /** The ids of those who aren't at school on this day. */
+  away: Set<string>
   saved: Blocks | undefined
   schema: S
   /** Each head with the fields under it. Where they are several, each is named. */
@@ -40,12 +42,16 @@ interface Props<S extends Schema> extends Pick<GridUpdate, 'subject'> {
  * A block of the diary for the whole class. Only touched cells are held here: all others follow the saved day, so what a
  * colleague saves meanwhile shows at once and takes no typing away.
  */
-export function Grid<S extends Schema>({ dtype, subject, day, students, saved, schema, columns }: Props<S>) {
+export function Grid<S extends Schema>({ dtype, subject, day, saved, schema, columns, away, ...of }: Props<S>) {
   const choicesOf = (field: string) => lookOf(schema.entries[field]!).choices as readonly Option[] | undefined
   const typed = useTyped(['diary', state.class, day, dtype, subject], place => {
     const [studentID = '', field = ''] = place.split('\n')
     return saved?.[studentID]?.[field] ?? choiceValue(choicesOf(field)?.[0] ?? '')
   })
+  const isWritten = ({ studentID = '' }: StObj) =>
+    typed.places.some(place => place.startsWith(`${studentID}\n`) && typed.isUnsent(place))
+  // Who is fetched at noon stays for as long as something unsent stands there.
+  const students = of.students.filter(each => !away.has(each._id!) || isWritten(each))
   const placeOf = (studentID: string, field: string) => `${studentID}\n${field}`
   const cell = (studentID: string, field: string) => typed.shown(placeOf(studentID, field))
   const nameOf = (place: string) =>
@@ -59,7 +65,8 @@ export function Grid<S extends Schema>({ dtype, subject, day, students, saved, s
     async () => {
       const about = updateOf(state.class, day)
       if (!(await typed.mayReplace(typed.places, nameOf))) return false
-      const sent = Object.fromEntries(typed.places.map(place => [place, typed.shown(place)]))
+      const places = typed.places.filter(place => students.some(each => place.startsWith(`${each.studentID}\n`)))
+      const sent = Object.fromEntries(places.map(place => [place, typed.shown(place)]))
       const all = <T,>(block: (studentID: string) => T) =>
         Object.fromEntries(students.map(({ studentID = '' }) => [studentID, block(studentID)]))
       const update = { ...about, dtype, subject, arec: all(blockOf) }
@@ -99,7 +106,13 @@ export function Grid<S extends Schema>({ dtype, subject, day, students, saved, s
           keyOf={student => student.studentID!}
           cards={columns.length > 1}
           empty="No student is present on this day."
-          columns={[[_('clsDiary_16', 'Id-Name'), each => `${each.studentID}-${studentCalled(each)}`], ...inputs]}
+          columns={[
+            [
+              _('clsDiary_16', 'Id-Name'),
+              each => `${each.studentID}-${studentCalled(each)}${away.has(each._id!) ? ' (absent)' : ''}`,
+            ],
+            ...inputs,
+          ]}
         />
       </Card>
       <footer class="sticky bottom-0 z-10 flex justify-end gap-2 bg-base-200 py-2">

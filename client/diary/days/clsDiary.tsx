@@ -45,8 +45,7 @@ export default function ClsDiary() {
   const { alist = [], aids = [], hlist = [] } = absences.value ?? {}
   // Until attendance is taken, whoever has leave is expected to be away.
   const away = new Set(alist.length ? aids : hlist.map(leave => `${state.school}-${leave.sid}`))
-  const students = presentOn(aClass, day.value).filter(each => !away.has(each._id!))
-  const sheet = { day: day.value, record, students }
+  const sheet = { day: day.value, record, students: presentOn(aClass, day.value), away }
 
   // No grid shows before its day is here: it would offer the starting values in place of what was entered.
   const tab = (label: string, content: ComponentChildren): [string, () => ComponentChildren] => [
@@ -81,9 +80,10 @@ interface Sheet {
   day: Day
   record: ClassDiaryDay | undefined
   students: StObj[]
+  away: Set<string>
 }
 
-function Families({ day, record, students }: Sheet) {
+function Families({ day, record, students }: Omit<Sheet, 'away'>) {
   const open = (panel: 'dairyParent' | 'dairyStudent' | 'stdDiarySumm', { studentID = '', studentName = '' }: StObj) =>
     slidePanel.showPanel(panel, { day, classId: state.class, studentID, studentName })
   const circle = (block: 'parent' | 'student', panel: 'dairyParent' | 'dairyStudent') => (student: StObj) => (
