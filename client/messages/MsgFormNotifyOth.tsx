@@ -1,4 +1,4 @@
-import { dateOf, today } from '../../contract/days.ts'
+import { dateOf } from '../../contract/days.ts'
 import { acting, signature } from '../core/person/acting.ts'
 import { state } from '../core/person/state.ts'
 import type { Field } from './compose.ts'
@@ -15,7 +15,7 @@ export function MsgFormNotifyOth({ msgType }: { msgType: 'HomeWork' | 'TodayInCl
       fields={fields}
       recipients={recipientsFor('Class')}
       writer={{ acting: acting.value!, from: signature.value ?? '', school: state.school!, classId: state.class }}
-      start={{ targetDate: dateOf(today()), msgComment: true }}
+      start={day => ({ targetDate: dateOf(day), msgComment: true })}
       also={() => ({ msgFor: 'Class', msgType })}
       looks={{
         msgSubject: { label: 'Subject', placeholder: 'Type Subject...' },

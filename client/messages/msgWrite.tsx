@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { PencilLine } from 'lucide-preact'
 import { useEffect, useRef } from 'preact/hooks'
-import { addDays, dateOf, today } from '../../contract/days.ts'
+import { addDays, dateOf } from '../../contract/days.ts'
 import { audiencesOf, kindsFor, recipientsIn } from '../../contract/messages/audiences.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
@@ -106,12 +106,12 @@ function Compose({ acting, offered }: { acting: string; offered: string[] }) {
         school: state.school!,
         classId: state.class,
       }}
-      start={{
+      start={day => ({
         msgType: 'WebApp',
-        targetDate: dayOnwards(kind === 'HomeWork' ? 1 : 0),
+        targetDate: dateOf(addDays(day, kind === 'HomeWork' ? 1 : 0)),
         validFrom: dayjs().startOf('minute').toDate(),
         msgComment: true,
-      }}
+      })}
       also={({ badge }) => (badge ? { badge: badgeOf(badge.badgeId) } : {})}
       looks={{
         msgFor: {
@@ -158,9 +158,6 @@ function Compose({ acting, offered }: { acting: string; offered: string[] }) {
     />
   )
 }
-
-/** Midnight UTC of the day that the device's calendar shows then. */
-const dayOnwards = (days: number) => dateOf(addDays(today(), days))
 
 /** A message needs words and a picture for its badge, which the school's list can do without. */
 function badgeOf(badgeId: string): Message['badge'] {

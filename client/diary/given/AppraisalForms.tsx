@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { presentIn } from '../../../contract/classes/classyear.ts'
-import { dateOf, today } from '../../../contract/days.ts'
+import { dateOf } from '../../../contract/days.ts'
 import { type Appraisal, AppraisalForm } from '../../../contract/diary/appraisals.ts'
 import { state } from '../../core/person/state.ts'
 import { Classyear, StudentAppr } from '../../core/service/caches.ts'
@@ -33,7 +33,7 @@ export const NewAppraisal = ({ title, start, ...form }: Form & { title: string }
         {...said}
         schema={AppraisalForm}
         about={[state.class]}
-        start={{ observationDate: dateOf(today()), ...start }}
+        start={day => ({ observationDate: dateOf(day), ...start })}
         stamp={() => ({ schoolID: state.school, classId: state.class })}
         save={given => StudentAppr.insert(given)}
         submit="Insert"

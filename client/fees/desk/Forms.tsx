@@ -117,7 +117,7 @@ export const RecordPayment = ({ account: { studentKey, studentName, year, school
     {...said}
     title="Fee Paid Details"
     schema={Received}
-    start={{ fpayEn: dateOf(today()) }}
+    start={day => ({ fpayEn: dateOf(day) })}
     refuse={({ fpayIn }) => (fpayIn === amountOf(paylist) ? undefined : { fpayIn: 'Amount does not match' })}
     save={async ({ ftitle = '', ...payment }) => {
       const about = { fstudent: studentKey, fyear: year, fschool: schoolID }

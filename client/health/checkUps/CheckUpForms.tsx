@@ -1,6 +1,5 @@
-import { useMemo } from 'preact/hooks'
 import { presentIn } from '../../../contract/classes/classyear.ts'
-import { dateOf, today } from '../../../contract/days.ts'
+import { dateOf } from '../../../contract/days.ts'
 import { type CheckUp, CheckUpSchema } from '../../../contract/health/records.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { state } from '../../core/person/state.ts'
@@ -17,7 +16,6 @@ const said = { ...saving, done: ['success', 'Record has been posted'] as const }
 /** Takes the check-ups of the class in context, one student after the other. */
 export function NewCheckUp() {
   const asked = useSubscription('classesone', state.class)
-  const start = useMemo(() => ({ observationDate: dateOf(today()) }), [today()])
   const aClass = Classyear.findOne(state.class)
   if (!aClass) return <Missing of={asked}>No class is chosen.</Missing>
   const students = presentIn(aClass).map(({ studentID, studentName, rollNo }) => ({
@@ -31,7 +29,7 @@ export function NewCheckUp() {
         fields={['studentID', 'observationDate', ...findings]}
         looks={{ studentID: { choices: students } }}
         about={[aClass._id]}
-        start={start}
+        start={day => ({ observationDate: dateOf(day) })}
         stamp={() => ({ schoolID: aClass.schoolID, classId: aClass._id })}
         save={record => StudentOther.insert({ ...record, msgType: 'MedicalDiary' })}
         submit="Insert"

@@ -4,6 +4,7 @@ import { useEffect, useRef } from 'preact/hooks'
 import type { Change } from '../../../contract/change.ts'
 import type { Problem } from '../../../contract/check.ts'
 import type { Doc } from '../../../contract/collections.ts'
+import type { Day } from '../../../contract/days.ts'
 import type { RecordOf, Schema } from '../../../contract/fields.ts'
 import { type Entry, hasUnsaved, useDisplay } from '../../core/work/entry.ts'
 import { type Saying, toast } from '../../core/work/notices.ts'
@@ -28,6 +29,8 @@ type Within<T> = T extends Date
       ? PathOf<T>
       : never
 
+type Start<S extends Schema> = Partial<RecordOf<S>> & { _id?: string }
+
 export interface FormProps<S extends Schema, R extends Doc | undefined> extends Keeping {
   schema: S
   /** In this order, perhaps under titles: `{ Sports: ['sportsTrain'] }`. Without it, all that the schema shows. */
@@ -40,8 +43,11 @@ export interface FormProps<S extends Schema, R extends Doc | undefined> extends 
   looks?: { [P in PathOf<RecordOf<S>>]?: FormLook }
   /** The stored record to change. */
   record?: R
-  /** What a new record begins with. With an id it is stored already, and is saved by a method that replaces it. */
-  start?: Partial<RecordOf<S>> & { _id?: string }
+  /**
+   * What a new record begins with, perhaps by the day. With an id it is stored already, and is saved by a method that replaces
+   * it.
+   */
+  start?: Start<S> | ((day: Day) => Start<S>)
   /** What the form holds, for screens that need it: from useDraft. */
   draft?: Draft
   /** Adds what nobody enters, before the record is checked. */
@@ -134,7 +140,8 @@ function Form({
   }))
   draft.schema = schema
   draft.shown = sections.flatMap(section => section.shown)
-  const { entry, cameBack } = useKeeping(draft, (record ?? start) as Values | undefined, { about, passing })
+  const on = (day: Day) => (record ?? (typeof start === 'function' ? start(day) : start)) as Values | undefined
+  const { entry, cameBack } = useKeeping(draft, on, { about, passing })
 
   const parts = Object.fromEntries(
     sections.map(each => [each.title, <Section key={each.title} draft={draft} lead={leads?.[each.title]} {...each} />]),

@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { SchemaUser } from '../../../contract/accounts/user.ts'
 import { AbtClass } from '../../../contract/classes/classyear.ts'
 import { dateOf } from '../../../contract/days.ts'
@@ -182,4 +182,16 @@ it.each<[string, unknown, unknown]>([
   draft.enter('size', size)
   draft.enter('piece', piece)
   expect(draft.values.size).toEqual(left)
+})
+
+it('what the calendar says in a form stays as its writer saw it, until it is sent', () => {
+  vi.useFakeTimers({ now: new Date('2026-12-02T21:00'), toFake: ['Date'] })
+  const schema = record({ text: text() })
+  const draft = formOf(schema, {})
+  draft.enter('text', 'Bring a leaf tomorrow')
+  vi.setSystemTime(new Date('2026-12-03T07:00'))
+  expect(draft.day).toBe('2026-12-02')
+  draft.saved(draft.entered.peek(), {})
+  expect(draft.day).toBe('2026-12-03')
+  vi.useRealTimers()
 })

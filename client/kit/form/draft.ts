@@ -2,6 +2,7 @@ import { computed, type ReadonlySignal, type Signal, signal } from '@preact/sign
 import { useId, useMemo } from 'preact/hooks'
 import { applyChange, valueAt } from '../../../contract/change.ts'
 import { checkChange, checkRecord, checkSlips, firstOf, lacking, type Problem } from '../../../contract/check.ts'
+import { type Day, today } from '../../../contract/days.ts'
 import type { Schema } from '../../../contract/fields.ts'
 import { plainText } from '../../../contract/markup.ts'
 import { matcher } from '../../../contract/query.ts'
@@ -16,6 +17,9 @@ export type Stamp = (values: Values, stored: Values) => Values
 
 /** For each place of entries: what was stored under a key when the person began to change it. */
 export const bases = new WeakMap<Signal<Values>, Values>()
+
+/** For each place: the day on which the person began to write there. */
+export const daysBegun = new WeakMap<Signal<Values>, Day>()
 
 /**
  * What a form holds: the record as it is stored, and over it what the person has entered. Each input reads its own place,
@@ -57,6 +61,11 @@ export class Draft {
     )
   }
 
+  /** What a form offers by the calendar stays as it was seen, also for whoever sends it the next morning. */
+  get day() {
+    return (this.differs(this.entered.value, this.stored.peek()) && daysBegun.get(this.entered)) || today()
+  }
+
   /** Takes the record as it is now. What was entered stays. */
   follow(stored: Values) {
     this.stored.value = stored
@@ -83,6 +92,7 @@ export class Draft {
   readonly values = this.within('')
 
   enter(path: string, value: unknown) {
+    if (!this.differs(this.entered.peek(), this.stored.peek())) daysBegun.set(this.entered, today())
     const key = this.shown.find(each => path === each.key || path.startsWith(`${each.key}.`))?.key ?? path
     if (!(key in this.entered.peek())) this.#beganWith({ [key]: valueAt(this.stored.peek(), key) })
     // Emptied is not the same as never touched.

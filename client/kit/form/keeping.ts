@@ -1,9 +1,10 @@
 import { signal } from '@preact/signals'
 import { useContext, useId, useLayoutEffect, useMemo } from 'preact/hooks'
+import { type Day, today } from '../../../contract/days.ts'
 import { useEntry } from '../../core/work/entry.ts'
 import { Around, useAskFirst } from '../discarding.ts'
 import { useFiles } from '../files/underWay.tsx'
-import { bases, type Draft, type Values } from './draft.ts'
+import { bases, type Draft, daysBegun, type Values } from './draft.ts'
 
 export interface Keeping {
   /**
@@ -25,34 +26,38 @@ function withoutSecrets(entered: Values, { shown }: Draft) {
 }
 
 /** Empty, or with what came along from the page before and what that was a change of. */
-function placeFor([entered = {}, base = {}]: Values[] = []) {
+function placeFor([entered = {}, base = {}, begun = today()]: [Values?, Values?, Day?] = []) {
   const place = signal(entered)
   bases.set(place, base)
+  daysBegun.set(place, begun)
   return place
 }
 
 /** Gives a draft its place among the entries, and the record as it is now. Tells too whether it came back with something unstored. */
-export function useKeeping(draft: Draft, stored: Values | undefined, { about, passing }: Keeping) {
+export function useKeeping(draft: Draft, on: (day: Day) => Values | undefined, { about, passing }: Keeping) {
   const inDialog = !!useContext(Around)
   const goes = passing || (inDialog && !about)
   const instance = useId()
   const fields = useMemo(() => draft.shown.map(each => each.key), [])
-  const began = useMemo(() => stored, [])
-  const subject = passing ? instance : (about ?? [fields, stored?._id ?? (inDialog && began)])
-  const isUnsaved = (entered: Values) => !passing && draft.differs(entered, stored ?? {})
+  // The same on every day.
+  const began = useMemo(() => on('2000-01-01'), [])
+  const id = began?._id as string | undefined
+  const subject = passing ? instance : (about ?? [fields, id ?? (inDialog && began)])
+  const isUnsaved = (entered: Values) => !passing && draft.differs(entered, draft.stored.peek())
   const entry = useEntry(
     ['form', Object.keys(draft.schema.entries), subject],
     placeFor,
     held => isUnsaved(held.peek()),
     {
-      record: stored?._id as string | undefined,
-      plain: held => [withoutSecrets(held.peek(), draft), bases.get(held)],
+      record: id,
+      plain: held => [withoutSecrets(held.peek(), draft), bases.get(held), daysBegun.get(held)],
     },
   )
   const { held: entered, sending } = entry
   const files = useFiles([Object.keys(draft.schema.entries), subject])
   draft.files = files
   useMemo(() => draft.keepIn(entered), [draft, entered])
+  const stored = on(draft.day)
   useMemo(() => draft.follow(stored ?? {}), [draft, stored])
 
   const isLoss = () => !sending.peek() && (isUnsaved(entered.peek()) || files.areMoving())

@@ -1,5 +1,5 @@
 import { PencilLine } from 'lucide-preact'
-import { useLayoutEffect, useMemo } from 'preact/hooks'
+import { useLayoutEffect } from 'preact/hooks'
 import { type Classyear as ClassRecord, presentIn, presentOn, wasThereOn } from '../../../contract/classes/classyear.ts'
 import { type Day, formatDay, isDay, today } from '../../../contract/days.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
@@ -45,7 +45,6 @@ function Entry({ of }: { of: ClassRecord }) {
   useLayoutEffect(() => {
     if (isDay(day)) grid.enlist(there)
   }, [grid, day, who])
-  const start = useMemo(() => ({ observationDate: today(), status: 'Draft' as const }), [today()])
   const students = of.studentList?.flatMap(each => each.studentID ?? []) ?? []
 
   const isNobody = !there.length && !grid.unsaved
@@ -72,7 +71,7 @@ function Entry({ of }: { of: ClassRecord }) {
           'maxMarks',
         ]}
         looks={{ termId: { choices: { pick: 'classTerms' } }, subId: { choices: { pick: 'classSubjects' } } }}
-        start={start}
+        start={day => ({ observationDate: day, status: 'Draft' as const })}
         below={
           <>
             <NotYetThere of={of} on={day} />

@@ -1,6 +1,6 @@
 import { Pencil, Plus, Trash2 } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { dateOf, today } from '../../../contract/days.ts'
+import { type Day, dateOf } from '../../../contract/days.ts'
 import {
   ActionForm,
   type HelpAction,
@@ -44,7 +44,7 @@ export default function GdfFeedbackNotes({ recId, name, recType }: HelpSubject) 
     .filter(isOfKind)
     .map(one => <Action key={one._id} of={one} />)
   const none = <Missing of={delivered}>No Data</Missing>
-  const start = { noteDt: dateOf(today()) }
+  const start = (day: Day) => ({ noteDt: dateOf(day) })
 
   return (
     <Page title={`${recId} ${name}`} about="Session Notes">
