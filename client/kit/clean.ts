@@ -1,6 +1,7 @@
 import createPurifier from 'dompurify'
 import { richText } from '../../contract/markup.ts'
 import { wholeAddress } from '../core/navigation/links.ts'
+import { config, rootAddress } from '../core/service/config.ts'
 import { frameOf } from './files/media.ts'
 
 const words = (list: string) => list.split(' ')
@@ -68,6 +69,14 @@ export function sourceOf(address: string) {
   return whole && !whole.startsWith(location.origin) ? whole : address
 }
 
+/** Whether it is stored with the school. What stands elsewhere can change, and whoever has it sees who looks at it when. */
+export function isOurs(address: string) {
+  const whole = wholeAddress(address)
+  if (!whole) return true
+  const { origin, host } = new URL(whole)
+  return [location.origin, new URL(rootAddress()).origin].includes(origin) || host === config.imageCdnDomain
+}
+
 const frameIn = (element: Element) => frameOf(wholeAddress(element.getAttribute('src') ?? ''))
 
 /** What is done to some elements beyond taking things out. */
@@ -117,3 +126,22 @@ function withLooseSigns(html: string) {
 
 /** Markup that people or the service wrote, with everything taken out that could act or reach beyond its place. */
 export const clean = (html: string) => purifier.sanitize(withLooseSigns(String(richText(html))), allowed)
+
+/** The same of what somebody approves: a picture or film that stands elsewhere is a link to it. */
+export function cleanApproved(html: string) {
+  const box = document.createElement('template')
+  box.innerHTML = clean(html)
+  for (const shown of box.content.querySelectorAll('img, video')) {
+    const sources = [shown, ...shown.querySelectorAll('source')]
+    const elsewhere = sources
+      .flatMap(each => [each.getAttribute('src'), each.getAttribute('poster')])
+      .find(address => address && !isOurs(address))
+    if (!elsewhere) continue
+    const link = document.createElement(shown.closest('a') ? 'span' : 'a')
+    link.textContent = `${shown.matches('img') ? 'Picture' : 'Film'} at ${new URL(wholeAddress(elsewhere)).host}`
+    if (link instanceof HTMLAnchorElement)
+      Object.assign(link, { href: elsewhere, target: '_blank', rel: 'noopener noreferrer' })
+    shown.replaceWith(link)
+  }
+  return box.innerHTML
+}

@@ -1,5 +1,5 @@
 import type { Editor } from '@tiptap/core'
-import { clean } from '../clean.ts'
+import { clean, isOurs } from '../clean.ts'
 
 /** Stored markup, as the editor reads it: a line break that ends a block is no line of its own. */
 export const toEdit = (html = '') =>
@@ -52,7 +52,9 @@ export function tidyPasted(html: string) {
   if (html.includes('data-pm-slice')) return { html, left: 0 }
   const { body } = new DOMParser().parseFromString(html, 'text/html')
   makeLists(body)
-  const out = [...body.querySelectorAll('img:not([src^="http" i]), object, embed')]
+  const out = [...body.querySelectorAll('img, object, embed')].filter(
+    each => !(each instanceof HTMLImageElement && /^http/i.test(each.src) && isOurs(each.src)),
+  )
   for (const element of out) element.remove()
   for (const element of body.querySelectorAll<HTMLElement>('[style]'))
     for (const property of [...element.style])
