@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { useId } from 'preact/hooks'
 import { mayTakeDown } from '../../contract/messages/approval.ts'
-import { commentOn } from '../../contract/messages/comments.ts'
+import { commentOn, readersOfComment } from '../../contract/messages/comments.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { isFamily } from '../core/person/acting.ts'
 import { displayName, usrRole } from '../core/person/session.ts'
@@ -99,17 +99,13 @@ function Line({ of, waits, children }: { of: Comment; waits?: boolean; children?
   )
 }
 
-/** Families don't see each other's comments under a message to chosen students, and take an answer for a private one. */
-export function readersOfAnswer({ msgStudent = [] }: Message) {
-  if (isFamily() || msgStudent.length < 2) return undefined
-  return `The families of all ${msgStudent.length} students read your comment. To answer only one of them, write a new message to that student.`
-}
+/** Who comments believes to answer the writer alone. */
+export const readersOfAnswer = (message: Message) => `Read by ${readersOfComment(message, isFamily())}`
 
 type BoxProps = Pick<ReturnType<typeof useComments>, 'typing' | 'send'> & { of: Message }
 
 export function CommentBox({ of, typing: text, send }: BoxProps) {
   const id = useId()
-  const readers = readersOfAnswer(of)
   const post = (event: Event) => {
     event.preventDefault()
     if (text.value.trim()) void send()
@@ -124,7 +120,7 @@ export function CommentBox({ of, typing: text, send }: BoxProps) {
         <input
           id={id}
           class="input"
-          aria-describedby={readers && `${id}-readers`}
+          aria-describedby={`${id}-readers`}
           placeholder="Write Comment..."
           autocomplete="off"
           value={text.value}
@@ -136,11 +132,9 @@ export function CommentBox({ of, typing: text, send }: BoxProps) {
           Post!
         </Button>
       </div>
-      {readers && (
-        <p id={`${id}-readers`} class="text-base-content/70">
-          {readers}
-        </p>
-      )}
+      <p id={`${id}-readers`} class="text-base-content/70 text-xs">
+        {readersOfAnswer(of)}
+      </p>
     </form>
   )
 }

@@ -1,8 +1,11 @@
 import type { ComponentProps } from 'preact'
-import { recipientsIn } from '../../contract/messages/audiences.ts'
+import { mayApprove } from '../../contract/messages/approval.ts'
+import { approvalKey, recipientsIn } from '../../contract/messages/audiences.ts'
 import { type Message, Schemasmsgform } from '../../contract/messages/message.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
-import { displayName, user } from '../core/person/session.ts'
+import { displayName, user, usrRole } from '../core/person/session.ts'
+import { shows } from '../core/school/features.ts'
+import { useAnswer } from '../core/service/answers.ts'
 import { MessagesTemp } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
@@ -34,9 +37,12 @@ export function MessageForm({ fields, writer, recipients, also = () => ({}), ...
       creationUrl: user.value?.profile?.picture,
     }
   }
+  const msgFor = also({}).msgFor ?? (form.draft?.values.msgFor as string | undefined)
+  const approval = useApproval(approvalKey(msgFor, writer.school, writer.classId))
   return (
     <RecordForm
       {...form}
+      below={approval && <p class="text-base-content/70 text-sm">{approval}</p>}
       schema={Schemasmsgform}
       fields={fields}
       stamp={stamp}
@@ -50,10 +56,19 @@ export function MessageForm({ fields, writer, recipients, also = () => ({}), ...
       }}
       after={() => slidePanel.closePanel()}
       submit="Send"
-      done={['success', 'Message has been posted']}
+      done={['success', ['Message has been posted', approval].filter(Boolean).join('. ')]}
       failed="Some problem with Data entered or System. "
     />
   )
+}
+
+/** For whom it waits first. Who asks for something today has to know whether the teacher reads it in time. */
+function useApproval(appr: string) {
+  const approvers = useAnswer('approversOf', appr || undefined).value
+  if (!appr || !shows('approvalFirst')) return ''
+  if (mayApprove(usrRole.value, { appr })) return 'It goes out once you have approved it, under “Messages to Approve”.'
+  const names = approvers?.length ? new Intl.ListFormat('en', { type: 'disjunction' }).format(approvers) : 'the school'
+  return `It goes out once ${names} has approved it.`
 }
 
 const nobody = 'Choose whom the message is for.'

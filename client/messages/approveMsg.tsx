@@ -16,6 +16,7 @@ import { Paginator } from '../core/work/pager.ts'
 import { useTask } from '../core/work/tasks.ts'
 import { ActionButton } from '../kit/ActionButton.tsx'
 import { Button } from '../kit/Button.tsx'
+import { CloseButton } from '../kit/DialogButton.tsx'
 import { FormDialog } from '../kit/form/FormDialog.tsx'
 import { Page } from '../kit/Page.tsx'
 import { FeedPager } from '../kit/Pager.tsx'
@@ -245,19 +246,21 @@ async function refuse(of: Message, reason: string) {
 }
 
 /** What writers do with their own messages. */
-function Own({ of: { _id, status }, yes, no }: ActionsProps) {
-  const sendAgain = useTask(() => MessagesTemp.update(_id, { unset: ['status', 'statusDesc'] }))
-  return (
-    <>
-      <ActionButton label={yes} look="ghost" ask={asking.toDelete('', 'Yes')} run={() => MessagesTemp.remove(_id)} />
-      {status === 'Rejected' && (
-        <Button busy={sendAgain.busy} onClick={sendAgain}>
-          {no}
-        </Button>
-      )}
-    </>
-  )
-}
+const Own = ({ of: { _id, status }, yes }: ActionsProps) => (
+  <>
+    <ActionButton label={yes} look="ghost" ask={asking.toDelete('', 'Yes')} run={() => MessagesTemp.remove(_id)} />
+    {status === 'Rejected' && <SendAgain of={_id} />}
+  </>
+)
+
+const SendAgain = ({ of, after }: { of: string; after?: () => void }) => (
+  <ActionButton
+    label={wordsFor.writer().no}
+    sends={[of]}
+    run={() => MessagesTemp.update(of, { unset: ['status', 'statusDesc'] })}
+    after={after}
+  />
+)
 
 /** What a comment, a notification or a letter consists of. */
 function contentOf({ comment, sms }: Message) {
@@ -265,27 +268,37 @@ function contentOf({ comment, sms }: Message) {
   return sms ? (['sms'] as const) : (['targetDate', 'msgSubject', 'message'] as const)
 }
 
-const Edit = ({ of, onClose }: { of: Message; onClose: () => void }) => (
-  <FormDialog
-    onClose={onClose}
-    title="Edit Message"
-    wide
-    stays
-    schema={Schemasmsgform}
-    fields={contentOf(of)}
-    looks={{
-      msgSubject: { label: 'Subject' },
-      sms: { label: 'Text' },
-      comment: { label: 'Comment', input: 'lines' },
-    }}
-    record={MessagesTemp.findOne(of._id) ?? of}
-    closed={MessagesTemp.findOne(of._id) ? undefined : 'Somebody else has approved, refused or deleted this message.'}
-    save={(change, { _id }) => MessagesTemp.update(_id, change)}
-    done={['success', 'Message updated']}
-    failed="Some problem with Data entered or System "
-  >
-    <p class="text-base-content/70">
-      You can only edit/modify Subject and Content. For changing attachments you will need to recreate the message.
-    </p>
-  </FormDialog>
-)
+function Edit({ of, onClose }: { of: Message; onClose: () => void }) {
+  const waits = MessagesTemp.findOne(of._id)
+  const isRejected = waits?.status === 'Rejected'
+  return (
+    <FormDialog
+      onClose={onClose}
+      title="Edit Message"
+      wide
+      stays
+      schema={Schemasmsgform}
+      fields={contentOf(of)}
+      looks={{
+        msgSubject: { label: 'Subject' },
+        sms: { label: 'Text' },
+        comment: { label: 'Comment', input: 'lines' },
+      }}
+      record={waits ?? of}
+      closed={waits ? undefined : 'Somebody else has approved, refused or deleted this message.'}
+      save={(change, { _id }) => MessagesTemp.update(_id, change)}
+      done={['success', `Message updated${isRejected ? '. It is still rejected: send it for reapproval' : ''}`]}
+      beside={
+        <>
+          {isRejected && <SendAgain of={of._id} after={onClose} />}
+          <CloseButton />
+        </>
+      }
+      failed="Some problem with Data entered or System "
+    >
+      <p class="text-base-content/70">
+        You can only edit/modify Subject and Content. For changing attachments you will need to recreate the message.
+      </p>
+    </FormDialog>
+  )
+}

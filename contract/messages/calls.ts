@@ -41,6 +41,8 @@ export const methods = {
   addMessages: method([id, unheeded, was]),
   /** Tells the writer of a refused message why. */
   rMsgNotify: method([id, longText]),
+  /** Who is asked to approve what the asker writes there; nobody where it needs no approval. */
+  approversOf: method([text], answers<string[]>()),
   /** The refusals from one day to another, both included, the newest first. */
   msgRejRep: method([school, day, day], answers<{ rejDetail: RefusalRow[] }>()),
 

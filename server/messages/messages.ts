@@ -17,6 +17,7 @@ import { notify, studentsIn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { assertOn, finds } from '../core/rights/features.ts'
+import { signatureOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { attempt } from '../core/signIn/limits.ts'
 import { isLookedInto } from '../core/signIn/signIns.ts'
@@ -56,16 +57,22 @@ export function post(context: Context, message: Message) {
   tellApprovers(context.everything, message)
 }
 
-/** Who approves all messages hears of those for which nobody else comes. Who approves what she writes finds it waiting for her. */
-function tellApprovers(store: Records, message: Message) {
-  const { _id: id, school: schoolId = '', appr, creationId, creationBy } = message
+/** Who approves all messages is asked for those for which nobody else comes. Who approves what she writes finds it waiting for her. */
+function askedFor(store: Records, message: Pick<Message, 'school' | 'appr' | 'creationId'>) {
+  const { school: schoolId = '', appr, creationId = '' } = message
   const approvers = store.find(RoleRecords, { schoolId }).filter(role => mayApprove(role, message))
-  const isHers = approvers.some(role => role.userId === creationId)
+  if (approvers.some(role => role.userId === creationId)) return [creationId]
   const named = approvers.filter(role => approvedBy(role).includes(appr))
   const areThere = named.some(role => isLookedInto(store.get(Accounts, role.userId)))
-  notify(store, isHers ? [creationId] : (areThere ? named : approvers).map(role => role.userId), {
+  return (areThere ? named : approvers).map(role => role.userId)
+}
+
+function tellApprovers(store: Records, message: Message) {
+  const { _id: id, school: schoolId = '', creationId, creationBy } = message
+  const asked = askedFor(store, message)
+  notify(store, asked, {
     schoolId,
-    text: `What ${isHers ? 'you have' : `${creationBy} has`} written waits for your approval: ${titleOf(message)}`,
+    text: `What ${asked.includes(creationId!) ? 'you have' : `${creationBy} has`} written waits for your approval: ${titleOf(message)}`,
     opens: { page: 'approval' },
     about: { cache: WaitingMessages.cache, id },
   })
@@ -193,6 +200,13 @@ export function announce(store: Records, message: Message) {
 
 export const methods: Handlers = {
   sclCommon: signedIn(() => recognitions),
+
+  approversOf: signedIn((context, appr) => {
+    if (!finds(context, 'approvalFirst')) return []
+    const { everything, asker } = context
+    const asked = askedFor(everything, { school: asker.role?.schoolId, appr, creationId: asker.userId })
+    return asked.flatMap(userId => signatureOf(everything, userId) ?? [])
+  }),
 
   addMessages: signedIn((context, id, _now, was) => {
     const waiting = waitingFor(context, id)

@@ -4,6 +4,7 @@ import { isMember, servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { mayApprove } from '../../contract/messages/approval.ts'
 import { actingLine, approvalKey, audiencesOf, kindsFor, recipientsIn } from '../../contract/messages/audiences.ts'
+import { readersOfComment } from '../../contract/messages/comments.ts'
 import { Notices, PublishedMessages, Refusals, WaitingMessages } from '../../contract/messages/kinds.ts'
 import { correctable, type Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
@@ -19,7 +20,7 @@ import { created, writerOf } from '../core/rights/writer.ts'
 import { takeAwardsOf } from '../diary/praise.ts'
 import { post } from './messages.ts'
 import { assertSends } from './phones.ts'
-import { addresseesOf, mayRead, mayReadComment, owns } from './readers.ts'
+import { addresseesOf, isOfStaff, mayRead, mayReadComment, owns } from './readers.ts'
 import { refusalOf } from './refusals.ts'
 import { saidIn } from './wording.ts'
 
@@ -204,6 +205,12 @@ export const rules = [
       { who: 'signedIn', if: decides, fields: editable },
     ],
     remove: [{ who: 'signedIn', if: owns }],
+    derived: {
+      readers({ everything }, comment) {
+        const message = comment.parent ? everything.get(PublishedMessages, comment.parent) : undefined
+        return message && readersOfComment(message, !isOfStaff(comment))
+      },
+    },
     // Approvers refuse, and writers send again.
     check(context, message, before) {
       const { status, statusDesc } = message

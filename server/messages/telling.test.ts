@@ -3,6 +3,7 @@ import { OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { actingLine } from '../../contract/messages/audiences.ts'
 import { Notices, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { assignRoles } from '../accounts/accounts.ts'
 import { sampleSchool } from '../testing.ts'
 
@@ -150,4 +151,45 @@ test('an answer of the office keeps the words that it answered, and the office h
   expect(store.find(Notices, { userId: 'user-principal' }).map(each => each.data.post!.msg)).toContainEqual(
     expect.stringContaining('Deepa Krishnan has changed a request'),
   )
+})
+
+test.each<[string, string, Partial<Message>, string]>([
+  ['class', 'parent', { msgFor: 'Class', msgClass: ['5-A'] }, 'all families and teachers of Class 5 A'],
+  [
+    'class, without its families',
+    'teacher',
+    { msgFor: 'Class', msgClass: ['5-A'], stdTeachMsg: ['Teachers'] },
+    'all teachers of Class 5 A',
+  ],
+  ['child', 'parent', { msgFor: 'Student', msgStudent: ['S1001'] }, 'the school and this child’s family'],
+  [
+    'few children',
+    'parent',
+    { msgFor: 'Student', msgStudent: ['S1001', 'S1004'] },
+    'the school and this child’s family',
+  ],
+  [
+    'few children',
+    'teacher',
+    { msgFor: 'Student', msgStudent: ['S1001', 'S1004'] },
+    'the school and the families of all 2 students',
+  ],
+])('who approves a comment on a message to a %s by a %s reads who will read it', async (to, who, audience, readers) => {
+  const id = `readers ${who} ${to}`
+  const msgClass = audience.msgClass && [classNamed('5')._id]
+  await write(id, { stdTeachMsg: ['Students', 'Teachers'], msgFor1: ['Class 5 A'], ...audience, msgClass })
+  await (await as(who)).call('addComment', { parent: id, comment: 'He was up all night' })
+  const principal = await as('principal')
+  principal.subscribe('messagesApproveNew')
+  expect(principal.holds(WaitingMessages).find(each => each.parent === id)?.readers).toBe(readers)
+})
+
+test('a family knows who lets its message through before the teacher has it', async () => {
+  const [parent, principal] = [await as('parent'), await as('principal')]
+  const { _id } = classNamed('5')
+  const names = await parent.call('approversOf', _id)
+  await principal.update(Schools, 'GRN', { set: { msgApprove: false } })
+  expect(await parent.call('approversOf', _id)).toEqual([])
+  await principal.update(Schools, 'GRN', { set: { msgApprove: true } })
+  expect(names).toEqual(['Asha Sundaram'])
 })
