@@ -159,38 +159,46 @@ test('a server that is killed between payment and booking books once when it is 
   await expect.poll(() => owed(page)).toBe(before - 250)
 })
 
-test.each([
-  ['CCAVENUE', 'Nothing was booked.'],
-  ['BILLDESK', 'The amount is not the amount of the order.'],
-])('%s: only a payment of the order’s amount is booked, however the browser comes back', async (gateway, refusal) => {
-  await useGateway(gateway)
-  const page = await accountOfDiya()
-  const before = await owed(page)
-  await setOut(page, '120.25')
-  await page.waitForURL(/stdfeechkout/)
-  const handOff = page.url()
-  const ref = await page.locator('[name=order_id]').inputValue()
+test.each(['CCAVENUE', 'BILLDESK'])(
+  '%s: only a payment of the order’s amount is booked, however the browser comes back',
+  async gateway => {
+    await useGateway(gateway)
+    const page = await accountOfDiya()
+    const before = await owed(page)
+    await setOut(page, '120.25')
+    await page.waitForURL(/stdfeechkout/)
+    const handOff = page.url()
+    const ref = await page.locator('[name=order_id]').inputValue()
 
-  await page.goto(`${school.address}/stdfeechkoutredirect?amt=120.25&ref=${ref}`)
-  await sees(page, 'This payment could not be confirmed')
-  await page.goto(handOff.replace('120.25', '1.25'))
-  await press(page, 'PayNow')
-  await sees(page, refusal)
-  for (const [button, said] of [
-    ['Cancel', 'The payment was cancelled.'],
-    ['Pay', `Payment successfully done for Amount 120.25 Reference: ${ref}`],
-  ] as const) {
+    await page.goto(`${school.address}/stdfeechkoutredirect?amt=120.25&ref=${ref}`)
+    await sees(page, 'This payment could not be confirmed')
+    await page.goto(`${school.address}/stdfeechkoutredirectfailbill?order=${ref}&amt=5&err=Pay%20elsewhere`)
+    await sees(page, 'Nothing was booked.')
+    expect(await page.getByText('Pay elsewhere').count()).toBe(0)
+    // Whoever gets the address from somebody else reads whose fees it pays.
+    const stranger = await visit('parent2', phone, new URL(handOff).pathname + new URL(handOff).search)
+    await sees(stranger, /^Diya/)
+    await press(stranger, 'PayNow')
+    await sees(stranger, /has ordered this, and it pays the fees of Diya/)
+    await press(stranger, 'Cancel')
+    await page.goto(handOff.replace('120.25', '1.25'))
+    expect(await page.getByLabel('Amount').inputValue()).toBe('120.25')
+    for (const [button, said] of [
+      ['Cancel', 'The payment was cancelled.'],
+      ['Pay', `Payment successfully done for Amount 120.25 Reference: ${ref}`],
+    ] as const) {
+      await page.goto(handOff)
+      await press(page, 'PayNow')
+      await press(page, button)
+      await sees(page, said)
+    }
     await page.goto(handOff)
     await press(page, 'PayNow')
-    await press(page, button)
-    await sees(page, said)
-  }
-  await page.goto(handOff)
-  await press(page, 'PayNow')
-  await page.getByRole('link', { name: 'to see Receipt' }).click()
-  await openAccount(page)
-  expect(await owed(page)).toBe(before - 120.25)
-})
+    await page.getByRole('link', { name: 'to see Receipt' }).click()
+    await openAccount(page)
+    expect(await owed(page)).toBe(before - 120.25)
+  },
+)
 
 test('a finger that scrolls the page moves no slider, and one that pushes it does', async () => {
   const parent = await homeOfDiya()

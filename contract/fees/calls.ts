@@ -23,7 +23,7 @@ import {
   was,
   yesNo,
 } from '../args.ts'
-import type { Checkout, HandOff } from './payments.ts'
+import type { Checkout, HandOff, PayOutcome } from './payments.ts'
 import { FeeNotifyOpt } from './reminders.ts'
 import type { Owing } from './schedule.ts'
 import { measures, wireKey } from './uniform.ts'
@@ -68,8 +68,8 @@ export const methods = {
   addPayRecBILL: method(order, answers<HandOff>()),
   /** The order, the user, the gateway's payment id and the amount. The service asks the gateway, and books once. */
   addPayUpdRec: method([id, unheeded, id, unheeded, unheeded]),
-  /** For the return pages, whose address proves nothing: the amount booked under a reference, or why none is. */
-  payOutcome: method([text], answers<{ amount?: number; problem?: string }>()),
+  /** For the pages to a gateway and back, whose address proves nothing. */
+  payOutcome: method([text], answers<PayOutcome>()),
   /** Reports a payment made elsewhere to the office. */
   addPayManual: method([textUpTo(2000), paylist, id, studentId, unheeded]),
   /** Books the payment that such a request reports, once. */

@@ -56,6 +56,25 @@ export interface HandOff {
   amount: string
 }
 
+/** What is on record under the reference of an order. */
+export interface PayOutcome {
+  /** What was booked, or why nothing is. */
+  amount?: number
+  problem?: string
+  order?: {
+    amount: string
+    currency: string
+    student: string
+    items: string[]
+    /** Who has ordered it. */
+    by: string
+    /** Somebody else than whoever asks. */
+    isOthers: boolean
+    /** What the gateway calls the last payment, and when that was. */
+    payment?: { id: string; at: Date }
+  }
+}
+
 /** Who took an item or a payment out of an account, and why. */
 export interface FeeDeletion extends Doc {
   type: 'feeDeletion'

@@ -8,7 +8,7 @@ import { Returned } from './Returned.tsx'
 export default function StdFeePayCCRet() {
   const ref = place.value.query.ref ?? ''
   const outcome = useAnswer('payOutcome', ref)
-  const { amount, problem } = outcome.value ?? {}
+  const { amount, problem, order } = outcome.value ?? {}
   if (outcome.busy) return <Loading />
   if (amount === undefined)
     return (
@@ -24,6 +24,8 @@ export default function StdFeePayCCRet() {
       paid
       title={`Payment successfully done for Amount ${formatAmount(amount)} Reference: ${ref}`}
       link="Click here to go to Student Fee to see Receipt"
-    />
+    >
+      <p class="text-center">For {order?.student}</p>
+    </Returned>
   )
 }

@@ -9,7 +9,7 @@ import { studentCalled } from '../../../contract/people/names.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { raised } from '../../accounts/requests.ts'
 import { anyone, type Context, type Handlers, only, Refused, signedIn, wrong } from '../../core/rights/access.ts'
-import { writerOf } from '../../core/rights/writer.ts'
+import { signatureOf, writerOf } from '../../core/rights/writer.ts'
 import { changedSince, chosenFrom, newReference, paymentProblem, withPayment } from '../ledger.ts'
 import { answerReport, tellDesk } from '../reported.ts'
 import { opensFees, shownTo } from '../rules.ts'
@@ -82,11 +82,25 @@ export const methods: Handlers = {
   }),
 
   // The return pages open where nobody is signed in. Only the payer knows the reference.
-  payOutcome: anyone(({ everything }, ref) => {
+  payOutcome: anyone(({ everything, asker }, ref) => {
     const ordered = everything.get(PayOrders, ref)
-    const isKept = everything.get(StudentFees, ordered?.studentFeeKey)?.feePaid?.some(line => line.pref === ref)
-    if (ordered && bookedIn(ordered) && isKept) return { amount: ordered.paise / 100 }
-    return { problem: ordered?.attempts.at(-1)?.problem }
+    if (!ordered) return {}
+    const { userId, paylist, paise, attempts, studentFeeKey } = ordered
+    const last = attempts.at(-1)
+    const isKept = everything.get(StudentFees, studentFeeKey)?.feePaid?.some(line => line.pref === ref)
+    const { amount, currency } = handOff(ordered)
+    return {
+      ...(bookedIn(ordered) && isKept ? { amount: paise / 100 } : { problem: last?.problem }),
+      order: {
+        amount,
+        currency,
+        student: studentCalled(ordered),
+        items: paylist.map(each => each.title),
+        by: signatureOf(everything, userId) ?? '',
+        isOthers: !!asker.userId && asker.userId !== userId,
+        ...(last && { payment: { id: last.paymentId, at: last.at } }),
+      },
+    }
   }),
 
   addPayManual: signedIn((context, text, entries, studentFeeKey, studentKey) => {
