@@ -23,7 +23,7 @@ import {
   was,
   yesNo,
 } from '../args.ts'
-import type { Checkout, HandOff, PayOutcome } from './payments.ts'
+import type { Checkout, HandOff, PayOutcome, ReportedPayment } from './payments.ts'
 import { FeeNotifyOpt } from './reminders.ts'
 import type { Owing } from './schedule.ts'
 import { measures, wireKey } from './uniform.ts'
@@ -72,6 +72,8 @@ export const methods = {
   payOutcome: method([text], answers<PayOutcome>()),
   /** Reports a payment made elsewhere to the office. */
   addPayManual: method([textUpTo(2000), paylist, id, studentId, unheeded]),
+  /** What families have reported so and nobody has booked or answered yet, the oldest first. */
+  feesReported: method([], answers<ReportedPayment[]>()),
   /** Books the payment that such a request reports, once. */
   addPayUpd: method([id, unheeded]),
 

@@ -75,6 +75,18 @@ export interface PayOutcome {
   }
 }
 
+/** A payment that a family says to have made elsewhere. */
+export interface ReportedPayment {
+  _id: string
+  studentKey: string
+  studentName: string
+  year: string
+  amount: number
+  by: string
+  at: Date
+  text: string
+}
+
 /** Who took an item or a payment out of an account, and why. */
 export interface FeeDeletion extends Doc {
   type: 'feeDeletion'

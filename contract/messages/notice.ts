@@ -8,6 +8,7 @@ export const noMessage = 'vvvvvvv'
 /** The pages on which people find what they are told of. */
 export const noticePages = {
   fees: '/stdFeeInfo',
+  feeDesk: '/feemgmt',
   homework: '/clsHomeWorkStdDisp',
   quiz: '/quizMainClsStdListOne',
   classwork: '/clsWorkonestd/:record',

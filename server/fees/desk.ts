@@ -75,6 +75,8 @@ export const methods: Handlers = {
     const pref = reports[0]?.ref ?? newReference()
     const payment = { pref, payMode: filter2, desc: ftitle.trim(), paidDt, ...enteredBy(context) }
     context.store.put(StudentFees, withPayment(account, paylist, payment))
+    const text = `Fee of ${formatAmount(fpayIn)} received for ${studentCalled(account)}. Reference: ${pref}`
+    tellParents(context.store, account, text)
     for (const report of reports) answerReport(context, report)
   }),
 
@@ -149,13 +151,18 @@ export function deletePayment(acting: Acting, account: StudentFee, pref: string 
 
 /** The parents owe it again, and have a receipt or were told that it counts. What was reported waits for the office again. */
 function tellPayers(store: Records, account: StudentFee, { pref = '', payIn = 0 }: SchemaPaid, reason: string) {
-  const { schoolID, studentKey } = account
+  const { schoolID } = account
   const request = store.first(OfficeRequests, { schoolID, wrkType: 'Fee', $or: [{ ref: pref }, { _id: pref }] })
   if (request) store.update(OfficeRequests, request._id, { set: { rst: 'in Progress' } })
-  const payers = [request?.creationId ?? store.get(PayOrders, pref)?.userId, ...familyOf(store, studentKey, 'parent')]
+  const payer = request?.creationId ?? store.get(PayOrders, pref)?.userId
   const text = `The payment of ${formatAmount(payIn)} for ${studentCalled(account)} (${pref}) no longer counts: ${reason.trim()}`
+  tellParents(store, account, text, payer)
+}
+
+function tellParents(store: Records, { schoolID, studentKey }: StudentFee, text: string, payer?: string) {
+  const told = [payer, ...familyOf(store, studentKey, 'parent')]
   const notice = { schoolId: schoolID, text, opens: { page: 'fees', student: studentKey } } as const
-  tellFamily(store, 'fees', studentKey, notice, id => payers.includes(id))
+  tellFamily(store, 'fees', studentKey, notice, id => told.includes(id))
 }
 
 function audit(

@@ -149,13 +149,18 @@ describe('paying online', () => {
     await parent.call('addPayManual', 'By transfer', paylist, ishaan()._id, ishaan().studentKey, '')
     expect(sentTo('user-finance')[0]!.body).toMatch(/payment of 70.* for Ishaan Krishnan: By transfer/)
     const report = () => store.first(OfficeRequests, { rdesc: 'By transfer' })!
+    const listed = async () => (await finance.call('feesReported')).some(each => each.text === 'By transfer')
+    expect(await listed()).toBe(true)
+    await expect(parent.call('feesReported')).rejects.toThrow('not authorised')
     const cash = { ...atDesk(), filter1: '', filter2: 'Cash', ftitle: 'Bank statement' } as const
     await finance.call('addStdFeePay', { ...cash, filter3: await charged(71), fpayIn: 71 })
     expect(report().rst).toBe('in Progress')
     await (await as('principal')).update(OfficeRequests, report()._id, { set: { rst: 'Clarification', rcom: 'When?' } })
     await finance.call('addStdFeePay', { ...cash, filter3: paylist, fpayIn: 70 })
-    expect(report().rst).toBe('Completed')
-    expect(sentTo('user-parent')[0]!.body).toContain('Your request has been answered')
+    expect([report().rst, await listed()]).toEqual(['Completed', false])
+    const told = sentTo('user-parent').map(each => each.body)
+    expect(told[0]).toContain('Your request has been answered')
+    expect(told[1]).toContain('Fee of 70 received for Ishaan Krishnan')
 
     const data = ishaan().feePaid!.find(line => line.pref === report().ref)!
     const whose = { schoolId: 'GRN', studentKey: ishaan().studentKey, year: year() }
@@ -319,6 +324,14 @@ test('reminders go only in an actual run, and only to those who are behind', asy
   await finance.call('feeNotifyRepRun', { ...options, optClass, runType: 'run2' })
   expect(opens()).toBeUndefined()
   await store.change(() => store.update(Schools, 'GRN', { set: { optSklFee: true } }))
+
+  // Who says to have paid it isn't asked for it while nobody has looked.
+  const later = ishaan().feePay!.find(item => item.title === 'Later')!
+  const parent = await as('parent')
+  await parent.call('addPayManual', 'By bank', [{ ...later, amtToPay: 5000.25 }], ishaan()._id, late.fstudent, '')
+  const anew = await finance.call('feeNotifyRepRun', { ...options, optClass, runType: 'run1' })
+  expect(anew).toContain('Left out is what 2 families have reported as paid')
+  expect(anew).not.toContain('Ishaan')
 })
 
 test.each([

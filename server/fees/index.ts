@@ -8,6 +8,7 @@ import * as trialGateway from './online/trialGateway.ts'
 import * as owes from './owes.ts'
 import * as preview from './preview.ts'
 import * as reminders from './reminders.ts'
+import * as reported from './reported.ts'
 import * as reports from './reports.ts'
 import * as rules from './rules.ts'
 import * as sheets from './sheets.ts'
@@ -25,6 +26,7 @@ export default [
   handOff,
   settling,
   trialGateway,
+  reported,
   reports,
   reminders,
   uniform,

@@ -7,6 +7,7 @@ import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount, total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
+import { counted } from '../../contract/words.ts'
 import { heading, markupOf, paragraph, table } from '../core/outgoing/markup.ts'
 import { familyOf, waysTo } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
@@ -14,6 +15,7 @@ import { sendShort } from '../core/outgoing/shortMessages.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, wrong } from '../core/rights/access.ts'
 import { tellFamily } from '../core/rights/features.ts'
+import { reportedIn } from './reported.ts'
 import { accountsOf, amounts, student } from './reports.ts'
 import { shownToFamily } from './rules.ts'
 
@@ -51,8 +53,12 @@ export const methods: Handlers = {
     const note = notes[options.optTypenotify]
     const day = today()
 
+    const isReported = reportedIn(store, school._id)
+    let reported = 0
     const rows = accountsOf(store, school._id, year, sendToAll === 'opt2' ? optClass : undefined).flatMap(account => {
-      const items = shownToFamily(store, account).filter(item => isOpen(item) && note.concerns(item, day))
+      const concerned = shownToFamily(store, account).filter(item => isOpen(item) && note.concerns(item, day))
+      const items = concerned.filter(item => !isReported(account, item))
+      if (items.length < concerned.length) reported++
       return items.length ? { ...account, items, ...contactsOf(store, account.studentKey) } : []
     })
     const reached = rows.filter(row => row.ways)
@@ -74,6 +80,10 @@ export const methods: Handlers = {
       paragraph(
         runType === 'run2' ? `Sent to ${families}.` : `Dummy run: nothing was sent. It would reach ${families}.`,
       ),
+      reported > 0 &&
+        paragraph(
+          `Left out is what ${counted(reported, 'family has', 'families have')} reported as paid. It can be booked under “Manage Fee”.`,
+        ),
       table(rows, [
         ...student,
         ['Class', row => row.cls],

@@ -1,12 +1,15 @@
 import { OfficeRequests } from '../../contract/accounts/kinds.ts'
 import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
 import { amountOf, sameItem } from '../../contract/fees/account.ts'
+import { StudentFees } from '../../contract/fees/kinds.ts'
 import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
+import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount } from '../../contract/money.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { markupOf, paragraph, richText } from '../core/outgoing/markup.ts'
 import { notify, rolesIn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
+import { type Handlers, only } from '../core/rights/access.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 
 /** Payments that families have made elsewhere, and report. */
@@ -21,15 +24,46 @@ export function tellDesk(store: Records, account: StudentFee, { creationBy, rdes
     {
       schoolId,
       text: `${creationBy} reports a payment of ${formatAmount(amountOf(paid))} for ${studentCalled(account)}: ${rdesc}. It can be booked under "Manage Fee".`,
+      opens: { page: 'feeDesk', student: account.studentKey },
     },
   )
+}
+
+const waiting = { wrkType: 'Fee', rst: { $ne: 'Completed' } } as const
+
+/** Whether a family has paid an item as it says, and nobody has looked into that. */
+export function reportedIn(store: Records, schoolID: string) {
+  const items = store
+    .find(OfficeRequests, { schoolID, ...waiting })
+    .flatMap(({ wrkOj = {} }) => (wrkOj.paylist ?? []).map(item => ({ item, account: wrkOj.studentFeeKey })))
+  return ({ _id }: StudentFee, item: SchemaPay) => items.some(each => each.account === _id && sameItem(each.item, item))
+}
+
+export const methods: Handlers = {
+  feesReported: only(feeOffice)(({ store, school }) =>
+    store
+      .find(OfficeRequests, { schoolID: school()._id, ...waiting }, { sort: { creationDate: 1 } })
+      .flatMap(request => {
+        const {
+          _id,
+          creationBy: by = '',
+          creationDate: at,
+          rdesc: text = '',
+          wrkOj: { studentFeeKey, paylist = [] } = {},
+        } = request
+        const account = store.get(StudentFees, studentFeeKey)
+        if (!account) return []
+        const { studentKey, studentName, year } = account
+        return { _id, studentKey, studentName, year, amount: amountOf(paylist), by, at: at!, text }
+      }),
+  ),
 }
 
 /** Those of just these amounts that still wait. Both parents may have sent one. */
 export function reportsOf(store: Records, { _id, schoolID }: StudentFee, paid: readonly SchemaPay[]) {
   const isPaid = (item: SchemaPay) => paid.some(each => sameItem(each, item) && each.amtToPay === item.amtToPay)
   return store
-    .find(OfficeRequests, { schoolID, wrkType: 'Fee', rst: { $ne: 'Completed' }, 'wrkOj.studentFeeKey': _id })
+    .find(OfficeRequests, { schoolID, ...waiting, 'wrkOj.studentFeeKey': _id })
     .filter(({ wrkOj: { paylist = [] } = {} }) => paylist.length === paid.length && paylist.every(isPaid))
 }
 

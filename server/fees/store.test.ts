@@ -42,11 +42,12 @@ describe('uniforms', () => {
     expect(store.need(UniformOrders, _id).compDt).toBeUndefined()
     await expect(parent.remove(UniformOrders, _id)).rejects.toThrow('not authorised')
     await tailor.remove(UniformOrders, _id)
-    expect(sentTo('user-parent')[0]?.body).toContain('its order was deleted')
+    expect(sentTo('user-parent')[0]?.body).toMatch(/“Green skirt”, size 24, is no longer ordered.$/)
 
     await store.change(() => store.update(Schools, 'GRN', { set: { orderCloseDt: dateOf(addDays(today(), -1)) } }))
     await expect(parent.insert(UniformOrders, order)).rejects.toThrow('no orders')
-    await tailor.insert(UniformOrders, order)
+    await tailor.insert(UniformOrders, { ...order, sizes: '26' })
+    expect(sentTo('user-parent')[0]?.body).toMatch(/“Green skirt”, size 26, has been ordered by the school.$/)
 
     const waiting = async () => (await tailor.call('dresssumm', { school: 'GRN' })).split('Still to be given')[1]
     expect(await waiting()).toContain('SKIRT')

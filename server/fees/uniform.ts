@@ -40,9 +40,10 @@ function dressed(context: Context, studentKey: string) {
 const itemOf = ({ store }: Context, { schoolID, code }: StudentUniformOrder) =>
   store.first(UniformItems, { schoolID, code })
 
-/** What a family has to know of its order, which it may have come to fetch. */
-function newsOf(order: StudentUniformOrder | undefined, before: StudentUniformOrder) {
-  if (!order) return before.status !== 'Given' && 'won’t be made: its order was deleted.'
+/** What a family has to know of its order, which it may have come to fetch. An exchange is a new order, and the end of one. */
+function newsOf(order: StudentUniformOrder | undefined, before: StudentUniformOrder | undefined) {
+  if (!order) return before?.status !== 'Given' && 'is no longer ordered.'
+  if (!before) return 'has been ordered by the school.'
   if (order.status === 'Ready to Deliver') return 'is ready to be fetched.'
   return before.status === 'Ready to Deliver' && order.status !== 'Given' && 'is not ready to be fetched yet.'
 }
@@ -54,7 +55,7 @@ function tellOfOrder(
   before: StudentUniformOrder | undefined,
 ) {
   const { store, everything } = context
-  const { _id: id, schoolID: schoolId = '', studentKey, code, desc = code } = (order ?? before)!
+  const { _id: id, schoolID: schoolId = '', studentKey, code, desc = code, sizes } = (order ?? before)!
   const about = order && { cache: UniformOrders.cache, id }
   const isByTailor = context.is(tailors)
   if (!before && !isByTailor)
@@ -71,13 +72,13 @@ function tellOfOrder(
       text: `${studentCalled(store.need(Students, studentKey))} has taken back the order of “${desc}”.`,
       opens: { page: 'uniform', student: studentKey },
     })
-  if (!before || !isByTailor || order?.status === before.status) return
+  if (!isByTailor || order?.status === before?.status) return
   takeBackNews(everything, id)
   const news = newsOf(order, before)
   if (news)
     notifyFamilies(everything, [studentKey], {
       schoolId,
-      text: `“${desc}” ${news}`,
+      text: `“${desc}”, size ${sizes}, ${news}`,
       opens: { page: 'uniform' },
       about,
     })

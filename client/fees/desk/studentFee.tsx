@@ -13,6 +13,7 @@ import { Missing, ToChoose } from '../../kit/states.tsx'
 import { chosenStudent, StudentChooser, StudentFacts, workingYears } from '../Choosers.tsx'
 import { Account } from './Account.tsx'
 import { AddFee } from './Forms.tsx'
+import { Reported } from './Reported.tsx'
 
 /** The finance office's desk: one student's account of one year. */
 export default function StudentFeeDesk() {
@@ -41,7 +42,10 @@ export default function StudentFeeDesk() {
       {student ? (
         <Desk key={student._id + year} student={student} year={year} />
       ) : (
-        <ToChoose>Choose a year and a student to see the fees.</ToChoose>
+        <>
+          <Reported />
+          <ToChoose>Choose a year and a student to see the fees.</ToChoose>
+        </>
       )}
     </Page>
   )
@@ -68,6 +72,8 @@ function Desk({ student, year }: { student: Student; year: string | undefined })
           />
         </div>
       </Card>
+      {/* One that is booked goes from the list. */}
+      <Reported key={String(fees?.lastUpdPaid)} student={student._id} />
       {fees ? <Account of={fees} /> : <Missing of={asked}>No Fee Details</Missing>}
     </>
   )
