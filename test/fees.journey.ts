@@ -193,7 +193,8 @@ test.each(['CCAVENUE', 'BILLDESK'])(
       await sees(page, said)
     }
     await page.goto(handOff)
-    await press(page, 'PayNow')
+    await sees(page, 'This order has been paid.')
+    await page.goBack()
     await page.getByRole('link', { name: 'to see Receipt' }).click()
     await openAccount(page)
     expect(await owed(page)).toBe(before - 120.25)

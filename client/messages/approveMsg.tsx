@@ -224,7 +224,11 @@ function Decide({ of, yes, no, isSettled }: ActionsProps) {
         look="error"
         class="btn-outline"
         disabled={approve.busy}
-        ask={asking.text('Reason for rejection!', { text: 'Please input reason:', placeholder: 'Write reason' })}
+        ask={asking.text('Reason for rejection!', {
+          text: 'Please input reason:',
+          label: 'The writer reads it',
+          placeholder: 'Write reason',
+        })}
         run={reason => refuse(of, reason)}
         done={(_, reason) => ['Rejected!', `You gave reason: ${reason}`]}
         failed="Wrong Data: "

@@ -118,7 +118,7 @@ function Apply() {
       }
       submit={_('staffLeaveRequet_18', 'Leave Request')}
       reset={_('staffLeaveRequet_19', 'Reset')}
-      done="Applied Successfuly. "
+      done="Applied Successfuly. It waits for the approval of the school."
     />
   )
 }

@@ -67,7 +67,12 @@ export const LeaveCard = ({ of, title, namesClass, actions }: Props) => (
 export const outcome = { done: ['Done!', 'Done.'], toast: true } as const
 
 export const askingNote = (title: string) =>
-  asking.text(title, { label: 'send a note:', placeholder: 'send a note', missing: '' })
+  asking.text(title, {
+    text: 'Read by the family and the school.',
+    label: 'send a note:',
+    placeholder: 'send a note',
+    missing: '',
+  })
 
 export const CommentOn = ({ _id }: StudentLeaveRequest) => (
   <ActionButton

@@ -86,7 +86,7 @@ function ApplyLeave() {
       save={request => call('leaveStudentApply', request)}
       submit="Request Leave"
       reset={_('staffLeaveRequet_19', 'Reset')}
-      done="Applied Successfuly."
+      done="Applied Successfuly. It waits for a teacher’s approval."
     />
   )
 }

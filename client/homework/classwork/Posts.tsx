@@ -75,7 +75,9 @@ export function Comments({ teaching, ...props }: Props & { teaching: boolean }) 
           title="Write Comments"
           submit="Add Comment"
           done={['success', 'Class work Comment Posted']}
-        />
+        >
+          <p>Read by all families and teachers of the class.</p>
+        </FormButton>
       }
     >
       {comments.map(comment => (
@@ -117,6 +119,7 @@ export function Responses({ teaching, ...props }: Props & { teaching: boolean })
             submit="Add Response"
             done={['success', 'Class work Response Posted']}
           >
+            <p>Read by the teachers of the class and your own family.</p>
             <p>Note: You can submit response multiple times. The last submission will only be retained.</p>
             {mine && (
               <div>
