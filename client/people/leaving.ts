@@ -29,7 +29,7 @@ export const askOffClass = (student: string, of: string) =>
 export const askOffRoll = async (students: StObj[], of: string): Promise<Meant | undefined> => {
   const names = students.map(studentCalled).join(', ')
   if (students.some(hasLeft)) {
-    const text = `Who has left stays listed, for the days before. Only who was never in ${of} is taken off, and fees and absences of this class go too: ${names}`
+    const text = `Who was in ${of} stays listed, for the days there. Were these never there? Then fees and absences of this class go too: ${names}`
     return (await asking.toDelete(text, 'Was never there')()) && 'slip'
   }
   if (!students.every(leavesNoTrace)) return askOffClass(names, of)

@@ -297,6 +297,7 @@ test('a class that is closed has still missed the days before, and misses none a
 test('a class without attendance misses none', async () => {
   const { call } = await as('principal')
   await forget(today())
+  await record(classNamed('5')._id, today(), [])
   const missed = async () => (await call('schlAbs2', 'GRN', today(), today())).rDet[0]!.missed
   expect(await missed()).toContain('6-A')
   await store.change(() => store.update(Classes, classNamed('6')._id, { set: { optStdAttendence: false } }))
@@ -320,11 +321,10 @@ test('next year’s classes miss nothing and count nobody before their year take
   expect(await reports()).toEqual(before)
   await record(`GRN-${next}-5-A`, today(), [])
   expect((await reports())[0].rDet[0]!.given).toEqual(expect.arrayContaining([`5-A (${year})`, `5-A (${next})`]))
-  // Once that year runs, nobody has to close the classes of the one before.
-  expect((await reports())[0].rDet[0]!.missed).toContain(`1-A (${year})`)
-  await store.change(() => store.update(Schools, 'GRN', { set: { currYear: next } }))
+  // Once that year meets, nobody has to close the classes of the one before.
+  await forget(today())
+  await record(`GRN-${next}-5-A`, today(), [])
   expect((await reports())[0].rDet[0]!.missed).not.toContain(`1-A (${year})`)
-  await store.change(() => store.update(Schools, 'GRN', { set: { currYear: year } }))
 })
 
 test('a teacher who puts a child into her class reads neither its leave nor its diary before the office has confirmed that', async () => {

@@ -6,7 +6,7 @@ import { studentOffice } from '../../../contract/attendance/roles.ts'
 import { type Classyear, className, presentOn, wasThereOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { withYear } from '../../../contract/classes/years.ts'
-import { addDays, type Day, dateOf, dayOf, formatDay, isWithin } from '../../../contract/days.ts'
+import { type Day, dateOf, dayOf, formatDay, isWithin } from '../../../contract/days.ts'
 import { type Gender, genderOf } from '../../../contract/people/gender.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
@@ -30,27 +30,7 @@ function mainClasses({ is, store }: Context) {
   return store.find(Classes, { typeOfClass: 'Main' }).sort((a, b) => compare(className(a), className(b)))
 }
 
-/** The first day without a class that is closed. Where its record doesn't say, that is the one after its last sheet. */
-function endOf(store: Records, { _id: classId, closedOn }: Classyear): Day {
-  if (closedOn) return dayOf(closedOn)
-  const [last] = store.find(AttendanceDays, { classId }, { sort: { createdDt: -1 }, limit: 1 })
-  return last ? addDays(last.createdDt, 1) : ''
-}
-
-const never: Day = '9999-12-31'
-
-/** Next year's classes are filled long before they meet. A year begins with its first sheet, or when the one before is closed. */
-function startsOf(sheets: Map<Classyear, ClassAbsenceDay[]>, ends: Map<string, Day>) {
-  const classes = [...sheets.keys()]
-  const years = groupBy(classes, aClass => aClass.year ?? '')
-  const starts = measure(years, own => {
-    const earlier = classes.filter(aClass => compare(aClass.year, own[0]!.year) < 0)
-    const closings = earlier.map(aClass => ends.get(aClass._id) ?? never)
-    const days = own.flatMap(aClass => sheets.get(aClass)!).map(sheet => dayOf(sheet.createdDt))
-    return [...days, closings.sort().at(-1) ?? ''].sort()[0]!
-  })
-  return new Map(classes.map(aClass => [aClass._id, starts.get(aClass.year ?? '')!]))
-}
+const wasOpen = ({ status, closedOn }: Classyear, day: Day) => !!status || (!!closedOn && day < dayOf(closedOn))
 
 /**
  * The attendance of a period, for reports to read: of one class, or for the office of all main classes. A year has a
@@ -64,8 +44,8 @@ export class Register {
   readonly sheets: ClassAbsenceDay[]
   readonly lessonOf: (sheet: ClassAbsenceDay) => string
   readonly #store: Records
-  readonly #starts: Map<string, Day>
-  readonly #ends: Map<string, Day>
+  /** The school years whose classes took attendance on a day: next year's are filled long before they meet. */
+  readonly #years: Map<Day, Set<string | undefined>>
   readonly #students = new Map<string, Counted>()
 
   constructor(context: Context, from: Day, to: Day, classId?: string) {
@@ -73,17 +53,15 @@ export class Register {
     const classes = classId ? [classAtWork(context, classId)] : mainClasses(context)
     const nameOf = lessonNames(store)
     this.period = periodOf(from, to)
-    const all = new Map(classes.map(aClass => [aClass, store.find(AttendanceDays, { classId: aClass._id })]))
-    const ofPeriod = [...all.values()].flat().filter(sheet => isWithin(sheet.createdDt, from, to))
+    const all = classes.flatMap(aClass => store.find(AttendanceDays, { classId: aClass._id }))
+    const ofPeriod = all.filter(sheet => isWithin(sheet.createdDt, from, to))
     this.sheets = counting(store, ofPeriod).sort((a, b) => a.createdDt.getTime() - b.createdDt.getTime())
-    const taking = new Set(this.sheets.map(sheet => sheet.classId))
-    this.#ends = new Map(classes.filter(aClass => !aClass.status).map(aClass => [aClass._id, endOf(store, aClass)]))
-    this.#starts = startsOf(all, this.#ends)
-    // Last year's classes are over when the running year's have begun, also where nobody has closed them.
-    const { currYear = '' } = context.school()
-    const turn = this.#starts.get(classes.find(({ year }) => year === currYear)?._id ?? '')
-    for (const { _id, status, year = '' } of classes) if (status && turn && year < currYear) this.#ends.set(_id, turn)
-    this.classes = classes.filter(aClass => this.#isOpen(aClass, from, to) || taking.has(aClass._id))
+    const yearsOf = (sheets: ClassAbsenceDay[]) =>
+      new Set(sheets.map(({ classId }) => store.get(Classes, classId)?.year))
+    this.#years = measure(this.byDate(), yearsOf)
+    const [taking, years] = [new Set(this.sheets.map(sheet => sheet.classId)), yearsOf(this.sheets)]
+    const isMeeting = ({ year }: Classyear) => !years.size || years.has(year)
+    this.classes = classes.filter(each => taking.has(each._id) || (isMeeting(each) && wasOpen(each, from)))
     this.lessonOf = sheet => nameOf(sheet.subject, store.get(Classes, sheet.classId))
     this.#store = store
   }
@@ -99,15 +77,12 @@ export class Register {
       .map(aClass => [aClass, sheets.get(aClass._id)!] as const)
   }
 
-  /** Whether the class takes attendance, and had anybody to take it of. */
+  /** Whether the class should have taken attendance on that day, when others of its year did. */
   isDue = (aClass: Classyear, day: Day) =>
     aClass.optStdAttendence !== false &&
-    this.#isOpen(aClass, day) &&
+    !!this.#years.get(day)?.has(aClass.year) &&
+    wasOpen(aClass, day) &&
     !!aClass.studentList?.some(student => wasThereOn(day, student))
-
-  #isOpen(aClass: Classyear, from: Day, to = from) {
-    return to >= this.#starts.get(aClass._id)! && from < (this.#ends.get(aClass._id) ?? never)
-  }
 
   nameOf = (aClass: Classyear) => withYear(className(aClass), aClass, this.classes)
   titleOf = (aClass: Classyear) => withYear(aClass.classDescription || className(aClass), aClass, this.classes)
