@@ -3,6 +3,7 @@ import { type Classyear, className, isRoute } from '../../contract/classes/class
 import { Classes } from '../../contract/classes/kinds.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { itemsIn } from '../../contract/fees/schedule.ts'
+import { compare } from '../../contract/query.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { holdersOf, notify, takeBackNews } from '../core/outgoing/notify.ts'
@@ -40,7 +41,9 @@ function leftBehind(store: Records, schoolID: string, year: string): string[] {
       store.find(LeaveTypes, { schoolID }).flatMap(each => (each.leaveYear < year ? each.code : [])),
     ],
   ]
-  return found.flatMap(([what, names]) => (names.length ? `${what}: ${[...new Set(names)].sort().join(', ')}.` : []))
+  return found.flatMap(([what, names]) =>
+    names.length ? `${what}: ${[...new Set(names)].sort(compare).join(', ')}.` : [],
+  )
 }
 
 /** The list stays with the office when the year has begun. */
