@@ -1,6 +1,7 @@
 import { Plane, UsersRound } from 'lucide-preact'
 import { leaveYears, type SchlLeaveType } from '../../../contract/attendance/staffLeave.ts'
 import { yesOrNo } from '../../../contract/words.ts'
+import { school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
 import { asking } from '../../core/work/actions.ts'
@@ -44,7 +45,7 @@ const LoadToAll = () => (
     ask={asking.choice(
       'Select Year',
       leaveYears.map(year => ({ value: year, label: year })),
-      { placeholder: 'Select year', missing: 'You need to select year :)' },
+      { placeholder: 'Select year', missing: 'You need to select year :)', value: school()?.currYear },
     )}
     run={year => call('calcAllLeave', { schoolId: state.school!, year, query: 'ALL' })}
     wait="Please be patient ..may take some time"
