@@ -5,7 +5,7 @@ import { type LoadBatch, type LoadOutcome, noChanges } from '../../../contract/s
 import { inPortions } from '../../../contract/sheets/portions.ts'
 import { callAsSeen, outlookOn } from '../../core/service/connection.ts'
 import { ServiceError } from '../../core/service/press.ts'
-import { ask } from '../../core/work/notices.ts'
+import { ask, textOf } from '../../core/work/notices.ts'
 import { Changes, type ChangesProps } from './Changes.tsx'
 
 /** Says a batch to the service: at first only to learn what it would do. */
@@ -51,6 +51,11 @@ export async function storeSeen(batch: LoadBatch, send: Send, inSheet: (answer: 
   let meant: Meant | undefined
   const inTurn = (how: (portion: LoadBatch, number: number) => unknown) =>
     inPortions({ ...batch, ...(meant && { meant }) }, async (portion, number) => how(portion, number))
+  /** Where the task ends between two portions, the rows of the others stay in the sheet. */
+  const soFar = async (why: string) => {
+    const left = ({ data }: LoadBatch) => ({ ...nothing, refused: data.map((_, at) => ({ row: at + 1, text: why })) })
+    return { answer: await inTurn((portion, number) => stored.get(number) ?? left(portion)), isStored: true }
+  }
   for (;;) {
     const seen = await inTurn((portion, number) =>
       stored.has(number)
@@ -63,7 +68,7 @@ export async function storeSeen(batch: LoadBatch, send: Send, inSheet: (answer: 
     const ahead = outlooks.filter((_, number) => !stored.has(number))
     const beside = consequencesIn({ told: ahead.flatMap(each => each.told), owes: ahead.flatMap(each => each.owes) })
     const chosen = await showFirst(inSheet(seen), { title, beside })
-    if (!chosen) return { answer: seen, isStored: false }
+    if (!chosen) return stored.size ? soFar('This was not stored.') : { answer: seen, isStored: false }
     meant ??= chosen.meant
     try {
       const told = await inTurn(async (portion, number) => {
@@ -73,7 +78,9 @@ export async function storeSeen(batch: LoadBatch, send: Send, inSheet: (answer: 
       })
       return { answer: told, isStored: true }
     } catch (error) {
-      if (!(error instanceof ServiceError && error.outlook)) throw error
+      const isOvertaken = error instanceof ServiceError && error.outlook
+      if (!isOvertaken && stored.size) return soFar(textOf(error))
+      if (!isOvertaken) throw error
       title = chosen.meant
         ? 'So this is what changes'
         : 'Somebody has changed something meanwhile: this is what changes now'

@@ -1,0 +1,65 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { Outlook } from '../../../contract/outlook.ts'
+import type { LoadBatch, LoadOutcome } from '../../../contract/sheets/load.ts'
+import { ServiceError } from '../../core/service/press.ts'
+import { ask } from '../../core/work/notices.ts'
+import { nothing, storeSeen } from './storing.tsx'
+
+/** A service that stores the first cells of rows, and a person who reads what it would do. */
+const held: unknown[] = []
+let outcomes: (Error | undefined)[] = []
+const added = (data: LoadBatch['data']) => data.map(([id]) => String(id))
+const outlookOn = vi.fn(async (_: string, { data }: LoadBatch) => ({
+  result: { ...nothing, loaded: data.length, added: added(data) },
+  told: [`push ${data[0]![0]}`, 'push everybody'],
+  owes: [],
+  mark: added(data).join(),
+}))
+vi.mock('../../core/service/connection.ts', () => ({
+  outlookOn: (...args: Parameters<typeof outlookOn>) => outlookOn(...args),
+  callAsSeen: async (_seen: Outlook, _method: string, { data }: LoadBatch) => {
+    const error = outcomes.shift()
+    if (error) throw error
+    held.push(...added(data))
+    return { ...nothing, loaded: data.length }
+  },
+}))
+vi.mock('../../core/work/notices.ts', () => ({ ask: vi.fn(), textOf: (error: Error) => error.message }))
+
+const rows = Array.from({ length: 600 }, (_, at) => [`S${at}`])
+const batch: LoadBatch = { type: 'inputdata', schl: 'GRN', dtype: '1', data: rows }
+const said = () => vi.mocked(ask).mock.calls.map(([{ title }]) => title)
+const overtaken = new ServiceError({ text: 'Look again', outlook: { result: 0, told: [], owes: [], mark: '' } })
+
+beforeEach(() => {
+  held.length = 0
+  vi.mocked(ask).mockReset()
+})
+
+const store = async () => {
+  const { answer, isStored } = await storeSeen(
+    batch,
+    (portion, press) => press('load', portion),
+    answer => answer as LoadOutcome,
+  )
+  const { loaded, refused } = answer as LoadOutcome
+  return [isStored, loaded, refused.length, held.length]
+}
+
+test.each([
+  ['stores all portions once they were seen', [true], [], [true, 600, 0, 600]],
+  ['stores nothing for whoever goes back', [false], [], [false, 600, 0, 0]],
+  ['shows again what somebody else has changed', [true, true], [undefined, overtaken], [true, 600, 0, 600]],
+  [
+    'keeps what is left when the person then goes back',
+    [true, undefined],
+    [undefined, overtaken],
+    [true, 200, 400, 200],
+  ],
+  ['keeps what is left when the line breaks', [true], [undefined, new Error('No connection')], [true, 200, 400, 200]],
+])('a long list %s', async (_, answers, errors, outcome) => {
+  for (const answer of answers) vi.mocked(ask).mockResolvedValueOnce(answer ? [] : undefined)
+  outcomes = errors
+  expect(await store()).toEqual(outcome)
+  expect(said()).toHaveLength(answers.length)
+})
