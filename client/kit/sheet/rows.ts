@@ -4,6 +4,7 @@ import { plainId } from '../../../contract/ids.ts'
 import type { Cell, GivenCell } from '../../../contract/sheets/load.ts'
 import type { Naming } from '../../../contract/sheets/sheets.ts'
 import { groupBy } from '../../../contract/sums.ts'
+import { counted } from '../../../contract/words.ts'
 import { textOf } from '../../core/work/notices.ts'
 import { byText } from '../order.ts'
 import { Column, type Content, isUnreadable, type SheetColumn } from './columns.ts'
@@ -218,12 +219,13 @@ export class SheetRows {
     const end = lines.findLastIndex(line => line.some(Boolean))
     for (const [y, line] of lines.entries()) {
       const place = places[y]
-      const beyond = line.slice(this.columns.length - at.column).filter(Boolean)
-      if (beyond.length) notes.push(`There is no column for “${beyond.join(' ')}”.`)
       if (place !== undefined && (rows[place] || y <= end))
         rows[place] = find(this.#read(rows[place] ?? this.emptyRow, at.column, line))
       else if (line.some(Boolean)) notes.push(`There is no row for “${line.filter(Boolean).join(' ')}”.`)
     }
+    const [beyond, ...more] = lines.flatMap(line => line.slice(this.columns.length - at.column).filter(Boolean))
+    if (beyond)
+      notes.push(`There is no column for “${beyond}”${more.length ? ` and ${counted(more.length, 'other')}` : ''}.`)
     const others = this.#stand.value.pasted.filter(({ column }) => column !== at.column)
     this.#change(rows, [...others, { column: at.column, notes }])
   }
