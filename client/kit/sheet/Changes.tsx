@@ -45,15 +45,23 @@ export function Changes({ of: { changes, added, gone, notes = [], refused = [] }
       ))}
       <Part
         lead={<b>{counted(refused.length, 'row')} refused</b>}
+        isOpen
         of={refused.map(({ row, text }) => `Row ${row}: ${text}`)}
       />
     </div>
   )
 }
 
+interface PartProps {
+  lead: ComponentChildren
+  of: readonly string[]
+  /** All of them show at once. */
+  isOpen?: boolean
+}
+
 /** The first of several, and a way to the others. */
-function Part({ lead, of }: { lead: ComponentChildren; of: readonly string[] }) {
-  const isOpen = useSignal(false)
+function Part({ lead, of, isOpen = false }: PartProps) {
+  const shows = useSignal(isOpen)
   if (of.length < 2)
     return of.length ? (
       <p>
@@ -61,11 +69,11 @@ function Part({ lead, of }: { lead: ComponentChildren; of: readonly string[] }) 
       </p>
     ) : null
   return (
-    <details onToggle={({ currentTarget }) => (isOpen.value = currentTarget.open)}>
+    <details open={isOpen} onToggle={({ currentTarget }) => (shows.value = currentTarget.open)}>
       <summary class="cursor-pointer">
         {lead}: {of[0]} …
       </summary>
-      {isOpen.value && (
+      {shows.value && (
         <ScrollBox label="All of them" class="mt-1 max-h-60">
           <ul class="grid gap-1 pl-4">
             {of.map((text, place) => (
