@@ -15,6 +15,7 @@ import { employeesContactsChanged, studentsContactsChanged } from './accounts/ti
 import { recountDays } from './attendance/staff/attendance.ts'
 import { passOnRequests } from './attendance/students/leave.ts'
 import { askToConfirm } from './classes/classes.ts'
+import { answerEnrolments } from './classes/enrolment.ts'
 import { changeMembership, turnYear } from './classes/members/membership.ts'
 import type { Context } from './core/rights/access.ts'
 import { rule } from './core/rights/rules.ts'
@@ -151,6 +152,7 @@ function classChanged(context: Context, aClass: Classyear | undefined, before: C
     passOnRequests(store, aClass, before)
     keepToOneYear(store, aClass)
     askToConfirm(store, aClass, before)
+    answerEnrolments(context, aClass, before)
   }
   if (before) assertNotNeeded(store, aClass, before)
   if (before) keepFormerLines(store, aClass, before)

@@ -52,4 +52,6 @@ export interface PassengerState {
   present: '0' | '1' | '2'
   /** How the passenger has gone home already, as the class has recorded it. */
   gone?: string
+  /** From the bus or from school. */
+  isOnLeave: boolean
 }

@@ -10,7 +10,7 @@ import { html, markupOf, paragraph, richText } from '../core/outgoing/markup.ts'
 import { holdersOf, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
-import { created, writerOf } from '../core/rights/writer.ts'
+import { type Acting, created, writerOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { redeemCode, sendCode } from './accessCodes.ts'
 
@@ -72,6 +72,20 @@ export function keepAnswered({ everything: store }: Context, request: OfficeRequ
   const since = paragraph(`Answered before the request was changed on ${formatDay(today())}. It had said:`)
   const quoted = answered.map(text => html`<blockquote>${richText(text)}</blockquote>`)
   return { rcom: markupOf([richText(before.rcom), since, quoted]) }
+}
+
+/** What was asked for has been done. What the office had said about it before stays. */
+export function complete(acting: Acting, { _id, rcom }: OfficeRequest, answer: string, at = new Date()) {
+  const { user, name } = writerOf(acting)
+  acting.store.update(OfficeRequests, _id, {
+    set: {
+      rst: 'Completed',
+      rcom: markupOf([richText(rcom), paragraph(answer)]),
+      rid: user._id,
+      rby: name,
+      rdt: at,
+    },
+  })
 }
 
 function askFor(context: Context, school: School, request: Omit<AccessRequest, '_id'>) {

@@ -1,8 +1,10 @@
 import { describe, expect, it } from 'vitest'
+import { OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { type Classyear, isMember, presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { FeeTemplates, StudentFees } from '../../contract/fees/kinds.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { Schools, Subjects } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
@@ -240,6 +242,11 @@ describe('enrolment', () => {
     expect(isMember(store.need(Classes, id), 'S1001')).toBe(false)
     await enrol('principal', 'addEnrollAuto', id)
     expect(classesOf('GRN-S1001')).toContain(id)
+    const request = store.first(OfficeRequests, { 'wrkOj.classId': id })!
+    expect(request).toMatchObject({ rst: 'Completed', rcom: expect.stringContaining('is enrolled in Asked') })
+    expect(store.find(Notices, { userId: 'user-parent' }).map(each => each.data.post?.opens?.record)).toContain(
+      request._id,
+    )
   })
 
   it('shows nobody who else is in a group that is on offer', async () => {

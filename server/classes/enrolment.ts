@@ -14,7 +14,7 @@ import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { raised } from '../accounts/requests.ts'
+import { complete, raised } from '../accounts/requests.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -68,6 +68,19 @@ function fileRequest(context: Context, aClass: Classyear, { _id, schoolID, stude
       studentName,
     },
   })
+}
+
+/** Whoever asked for a place hears of it, by whatever road the office has given it. */
+export function answerEnrolments(context: Context, aClass: Classyear, before: Classyear | undefined) {
+  const { asker, everything: store } = context
+  const joined = (aClass.studentList ?? []).filter(line => !before?.studentList?.some(each => each._id === line._id))
+  if (!asker.userId || !joined.length) return
+  const asked = { schoolID: aClass.schoolID!, wrkType: 'Enroll', 'wrkOj.classId': aClass._id }
+  for (const request of store.find(OfficeRequests, { ...asked, rst: { $ne: 'Completed' } })) {
+    const { studentKey, studentName } = request.wrkOj ?? {}
+    if (joined.some(each => each._id === studentKey))
+      complete({ asker, store }, request, `${studentCalled({ studentName })} is enrolled in ${className(aClass)}.`)
+  }
 }
 
 export const methods: Handlers = {

@@ -6,11 +6,11 @@ import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount } from '../../contract/money.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { markupOf, paragraph, richText } from '../core/outgoing/markup.ts'
+import { complete } from '../accounts/requests.ts'
 import { notify, rolesIn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only } from '../core/rights/access.ts'
-import { type Acting, writerOf } from '../core/rights/writer.ts'
+import type { Acting } from '../core/rights/writer.ts'
 
 /** Payments that families have made elsewhere, and report. */
 
@@ -67,11 +67,5 @@ export function reportsOf(store: Records, { _id, schoolID }: StudentFee, paid: r
     .filter(({ wrkOj: { paylist = [] } = {} }) => paylist.length === paid.length && paylist.every(isPaid))
 }
 
-/** What the office had asked about it before stays. */
-export function answerReport(acting: Acting, { _id, rcom }: OfficeRequest, at = new Date()) {
-  const { user, name } = writerOf(acting)
-  const answer = markupOf([richText(rcom), paragraph('The payment has been booked.')])
-  acting.store.update(OfficeRequests, _id, {
-    set: { rst: 'Completed', rcom: answer, rid: user._id, rby: name, rdt: at },
-  })
-}
+export const answerReport = (acting: Acting, report: OfficeRequest, at?: Date) =>
+  complete(acting, report, 'The payment has been booked.', at)

@@ -12,6 +12,7 @@ import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
 import { type PassengerState, routeFields, routeLists } from '../../contract/transport/routes.ts'
 import type { Trip } from '../../contract/transport/trips.ts'
 import { latestMarks, sheetsOn } from '../attendance/students/absence.ts'
+import { staysOffBus } from '../attendance/students/leave.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { notifyFamilies, studentsIn, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
@@ -58,7 +59,8 @@ export function recordTrip(store: Records, route: Classyear, timeType: Trip['tim
   })
 }
 
-const tripNews = { start: 'The bus has started', stop: 'The bus has reached school' }
+/** It drives home too, and nobody says which way a trip went. */
+const tripNews = { start: 'The bus has started', stop: 'The bus has ended its trip' }
 
 const newsOf = ({ timeType, reportTime }: Trip) => `${tripNews[timeType]} at ${dayjs(reportTime).format('h:mm a')}.`
 
@@ -93,7 +95,7 @@ function passengerStates(store: Records, route: Classyear, day: Day) {
     if (aClass) classes.set(aClass._id, latestMarks(store, sheetsOn(store, aClass, day)))
     const isPresent = classes.get(classId!)?.get(id)?.checked
     const present = isPresent === undefined ? '0' : isPresent ? '1' : '2'
-    return { id, class1: cls, present, gone: goneHome(store, id, day) }
+    return { id, class1: cls, present, gone: goneHome(store, id, day), isOnLeave: staysOffBus(store, route, id, day) }
   })
 }
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
+import { StudentLeaves } from '../../contract/attendance/kinds.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, dayAt, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -173,7 +174,7 @@ test('a trip is recorded, and told to the families only where that was chosen', 
   expect(await trips()).toHaveLength(before.length + 3)
   const parent = await as('parent')
   const news = () => parent.holds('Notifications').flatMap(({ data }) => data.post?.msg ?? [])
-  expect(news()).toContainEqual(expect.stringContaining('The bus has reached'))
+  expect(news()).toContainEqual(expect.stringContaining('The bus has ended its trip'))
   const wrong = (await trips()).find(trip => trip.timeType === 'start' && !before.includes(trip._id))!._id
   await expect((await as('driver')).remove(kinds.Trips, wrong)).rejects.toThrow(refused)
   await office.remove(kinds.Trips, wrong)
@@ -285,4 +286,19 @@ test('the bus learns who has been fetched from class', async () => {
   expect(await gone()).toBe('Went home: Mother')
   await pass('pick1')
   expect(await gone()).toBeUndefined()
+})
+
+test('who drives and who plans the routes hear of leave from the bus, and see who stays away today', async () => {
+  const [parent, driver, teacher] = [await as('parent'), await as('driver'), await as('attendance')]
+  const { _id } = route('Route1')
+  const days = { leaveStartDate: dateOf(today()), leaveEndDate: dateOf(today()) }
+  const isOnLeave = async () => (await driver.call('gpsStd', _id, today())).find(each => each.id === diya())?.isOnLeave
+  const told = () => ['user-driver', 'user-transport'].map(user => sentTo(user)[0]?.body)
+  expect(await isOnLeave()).toBe(false)
+  await parent.call('leaveStudentApply', { studentID: diya(), selectClass: [_id], leaveNote: 'A fair', ...days })
+  for (const news of told()) expect(news).toMatch(/has asked for leave for Diya Krishnan/)
+  expect(await isOnLeave()).toBe(true)
+  const request = store.first(StudentLeaves, { studentID: diya(), cls: _id })!
+  await teacher.call('approveStudLeave', request._id, 'Noted', '')
+  for (const news of told()) expect(news).toMatch(/leave for Diya Krishnan .* has been approved/)
 })

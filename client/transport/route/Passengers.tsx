@@ -49,6 +49,7 @@ export function Passengers({ of }: { of: Classyear }) {
       <>
         <div>{states.get(each._id!)?.class1}</div>
         <b class="block">{states.get(each._id!)?.gone}</b>
+        {states.get(each._id!)?.isOnLeave && <b class="block">On leave</b>}
         {each.stopName && <div>Stop: {each.stopName}</div>}
         {timeToday('Pick: ', each.pick)}
         {timeToday('Drop: ', each.drop)}

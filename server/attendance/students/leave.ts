@@ -7,6 +7,7 @@ import {
   atWorkIn,
   type Classyear,
   className,
+  isRoute,
   leadsClass,
   presentIn,
   presentOn,
@@ -17,7 +18,7 @@ import type { NoticePage } from '../../../contract/messages/notice.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Selector } from '../../../contract/query.ts'
-import { familyOf, holdersOf, notify, orAlso, usersOfEmployee } from '../../core/outgoing/notify.ts'
+import { familyOf, holdersOf, notify, orAlso, staffOf, usersOfEmployee } from '../../core/outgoing/notify.ts'
 import { newId, type Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../../core/rights/access.ts'
 import { tellFamily } from '../../core/rights/features.ts'
@@ -65,6 +66,14 @@ export function isVouchedFor(store: Records, { leaveStatus, studentID, creationI
   const role = store.first(RoleRecords, { userId: creationId })
   return !!role?.employee || familyOf(store, studentID, 'parent').includes(creationId!)
 }
+
+/** Whether a child that rides with the bus stays away that day: from the route, or from school. */
+export const staysOffBus = (store: Records, route: Classyear, studentID: string, day: AnyDay) =>
+  store
+    .find(StudentLeaves, { studentID })
+    .filter(leave => (leave.cls === route._id || isMain(store, leave.cls)) && isVouchedFor(store, leave))
+    .flatMap(dated)
+    .some(leave => isWithin(day, leave.leaveStartDate, leave.leaveEndDate))
 
 /** Both parents may think of it. The second request would still stand when the first is taken back. */
 function assertNew(store: Records, asked: StudentLeaveRequest) {
@@ -152,6 +161,19 @@ function tellOthers(
   tellFamily(store, 'attendance', studentID, notice, userId => userId !== asker.userId)
 }
 
+/** Whoever drives, and who plans the routes, decides on no leave and has to know for whom not to wait. */
+function tellBus({ store, asker }: Context, leave: StudentLeaveRequest, whatOf: (leave: string) => string) {
+  const route = store.get(Classes, leave.cls)
+  if (!route || !isRoute(route)) return
+  const { _id, schoolID: schoolId = '' } = route
+  const crew = [...staffOf(store, _id), ...holdersOf(store, schoolId, ['gpsadmin'])]
+  notify(
+    store,
+    crew.filter(id => id !== asker.userId),
+    { schoolId, text: `${className(route)}: ${whatOf(called(store, leave))}`, opens: { page: 'bus', class: _id } },
+  )
+}
+
 export const methods: Handlers = {
   leaveStudentApply: signedIn((context, request) => {
     const { store } = context
@@ -182,6 +204,8 @@ export const methods: Handlers = {
         page: 'studentLeave',
         class: cls,
       })
+      if (isVouchedFor(store, leave))
+        tellBus(context, leave, leave => `${writerOf(context).name} has asked for ${leave}`)
     }
     const asked = { schoolID, studentID: _id, leaveStartDate, leaveEndDate }
     tellOthers(context, asked, leave => `${writerOf(context).name} has asked for ${leave}`)
@@ -204,7 +228,9 @@ export const methods: Handlers = {
     context.studentOf(request.studentID)
     if (request.leaveStatus === 'approved') throw wrong('Cannot delete approved leave')
     context.store.remove(StudentLeaves, id)
-    tellOthers(context, request, leave => `${writerOf(context).name} has taken back the request for ${leave}`)
+    const news = (leave: string) => `${writerOf(context).name} has taken back the request for ${leave}`
+    tellOthers(context, request, news)
+    tellBus(context, request, news)
   }),
 
   approveStudLeave: staff((context, id, note, _by, meant) => {
@@ -219,12 +245,14 @@ export const methods: Handlers = {
         unset: ['ackNote'],
         push: { comment },
       })
+      tellBus(context, request, leave => `The ${leave} is no longer approved.`)
       return tellOthers(context, request, leave => `The ${leave} is no longer approved: ${comment.comment}`)
     }
     if (leaveStatus === 'approved') throw wrong('Somebody else has approved this request.')
     const ackNote = noteIn(note)
     context.store.update(StudentLeaves, id, { set: { leaveStatus: 'approved', ackNote } })
     tellOthers(context, request, leave => `${className(aClass)} has approved the ${leave}: ${ackNote}`)
+    tellBus(context, request, leave => `The ${leave} has been approved.`)
   }),
 }
 
