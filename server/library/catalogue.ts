@@ -20,16 +20,22 @@ import {
   type Sheet,
   unemptied,
 } from '../sheets/sheets.ts'
-import { discard, lendingsOf, putOnShelf } from './shelf.ts'
+import { discard, lendingsOf, outOn, putOnShelf, tell } from './shelf.ts'
 
 const librarian = only(librarians)
 
-/** Loans, holds and requests show a book as it is named now. Nobody is to come for one that has gone out of use. */
+/**
+ * Loans, holds and requests show a book as it is named now. Nobody is to come for one that has gone out of use, or to bring
+ * one that is disposed of: it was lost.
+ */
 function follow({ store }: Context, book: Book | undefined) {
   if (!book) return
   const { bookId, bookTitle, bookAuthor } = book
   for (const lending of lendingsOf(store, book)) store.put(Lendings, { ...lending, bookId, bookTitle, bookAuthor })
-  if (book.bookAvailable === 'Reserved' && !isInUse(book)) putOnShelf(store, book)
+  const isLost = book.bookAvailable === 'InCirculation' && book.bookStatus === 'Disposed'
+  const loan = isLost && outOn(store, book)
+  if (loan) tell(store, loan, 'has been written off. The library no longer waits for it.')
+  if (isLost || (book.bookAvailable === 'Reserved' && !isInUse(book))) putOnShelf(store, book)
 }
 
 export const rules = [

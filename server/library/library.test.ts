@@ -172,6 +172,19 @@ test('a book that goes out of use is held for nobody, and who waited for it hear
   await admin.update(Books, book('B1005')._id, { set: { bookStatus: 'Retired' } })
   expect([book('B1005').bookAvailable, lendings('B1005')]).toEqual(['Available', []])
   for (const user of ['parent', 'student']) expect(await heard(user)).toContain('(B1005) is no longer lent')
+  await admin.update(Books, book('B1005')._id, { set: { bookStatus: 'Active' } })
+})
+
+test('a lost book that is written off is asked back from nobody, and one that retires while it is lent still is', async () => {
+  const [admin, desk] = [await as('principal'), await as('librarian')]
+  await issue(desk, 'B1005', pupil('Diya Krishnan').studentID)
+  const become = (bookStatus: 'Active' | 'Retired' | 'Disposed') =>
+    admin.update(Books, book('B1005')._id, { set: { bookStatus } })
+  await become('Retired')
+  expect(lendings('B1005')).toEqual(['Allotted Diya Krishnan'])
+  await become('Disposed')
+  expect([book('B1005').bookAvailable, lendings('B1005')]).toEqual(['Available', []])
+  expect(await heard('parent')).toContain('(B1005) has been written off')
 })
 
 describe('the sheet of books', () => {
