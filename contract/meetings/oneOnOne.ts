@@ -67,6 +67,15 @@ export const startProblem = ({ startDtTime }: { startDtTime?: unknown }) =>
     ? undefined
     : { startDtTime: 'Start date time has to be present and should be greater than current time' }
 
+type Times = Pick<Meeting, 'startDtTime' | 'endDtTime'>
+
+/** Whether one person can't be at both. Where nobody has said how long a meeting lasts, only its beginning counts. */
+export function coincide(one: Times, other: Times) {
+  const [oneFrom, otherFrom] = [one, other].map(each => Number(each.startDtTime)) as [number, number]
+  const [oneTo, otherTo] = [one, other].map(each => Number(each.endDtTime ?? each.startDtTime)) as [number, number]
+  return oneFrom === otherFrom || (oneFrom < otherTo && otherFrom < oneTo)
+}
+
 const isBlank = (markup = '') => !markup.replace(/<(?!img)[^<>]*>|&nbsp;|\s/gi, '')
 
 export function meetingProblem({ startDtTime, endDtTime, status, notes }: RecordOf<typeof MeetingSchema>) {

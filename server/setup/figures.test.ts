@@ -49,7 +49,7 @@ test('the figures count this school, what waits in it, and each of the last days
     get: (source: Source, id: string) => all(cacheIn(source)).find(each => each._id === id),
   } as unknown as Records
 
-  const { dash, ...figures } = figuresOf(records, { _id: 'GRN' } as School, new Date('2026-06-03T01:00Z'))
+  const { dash, ...figures } = figuresOf(records, { _id: 'GRN' } as School, new Date('2026-06-03T01:00'))
   expect(figures).toMatchObject({
     studentNos: 4,
     activeStudentNos: 2,

@@ -8,6 +8,7 @@ import {
   NewEmployee,
   objectionToEmployee,
 } from '../../../contract/people/office.ts'
+import { withId } from '../../../contract/words.ts'
 import { state } from '../../core/person/state.ts'
 import { lday } from '../../core/school/helpers.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
@@ -158,7 +159,7 @@ function Actions({ of }: { of: Employee }) {
         looks={{ classTeacher: { label: 'Role in the Group/Class' }, groupsName: { choices: activeClasses() } }}
       />
       <DeleteButton
-        warning="You should use this option only when you have accidently created a record. You can use Left School option. You will not be able to recover this!"
+        warning={`${withId(of.teacherName, of.teacherID)}: You should use this option only when you have accidently created a record. You can use Left School option. You will not be able to recover this!`}
         run={() => Teacher.remove(_id).then(outdatePickLists)}
         done="Deleted."
       />

@@ -206,7 +206,11 @@ function Actions({ of }: { of: StudentRecord }) {
         looks={{ groupsName: { choices: own } }}
         submit="Remove"
       />
-      <DeleteButton run={() => Student.remove(_id).then(outdatePickLists)} done="Deleted." />
+      <DeleteButton
+        warning={`${withId(of.studentName, of.studentID)}: delete only a record that was created by mistake. Who leaves the school is entered under “Left School”, and keeps marks and fees. You will not be able to recover this!`}
+        run={() => Student.remove(_id).then(outdatePickLists)}
+        done="Deleted."
+      />
     </div>
   )
 }
