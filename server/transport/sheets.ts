@@ -81,7 +81,10 @@ const stops: List<Cells<'routeStops'>> = {
   put({ store }, rolls, { _id, busStop = [] }, row) {
     const known = calledIn(busStop, 'code', row.stop)
     const listed = called(store, BusStops, 'code', row.stop)
-    found(listed ?? known, `stop ${row.stop} in the school's list`)
+    if (!listed && !known)
+      throw wrong(
+        `There is no stop ${row.stop} in the school's list. Add it first, under “Manage Stops” of the routes' menu.`,
+      )
     const stop = {
       ...known,
       ...(listed && { ...copyOf(listed), chrg: known?.chrg ?? listed.rates }),
