@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { formatDay, today } from '../contract/days.ts'
+import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
 import { button, press, read, told } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
@@ -24,12 +25,12 @@ async function classIdOf(name: string) {
 test('the office creates a class, promotes students into it and staffs it; the family and the teacher get it', async () => {
   const page = await visit('principal', desk, '/classupdate')
   const dialog = page.getByRole('dialog')
-  const year = String(new Date().getFullYear() + 1)
+  const running = sampleYear().year
+  const year = String(Number(running) + 1)
   await press(page, 'Add Group')
   await dialog.getByLabel('Type of Class/Group').selectOption('Main')
   await dialog.getByLabel('Class Code').fill('6 C')
-  await press(page, 'Insert')
-  await told(page, 'year required!')
+  expect(await dialog.getByLabel('Academic Year').inputValue()).toBe(running)
   await dialog.getByLabel('Academic Year').selectOption(year)
   await press(page, 'Insert')
   await told(page, 'Class cannot have spaces!')
@@ -179,6 +180,17 @@ test('a student asks for a place, and a teacher for a pupil', async () => {
 
 test('the office keeps options, gateway and newsletters, and is shown no secret', async () => {
   const page = await visit('principal', desk, '/school11')
+  const year = page.getByLabel('Current academic year')
+  const next = Number(sampleYear().year) + 1
+  await year.fill(`${next}`)
+  await press(page, 'Update')
+  await page
+    .getByRole('dialog', { name: `The school year ${next}` })
+    .getByText(/^Bus routes .*: Route1/)
+    .waitFor()
+  await press(page, 'Cancel')
+  await year.fill(sampleYear().year)
+
   await page.getByRole('tab', { name: 'Fees' }).click()
   expect(await page.getByLabel('Gateway Key Parms').inputValue()).toBe('')
   await page.getByLabel('Gateway Name').selectOption('BILLDESK')
