@@ -97,7 +97,10 @@ test('a class teacher keeps students, terms and switches of the class', async ()
     .getByRole('row', { name: /Kabir Anand/ })
     .getByText(formatDay(today()))
     .waitFor()
-  expect(await button(page, 'Remove Kabir Anand').count()).toBe(0)
+  // He stays listed for the days before. That he was never there is the office's to say, since he owes something for them.
+  await press(page, 'Remove Kabir Anand')
+  await press(page, 'Was never there')
+  await read(page, 'Please ask the office.')
 
   await open(page, '/class7')
   await page.getByRole('link', { name: 'Use Form to update' }).click()
