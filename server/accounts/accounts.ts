@@ -112,6 +112,7 @@ export function endGivenPasswords(store: Records, schoolId: string, giver: User)
   notify(store, holdersOf(store, schoolId, ['admin']), {
     schoolId,
     text: `${username} no longer works at the school, and had given these families their passwords or mail addresses: ${names}. Please give them new ones under “Manage UserIds”. Passwords that nobody had used yet, or that were used on a device of ${username}’s own, have ended, and so have addresses that nobody had confirmed.`,
+    opens: { page: 'userIds' },
   })
 }
 

@@ -172,6 +172,7 @@ function tellParents({ store, asker }: Context, student: Student, { sdate, paren
   notify(store, familyOf(store, student._id, 'parent'), {
     schoolId: student.schoolID,
     text: `${signatureOf(store, asker.userId!)} has changed the parents’ part in the diary of ${studentCalled(student)} for ${formatDay(sdate)}${remark}`,
+    opens: { page: 'diary', student: student._id },
     about: { cache: StudentDays.cache, id: _id },
   })
 }

@@ -232,12 +232,13 @@ export const methods: Handlers = {
   addClassworkComm: signedIn((context, { parentId, workDesc }, studentId) => {
     const { store } = context
     const comment = store.put(ClassworkItems, posted(context, 'comment', parentId, workDesc, studentId))
-    const { creationId, schoolID: schoolId, workTitle } = store.need(ClassworkItems, parentId)
+    const { creationId, schoolID: schoolId, classID, workTitle } = store.need(ClassworkItems, parentId)
     // The whole class reads it at once, and nobody approves it.
     if (creationId !== comment.creationId)
       notify(store, [creationId], {
         schoolId: schoolId!,
         text: `${comment.creationBy} has commented on “${workTitle}”: ${plainText(comment.workDesc ?? '')}`,
+        opens: { page: 'classworkOfClass', class: classID, record: parentId },
         about: { cache: ClassworkItems.cache, id: comment._id },
       })
   }),

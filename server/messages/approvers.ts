@@ -48,5 +48,5 @@ function askForApprovers(store: Records, schoolId: string, classes: Classyear[])
   const names = classes.filter(({ status }) => status).map(className)
   if (!names.length) return
   const text = `No approver is named for the messages of ${names.join(', ')}. Please name somebody under “Manage UserIds”.`
-  notify(store, holdersOf(store, schoolId, ['admin']), { schoolId, text })
+  notify(store, holdersOf(store, schoolId, ['admin']), { schoolId, text, opens: { page: 'userIds' } })
 }

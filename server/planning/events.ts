@@ -36,6 +36,7 @@ export function tellOfRooms(store: Records, { schoolID: schoolId = '', teacherNa
     notify(store, [...holdersOf(store, schoolId, ['admin']), ...eventFor.flatMap(cls => staffOf(store, cls))], {
       schoolId,
       text: `${teacherName} has left the school. Families no longer see “${eventTitle}”, which has a link of hers or his, until somebody else saves it.`,
+      opens: { page: 'event', record: id },
       about: { cache: CalendarEvents.cache, id },
     })
 }
