@@ -143,6 +143,8 @@ function Form({
   const on = (day: Day) => (record ?? (typeof start === 'function' ? start(day) : start)) as Values | undefined
   const { entry, cameBack } = useKeeping(draft, on, { about, passing })
 
+  const lost = draft.files.lost()
+
   const parts = Object.fromEntries(
     sections.map(each => [each.title, <Section key={each.title} draft={draft} lead={leads?.[each.title]} {...each} />]),
   )
@@ -186,13 +188,13 @@ function Form({
         if (!closed) void send()
       }}
     >
-      {cameBack && !closed && (
+      {(cameBack || lost.length > 0) && !closed && (
         <p class="flex items-center justify-between gap-2 rounded-field bg-base-200 py-1.5 pl-3 text-sm">
           {send.busy
             ? 'This is being sent.'
             : entry.sentAt
               ? cutOff
-              : 'What you entered earlier is still here, not yet saved.'}
+              : `What you entered earlier is still here${lost.length ? `, without ${lost.join(', ')}` : ''}, not yet saved.`}
           {!send.busy && discard}
         </p>
       )}
