@@ -17,6 +17,7 @@ import { tellWriter } from '../core/rights/corrections.ts'
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
 import { created, writerOf } from '../core/rights/writer.ts'
+import { isStored } from '../core/wire/files.ts'
 import { takeAwardsOf } from '../diary/praise.ts'
 import { post } from './messages.ts'
 import { assertSends } from './phones.ts'
@@ -214,7 +215,13 @@ export const rules = [
     // Approvers refuse, and writers send again.
     check(context, message, before) {
       const { status, statusDesc } = message
-      if (!before && context.asker.userId) assertSends(context.everything, message)
+      if (!before && context.asker.userId) {
+        assertSends(context.everything, message)
+        // What stands elsewhere can be exchanged once the message is approved.
+        const files = [...(message.attachURL ?? []).map(each => each.src), message.audioURL]
+        if (files.some(src => src && !isStored(src)))
+          throw wrong('A file is not stored at the school. Please add it again.')
+      }
       if (!before || (status === before.status && statusDesc === before.statusDesc)) return
       if (!(status === 'Rejected' ? decides(context, before) : wrote(context, before) && !status && !statusDesc))
         throw new Refused()

@@ -193,3 +193,9 @@ test('a family knows who lets its message through before the teacher has it', as
   await principal.update(Schools, 'GRN', { set: { msgApprove: true } })
   expect(names).toEqual(['Asha Sundaram'])
 })
+
+test('no file of a message stands elsewhere, where it could be exchanged after the approval', async () => {
+  const attachURL = [{ src: 'https://elsewhere.example/plan.pdf', filename: 'plan.pdf' }]
+  const toClass = { msgFor: 'Class', msgClass: [classNamed('5')._id], attachURL } as Partial<Message>
+  await expect(write('outside', toClass)).rejects.toThrow('A file is not stored at the school')
+})
