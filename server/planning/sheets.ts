@@ -60,27 +60,11 @@ function weekIn({ store }: Context, classId: string, row: Row<'timetable'>) {
   )
 }
 
-const isAbout = (
-  context: Context,
-  { cls, validFrom, start }: Row<'timetable'>,
-  { eventFor, eventStart, eventStartTime }: Pick<TimetablePeriod, 'eventFor' | 'eventStart' | 'eventStartTime'>,
-) =>
-  start === eventStartTime &&
-  validFrom === dayOf(eventStart) &&
-  classesNamed(context, cls, validFrom).includes(eventFor)
-
-/** The lesson that a row is about. What stands in one list at one time is there side by side, each with its own subjects. */
-function lessonIn(context: Context, row: Row<'timetable'>, rows: readonly Row<'timetable'>[]) {
-  const { cls, validFrom, start } = row
-  const held = { eventFor: classIn(context, cls, validFrom), eventStart: dateOf(validFrom), eventStartTime: start }
-  const there = context.store.find(TimetablePeriods, held)
-  const own = there.find(each => hasSubjects(each, row))
-  const isAlone = () => there.length < 2 && !rows.some(each => each !== row && isAbout(context, each, held))
-  return own ?? (isAlone() ? there[0] : undefined)
-}
-
-const hasSubjects = (lesson: TimetablePeriod, row: Row<'timetable'>) =>
-  dayColumns.every(([[subject, subjectOn]]) => !row[subject] || row[subject] === lesson[subjectOn])
+const isAbout = (context: Context, row: Row<'timetable'>, lesson: TimetablePeriod) =>
+  row.start === lesson.eventStartTime &&
+  row.validFrom === dayOf(lesson.eventStart) &&
+  dayColumns.every(([[subject, subjectOn]]) => !row[subject] || row[subject] === lesson[subjectOn]) &&
+  classesNamed(context, row.cls, row.validFrom).includes(lesson.eventFor)
 
 /** Each list of events numbers them 1, 2, 3, and next year's has the same holidays. */
 function isOther({ title, startDate }: Row<'events'>, known: CalendarEvent) {
@@ -98,10 +82,15 @@ export const sheets: Sheets = {
     corrects: ['validFrom', 'start'],
     // The lesson of next term leaves the one that it was made of until then.
     added: (row, was) => (was.validFrom < row.validFrom ? row : undefined),
-    load(context, row, { rows, was }) {
+    load(context, row, { rows }) {
       const { store } = context
       const eventFor = classIn(context, row.cls, row.validFrom)
-      const known = was ? lessonIn(context, was, []) : lessonIn(context, row, rows)
+      const there = store.find(TimetablePeriods, { eventFor, eventStart: dateOf(row.validFrom) })
+      const own = there.find(each => isAbout(context, row, each))
+      // What one list has at one time is there side by side. Of what begins on the same day, the rest gives way.
+      const rest = own ? [] : there.filter(each => !rows.some(other => isAbout(context, other, each)))
+      const [same, ...more] = rest.filter(each => each.eventStartTime === row.start)
+      const known = own ?? (more.length ? undefined : same)
       const lesson = save(context, TimetablePeriods, known, {
         eventFor,
         eventSchool: context.school()._id,
@@ -111,15 +100,8 @@ export const sheets: Sheets = {
         eventEndTime: row.end,
         ...weekIn(context, eventFor, row),
       })
-      if (known) return
-      // Another time for a lesson that begins on the same day: the list that comes last holds.
-      for (const other of store.find(TimetablePeriods, { eventFor, eventStart: lesson.eventStart }))
-        if (
-          meet(lesson, other) &&
-          other.eventStartTime !== row.start &&
-          !rows.some(each => isAbout(context, each, other))
-        )
-          store.remove(TimetablePeriods, other._id)
+      for (const other of rest)
+        if (other.eventStartTime !== row.start && meet(lesson, other)) store.remove(TimetablePeriods, other._id)
     },
     rows: context =>
       context.store

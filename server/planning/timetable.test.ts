@@ -86,6 +86,18 @@ test('a list whose times were put right takes the place of the one from the same
   expect(times()).toEqual(['08:30 Yoga', '09:10 Chess', '09:10 Judo'])
 })
 
+test('the teachers’ lessons follow when a subject becomes an elective', async () => {
+  const { _id: cls, subList = [] } = classNamed('7')
+  const [from] = mondays(cls) as [string]
+  const other = subList.find(({ subject, teacherId }) => teacherId && subject !== from)!
+  const days = { eventStart: dateOf(monday), eventEnd: dateOf(monday), eventStartTime: '08:20', eventEndTime: '09:00' }
+  const lesson = { eMonday: other.subject, mTeacher: other.teacherId }
+  await office.insert(TimetablePeriods, { eventSchool: 'GRN', eventFor: cls, ...days, ...lesson })
+  expect(mondays(cls)[0]).toBe(other.subject)
+  await office.update(Classes, cls, { set: { subList: subList.map(each => ({ ...each, elective: true })) } })
+  expect(mondays(cls)[0]!.split(' and ').sort()).toEqual([from, other.subject].sort())
+})
+
 test('next year’s timetable, made of the present one, is for next year’s class', async () => {
   const { load, held } = sheetFor(office, '9')
   const { _id, year, validEnDt, validStDt, ...aClass } = classNamed('5')
