@@ -118,6 +118,15 @@ describe('an update', () => {
     expect(draft.ready(true).problems).toBeUndefined()
   })
 
+  it('shows what somebody else has said of a person before another one is saved in that place', () => {
+    const old = { _id: 'c1', name: 'Usha', mobileNo: '1' }
+    const draft = formOf(StudentSchema, { _id: 'S1', contact: [old] }, ['contact'])
+    draft.enter('contact.0.name', 'Leena')
+    draft.follow({ _id: 'S1', contact: [{ ...old, mailID: 'usha@home.example' }] })
+    expect(draft.ready(true).problems).toMatchObject([{ path: 'contact' }])
+    expect(draft.at('contact.0').value).toMatchObject({ name: 'Leena', mailID: 'usha@home.example' })
+  })
+
   it('changes a slide whose picture and text others have changed meanwhile, and adds no second one', () => {
     const colours = { titleColor: '#ffffff', contentColor: '#ffffff' }
     const slide = (image: string, title: string, content: string) => ({

@@ -5,9 +5,9 @@ import { checkChange, checkRecord, checkSlips, firstOf, lacking, type Problem } 
 import { type Day, today } from '../../../contract/days.ts'
 import type { Schema } from '../../../contract/fields.ts'
 import { plainText } from '../../../contract/markup.ts'
+import { merged } from '../../../contract/merged.ts'
 import { matcher } from '../../../contract/query.ts'
 import type { Files } from '../files/underWay.tsx'
-import { merged } from './merged.ts'
 import type { FormLook, Shown } from './shown.ts'
 
 export type Values = Record<string, unknown>

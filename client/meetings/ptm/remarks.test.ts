@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { applyChange, type Change } from '../../../contract/change.ts'
-import { merged } from '../../kit/form/merged.ts'
+import { merged } from '../../../contract/merged.ts'
 import { withOwnRemarks } from './remarks.ts'
 
 const list = (letters: string) => [...letters].map(remark => ({ teacherID: 'E1', remark }))

@@ -1,5 +1,5 @@
 import { isEqual } from 'mingo/util'
-import { isRecord } from '../../../contract/change.ts'
+import { isRecord } from './change.ts'
 
 /**
  * Others may have changed meanwhile what a person has changed. This is what the person has made of `base`, done to what
@@ -24,11 +24,12 @@ function mergedList(base: unknown[], mine: unknown[], now: unknown[], clash: () 
   const kept = mine.flatMap((entry, place) => {
     const origin = myOrigins[place]!
     if (origin < 0) return [entry]
+    const old = base[origin]
     const theirs = theirOrigins.indexOf(origin)
-    if (theirs >= 0) return [merged(base[origin], entry, now[theirs], clash)]
-    if (isSame(base[origin], entry)) return []
-    clash()
-    return [entry]
+    if (theirs < 0 && isSame(old, entry)) return []
+    // Somebody may have put another person there, to whom the rest no longer belongs.
+    if (![entry, now[theirs]].some(each => isSame(old, each))) clash()
+    return [theirs < 0 ? entry : merged(old, entry, now[theirs])]
   })
   const added = now.filter((entry, place) => theirOrigins[place]! < 0 && !kept.some(each => isSame(each, entry)))
   return [...kept, ...added]
@@ -36,33 +37,20 @@ function mergedList(base: unknown[], mine: unknown[], now: unknown[], clash: () 
 
 const isSame = (one: unknown, other: unknown) => isEqual(one ?? null, other ?? null)
 
-/** All that an entry says, in its groups and lists too. */
-function sayings(of: unknown): string[] {
-  if (Array.isArray(of)) return of.flatMap(sayings)
-  if (!isRecord(of)) return of ? [String(of)] : []
-  return Object.entries(of).flatMap(([name, value]) => sayings(value).map(said => `${name}: ${said}`))
-}
-
-const isHalf = <T>(all: T[], holds: (each: T) => boolean) => all.filter(holds).length * 2 >= all.length
-
-/** Many entries have no id. One that was edited is known by what it still says: half of its fields or texts, at least. */
-function isEdited(entry: unknown, old: unknown) {
-  if (!isRecord(entry) || !isRecord(old)) return false
-  if (old._id) return entry._id === old._id
-  const fields = Object.keys(old).filter(name => old[name])
-  const still = new Set(sayings(entry))
-  return isHalf(fields, name => isSame(entry[name], old[name])) || isHalf(sayings(old), said => still.has(said))
-}
+const idOf = (entry: unknown) => (isRecord(entry) ? entry._id : undefined)
 
 /** For each entry its place in the list as it was; -1 for a new one. */
 function originsOf(list: unknown[], base: unknown[]) {
-  const origins = list.map(() => -1)
   const free = new Set(base.keys())
-  for (const fits of [isSame, isEdited])
-    for (const [place, entry] of list.entries()) {
-      if (origins[place]! >= 0) continue
-      origins[place] = [...free].find(old => fits(entry, base[old])) ?? -1
-      free.delete(origins[place])
-    }
+  const isThat = (entry: unknown, old: unknown) => (idOf(old) ? idOf(entry) === idOf(old) : isSame(entry, old))
+  const origins = list.map(entry => {
+    const place = [...free].find(each => isThat(entry, base[each])) ?? -1
+    free.delete(place)
+    return place
+  })
+  // Records without ids: where as many are left as there were, they were edited.
+  const old = [...free].filter(place => isRecord(base[place]) && !idOf(base[place]))
+  const edited = origins.flatMap((place, at) => (place < 0 && isRecord(list[at]) ? at : []))
+  if (old.length === edited.length) for (const [index, at] of edited.entries()) origins[at] = old[index]!
   return origins
 }
