@@ -9,9 +9,8 @@ import type { Student } from '../contract/people/student.ts'
 import { isOn } from '../contract/setup/features.ts'
 import { Schools } from '../contract/setup/kinds.ts'
 import type { School } from '../contract/setup/school.ts'
-import { askAboutEntered } from './accounts/contacts.ts'
+import { followEnded } from './accounts/owners.ts'
 import { assertMayLeave, endEmployment } from './accounts/roles.ts'
-import { employeesContactsChanged, studentsContactsChanged } from './accounts/ties.ts'
 import { recountDays } from './attendance/staff/attendance.ts'
 import { passOnRequests } from './attendance/students/leave.ts'
 import { askToConfirm } from './classes/classes.ts'
@@ -29,6 +28,7 @@ import { tellOfMeetings } from './meetings/oneOnOne.ts'
 import { approveNewYear } from './messages/approvers.ts'
 import { forgetNews } from './messages/forgetting.ts'
 import { tellOfWaiting } from './messages/messages.ts'
+import { tellOfContacts } from './people/contacts.ts'
 import { forgetEmployee } from './people/employees.ts'
 import { comeBack, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
 import { renameEmployeeInRecords, renameInRecords } from './people/names.ts'
@@ -98,8 +98,9 @@ function studentChanged(context: Context, student: Student | undefined, before: 
   if (differ(student, before, ['siblingSchool', 'siblingDetails'])) unlinkSiblings(store, student, before)
   if (student.loc !== before.loc) showHome(store, student)
   followJoining(store, student, before)
-  if (differ(student, before, ['contact', 'studentMobileNo', 'mailID', 'unconfirmed']))
-    studentsContactsChanged(context, student, before)
+  if (differ(student, before, ['accessEnded'])) followEnded(store, student)
+  if (differ(student, before, ['contact', 'studentMobileNo', 'mailID', 'proposed', 'accessEnded']))
+    tellOfContacts(context, student, before)
   // The rolls say what a student is called, and the family's account also who has left.
   if (differ(student, before, ['studentName', 'admissionNo', 'picture', 'status']))
     changeMembership(store, rolls => rolls.studentChanged(student))
@@ -135,7 +136,6 @@ function employeeChanged(context: Context, employee: Teacher | undefined, before
   // A return has taken the last day away.
   const now = store.need(Employees, employee._id)
   if (differ(now, before, ['doj', 'dol'])) recountDays(store, now, before)
-  if (differ(employee, before, ['mobileNo', 'mailID'])) employeesContactsChanged(context, employee, before)
   if (employee.teacherName !== before.teacherName) {
     renameEmployeeInRecords(store, employee, before.teacherName)
     renameTags(store, 'Staff', employee._id, employee.teacherName)
@@ -182,7 +182,6 @@ function roleChanged(context: Context, role: UsrRole | undefined, before: UsrRol
   followAccess(context.everything, role, before)
   if (!before) return
   endPickUps(context, role, before)
-  askAboutEntered(context.everything, role, before)
   forgetNews(context.everything, role, before)
 }
 

@@ -22,23 +22,35 @@ import {
 } from '../args.ts'
 import { meant } from '../meant.ts'
 import type { PickEntry } from '../setup/pickLists.ts'
-import { type Analytics, BulkIds, type ClassIds, type LoginId, type UserLine } from './ids.ts'
+import {
+  type Analytics,
+  BulkIds,
+  type ClassIds,
+  type LoginId,
+  type OpenOwner,
+  type OwnerChoices,
+  type UserLine,
+} from './ids.ts'
 import { uschema } from './user.ts'
 import { accessReqS } from './workflow.ts'
 
 const holder = oneOf('Student', 'Parent')
+/** Students by the ids of their records, each with the contact that somebody is. */
+const owners = listOf(pair(studentId, id), 50)
 
 export const methods = {
   signIn: method([text, text]),
   /** Makes the account and signs it in. */
   signUp: method([object({ username: textUpTo(100), email: optional(text), password: text })]),
   signOut: method([]),
-  changePassword: method([text, text]),
+  /** With it, whoever comes for the first time says which of the children's contacts the account is. */
+  changePassword: method([text, text, optional(owners)]),
   /** Sends a mail with a link to set a new password. Says nothing about whether the address is known. */
   forgotPassword: method([text]),
   /** `token` comes from that mail. */
   resetPassword: method([text, text]),
-  verifyEmail: method([text]),
+  /** By the token of a mail, and the password of the account. */
+  verifyEmail: method([text, text]),
   sendVerificationEmail: method([text]),
   /** The school of the signed-in user; '0' when no school knows the user yet. */
   userschool: method([], answers<'0' | { schl: string }>()),
@@ -54,8 +66,12 @@ export const methods = {
   /** Asks a school for access, asks for a code, or hands one in. Answers what is to be told. */
   accessOne: method([form(accessReqS)], answers<string>()),
 
-  /** Takes from an account what it got by a contact that is no longer on record; named by the request that says so. */
-  endTie: method([id]),
+  /** The children's contacts that the asker can be, where nobody has said which. */
+  whoAmI: method([], answers<OwnerChoices[]>()),
+  sayWho: method([owners]),
+  /** The accounts of which nobody has said whose they are, and the office's word on one: a student, and none or one of the contacts. */
+  openOwners: method([], answers<OpenOwner[]>()),
+  setOwner: method([userId, studentId, text]),
   /** Whether the asker's school may give roles to this account: it is one of its own, or has asked for access. */
   checkIdAdd: method([userId]),
   /** Stores who the account is in the school. What the record doesn't name, the account is not; with "slip", it never was. */

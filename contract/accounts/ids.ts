@@ -28,6 +28,20 @@ export interface LoginId {
 /** By the id of the student's record. */
 export type ClassIds = Record<string, LoginId[]>
 
+/** A student's contacts, of whom an account may be one. */
+export interface OwnerChoices {
+  /** The id of the student's record. */
+  student: string
+  studentName: string
+  contacts: { value: string; label: string }[]
+}
+
+/** An account of which nobody has said so. */
+export interface OpenOwner extends OwnerChoices {
+  userId: string
+  username: string
+}
+
 export type Holder = 'Student' | 'Parent'
 
 /** What a family's new id is called unless somebody says otherwise: "GRN-S1001P". */

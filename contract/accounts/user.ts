@@ -62,6 +62,8 @@ export const SchemaUser = record({
   /** A role without a scope holds in every school. */
   roles: list(anything<{ role: Role; scope?: string }>()),
   status: anything(),
+  /** Which of a student's contacts the owner is, by the id of the student's record; empty where it is none of them. */
+  contactIds: anything<Record<string, string>>(),
   /** What it was for the school until an employment ended, and when that was. */
   worked: anything<Omit<UsrRole, 'alist'>>(),
 })
@@ -164,21 +166,16 @@ export const uschema = record({
   eid: text('', hidden),
 })
 
-/** A child or an employment that an account has got by a code, and the contact on record to which that went. */
-export interface Tie {
-  as: 'student' | 'parent' | 'employee'
-  /** The student's or employee's id in the school. */
-  id: string
-  contact: string
-  /** Whether the account is a teacher's follows from the classes' lists, until the office chooses its roles. */
-  asListed?: boolean
-}
-
 /** The classes whose messages an account approved until it no longer served them, or they were closed. */
 export type Approvals = Pick<RecordOf<typeof uschema>, 'primaryApproverOf' | 'backupApproverOf'>
 
 export type UsrRole = RecordOf<typeof uschema> &
-  Doc & { alist?: { addInfo?: RoleList }; ties?: Tie[]; approvedUntilLeft?: Approvals }
+  Doc & {
+    alist?: { addInfo?: RoleList }
+    /** Whether the account is a teacher's follows from the classes' lists, until the office chooses its roles. */
+    asListed?: boolean
+    approvedUntilLeft?: Approvals
+  }
 export const RoleRecords = kind('UsrRole', {}, 'schoolId', shaped<UsrRole>())
 
 /** An account as the school's list of recent changes has it, under the account's id. */

@@ -14,15 +14,9 @@ import {
   yesNo,
 } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
-import type { Tie } from './user.ts'
 
-/**
- * What the service files with a request to enrol a student, with the report of a payment made elsewhere, or when the contact is
- * gone by which an account got to somebody's record.
- */
+/** What the service files with a request to enrol a student, or with the report of a payment made elsewhere. */
 interface Filed {
-  userId: string
-  tie: Tie
   desc: string
   classId: string
   feeId: string
@@ -120,7 +114,6 @@ const raised = [
 const filed = [
   { value: 'Enroll', label: 'Enroll Request' },
   { value: 'Fee', label: 'Fee Payment Update Request' },
-  { value: 'Contact', label: 'Access by a former contact' },
 ]
 
 /** What a request is about, in words. */

@@ -16,7 +16,6 @@ import {
   yesNo,
 } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
-import { contactsOfAccount } from './reach.ts'
 import { heldBadge } from './student.ts'
 
 /** A class in which an employee works. */
@@ -71,8 +70,8 @@ export const SchemasteacherForm = record({
   points: number('', { whole: true, ...hidden }),
   /** The employee's accounts that were deleted: what was written under them stays the employee's. */
   formerIds: list(text(), '', hidden),
-  /** As a student's. */
-  barred: list(contactsOfAccount, '', hidden),
+  /** The office has ended the access, and only the office gives it again. */
+  accessEnded: yesNo('', hidden),
   picture_url: group(StoredFile, 'Please select a photo of size 100x100 to load', {
     input: 'picture',
     keeps: 'file',

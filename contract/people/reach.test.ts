@@ -33,19 +33,29 @@ test.each([
 })
 
 test('a family is reached by the first number that can be one, and by all addresses', () => {
-  const contact = [
+  const people = [
     { mobileNo: 'NA', mailID: '-' },
     { mobileNo: '98480 22338', mailID: 'asha@school.example' },
     { mobileNo: '9848022339', mailID: 'ravi@school.example' },
   ]
-  expect(familyReach({ contact })).toEqual({
+  expect(familyReach({ contact: people })).toEqual({
     mails: ['asha@school.example', 'ravi@school.example'],
     mobiles: ['9848022338'],
   })
-  const entered = (...unconfirmed: string[]) => familyReach({ contact, unconfirmed })
-  expect(entered('9848022338', 'ravi@school.example')).toEqual({
-    mails: ['asha@school.example'],
-    mobiles: ['9848022339'],
+  // What others have entered waits for the office, but a number is better than none.
+  const proposed = { contact: people }
+  expect(familyReach({ contact: [{ mobileNo: '9848022330' }], proposed })).toEqual({
+    mails: [],
+    mobiles: ['9848022330'],
   })
-  expect(entered('9848022338', '9848022339').mobiles).toEqual(['9848022338'])
+  expect(familyReach({ proposed })).toEqual({ mails: [], mobiles: ['9848022338'] })
+})
+
+test('whose access has ended gets nothing, also where another has the same address', () => {
+  const family = { mailID: 'both@home.example' }
+  const contact = [
+    { _id: 'father', ...family, mobileNo: '9848022338' },
+    { _id: 'mother', ...family, mobileNo: '9848022339' },
+  ]
+  expect(familyReach({ contact, accessEnded: ['father'] })).toEqual({ mails: [], mobiles: ['9848022339'] })
 })

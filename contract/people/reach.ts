@@ -1,5 +1,3 @@
-import { list, type RecordOf, record, required, text } from '../fields.ts'
-
 /** By which numbers and addresses somebody can be reached. People write several in one field, and "NA" where there is none. */
 
 const between = /[,;/|\n]|\b(?:or|and)\b/i
@@ -45,9 +43,6 @@ export interface Reachable {
   mailID?: string
 }
 
-/** An account, with the contacts by which its owner is known, or which it has entered. */
-export const contactsOfAccount = record({ userId: required(text()), contacts: required(list(text())) })
-
 /** All numbers and addresses of some people, each once and as they compare. */
 export const reachOf = (people: readonly Reachable[] = []) => [
   ...numbersIn(...people.map(each => each.mobileNo)),
@@ -58,27 +53,22 @@ export const reachOf = (people: readonly Reachable[] = []) => [
 const mostNumbers = 5
 
 interface Family {
-  contact?: Reachable[]
-  unconfirmed?: string[]
-  barred?: RecordOf<typeof contactsOfAccount>[]
+  contact?: (Reachable & { _id?: string })[]
+  proposed?: { contact?: Reachable[] }
+  accessEnded?: string[]
 }
 
 /**
- * How a family is reached: by all its mail addresses, and by the numbers of the first contact who has any. The child's own
- * address and number are not among them, nor are those whose access has ended, and what a teacher has entered counts only where
- * nothing else is known.
+ * How a family is reached: by all its mail addresses, and by the numbers of the first contact who has any. Whatever is also
+ * that of somebody whose access has ended gets nothing. A number that the office has yet to confirm counts where it has none.
  */
-export function familyReach({ contact: all = [], unconfirmed = [], barred = [] }: Family) {
-  const ended = barred.flatMap(each => each.contacts)
-  const contact = all.filter(each => !reachOf([each]).some(way => ended.includes(way)))
-  const preferred = (all: string[]) => {
-    const confirmed = all.filter(each => !unconfirmed.includes(each))
-    return confirmed.length ? confirmed : all
-  }
-  const mobiles = contact.map(each => numbersIn(each.mobileNo)).filter(numbers => numbers.length)
-  const first = mobiles.find(numbers => numbers.some(each => !unconfirmed.includes(each))) ?? mobiles[0]
+export function familyReach({ contact = [], proposed, accessEnded = [] }: Family) {
+  const ended = reachOf(contact.filter(each => accessEnded.includes(each._id!)))
+  const stillOpen = (ways: string[]) => ways.filter(each => !ended.includes(each))
+  const hasNumbers = contact.some(each => numbersIn(each.mobileNo).length)
+  const numbers = (hasNumbers ? contact : (proposed?.contact ?? [])).map(each => stillOpen(numbersIn(each.mobileNo)))
   return {
-    mails: preferred(addressesIn(...contact.map(each => each.mailID))),
-    mobiles: preferred(first ?? []).slice(0, mostNumbers),
+    mails: stillOpen(addressesIn(...contact.map(each => each.mailID))),
+    mobiles: (numbers.find(each => each.length) ?? []).slice(0, mostNumbers),
   }
 }

@@ -21,7 +21,6 @@ import {
 } from '../fields.ts'
 import type { Needs } from '../health/needs.ts'
 import { kind, shaped } from '../kind.ts'
-import { contactsOfAccount } from './reach.ts'
 
 /** A parent or whoever else the school turns to: the same person by this id, whatever is written in the other fields. */
 export const ContactSchema = record({
@@ -99,6 +98,7 @@ export const StudentSchema = record({
   picture: text('', { input: 'picture', upload: [{ directive: 'avatarLoad', width: 100, height: 100 }] }),
   currClasses: list(studentClsSchema, '', hidden),
   oldClasses: list(studentClsSchema, '', hidden),
+  /** Never stored: the accounts that see the student, for the office. `type` is the contact's id, or the student's own. */
   idWithAccess: list(
     record({
       userId: required(text()),
@@ -159,15 +159,20 @@ export const StudentSchema = record({
   pclassID: list(text(), 'Previous Class', hidden),
   electives: list(text(), 'Electives', hidden),
   contact: list(ContactSchema, 'Contact List'),
-  /** Numbers and addresses that a teacher has entered. Until the office or a parent confirms them, they give nobody access. */
-  unconfirmed: list(text(), '', hidden),
-  /** What accounts of the family have entered. It goes with an access that was never theirs. */
-  familyEntered: list(contactsOfAccount, '', hidden),
-  /**
-   * Whose access the school has ended: by a code, these can only ask for it. Where no contact is known, it may be any of the
-   * family's.
-   */
-  barred: list(contactsOfAccount, '', hidden),
+  /** What a family or a teacher would have these be, until the office has looked at it. */
+  proposed: group(
+    record({
+      contact: list(ContactSchema),
+      studentMobileNo: text(),
+      mailID: text(),
+      /** Who proposes it. */
+      by: text(),
+    }),
+    '',
+    hidden,
+  ),
+  /** Whose access the office has ended: contacts by their ids, the student by the record's. They get nothing more. */
+  accessEnded: list(text(), '', hidden),
   currBadges: list(heldBadge, '', hidden),
   house: group(
     record({

@@ -4,16 +4,17 @@ import type { AccessRequest } from '../../contract/accounts/workflow.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { asAddress, asNumber } from '../../contract/people/reach.ts'
+import { asAddress, asNumber, reachOf } from '../../contract/people/reach.ts'
+import type { Student } from '../../contract/people/student.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import { sendShort, sendsShort } from '../core/outgoing/shortMessages.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { attempt, attemptFrom } from '../core/signIn/limits.ts'
 import { hashToken, newToken, servicesOf, usable } from '../core/signIn/passwords.ts'
-import { assignRoles, isAsListed, isFree } from './accounts.ts'
-import { contactsIn, isBarred, tiesOf } from './contacts.ts'
-import { tellFamilies } from './members.ts'
+import { assignRoles, isFree } from './accounts.ts'
+import { studentKeysOf, tellFamilies } from './members.ts'
+import { noteOwner } from './owners.ts'
 
 /**
  * Access without the office: the school has a person's number or address on record, and whoever gets the code that is
@@ -59,12 +60,22 @@ export function sendCode({ everything, asker, connection }: Context, request: Ac
 /** Answers what the person has to ask the school for instead, where it has ended that access. */
 export function redeemCode({ everything, asker }: Context, { schoolID, accessCode = '' }: AccessRequest) {
   const userId = asker.userId!
-  const sent = usable(servicesOf(everything.get(Accounts, userId)).access)
+  const user = everything.need(Accounts, userId)
+  const sent = usable(servicesOf(user).access)
   const access = sent.find(each => each.schoolId === schoolID && each.hash === hashToken(accessCode))
   const role = access && roleBy(everything, schoolID, access.contact, access.isStudent)
   if (!role) throw wrong('This code is not right, or works no longer. Please ask for a new one.')
-  everything.update(Accounts, userId, { unset: ['services.access'] })
-  if (isBarred(everything, { ...role, userId, schoolId: schoolID }, access.contact))
+  // The code has come by that address.
+  const emails = user.emails?.map(each => ({ ...each, verified: each.verified || each.address === access.contact }))
+  everything.update(Accounts, userId, { set: { ...(emails && { emails }) }, unset: ['services.access'] })
+  const students = studentKeysOf({ ...role, schoolId: schoolID }).map(id => everything.need(Students, id))
+  const isEnded = ({ _id, accessEnded = [] }: Student, owners: string[]) =>
+    [...owners, user.contactIds?.[_id] ?? '', role.student ? _id : ''].some(each => accessEnded.includes(each))
+  const owned = students.map(student => ({ student, owners: role.student ? [] : ownersOf(student, access.contact) }))
+  if (
+    owned.some(({ student, owners }) => isEnded(student, owners)) ||
+    (role.employee && everything.get(Employees, `${schoolID}-${role.employeeId}`)?.accessEnded)
+  )
     return inWords(everything, schoolID, role, access.contact)
   const known = everything.first(RoleRecords, { userId })
   const before = known && known.schoolId !== schoolID && isFree(known) ? undefined : known
@@ -73,11 +84,16 @@ export function redeemCode({ everything, asker }: Context, { schoolID, accessCod
   const parentOf = [...new Set([...(before?.parentOf ?? []), ...(role.parentOf ?? [])])]
   // What an employee is in the school, only its administrators change.
   const gained = before?.employee ? { parent: before.parent || role.parent } : role
-  const ties = [...(before?.ties ?? []), ...tiesOf(role, access.contact)]
   tellFamilies(everything, { ...role, userId, schoolId: schoolID }, `by the contact ${access.contact}`)
-  assignRoles(everything, { ...before, ...gained, parentOf, ties, userId, schoolId: schoolID, oDate: new Date() })
+  assignRoles(everything, { ...before, ...gained, parentOf, userId, schoolId: schoolID, oDate: new Date() })
+  for (const { student, owners } of owned)
+    if (owners.length === 1 && !user.contactIds?.[student._id]) noteOwner(everything, userId, student, owners[0]!)
   return undefined
 }
+
+/** The student's contacts who have this number or address. Where two share it, the person says which of them it is. */
+const ownersOf = (student: Student, way: string) =>
+  (student.contact ?? []).flatMap(each => (each._id && reachOf([each]).includes(way) ? each._id : []))
 
 /** The same role as people ask for it who have no code. */
 function inWords(store: Records, schoolId: string, role: Partial<UsrRole>, contact: string): Partial<AccessRequest> {
@@ -104,33 +120,25 @@ const roleBy = (store: Records, schoolID: string, contact: string, isStudent: bo
 function studentBy(store: Records, schoolID: string, contact: string): Partial<UsrRole> | undefined {
   const found = store
     .find(Students, { schoolID, status: true })
-    .filter(each => contactsIn.student(each).includes(contact))
+    .filter(({ studentMobileNo: mobileNo, mailID }) => reachOf([{ mobileNo, mailID }]).includes(contact))
   return found.length === 1 ? { student: true, studentId: found[0]!.studentID } : undefined
 }
 
 function adultBy(store: Records, schoolID: string, contact: string): Partial<UsrRole> | undefined {
   const children = store
     .find(Students, { schoolID, status: true })
-    .filter(each => contactsIn.parent(each).includes(contact))
-  const employees = store
-    .find(Employees, { schoolID, status: true })
-    .filter(each => contactsIn.employee(each).includes(contact))
+    .filter(each => reachOf(each.contact).includes(contact))
+  const employees = store.find(Employees, { schoolID, status: true }).filter(each => reachOf([each]).includes(contact))
   const employee = employees.length === 1 ? employees[0] : undefined
   if (!children.length && !employee) return undefined
   return {
     ...(children.length && { parent: true, parentOf: children.map(each => each.studentID) }),
-    ...(employee && {
-      employee: true,
-      employeeId: employee.teacherID,
-      ...chosenFor(store, employee),
-    }),
+    ...(employee && { employee: true, employeeId: employee.teacherID, ...chosenFor(store, employee) }),
   }
 }
 
 /** A second account of an employee gets what the office has chosen for the first. */
-function chosenFor(store: Records, { schoolID, teacherID }: Teacher) {
-  const chosen = store
-    .find(RoleRecords, { schoolId: schoolID, employeeId: teacherID })
-    .filter(each => !isAsListed(each))
-  return chosen.length ? { teacher: chosen.some(each => each.teacher) } : {}
+function chosenFor(store: Records, { schoolID, teacherID }: Teacher): Partial<UsrRole> {
+  const chosen = store.find(RoleRecords, { schoolId: schoolID, employeeId: teacherID }).filter(each => !each.asListed)
+  return chosen.length ? { teacher: chosen.some(each => each.teacher) } : { asListed: true }
 }

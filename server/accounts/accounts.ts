@@ -7,7 +7,6 @@ import {
   passwordProblem,
   type RoleClass,
   type RoleList,
-  type Tie,
   type User,
   type UsrRole,
 } from '../../contract/accounts/user.ts'
@@ -17,30 +16,25 @@ import { runningFirst } from '../../contract/classes/years.ts'
 import { dayOf, isWithin, today } from '../../contract/days.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { asAddress } from '../../contract/people/reach.ts'
 import type { studentClsSchema } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { isToCome } from '../classes/members/stays.ts'
 import { holdersOf, notify } from '../core/outgoing/notify.ts'
-import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
+import { send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/records.ts'
-import { anyone, type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
-import { guesserOf, noteDevice } from '../core/signIn/devices.ts'
-import { attemptFrom, guess } from '../core/signIn/limits.ts'
-import { hashPassword, hashToken, isPassword, newToken, servicesOf, usable } from '../core/signIn/passwords.ts'
-import { address } from '../settings.ts'
+import { type Context, wrong } from '../core/rights/access.ts'
+import { hashPassword, servicesOf } from '../core/signIn/passwords.ts'
 import { accountCalled } from './members.ts'
 
-const hour = 3_600_000
-
 /** Addresses are kept in small letters. */
-const byAddress = (store: Records, email: string) => store.first(Accounts, { 'emails.address': email.toLowerCase() })
+export const byAddress = (store: Records, email: string) =>
+  store.first(Accounts, { 'emails.address': email.toLowerCase() })
 
 /** "Principal" would pass for "principal". */
 const plainName = (username: string) => username.normalize('NFKC').toLowerCase()
 
 /** An address is its owner's, whoever has taken it for a user name. Names of older accounts may differ by capitals alone. */
-const holderOfName = (store: Records, nameOrEmail: string) =>
+export const holderOfName = (store: Records, nameOrEmail: string) =>
   byAddress(store, nameOrEmail) ??
   store.first(Accounts, { username: nameOrEmail }) ??
   store.first(Accounts, { 'services.name': plainName(nameOrEmail) })
@@ -57,16 +51,6 @@ export function daily(store: Records) {
     if (username) store.update(Accounts, _id, { set: { 'services.name': plainName(username) } })
 }
 
-/** For what is asked before the school's doors open: also of those who have to choose a new password first. */
-function ownAccount({ everything, asker }: Context) {
-  const user = everything.get(Accounts, asker.userId)
-  if (!user) throw new Refused()
-  return user
-}
-
-/** The role record as it is kept, wherever an operator is. */
-const ownRole = (context: Context) => context.everything.first(RoleRecords, { userId: ownAccount(context)._id })
-
 /** What is kept of a new password. It takes a while, so ask before the change. */
 export function hashOfNew(password: string) {
   const problem = passwordProblem(password)
@@ -78,7 +62,13 @@ function setPassword(store: Records, userId: string, hash: string) {
   store.update(Accounts, userId, { set: { 'services.password': hash }, unset: ['services.reset'] })
 }
 
-/** Who gives a family its password or mail address, unless that is the office. */
+/** What the person has chosen ends a forced change, and nobody else knows it. */
+export function choosePassword(store: Records, userId: string, hash: string) {
+  setPassword(store, userId, hash)
+  store.update(Accounts, userId, { unset: ['profile.resetpwd', 'services.givenBy'] })
+}
+
+/** Who gives a family its password, unless that is the office. */
 export const giverIn = ({ is, asker }: Context) => (is(['admin']) ? undefined : asker.userId)
 
 /** What somebody else has chosen, and knows, is good for one sign-in: there the person chooses another. */
@@ -88,67 +78,56 @@ export function givePassword(store: Records, userId: string, hash: string, given
   endSignIns(store, userId)
 }
 
-/**
- * A teacher who leaves may know how to sign in as the families to whom she has given passwords. One that nobody has used yet,
- * or that was used where she alone of the staff signs in, is good no longer. Who knows the others, the office has to ask.
- */
-export function endGivenPasswords(store: Records, schoolId: string, giver: User) {
-  const { _id: givenBy, username } = giver
-  const isColleague = ({ _id: userId }: User) => userId !== givenBy && !!store.first(RoleRecords, { userId })?.employee
-  const own = servicesOf(giver).devices?.filter(
-    device => !store.find(Accounts, { 'services.devices': device }).some(isColleague),
-  )
-  const isHers = (family: User) =>
-    servicesOf(family).givenBy === givenBy &&
-    (family.profile?.resetpwd || servicesOf(family).devices?.some(device => own?.includes(device)))
-  const hers = { $or: [{ 'services.givenBy': givenBy }, { 'services.addressBy': givenBy }] }
-  const families = store.find(Accounts, hers, { sort: { username: 1 } })
+/** A teacher who leaves knows the passwords that she has given, until their families have changed them. */
+export function endGivenPasswords(store: Records, schoolId: string, { _id: givenBy, username }: User) {
+  const families = store.find(Accounts, { 'services.givenBy': givenBy }, { sort: { username: 1 } })
   if (!families.length) return
-  for (const { _id } of families.filter(isHers)) {
-    store.update(Accounts, _id, { unset: ['services.password'] })
+  for (const { _id } of families) {
+    store.update(Accounts, _id, { unset: ['services.password', 'services.givenBy'] })
     endSignIns(store, _id)
   }
-  const names = families.map(each => each.username).join(', ')
   notify(store, holdersOf(store, schoolId, ['admin']), {
     schoolId,
-    text: `${username} no longer works at the school, and had given these families their passwords or mail addresses: ${names}. Please give them new ones under “Manage UserIds”. Passwords that nobody had used yet, or that were used on a device of ${username}’s own, have ended, and so have addresses that nobody had confirmed.`,
+    text: `${username} no longer works at the school. These families had not changed the passwords that ${username} had given them, so they have ended: ${families.map(each => each.username).join(', ')}. Please give them new ones under “Manage UserIds”.`,
     opens: { page: 'userIds' },
   })
 }
 
 /** A misspelt id keeps all that was written under it. */
-export function renameAccount(store: Records, user: User, username: string, email: string) {
+export function renameAccount(store: Records, user: User, username: string, email: string, verified: boolean) {
   const emails = email ? [email.toLowerCase()] : []
   const problem = accountProblem(store, username, emails, user)
   if (problem) throw wrong(problem)
   for (const address of emails) if (byAddress(store, address)?._id !== user._id) giveUpAddress(store, address)
-  const isNew = emails.some(address => !user.emails?.some(each => each.address === address))
+  const isConfirmed = (address: string) => user.emails?.some(each => each.address === address && each.verified)
   store.update(Accounts, user._id, {
     set: {
       username,
       'services.name': plainName(username),
-      ...(isNew && { emails: [{ address: emails[0]!, verified: false }] }),
+      ...(email && { emails: emails.map(address => ({ address, verified: verified || !!isConfirmed(address) })) }),
     },
   })
   if (store.get(ListedUsers, user._id)) store.update(ListedUsers, user._id, { set: { username } })
 }
 
-/** A new password goes to whoever reads the mails of an address. So its entry by somebody else isn't kept from the person. */
+/** Only there is it known that the person reads the mails. */
+export const confirmedIn = (emails: User['emails'] = []) => emails.flatMap(each => (each.verified ? each.address : []))
+
+/** A new password can go to whoever reads the mails of an address. So its entry by somebody else isn't kept from the person. */
 export function tellOfAddress(context: Context, { _id, username }: User, former: User['emails'] = []) {
   const { everything: store, asker } = context
   const address = store.need(Accounts, _id).emails?.[0]?.address
   if (!address || former.some(each => each.address === address)) return
-  store.update(Accounts, _id, { set: { 'services.addressBy': giverIn(context) } })
   const by = accountCalled(store, asker.userId!)
   const text = `${by} has entered ${address} as the mail address of ${username}: new passwords for this id can be sent there. If you don’t know the address, please tell the school’s office.`
   const { _id: schoolId, schoolName: subject = schoolId } = context.school()
   notify(store, [_id], { schoolId, text })
   // It may have been a slip, and a stranger's.
   const body = `${by} has entered another mail address for your user id. If that is not right, please tell the school’s office.`
-  send(store, { by: 'mail', to: former.map(each => each.address), subject, body })
+  send(store, { by: 'mail', to: confirmedIn(former), subject, body })
 }
 
-const endSignIns = (store: Records, userId: string) =>
+export const endSignIns = (store: Records, userId: string) =>
   void store.update(Accounts, userId, { set: { 'services.signIns': [] } })
 
 /** Why there can't be a new account of this name and these addresses, or why one can't have them in place of its own. */
@@ -163,23 +142,20 @@ export function accountProblem(store: Records, username: string, emails: string[
   return undefined
 }
 
-/** What strangers may not take, though a school could give it to somebody. */
-function assertFree(store: Records, username: string, email: string | undefined) {
-  if (email && isTaken(store, email)) throw wrong('Email already exists.')
-  if (asAddress(username) && asAddress(username) !== asAddress(email))
-    throw wrong('A user name can be no mail address but your own. Please enter it as your address too.')
-}
-
 function giveUpAddress(store: Records, address: string) {
   const holder = byAddress(store, address)
   if (holder)
     store.update(Accounts, holder._id, { set: { emails: holder.emails!.filter(each => each.address !== address) } })
 }
 
-/** Adds an account, unless somebody else has its name or one of its addresses. */
+/**
+ * Adds an account, unless somebody else has its name or one of its addresses. What an office has entered is known to be the
+ * person's. Any other address gets no link for a new password before it was confirmed.
+ */
 export function addAccount(
   store: Records,
   account: { username: string; emails: string[] } & Partial<Omit<User, 'emails'>>,
+  verified = false,
 ) {
   const { emails, ...user } = account
   const problem = accountProblem(store, user.username, emails)
@@ -188,161 +164,18 @@ export function addAccount(
   return store.put(Accounts, {
     ...user,
     services: { ...servicesOf(user as User), name: plainName(user.username) },
-    emails: emails.map(email => ({ address: email.toLowerCase(), verified: false })),
+    emails: emails.map(email => ({ address: email.toLowerCase(), verified })),
+    contactIds: {},
     createdAt: new Date(),
   })
 }
 
-/** Mails a link that proves, for one day, that the person reads the mails of this address. */
-export function sendToken(
-  { everything, connection }: Context,
-  typed: string,
-  kind: 'reset' | 'verify',
-  mail: { subject: string; path: string; text: string },
-) {
-  attemptFrom(connection.address, 'mail')
-  // As it is stored. What was typed may only look like it, and be somebody else's.
-  const email = typed.trim().toLowerCase()
-  limitLettersTo(email)
-  const user = byAddress(everything, email)
-  if (!user) return
-  const token = newToken()
-  const sent = { hash: hashToken(token), email, until: new Date(Date.now() + 24 * hour) }
-  everything.update(Accounts, user._id, { set: { [`services.${kind}`]: [...usable(servicesOf(user)[kind]), sent] } })
-  const body = `${mail.text}\n\n${address()}${mail.path}?token=${token}`
-  send(everything, { by: 'mail', to: email, subject: mail.subject, body })
-}
-
-/** The account for which a link was mailed, and the address, while that is the account's. */
-function holderOf(store: Records, kind: 'reset' | 'verify', token: string) {
-  const hash = hashToken(token)
-  const user = store.first(Accounts, { [`services.${kind}.hash`]: hash })
-  const email = usable(servicesOf(user)[kind]).find(each => each.hash === hash)?.email
-  if (!user?.emails?.some(each => each.address === email)) throw wrong('This link no longer works. Ask for a new one.')
-  return { user, email }
-}
-
-/** Only a password that the person has chosen ends a forced change. */
-function choosePassword(store: Records, userId: string, hash: string) {
-  setPassword(store, userId, hash)
-  store.update(Accounts, userId, { unset: ['profile.resetpwd'] })
-}
-
-export const methods: Handlers = {
-  signIn: anyone.prepared(async ({ everything, connection }, name, password) => {
-    const user = holderOfName(everything, name)
-    const from = guesserOf(connection, servicesOf(user).devices)
-    const forget = guess(`sign in from ${from} as ${user?._id ?? name.slice(0, 100)}`, 20)
-    if (!(await isPassword(password, servicesOf(user).password)) || !user) throw wrong('Login forbidden')
-    forget()
-    return () => {
-      // The password may have been replaced while it was being compared.
-      if (servicesOf(everything.get(Accounts, user._id)).password !== servicesOf(user).password)
-        throw wrong('Login forbidden')
-      noteDevice(everything, user._id, connection.device)
-      connection.signIn(user._id)
-    }
-  }),
-
-  signUp: anyone.prepared(async ({ everything, connection }, { username, email, password }) => {
-    attemptFrom(connection.address, 'sign up')
-    const services = { password: await hashOfNew(password) }
-    return () => {
-      assertFree(everything, username.trim(), email)
-      connection.signIn(
-        addAccount(everything, { username: username.trim(), emails: email ? [email] : [], services })._id,
-      )
-    }
-  }),
-
-  signOut: anyone(({ connection }) => connection.signOut()),
-
-  changePassword: anyone.prepared(async (context, old, next) => {
-    const user = ownAccount(context)
-    const forget = guess(`change the password of ${user._id}`, 20)
-    if (!(await isPassword(old, servicesOf(user).password))) throw wrong('The present password is not right.')
-    forget()
-    if (user.profile?.resetpwd && next.normalize() === old.normalize())
-      throw wrong('Please choose another password than the present one.')
-    const hash = await hashOfNew(next)
-    return now => {
-      choosePassword(now.everything, ownAccount(now)._id, hash)
-      now.connection.signOutElsewhere()
-    }
-  }),
-
-  forgotPassword: anyone((context, email) =>
-    sendToken(context, email, 'reset', {
-      subject: 'Your new password',
-      path: '/reset-password',
-      text: 'Open this address to set a new password. It works for one day.',
-    }),
-  ),
-
-  resetPassword: anyone.prepared(async ({ everything, connection }, token, password) => {
-    holderOf(everything, 'reset', token)
-    const hash = await hashOfNew(password)
-    return () => {
-      const { _id } = holderOf(everything, 'reset', token).user
-      choosePassword(everything, _id, hash)
-      everything.update(Accounts, _id, { unset: ['services.givenBy'] })
-      // Whoever else knew the old password is signed out everywhere.
-      endSignIns(everything, _id)
-      connection.signIn(_id)
-    }
-  }),
-
-  verifyEmail: anyone(({ everything }, token) => {
-    const { user, email } = holderOf(everything, 'verify', token)
-    const emails = user.emails?.map(each => (each.address === email ? { ...each, verified: true } : each))
-    everything.update(Accounts, user._id, { set: { emails }, unset: ['services.verify'] })
-  }),
-
-  sendVerificationEmail: anyone((context, email) =>
-    sendToken(context, email, 'verify', {
-      subject: 'Is this your address?',
-      path: '/verify-email',
-      text: 'Open this address to confirm that mails reach you here.',
-    }),
-  ),
-
-  wasDone: signedIn((context, presses) => presses.some(press => context.connection.wasDone(press))),
-
-  userschool: anyone(context => {
-    const role = ownRole(context)
-    return role ? { schl: role.schoolId } : '0'
-  }),
-
-  resetUserPwdFlg: anyone(context => {
-    if (ownAccount(context).profile?.resetpwd) throw wrong('Please choose a new password first.')
-  }),
-
-  usrAList: signedIn(context => {
-    const role = ownRole(context)
-    if (role) rebuildRoleList(context.everything, role)
-  }),
-}
-
 // Roles
-
-/** Whether the account is still for this child, or this employee. */
-export const holds = (
-  { student, studentId, parent, parentOf, employee, employeeId }: Partial<UsrRole>,
-  { as, id }: Tie,
-) =>
-  ({
-    student: student && studentId === id,
-    parent: parent && parentOf?.includes(id),
-    employee: employee && employeeId === id,
-  })[as]
 
 /** Stores who a person is in a school: the flags, the role assignments that follow from them, and the role list. */
 export function assignRoles(store: Records, role: Omit<UsrRole, '_id'> & { _id?: string }) {
   const before = store.first(RoleRecords, { userId: role.userId })
-  const ties = (role.ties ?? (before?.schoolId === role.schoolId ? before.ties : undefined))?.filter(tie =>
-    holds(role, tie),
-  )
-  const saved = store.put(RoleRecords, { ...role, ...(ties && { ties }), _id: before?._id ?? role._id })
+  const saved = store.put(RoleRecords, { ...role, _id: before?._id ?? role._id })
   const user = store.get(Accounts, role.userId)
   if (user) {
     const elsewhere = (user.roles ?? []).filter(each => each.scope !== role.schoolId && each.scope !== before?.schoolId)
@@ -353,6 +186,15 @@ export function assignRoles(store: Records, role: Omit<UsrRole, '_id'> & { _id?:
     listAsChanged(store, user, saved)
   }
   rebuildRoleList(store, saved)
+}
+
+/** A record without roles would still belong to the school and get its messages. The account stays the school's. */
+export function withdrawRoles(store: Records, user: User) {
+  for (const role of store.find(RoleRecords, { userId: user._id })) store.remove(RoleRecords, role._id)
+  store.update(Accounts, user._id, { set: { roles: user.roles?.filter(each => !each.scope) ?? [] } })
+  const schoolId = user.profile?.schoolID
+  if (schoolId) listAsChanged(store, user, { schoolId, oDate: new Date() })
+  else store.remove(ListedUsers, user._id)
 }
 
 export function listAsChanged(store: Records, user: User, role: Omit<UsrRole, '_id' | 'userId'>) {
@@ -366,9 +208,6 @@ export const isFree = (role: UsrRole) =>
   rolesOf(role).every(each => each === 'student' || each === 'parent') &&
   !!role.alist?.addInfo?.stdlist?.every(each => each.left)
 
-/** Whether nobody has chosen if this is a teacher's account. People write their own designation, so that doesn't tell. */
-export const isAsListed = ({ ties = [] }: UsrRole) => ties.some(tie => tie.asListed)
-
 /** Whether the school has given the employee a main class to teach. */
 const teaches = (store: Records, { schoolId, employeeId }: UsrRole) =>
   store
@@ -380,7 +219,7 @@ const teaches = (store: Records, { schoolId, employeeId }: UsrRole) =>
 
 /** Gathers whom and what the user's roles reach: own record or children, their classes, the classes served. */
 export function rebuildRoleList(store: Records, role: UsrRole) {
-  const teacher = isAsListed(role) ? teaches(store, role) : role.teacher
+  const teacher = role.asListed ? teaches(store, role) : role.teacher
   if (teacher !== role.teacher) return assignRoles(store, { ...role, teacher })
   const addInfo = roleList(store, role)
   if (!isDeepStrictEqual(role.alist?.addInfo, addInfo))

@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { management, teaching } from '../../contract/access.ts'
 import { type ClassIds, familyUsername, type Holder, type LoginId } from '../../contract/accounts/ids.ts'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
@@ -9,10 +10,11 @@ import { markupOf, paragraph, table, unbroken } from '../core/outgoing/markup.ts
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, placesOf, Refused, wrong } from '../core/rights/access.ts'
 import { assertOn, finds } from '../core/rights/features.ts'
+import { signatureOf } from '../core/rights/writer.ts'
 import { hashPassword } from '../core/signIn/passwords.ts'
 import { addAccount, assignRoles, giverIn, hashOfNew, isTaken, tellOfAddress } from './accounts.ts'
-import { liftBars } from './contacts.ts'
 import { familiesOf, lastSignIn, type Member, membersOf, tellFamilies } from './members.ts'
+import { giveAccess } from './owners.ts'
 
 /** The ids of a class's families: the administrators', and the teachers' where the school lets them. */
 
@@ -28,11 +30,11 @@ function keptClass(context: Context, classId: string) {
   return context.classOf(classId, 'staff')
 }
 
-const loginIdOf = (member: Member): LoginId => ({
+const loginIdOf = (store: Records, member: Member): LoginId => ({
   userid: member.user._id,
   username: member.username,
   email: member.user.emails?.[0]?.address ?? '',
-  name: member.user.profile?.userName ?? '',
+  name: (member.role.alist && signatureOf(store, member.user._id)) ?? '',
   lastlogin: lastSignIn(member),
   student: !!member.role.student,
 })
@@ -43,7 +45,7 @@ function idsOf(context: Context, aClass: Classyear): ClassIds {
   return Object.fromEntries(
     kept.map(({ _id, studentID }) => {
       const { students, parents } = familyOf(studentID)
-      return [_id, [...students, ...parents].map(loginIdOf)]
+      return [_id, [...students, ...parents].map(each => loginIdOf(context.store, each))]
     }),
   )
 }
@@ -57,9 +59,6 @@ const lacking = (context: Context, aClass: Classyear, holder: Holder) =>
 export const familyRole = ({ studentID }: Student, holder: Holder) =>
   holder === 'Student' ? { student: true, studentId: studentID } : { parent: true, parentOf: [studentID] }
 
-export const holderName = ({ studentName, contact }: Student, holder: Holder) =>
-  holder === 'Student' ? studentName : contact?.[0]?.name || `Parent of ${studentCalled({ studentName })}`
-
 type Credentials = { username: string; emails: string[]; hash: string; givenBy: string | undefined }
 
 function addFamilyId(
@@ -68,12 +67,12 @@ function addFamilyId(
   holder: Holder,
   { hash, givenBy, ...names }: Credentials,
 ): Member {
-  const profile = { userName: holderName(student, holder), resetpwd: true }
-  const user = addAccount(store, { ...names, profile, services: { password: hash, givenBy } })
+  const services = { password: hash, givenBy }
+  const user = addAccount(store, { ...names, profile: { resetpwd: true }, services }, !givenBy)
   const role = { ...familyRole(student, holder), userId: user._id, schoolId: student.schoolID, oDate: new Date() }
   tellFamilies(store, role)
   assignRoles(store, role)
-  return { user, username: names.username, role }
+  return { user, username: names.username, role: store.first(RoleRecords, { userId: user._id })! }
 }
 
 /** Anybody may have signed up under the name that would be the family's. */
@@ -105,7 +104,7 @@ export const methods: Handlers = {
     return context => {
       if (!keepsIdsOf(context, studentId)) throw new Refused()
       const student = context.store.need(Students, studentId)
-      if (student.barred?.length && !context.is(['admin']))
+      if (student.accessEnded?.length && !context.is(['admin']))
         throw wrong(
           `The school has ended an access to ${studentCalled(student)} before, so the office decides who gets this id.`,
         )
@@ -116,9 +115,9 @@ export const methods: Handlers = {
         givenBy: giverIn(context),
       }
       const made = addFamilyId(context.everything, student, holder, credentials)
-      liftBars(context.everything, made.role)
+      giveAccess(context.everything, made.role)
       tellOfAddress(context, made.user)
-      return { ...loginIdOf(made), pass }
+      return { ...loginIdOf(context.store, made), pass }
     }
   }),
 
@@ -129,7 +128,10 @@ export const methods: Handlers = {
       // Asked anew: somebody else may have made some meanwhile.
       const all = lacking(context, aClass, holder).slice(0, passwords.length)
       // It might be made anew for the very person whose access has ended.
-      const [students, barred] = [all.filter(each => !each.barred?.length), all.filter(each => each.barred?.length)]
+      const [students, barred] = [
+        all.filter(each => !each.accessEnded?.length),
+        all.filter(each => each.accessEnded?.length),
+      ]
       const made = students.map((student, place) => {
         const { password, hash } = passwords[place]!
         const username = freeName(context.everything, familyUsername(student._id, holder))

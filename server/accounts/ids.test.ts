@@ -238,28 +238,15 @@ test('teachers who make their classes’ ids together don’t hold up who is sig
   await Promise.all(ids)
 }, 30_000)
 
-test('with a teacher go the first passwords that she has given, and the office hears who may have the others', async () => {
+test('with a teacher go the passwords that she has given and nobody has changed', async () => {
   const [teacher, principal, family] = [await as('staffparent'), await as('principal'), await as()]
   await principal.update('School', 'GRN', { set: { optSklAllowTeacherCreateId: true } })
   const child = store.need(Classes, classId('1-A')).studentList![0]!._id!
   const give = (username: string) => teacher.call('addUsrCls', username, '', 'a secret', child, '', 'Parent', 'GRN')
-  for (const name of ['taken over', 'never used', 'by office', 'used by her', 'at school']) await give(name)
+  for (const name of ['taken over', 'never used', 'by office']) await give(name)
   await teacher.call('renameUsrInSchool', 'taken over', 'taken over', 'hers@private.example')
-  const hers = await as(undefined, { cookie: `device=${'a'.repeat(43)}` })
-  await principal.call('resetUsrInSchool', secret, 'staffparent')
-  // The school's computer is no more hers than a colleague's.
-  const shared = await as(undefined, { cookie: `device=${'b'.repeat(43)}` })
-  await principal.call('resetUsrInSchool', secret, 'librarian')
-  await shared.call('signIn', 'librarian', 'a secret')
-  for (const device of [shared, hers]) await device.call('signIn', 'staffparent', 'a secret')
-  for (const [person, name] of [
-    [family, 'taken over'],
-    [hers, 'used by her'],
-    [shared, 'at school'],
-  ] as const) {
-    await person.call('signIn', name, 'a secret')
-    await person.call('changePassword', 'a secret', 'another secret')
-  }
+  await family.call('signIn', 'taken over', 'a secret')
+  await family.call('changePassword', 'a secret', 'another secret')
   await principal.call('resetUsrInSchool', secret, 'by office')
   await principal.call('removeEmp', {
     idSelected: employee('Nandini Reddy')._id,
@@ -268,13 +255,11 @@ test('with a teacher go the first passwords that she has given, and the office h
 
   const signIn = async (name: string, password: string) => (await as()).call('signIn', name, password)
   await expect(signIn('never used', 'a secret')).rejects.toThrow('Login forbidden')
-  await expect(signIn('used by her', 'another secret')).rejects.toThrow('Login forbidden')
   await signIn('by office', 'a secret')
   await signIn('taken over', 'another secret')
-  await signIn('at school', 'another secret')
-  // New passwords would go to the address that she had entered.
+  // Nobody has confirmed the address that she had entered.
   await (await as()).call('forgotPassword', 'hers@private.example')
-  expect(sentTo('hers@private.example').filter(each => each.subject?.includes('assword'))).toEqual([])
+  expect(sentTo('hers@private.example')).toEqual([])
   const told = store.find(Notices, { userId: 'user-principal' }).map(each => each.data.post?.msg)
-  expect(told).toContainEqual(expect.stringContaining('never used, taken over, used by her.'))
+  expect(told).toContainEqual(expect.stringContaining('so they have ended: never used.'))
 })

@@ -72,17 +72,14 @@ export const classesOf = (store: Records, school: string) =>
 export const accountCalled = (store: Records, userId: string) => store.get(Accounts, userId)?.username ?? userId
 
 /** Nobody should learn by chance who else reads of the child. */
-export function tellFamilies(
-  store: Records,
-  { userId, schoolId, studentId, parentOf = [] }: Partial<UsrRole>,
-  way = 'as the school has entered it',
-) {
-  for (const id of studentId ? [studentId] : parentOf) {
-    const student = store.get(Students, `${schoolId}-${id}`)
+export function tellFamilies(store: Records, role: Partial<UsrRole>, way = 'as the school has entered it') {
+  const { userId, schoolId, student: isOwn } = role
+  for (const id of studentKeysOf(role)) {
+    const student = store.get(Students, id)
     const family = student ? familyOf(store, student._id) : []
     if (!student || !schoolId || !userId || family.includes(userId)) continue
     const [username, name] = [accountCalled(store, userId), studentCalled(student)]
-    const news = studentId
+    const news = isOwn
       ? `${username} is the user id of ${name} from now on, ${way}. If somebody else uses it,`
       : `${username} can see the pages of ${name} from now on, ${way}. If you don’t know who that is,`
     notify(store, familyOf(store, student._id, 'parent'), {

@@ -4,8 +4,8 @@ import { Schools } from '../../contract/setup/kinds.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, superAdmin, wrong } from '../core/rights/access.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { accountProblem, addAccount, assignRoles, givePassword, hashOfNew } from './accounts.ts'
-import { isOperator, withdrawRoles } from './roles.ts'
+import { accountProblem, addAccount, assignRoles, givePassword, hashOfNew, withdrawRoles } from './accounts.ts'
+import { isOperator } from './roles.ts'
 
 /** An account that is given to another school takes no roles along. An operator has none to take, and works there now. */
 export function changeSchool(store: Records, user: User) {
@@ -24,12 +24,8 @@ const create: LineRun = (store, [username = '', email, code, userName], password
   if (schoolId && !store.get(Schools, schoolId)) return `There is no school with the code ${schoolId}.`
   const problem = accountProblem(store, username, emails)
   if (problem) return problem
-  const user = addAccount(store, {
-    username,
-    emails,
-    services: { password },
-    profile: { resetpwd: true, ...(userName && { userName }) },
-  })
+  const profile = { resetpwd: true, ...(userName && { userName }) }
+  const user = addAccount(store, { username, emails, services: { password }, profile }, true)
   if (schoolId) assignRoles(store, { userId: user._id, schoolId, oDate: new Date(), admin: true })
   return undefined
 }

@@ -16,18 +16,19 @@ import { type Publishers, records } from '../core/wire/live.ts'
 import { askForOthers } from '../messages/approvers.ts'
 import {
   assignRoles,
+  confirmedIn,
   endGivenPasswords,
   givePassword,
   giverIn,
   hashOfNew,
   isFree,
-  listAsChanged,
   renameAccount,
   tellOfAddress,
+  withdrawRoles,
 } from './accounts.ts'
 import { keepsIdsOf } from './classIds.ts'
-import { barEnded, barEntered, endGivenAddresses, liftBars } from './contacts.ts'
 import { accountCalled, tellFamilies } from './members.ts'
+import { endAccess, giveAccess } from './owners.ts'
 
 const admin = only(['admin'])
 
@@ -65,15 +66,6 @@ export function managedAccount(context: Context, username: string): User {
   return user
 }
 
-/** A record without roles would still belong to the school and get its messages. The account stays the school's. */
-export function withdrawRoles(store: Records, user: User) {
-  for (const role of store.find(RoleRecords, { userId: user._id })) store.remove(RoleRecords, role._id)
-  store.update(Accounts, user._id, { set: { roles: user.roles?.filter(each => !each.scope) ?? [] } })
-  const schoolId = user.profile?.schoolID
-  if (schoolId) listAsChanged(store, user, { schoolId, oDate: new Date() })
-  else store.remove(ListedUsers, user._id)
-}
-
 const administratorsBeside = (store: Records, schoolId: string, employeeId: string) =>
   store.find(RoleRecords, { schoolId, admin: true, employeeId: { $ne: employeeId } })
 
@@ -102,7 +94,6 @@ export function endEmployment(store: Records, schoolId: string, employeeId: stri
     else withdrawRoles(store, user)
     askForOthers(store, schoolId, approvedBy(role))
     endGivenPasswords(store, schoolId, user)
-    endGivenAddresses(store, userId)
   }
 }
 
@@ -139,7 +130,7 @@ function tellOfName({ everything: store, asker, school }: Context, { _id, userna
   notify(store, [_id], { schoolId, text })
   send(store, {
     by: 'mail',
-    to: emails.flatMap(each => (each.verified ? each.address : [])),
+    to: confirmedIn(emails),
     subject,
     body: text,
   })
@@ -160,14 +151,13 @@ export const methods: Handlers = {
     const user = accountBy(context, role.userId)
     const before = context.store.first(RoleRecords, { userId: user._id })
     assertStill(context, before, was)
-    if (before) (meant === 'slip' ? barEntered : barEnded)(context.everything, before, role)
-    liftBars(context.everything, role)
+    if (before && meant !== 'slip') endAccess(context.everything, before, role)
+    giveAccess(context.everything, role)
     // Without a role record the operator would be in no school.
     tellFamilies(context.everything, role)
-    const ties = before?.ties?.map(tie => ({ ...tie, asListed: false }))
     if (role.admin && !before?.admin)
       tellAdministrators(context, `made ${user.username} an administrator of the school`)
-    if (rolesOf(role).length || isOperator(user)) assignRoles(context.everything, { ...role, ties, oDate: new Date() })
+    if (rolesOf(role).length || isOperator(user)) assignRoles(context.everything, { ...role, oDate: new Date() })
     else withdrawRoles(context.everything, user)
   }),
 
@@ -180,7 +170,7 @@ export const methods: Handlers = {
 
   renameUsrInSchool: only(teaching)((context, username, next, email) => {
     const user = managedAccount(context, username)
-    renameAccount(context.everything, user, next.trim(), email.trim())
+    renameAccount(context.everything, user, next.trim(), email.trim(), context.is(['admin']))
     tellOfAddress(context, user, user.emails)
     if (next.trim() !== username) tellOfName(context, user, next.trim())
   }),
@@ -193,7 +183,7 @@ export const methods: Handlers = {
       tellAdministrators(context, `deleted the user id ${username}, which a family has been using`)
     const role = everything.first(RoleRecords, { userId })
     context.isSlip = meant === 'slip'
-    if (role && !context.isSlip) barEnded(everything, role)
+    if (role && !context.isSlip) endAccess(everything, role)
     keepToEmployee(everything, userId)
     for (const cache of ['UsrRole', 'Notifications'] as const)
       for (const { _id } of everything.find(cache, { userId })) everything.remove(cache, _id)

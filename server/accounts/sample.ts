@@ -32,6 +32,8 @@ export default function accounts(sample: Sample) {
       emails: [{ address: `${username}@orbilane.example`, verified: true }],
       createdAt: at(-200),
       profile: { userName, schoolID: school, resetpwd },
+      // All of them are mothers, who stand second.
+      contactIds: Object.fromEntries(role.parentOf?.map(id => [`${school}-${id}`, `${id}-2`]) ?? []),
     })
     if (school)
       assignRoles(store, { _id: `role-${username}`, userId: user._id, schoolId: school, oDate: at(-200), ...role })

@@ -62,6 +62,7 @@ export default function requests({ add, all, get, at, pick, student, year }: Sam
     emails: [{ address: 'hopeful@orbilane.example', verified: true }],
     createdAt: at(-1),
     profile: { userName: 'Vivek Rana' },
+    contactIds: {},
   })
   const child = pick(all(Students).filter(each => each.schoolID === 'GRN' && each.status))
   const [father] = child.contact!

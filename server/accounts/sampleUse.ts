@@ -6,7 +6,7 @@ import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Sample } from '../sample/sample.ts'
 import { assignRoles } from './accounts.ts'
-import { familyRole, holderName } from './classIds.ts'
+import { familyRole } from './classIds.ts'
 import { classesOf, familiesOf, membersOf } from './members.ts'
 
 /** The ids that teachers have made for their classes, and on which days everybody came. */
@@ -32,7 +32,9 @@ function addId({ store, add, at, chance }: Sample, student: Student, holder: Hol
     _id: `user-${username}`,
     username,
     createdAt,
-    profile: { userName: holderName(student, holder) },
+    // Some have yet to be asked whose they are.
+    contactIds:
+      holder === 'Student' || student.studentID.endsWith('7') ? {} : { [student._id]: student.contact![0]!._id! },
   })
   assignRoles(store, {
     _id: `role-${username}`,

@@ -109,6 +109,46 @@ test('a corrected address ends the links that went to the mistyped one, and the 
   await expect(stranger.call('resetPassword', linksTo(mistyped)[0]!, 'mine now')).rejects.toThrow('no longer works')
 })
 
+test('a link for a new password goes to an address that is confirmed, or known to the school, and to no other', async () => {
+  const [visitor, office] = [await as(), await as('principal')]
+  const [mistyped, right, known] = ['ushaa@home.example', 'usha@home.example', 'mohan@home.example']
+  const contact = [{ name: 'Usha' }, { name: 'Mohan', mailID: known }]
+  await office.update(Students, 'GRN-S1070', { set: { contact } })
+  const [usha, mohan] = store.need(Students, 'GRN-S1070').contact!
+  for (const [username, email, { _id }] of [
+    ['usha.rao', mistyped, usha!],
+    ['mohan.rao', known, mohan!],
+  ] as const) {
+    await visitor.call('signUp', { username, email, password: 'my password' })
+    const { _id: userId } = store.first(Accounts, { username })!
+    const words = {
+      preqStudentName: 'Anil',
+      preqStudentClass: '5',
+      preqStudentParent: 'Rao',
+      preqStudentContact: '555',
+    }
+    await visitor.call('accessOne', { ...request, optionType: 'opt3', pchk: true, ...words })
+    const role = { userId, schoolId: 'GRN', oDate: new Date(), parent: true, parentOf: ['S1070'] }
+    await office.call('users.roleUpdate', role)
+    await office.call('setOwner', userId, 'GRN-S1070', _id!)
+  }
+  await visitor.call('forgotPassword', mistyped)
+  await visitor.call('forgotPassword', known)
+  expect([linksTo(mistyped), linksTo(known).length]).toEqual([[], 1])
+  expect(sentTo('user-principal')[0]!.body).toContain('Somebody has forgotten the password of usha.rao')
+
+  // Its owner can have the letter that confirms it, but not the password.
+  await visitor.call('sendVerificationEmail', mistyped)
+  const [token] = linksTo(mistyped)
+  await expect(visitor.call('verifyEmail', token!, 'a guess')).rejects.toThrow('not right')
+  await visitor.call('verifyEmail', token!, 'my password')
+  await visitor.call('forgotPassword', mistyped)
+  expect(linksTo(mistyped)).toHaveLength(2)
+  await office.call('renameUsrInSchool', 'usha.rao', 'usha.rao', right)
+  await visitor.call('forgotPassword', right)
+  expect(linksTo(right)).toHaveLength(1)
+})
+
 test('a password that somebody else has set opens nothing before the person has chosen another', async () => {
   const teacher = await as('teacher')
   await teacher.call('resetUsrInSchool', ['known to her', 'known to her'], 'student')

@@ -1,13 +1,12 @@
 import { expect, test } from 'vitest'
+import type { OwnerChoices } from '../../contract/accounts/ids.ts'
 import { Accounts } from '../../contract/accounts/kinds.ts'
-import { addDays, dateOf, today } from '../../contract/days.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
-import { Students } from '../../contract/people/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 /** What is done to accounts is heard of by those whom it concerns. */
 
-const { store, as, sentTo, classNamed, employee } = sampleSchool()
+const { store, as, sentTo, classNamed } = sampleSchool()
 const heard = (user: string) => store.find(Notices, { userId: user }).map(each => each.data.post!.msg)
 
 test('the ids for a whole class leave out whom the office has refused before', async () => {
@@ -16,7 +15,8 @@ test('the ids for a whole class leave out whom the office has refused before', a
   const give = (who: typeof teacher) => who.call('addUsrCls', 'the.father', '', 'a secret', child, '', 'Parent', 'GRN')
   await give(principal)
   await father.call('signIn', 'the.father', 'a secret')
-  await father.call('changePassword', 'a secret', 'another secret')
+  const [{ contacts }] = (await father.call('whoAmI')) as [OwnerChoices]
+  await father.call('changePassword', 'a secret', 'another secret', [[child, contacts[0]!.value]])
   await principal.call('deleteUsrInSchool', 'the.father')
   const { res, msg } = await teacher.call('addIdsForCls', classNamed('5')._id, 'GRN', 'Parent')
   expect([res[child]!.filter(each => !each.student), msg]).toEqual([[], expect.stringMatching(/office.*Kabir Anand/)])
@@ -48,22 +48,3 @@ test('a child’s own user id doesn’t look like a stranger’s to its parents'
   await (await as('principal')).call('addIdsForCls', classNamed('5')._id, 'GRN', 'Student')
   expect(sentTo('user-parent')[0]!.body).toMatch(/^GRN-S1001S is the user id of Ishaan Krishnan from now on/)
 }, 30_000)
-
-test('a family keeps an address that the office has entered, or knows, when whoever entered it leaves', async () => {
-  const [principal, child] = [await as('principal'), 'GRN-S1001']
-  const admin = { userId: 'user-finance', employeeId: 'E105', employee: true, admin: true } as const
-  await principal.call('users.roleUpdate', { ...admin, schoolId: 'GRN', oDate: new Date() })
-  await principal.update(Students, child, { set: { contact: [{ name: 'Deepa', mailID: 'known@home.example' }] } })
-  for (const [username, name, mail] of [
-    ['teacher', 'Asha Sundaram', 'known@home.example'],
-    ['finance', 'Dinesh Agarwal', 'entered@home.example'],
-  ] as const) {
-    const giver = await as(username)
-    await giver.call('addUsrCls', `family of ${name}`, mail, 'a secret', child, '', 'Parent', 'GRN')
-    const family = await as()
-    await family.call('signIn', mail, 'a secret')
-    await family.call('changePassword', 'a secret', 'another secret')
-    await principal.call('removeEmp', { idSelected: employee(name)._id, lastDate: dateOf(addDays(today(), -1)) })
-    await (await as()).call('signIn', mail, 'another secret')
-  }
-})

@@ -42,12 +42,8 @@ export const methods: Handlers = {
     return ({ everything, school }) => {
       const schoolId = school()._id
       const emails = email.trim() ? [email.trim()] : []
-      const user = addAccount(everything, {
-        username: username.trim(),
-        emails,
-        services,
-        profile: { schoolID: schoolId, resetpwd: true },
-      })
+      const profile = { schoolID: schoolId, resetpwd: true }
+      const user = addAccount(everything, { username: username.trim(), emails, services, profile }, true)
       listAsChanged(everything, user, { schoolId, oDate: new Date() })
     }
   }),

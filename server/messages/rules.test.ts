@@ -138,7 +138,7 @@ test.each(['Meenakshi Rao', 'Principal Meenakshi', 'PRINCIPAL'])('a parent is no
   })
   const [letter] = sentTo('user-parent2')
   expect(letter!.body).toContain('No school')
-  expect(letter!.subject).toMatch(/^Parent of/)
+  expect(letter!.subject).toMatch(/^Deepa Krishnan/)
   await store.change(() => store.update(Schools, 'GRN', { set: { msgApprove: true } }))
 })
 

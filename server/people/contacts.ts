@@ -1,6 +1,16 @@
-import { Students } from '../../contract/people/kinds.ts'
-import type { ContactSchema } from '../../contract/people/student.ts'
+import { isDeepStrictEqual } from 'node:util'
+import { management } from '../../contract/access.ts'
+import { merged } from '../../contract/merged.ts'
+import { proposedFor } from '../../contract/people/contacts.ts'
+import { studentCalled } from '../../contract/people/names.ts'
+import { addressesIn, familyReach } from '../../contract/people/reach.ts'
+import type { ContactSchema, Student } from '../../contract/people/student.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
+import { familyOf, holdersOf, notify, waysTo } from '../core/outgoing/notify.ts'
+import { send } from '../core/outgoing/outbox.ts'
 import { newId, type Records } from '../core/records/records.ts'
+import type { Context } from '../core/rights/access.ts'
+import { signatureOf } from '../core/rights/writer.ts'
 
 /** People keep their ids for as long as they are on the list. Whoever is new there gets one. */
 export function identified(contacts: readonly ContactSchema[] | undefined, before: readonly ContactSchema[] = []) {
@@ -8,9 +18,87 @@ export function identified(contacts: readonly ContactSchema[] | undefined, befor
   return contacts?.map(each => (each._id && known.delete(each._id) ? each : { ...each, _id: newId() }))
 }
 
-/** For contacts that were stored without an id. */
-export function daily(store: Records) {
-  for (const { _id, contact } of store.find(Students))
-    if (contact?.some(each => !each._id))
-      store.withoutRules.update(Students, _id, { set: { contact: identified(contact, contact) } })
+type Contacts = Pick<Student, 'contact' | 'studentMobileNo' | 'mailID'>
+
+const contactsIn = ({ contact = [], studentMobileNo, mailID }: Contacts): Contacts => ({
+  contact,
+  studentMobileNo,
+  mailID,
+})
+
+/** Who somebody is, and the ways to him. */
+const identity = ({ _id, name, relation, mobileNo, phoneNo, mailID }: ContactSchema) => ({
+  _id,
+  name,
+  relation,
+  mobileNo,
+  phoneNo,
+  mailID,
+})
+
+function areSame(...both: [Contacts, Contacts]) {
+  const [one, other] = both.map(({ contact = [], studentMobileNo, mailID }) =>
+    [{ mobileNo: studentMobileNo, mailID }, ...contact].map(each =>
+      Object.values(identity(each)).map(said => said || ''),
+    ),
+  )
+  return isDeepStrictEqual(one, other)
+}
+
+/**
+ * Who a student's contacts are, and how they are reached, is the office's word. What a family or a teacher would change waits for
+ * it: one parent could else silence the other or sign as that one, and a slip of the pen would give a stranger the child's
+ * messages.
+ */
+export function contactsAfter(context: Context, student: Student, before: Student): Partial<Student> {
+  const [then, waiting] = [contactsIn(before), before.proposed]
+  const known = [...then.contact!, ...(waiting?.contact ?? [])]
+  const given = contactsIn({ ...student, contact: identified(student.contact, known) })
+  const isOffice = context.is(management)
+  const wanted = waiting && (student.proposed || !isOffice) ? merged(then, given, contactsIn(waiting)) : given
+  const kept = isOffice
+    ? given
+    : {
+        ...then,
+        contact: then.contact!.map(each => ({
+          ...given.contact!.find(({ _id }) => _id === each._id),
+          ...identity(each),
+        })),
+      }
+  if (areSame(wanted, kept)) return { ...kept, proposed: undefined }
+  const by = isOffice || areSame(given, then) ? waiting?.by : signatureOf(context.everything, context.asker.userId!)
+  return { ...kept, proposed: { ...wanted, by } }
+}
+
+/** Whom a change of the contacts concerns hears of it at once. */
+export function tellOfContacts(context: Context, student: Student, before: Student) {
+  const { everything: store, asker } = context
+  const { _id, schoolID: schoolId, proposed } = student
+  const [name, opens] = [studentCalled(student), { page: 'student', student: _id } as const]
+  const admins = holdersOf(store, schoolId, ['admin'])
+  const isOther = !isDeepStrictEqual(
+    ...([student, before].map(each => [each.accessEnded, familyReach(each)]) as [unknown, unknown]),
+  )
+  if (isOther && student.status && !isReached(store, student))
+    notify(store, admins, {
+      schoolId,
+      text: `Nobody of the family of ${name} can be reached any more. Please enter a number or an address.`,
+      opens,
+    })
+  if (!proposed || context.is(management) || isDeepStrictEqual(proposed, before.proposed)) return
+  const text = `${proposed.by} would change the contacts of ${name}: ${proposedFor(student).join('; ')}. They stay as they are until the office confirms it.`
+  const others = familyOf(store, _id, 'parent').filter(id => id !== asker.userId)
+  notify(store, [...others, ...admins], { schoolId, text, opens })
+  const left = addressesIn(...(proposed.contact ?? []).map(each => each.mailID))
+  send(store, {
+    by: 'mail',
+    to: familyReach(student).mails.filter(each => !left.includes(each)),
+    subject: store.get(Schools, schoolId)?.schoolName ?? schoolId,
+    body: `${proposed.by} would take this address off the contacts of your child. The school’s messages go on to it until the office confirms that. If it is not right, please tell the office.`,
+  })
+}
+
+function isReached(store: Records, student: Student) {
+  const { mails, mobiles } = familyReach(student)
+  return mails.length + mobiles.length + waysTo(store, student).users.length > 0
 }

@@ -1,4 +1,3 @@
-import * as contacts from './contacts.ts'
 import * as employees from './employees.ts'
 import * as exported from './export.ts'
 import * as galleries from './galleries.ts'
@@ -10,16 +9,4 @@ import * as students from './students.ts'
 import tags from './tags/index.ts'
 import * as uploads from './uploads.ts'
 
-export default [
-  students,
-  contacts,
-  leaving,
-  employees,
-  galleries,
-  repositories,
-  rules,
-  uploads,
-  exported,
-  ...tags,
-  sheets,
-]
+export default [students, leaving, employees, galleries, repositories, rules, uploads, exported, ...tags, sheets]

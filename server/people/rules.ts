@@ -1,4 +1,3 @@
-import { isDeepStrictEqual } from 'node:util'
 import { answeringForChildren, isOwnStudent, management, placesWith, schoolside, staff } from '../../contract/access.ts'
 import { servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
@@ -6,16 +5,15 @@ import { infirmary } from '../../contract/health/roles.ts'
 import { pursuits as employeePursuits, selfEdited } from '../../contract/people/employee.ts'
 import { Employees, RepositoryFiles, RepositoryPictures, Students } from '../../contract/people/kinds.ts'
 import type { RepositoryFile, RepositoryPicture } from '../../contract/people/pictures.ts'
-import { reachOf } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import { groupBy } from '../../contract/sums.ts'
+import { idsOfEmployee, idsOfStudent } from '../accounts/owners.ts'
 import { type Context, once, Refused, wrong } from '../core/rights/access.ts'
 import { familyFinds, finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { writerOf } from '../core/rights/writer.ts'
 import { needsFor } from '../health/needs.ts'
-import { identified } from './contacts.ts'
+import { contactsAfter } from './contacts.ts'
 
 // Of a student, from what classmates know to what stays with those who look after the child
 
@@ -121,32 +119,6 @@ const familysContacts = ({ contact = [] }: Student) =>
     contact.filter(each => each.mobileNo || each.mailID).map(each => [each.mobileNo || '', each.mailID || '']),
   )
 
-const waysOf = (student: Student) =>
-  reachOf([student, { mobileNo: student.studentMobileNo }, ...(student.contact ?? [])])
-
-/** What a teacher enters has to be confirmed: else she could enter her own address, and become a parent by it. */
-function unconfirmedIn(context: Context, student: Student, before: Student) {
-  const [now, then] = [waysOf(student), waysOf(before)]
-  const isTeachers = !context.is(management) && !isFamily(context, student)
-  const still = before.unconfirmed?.filter(each => student.unconfirmed?.includes(each))
-  const open = now.filter(each => still?.includes(each) || (isTeachers && !then.includes(each)))
-  return open.length ? open : undefined
-}
-
-/** An access may turn out to have been a slip. What has gone from the record meanwhile is nobody's any more. */
-function enteredByFamily(context: Context, student: Student, before: Student) {
-  const [now, then] = [waysOf(student), waysOf(before)]
-  if (isDeepStrictEqual(now, then)) return before.familyEntered
-  const { userId = '' } = context.asker
-  const added = isFamily(context, student) ? now.filter(each => !then.includes(each)) : []
-  const all = [...(before.familyEntered ?? []), { userId, contacts: added }]
-  const byUser = [...groupBy(all, each => each.userId)].map(([userId, theirs]) => ({
-    userId,
-    contacts: theirs.flatMap(each => each.contacts).filter(each => now.includes(each)),
-  }))
-  return byUser.filter(each => each.contacts.length)
-}
-
 // Of an employee
 
 /** What the families of a class know of those who work with it. */
@@ -233,9 +205,14 @@ export const rules = [
       { who: staff, if: worksWith, fields: [...healthKnown, 'address'] },
       { who: staff, if: looksAfter, fields: page },
       {
+        who: staff,
+        if: (context, student) => showsNumbers(context) && looksAfter(context, student),
+        fields: ['proposed'],
+      },
+      {
         who: families,
         if: isFamily,
-        fields: [...page, ...numbers, 'unconfirmed'],
+        fields: [...page, ...numbers, 'proposed'],
         partly: (_, { currClasses }) => ({ currClasses: currClasses?.filter(each => !each.showHide) }),
       },
       { who: families, if: isShownClassmate, fields: card },
@@ -245,10 +222,12 @@ export const rules = [
         fields: ['picture'],
       },
     ],
-    derived: { needs: needsFor },
+    derived: { needs: needsFor, idWithAccess: idsOfStudent },
     update: [
-      { who: management, fields: [...keptByTeachers, ...background, ...numbers, 'contact', 'house', 'unconfirmed'] },
-      { who: ['parent'], if: isFamily, fields: ['unconfirmed'] },
+      {
+        who: management,
+        fields: [...keptByTeachers, ...background, ...numbers, 'contact', 'house', 'proposed', 'accessEnded'],
+      },
       { who: ['teacher'], if: worksWith, fields: ['picture'] },
       { who: ['teacher'], if: looksAfter, fields: keptByTeachers },
       // Who doesn't get the numbers would save the contacts without them.
@@ -265,14 +244,7 @@ export const rules = [
         fields: ['picture'],
       },
     ],
-    stamp: (context, student, before) =>
-      before
-        ? {
-            contact: identified(student.contact, before.contact),
-            unconfirmed: unconfirmedIn(context, student, before),
-            familyEntered: enteredByFamily(context, student, before),
-          }
-        : {},
+    stamp: (context, student, before) => (before ? contactsAfter(context, student, before) : {}),
     check({ asker }, student, before) {
       if (!asker.role?.student || !before) return
       if (familysContacts(student) !== familysContacts(before))
@@ -289,6 +261,7 @@ export const rules = [
       { who: schoolside, fields: atWork },
       { who: families, if: (context, { _id }) => familysTeachers(context).has(_id), fields: inClass },
     ],
+    derived: { idWithAccess: idsOfEmployee },
     update: [
       {
         who: staff,

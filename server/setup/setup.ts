@@ -9,7 +9,8 @@ import { Figures, SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import type { NewSchool } from '../../contract/setup/newSchool.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { WebPages } from '../../contract/website/kinds.ts'
-import { addAccount, assignRoles, sendToken } from '../accounts/accounts.ts'
+import { addAccount, assignRoles } from '../accounts/accounts.ts'
+import { sendToken } from '../accounts/signIn.ts'
 import type { Records } from '../core/records/records.ts'
 import { anyone, type Handlers, managers, Refused, signedIn, superAdmin, wrong } from '../core/rights/access.ts'
 import { seen } from '../core/rights/reads.ts'
@@ -99,11 +100,8 @@ function addSchool(store: Records, { schoolID, schoolName, adminName, adminPhone
     ],
   })
   store.put(WebPages, { _id: code, sklID: code, sklNameShort: schoolName, sklNameLong: schoolName })
-  const user = addAccount(store, {
-    username: `${code}Admin`,
-    emails: adminEmail,
-    profile: { userName: adminName, mobileNo: adminPhone },
-  })
+  const profile = { userName: adminName, mobileNo: adminPhone }
+  const user = addAccount(store, { username: `${code}Admin`, emails: adminEmail, profile }, true)
   assignRoles(store, { userId: user._id, schoolId: code, oDate: new Date(), admin: true, superApprover: true })
   store.put(Figures, figuresOf(store, store.need(Schools, code)))
   return user

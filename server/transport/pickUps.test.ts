@@ -20,6 +20,8 @@ async function fatherCalled(username: string) {
   const office = await as('principal')
   await office.call('addUsrCls', username, '', 'a secret', zoya()._id, '', 'Parent', 'GRN')
   const { _id, alist, ...role } = store.find(RoleRecords, { parentOf: zoya().studentID }).at(-1)!
+  await office.update('Student', zoya()._id, { set: { accessEnded: [] } })
+  await office.call('setOwner', role.userId, zoya()._id, zoya().contact![0]!._id!)
   const father = await as(username)
   await father.call('changePassword', 'a secret', 'his own secret')
   return { father, role, office }
@@ -55,7 +57,7 @@ test('whom a parent has named collects the child still, or again, when the acces
   const isActive = () => store.need(PickUpPersons, id).pickup.status
   await office.call('users.roleUpdate', { ...role, parentOf: ['S1020'] })
   expect(isActive()).toBe(false)
-  await office.call('users.roleUpdate', role)
+  await office.call('users.roleUpdate', role, undefined, 'slip')
   expect(isActive()).toBe(true)
   expect(newestTo(role.userId)).toContain('May collect Zoya Sheikh again: Uncle Salim')
   await office.call('deleteUsrInSchool', 'father by a slip', 'slip')

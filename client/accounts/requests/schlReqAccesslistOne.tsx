@@ -99,9 +99,7 @@ function Asked({ of }: Of) {
           <AccessDetails of={of} />
         </Card>
       )}
-      {(wrkType === 'Enroll' || wrkType === 'Contact') && (
-        <Card title={_('schlReqAccesslistOne_22', 'Request')}>{wrkOj.desc}</Card>
-      )}
+      {wrkType === 'Enroll' && <Card title={_('schlReqAccesslistOne_22', 'Request')}>{wrkOj.desc}</Card>}
       {oreq && (
         <Card title={_('schlReqAccesslistOne_35', 'Description')}>
           <Html of={oreq} />
@@ -184,11 +182,6 @@ const works: Record<string, { label: () => string; done: string; run: (request: 
     label: () => _('schlReqAccesslistOne_32', 'Fee update'),
     done: 'Fee Update success',
     run: ({ _id }) => call('addPayUpd', _id, account.value!),
-  },
-  Contact: {
-    label: () => 'End access',
-    done: 'The access has been ended.',
-    run: ({ _id }) => call('endTie', _id),
   },
 }
 

@@ -3,6 +3,7 @@ import { type Meant, meanings } from '../../../contract/meant.ts'
 import { call } from '../../core/service/connection.ts'
 import { type Action, asking } from '../../core/work/actions.ts'
 import { ActionButton, type Face } from '../../kit/ActionButton.tsx'
+import { knowsOwner } from './accountTools.ts'
 
 type Props = { username: string } & Pick<Face, 'bare'> & Pick<Action, 'after'>
 
@@ -13,11 +14,14 @@ export const DeleteId = ({ username, ...rest }: Props) => (
     icon={Trash2}
     look="ghost"
     class="text-error"
-    ask={asking.meant('Are you sure?', meanings.id, {
-      text: `This will delete the userid - ${username} . You will not be able to recover this! If only its name or mail address is wrong, choose “Rename”: what was asked and written under it stays.`,
-      confirm: 'Yes, delete it!',
-      danger: true,
-    })}
+    ask={async () => {
+      const why = await asking.meant('Are you sure?', meanings.id, {
+        text: `This will delete the userid - ${username} . You will not be able to recover this! If only its name or mail address is wrong, choose “Rename”: what was asked and written under it stays.`,
+        confirm: 'Yes, delete it!',
+        danger: true,
+      })()
+      return why === 'slip' || (await knowsOwner(username)) ? why : undefined
+    }}
     run={why => call('deleteUsrInSchool', username, why)}
     done={said => ['Deleted!', said]}
     failed="You are not allowed to delete - "

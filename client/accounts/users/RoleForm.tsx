@@ -8,6 +8,7 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 import { asking } from '../../core/work/actions.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Missing, NoData } from '../../kit/states.tsx'
+import { knowsOwner } from './accountTools.ts'
 
 type Role = RecordOf<typeof uschema>
 
@@ -54,6 +55,7 @@ async function save(role: Role, was: Partial<Role> | undefined) {
   const lost = before.filter(id => !peopleOf(role).includes(id)).join(', ')
   const why = lost ? await asking.meant(`The access to ${lost}`, meanings.owner)() : undefined
   if (lost && !why) return false
+  if (why === 'change' && !(await knowsOwner(Users.findOne(role.userId)?.username ?? ''))) return false
   await call('users.roleUpdate', role, was, why)
 }
 

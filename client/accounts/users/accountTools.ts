@@ -1,4 +1,7 @@
+import { admin } from '../../../contract/access.ts'
+import type { OpenOwner } from '../../../contract/accounts/ids.ts'
 import { passwordProblem } from '../../../contract/accounts/user.ts'
+import { allowed } from '../../core/person/session.ts'
 import { call } from '../../core/service/connection.ts'
 import { type Action, asking } from '../../core/work/actions.ts'
 import { ask } from '../../core/work/notices.ts'
@@ -38,3 +41,27 @@ export const resetting = (username: string): Action<string[]> => ({
   done: ['HI...', 'Password reset!'],
   failed: oops,
 })
+
+const nobody = { value: 'none', label: 'None of these' }
+
+/** Has the office say which of a child's contacts an account is. */
+export const choosingOwner = ({ userId, username, student, studentName, contacts }: OpenOwner): Action<string> => ({
+  ask: asking.radio<string>(`Who of ${studentName}’s family uses ${username}?`, [...contacts, nobody], {
+    missing: 'Please choose one of them.',
+  }),
+  run: chosen => call('setOwner', userId, student, chosen === nobody.value ? '' : chosen),
+  done: 'The user id is known now.',
+  toast: true,
+})
+
+/** Before somebody's access ends it has to be known whose it is: that person's messages end too. Answers whether it is. */
+export async function knowsOwner(username: string) {
+  if (!allowed(admin)) return true
+  for (const open of (await call('openOwners')).filter(each => each.username === username)) {
+    const { ask, run } = choosingOwner(open)
+    const chosen = await ask!()
+    if (!chosen) return false
+    await run(chosen)
+  }
+  return true
+}

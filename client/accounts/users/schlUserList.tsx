@@ -19,6 +19,7 @@ import { ReportTable } from '../../kit/report/ReportTable.tsx'
 import type { Column } from '../../kit/report/report.ts'
 import { Loading } from '../../kit/states.tsx'
 import { oops } from './accountTools.ts'
+import { OpenOwners } from './OpenOwners.tsx'
 
 const tick = { as: 'tick' } as const
 const columns: Column<UserLine>[] = [
@@ -52,6 +53,7 @@ export default function SchlUserList() {
       <Cards of={users} asked={recent}>
         {user => <Recent user={user} />}
       </Cards>
+      <OpenOwners />
       <AllIds />
     </Page>
   )

@@ -11,6 +11,7 @@ import { Card, Page } from '../../kit/Page.tsx'
 import { Photo } from '../../kit/Photo.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { Awards } from '../Achievements.tsx'
+import { UserIds } from '../UserIds.tsx'
 import { EmployeeClasses, Profile } from './Sections.tsx'
 
 /** All that is known of the employee in context. */
@@ -55,6 +56,7 @@ function Sections({ of }: { of: Employee }) {
                 [_('teacherInfo_8', 'Designation'), of.designation],
               ]}
             />
+            <UserIds of={of.idWithAccess} />
           </div>
         </div>
       </Card>

@@ -1,20 +1,26 @@
-import { Check, Phone } from 'lucide-preact'
+import { Check, Phone, X } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
+import { management } from '../../../contract/access.ts'
 import { fromWhen } from '../../../contract/classes/years.ts'
 import type { StoredFile } from '../../../contract/fields.ts'
+import { proposedFor } from '../../../contract/people/contacts.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { ContactSchema, Student as StudentRecord } from '../../../contract/people/student.ts'
 import { withheld } from '../../../contract/words.ts'
 import { isStaff } from '../../core/person/acting.ts'
+import { allowed } from '../../core/person/session.ts'
 import { aurl } from '../../core/school/helpers.ts'
 import { Student } from '../../core/service/caches.ts'
 import { _ } from '../../core/texts/index.ts'
 import { asking } from '../../core/work/actions.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
+import { Badge } from '../../kit/Badge.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { showLarge } from '../../kit/files/lightbox.ts'
 import { Card } from '../../kit/Page.tsx'
 import { orPlaceholder, Photo } from '../../kit/Photo.tsx'
 import { Table } from '../../kit/Table.tsx'
+import { UserIds } from '../UserIds.tsx'
 import { showsContacts } from '../withheld.ts'
 
 // What a student's page and the brief panel have in common
@@ -56,12 +62,15 @@ export function ParentsAndFamily({ of, brief }: { of: StudentRecord; brief?: boo
   return (
     <>
       <Card title={_('stdInfo_44', 'Parent Details')}>
-        {!brief && !!of.unconfirmed?.length && <Unconfirmed of={of} />}
+        {!brief && of.proposed && <Proposed of={of} {...of.proposed} />}
         <div class="grid gap-5 sm:grid-cols-2">
           {contact.map((each, place) => (
-            <Parent key={place} of={each} brief={brief} known={showsContacts(of._id)} onShow={show} />
+            <Parent key={place} of={each} brief={brief} known={showsContacts(of._id)} onShow={show}>
+              {!brief && allowed(management) && <Access student={of} of={each} />}
+            </Parent>
           ))}
         </div>
+        {!brief && <UserIds of={idsOf(of, '')} label="User ids of which nobody has said whose they are" />}
       </Card>
       {!brief && (
         <Card title={_('stdInfo_52', 'Family Photo')}>
@@ -72,22 +81,88 @@ export function ParentsAndFamily({ of, brief }: { of: StudentRecord; brief?: boo
   )
 }
 
-/** The office sees it, and the parents. */
-const Unconfirmed = ({ of, of: { _id, unconfirmed = [] } }: { of: StudentRecord }) => (
-  <div class="alert alert-warning alert-soft mb-4">
-    A teacher has entered {unconfirmed.join(', ')}. Until you confirm it, nobody gets access by it.
-    <ActionButton
-      look="soft"
-      icon={Check}
-      label="Confirm"
-      ask={asking.sure(`Does ${unconfirmed.join(', ')} belong to the family?`, 'Yes')}
-      // Another may be entered while the question is open.
-      run={() => Student.update(_id, { unset: ['unconfirmed'] }, of)}
-      done="The contact is confirmed."
-      toast
-    />
-  </div>
-)
+/** The office decides on it; the others who keep the contacts see that it waits. */
+function Proposed({ of, by, ...wanted }: { of: StudentRecord } & NonNullable<StudentRecord['proposed']>) {
+  // Somebody may change them again while the question is open.
+  const save = (change: Parameters<typeof Student.update>[1]) => Student.update(of._id, change, of)
+  return (
+    <div class="alert alert-warning alert-soft mb-4 max-sm:flex-col">
+      <div>
+        <p>{by} would change the contacts. They stay as they are until the school’s office confirms it.</p>
+        <ul class="mt-2 list-disc pl-5">
+          {proposedFor(of).map(change => (
+            <li key={change}>{change}</li>
+          ))}
+        </ul>
+      </div>
+      {allowed(management) && (
+        <div class="flex gap-2">
+          <ActionButton
+            look="soft"
+            icon={Check}
+            label="Confirm"
+            ask={asking.sure('The school goes by the changed contacts from now on.', 'Yes')}
+            run={() => save({ set: wanted, unset: ['proposed'] })}
+            done="The contacts are changed."
+            toast
+          />
+          <ActionButton
+            look="ghost"
+            icon={X}
+            label="Decline"
+            ask={asking.sure('The contacts stay as they are.', 'Yes')}
+            run={() => save({ unset: ['proposed'] })}
+            done="The contacts stay as they are."
+            toast
+          />
+        </div>
+      )}
+    </div>
+  )
+}
+
+const idsOf = ({ idWithAccess }: StudentRecord, owner: string) => idWithAccess?.filter(each => each.type === owner)
+
+/** Whether the school lets a person know anything, and by which user ids. */
+function Access({ student, of: { _id: id = '', name = 'This person' } }: AccessProps) {
+  const { _id, accessEnded = [] } = student
+  if (accessEnded.includes(id))
+    return (
+      <div class="flex flex-wrap items-center gap-2">
+        <Badge tone="bad">Access has ended</Badge>
+        <ActionButton
+          look="ghost"
+          label="Give access again"
+          ask={asking.sure(`${name} gets the school’s messages again, and can ask for a code.`)}
+          run={() => Student.update(_id, { set: { accessEnded: accessEnded.filter(each => each !== id) } })}
+          done={`${name} has access again.`}
+          toast
+        />
+      </div>
+    )
+  return (
+    <div class="flex flex-wrap items-center gap-2">
+      <UserIds of={idsOf(student, id)} />
+      <ActionButton
+        look="ghost"
+        class="text-error"
+        label="End access"
+        ask={asking.toDelete(
+          `${name} gets no messages and no codes any more, and sees nothing of the child with any user id. Only the school can give the access again.`,
+          'End access',
+        )}
+        run={() => Student.update(_id, { addToSet: { accessEnded: id } })}
+        done={`The access of ${name} has ended.`}
+        toast
+      />
+    </div>
+  )
+}
+
+interface AccessProps {
+  student: StudentRecord
+  of: ContactSchema
+}
 
 const titled = (title: string, files: readonly StoredFile[] = []) => files.map(({ src }) => ({ src, title }))
 
@@ -97,9 +172,10 @@ interface ParentProps {
   /** Whether the numbers are told. */
   known: boolean
   onShow: (src: string) => void
+  children: ComponentChildren
 }
 
-const Parent = ({ of, brief, known, onShow }: ParentProps) => (
+const Parent = ({ of, brief, known, onShow, children }: ParentProps) => (
   <section class="grid content-start gap-3" aria-label={of.name}>
     {of.picture_url?.length ? (
       <Pictures of={of.picture_url} title={_('stdInfo_51', 'Parent Photo')} size="size-25" onShow={onShow} />
@@ -118,6 +194,7 @@ const Parent = ({ of, brief, known, onShow }: ParentProps) => (
         !!of.offAddress && [_('stdInfo_50', 'Office Address'), of.offAddress],
       ]}
     />
+    {children}
   </section>
 )
 

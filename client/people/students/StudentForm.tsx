@@ -1,6 +1,6 @@
 import type { LucideIcon } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { isOwnStudent, teaching } from '../../../contract/access.ts'
+import { isOwnStudent, management, teaching } from '../../../contract/access.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { type Student as StudentRecord, StudentSchema } from '../../../contract/people/student.ts'
 import { allowed, usrRole } from '../../core/person/session.ts'
@@ -8,6 +8,7 @@ import { state } from '../../core/person/state.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { Student } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
+import { toast } from '../../core/work/notices.ts'
 import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived, NoData } from '../../kit/states.tsx'
@@ -63,6 +64,11 @@ export function StudentForm({ student: id = state.student, sections, looks, afte
           if (!meant) return false
           await Student.update(student._id, change, student, meant)
           outdatePickLists()
+          const isForOffice = Object.keys(change.set ?? {}).some(field =>
+            /^(contact|studentMobileNo|mailID)\b/.test(field),
+          )
+          if (isForOffice && !allowed(management))
+            toast.info('Changed names, numbers and addresses of contacts wait for the school’s office.')
         }}
         after={after}
         submit="Update"

@@ -48,17 +48,14 @@ describe('who wrote is told from the school’s records', () => {
     ]).toEqual(Array(3).fill('Kabir Anand'))
   })
 
-  test.each([
-    ['Deepa  krishnan', 'Deepa  krishnan', 41],
-    ['The Principal', 'Parent of Ishaan Krishnan, Diya Krishnan, Rohan Krishnan', 42],
-  ])('a parent who calls herself %s signs as %s', async (userName, signed, ahead) => {
-    const parent = await called('parent', userName)
+  test('a parent who calls herself the principal signs as whom the school knows', async () => {
+    const parent = await called('parent', 'The Principal')
     const [, child] = listsOf('parent').stdlistKey!
-    const leaveNote = `As ${userName}`
-    const days = { leaveStartDate: dateOf(addDays(today(), ahead)), leaveEndDate: dateOf(addDays(today(), ahead)) }
+    const leaveNote = 'As the principal'
+    const days = { leaveStartDate: dateOf(addDays(today(), 42)), leaveEndDate: dateOf(addDays(today(), 42)) }
     const cls = listsOf('parent').classlist!.find(each => each.studentId === child && each.type === 'Main')!.id
     await parent.call('leaveStudentApply', { studentID: child, selectClass: [cls], leaveNote, ...days })
-    expect(store.first(StudentLeaves, { leaveNote })!.creationBy).toBe(signed)
+    expect(store.first(StudentLeaves, { leaveNote })!.creationBy).toBe('Deepa Krishnan')
   })
 })
 
@@ -82,24 +79,6 @@ test('who merely teaches in a class deletes nothing of a colleague’s, and rewr
   const { parent: is } = store.first(StudentDays, { studentId: child, sdate: today() })!
   await subjectTeacher.call('dairyUpdate', { ...entry, parentRemark: 'All is well' }, is as never)
   expect(sentTo('user-parent')).toHaveLength(told.length)
-})
-
-test('one parent doesn’t sign as the other', async () => {
-  const { stdlistKey, stdlist } = listsOf('parent')
-  await (await as('parent')).update('Users', 'user-parent', { set: { 'profile.userName': 'Deepa Krishnan' } })
-  await (await as('principal')).call('addUsrCls', 'the.father', '', 'a secret', stdlistKey![0]!, '', 'Parent', 'GRN')
-  const father = await as('the.father')
-  await father.call('changePassword', 'a secret', 'his own secret')
-  const { _id } = store.first('Users', { username: 'the.father' })!
-  await father.update('Users', _id, { set: { 'profile.userName': 'Deepa Krishnan' } })
-  await father.call('addComment', {
-    parent: store.first(PublishedMessages, { parent: null, msgSchool: 'GRN', msgComment: true })!._id,
-    comment: 'By whom?',
-  })
-  const [child] = stdlist!
-  expect(store.first(WaitingMessages, { comment: 'By whom?' })!.creationBy).toBe(
-    `Parent of ${child!.studentName} (the.father)`,
-  )
 })
 
 test('a student writes what the form offers him, and no text message that the school pays for', async () => {

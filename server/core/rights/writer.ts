@@ -1,7 +1,7 @@
 import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { User, UsrRole } from '../../../contract/accounts/user.ts'
-import { isSameId } from '../../../contract/ids.ts'
-import { Employees, Students } from '../../../contract/people/kinds.ts'
+import { personOf } from '../../../contract/people/contacts.ts'
+import { Students } from '../../../contract/people/kinds.ts'
 import type { Records } from '../records/records.ts'
 import type { Asker } from './access.ts'
 
@@ -11,44 +11,21 @@ export interface Acting {
   store: Records
 }
 
-/** What people call themselves: the full name of their profile, else whatever the account has. */
-const ownNameOf = ({ profile, username, emails }: User) => profile?.userName || username || emails?.[0]?.address || ''
-
-const wordsIn = (text = ''): string[] =>
-  text
-    .normalize('NFKC')
-    .toLowerCase()
-    .match(/\p{L}+/gu) ?? []
-
-/** Whether a name tells of one who works at the school: by an employee's name, or by a post such as "Principal". */
-function soundsLikeStaff(store: Records, schoolID: string, name: string) {
-  const said = wordsIn(name)
-  const tells = (text: string | undefined) => {
-    const words = wordsIn(text)
-    return words.length > 0 && words.every(word => said.includes(word))
-  }
-  return store
-    .find(Employees, { schoolID, status: true })
-    .some(each => tells(each.designation) || (wordsIn(each.teacherName).length > 1 && tells(each.teacherName)))
-}
-
 /**
- * Who the school's records say it is. People write their own profiles, so a student could sign as a parent. A parent's name
- * counts if it is one of the child's contacts. Families keep these themselves, so it mustn't be somebody's of the school.
+ * Who the school's records say it is: the employee, the student, or the contact that the account belongs to, as the office calls
+ * them. People write their own profiles, so that name signs only for those who run a school without being on its lists.
  */
-function nameOf(user: User, role: UsrRole | undefined, store: Records) {
+function nameOf({ _id, username, profile, emails, contactIds }: User, role: UsrRole | undefined, store: Records) {
   const { empName, stdlist = [] } = role?.alist?.addInfo ?? {}
-  if (empName || !stdlist.length) return empName || ownNameOf(user)
+  if (empName) return empName
   const children = stdlist.map(each => each.studentName).join(', ')
   if (role?.student) return children
-  const contacts = stdlist.flatMap(({ id }) => store.get(Students, id)?.contact ?? [])
-  const own = ownNameOf(user)
-  const isKnown = contacts.some(({ name }) => isSameId(name, own)) && !soundsLikeStaff(store, role!.schoolId, own)
-  // One parent mustn't sign as the other.
-  const family = store.find(RoleRecords, { 'alist.addInfo.stdlistKey': { $in: stdlist.map(each => each.id) } })
-  const others = family.flatMap(({ userId }) => (userId === user._id ? [] : (store.get(Accounts, userId) ?? [])))
-  const isShared = others.some(other => isSameId(ownNameOf(other), own))
-  return isKnown && !isShared ? own : `Parent of ${children}${isShared ? ` (${user.username})` : ''}`
+  const named = stdlist.flatMap(({ id }) => {
+    const child = store.get(Students, id)
+    return (child && personOf({ contactIds }, child)?.name?.trim()) || []
+  })
+  if (children) return named[0] ?? `Parent of ${children}`
+  return (role && profile?.userName) || username || emails?.[0]?.address || _id
 }
 
 /** The same for somebody who has written earlier; nothing when the account is gone. */

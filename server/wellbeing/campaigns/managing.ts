@@ -13,6 +13,7 @@ import {
 } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import { counted } from '../../../contract/words.ts'
+import { confirmedIn } from '../../accounts/accounts.ts'
 import { html, paragraph, richText } from '../../core/outgoing/markup.ts'
 import { notify, toldOf } from '../../core/outgoing/notify.ts'
 import { send } from '../../core/outgoing/outbox.ts'
@@ -75,7 +76,7 @@ export const methods: Handlers = {
       opens: { page: 'campaign', record: id },
       about: { cache: Campaigns.cache, id },
     })
-    const to = accounts.map(userId => store.get(Accounts, userId)?.emails?.[0]?.address)
+    const to = accounts.flatMap(userId => confirmedIn(store.get(Accounts, userId)?.emails))
     const where = `${school().schoolName}: ${address()}${noticePages.campaign.replace(':record', encodeURIComponent(id))}`
     const body = html`${richText(campaign[notes[type].body])}${paragraph(where)}`
     const mailed = send(store, { by: 'mail', to, subject, body })

@@ -1,0 +1,77 @@
+import { Accounts, OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
+import type { UsrRole } from '../../contract/accounts/user.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
+import { studentCalled } from '../../contract/people/names.ts'
+import { reachOf } from '../../contract/people/reach.ts'
+import type { ContactSchema, Student } from '../../contract/people/student.ts'
+import { familyOf, holdersOf, notify } from '../core/outgoing/notify.ts'
+import type { Records } from '../core/records/records.ts'
+import { identified } from '../people/contacts.ts'
+import { studentKeysOf } from './members.ts'
+import { noteOwner } from './owners.ts'
+
+/**
+ * Takes over what was stored before accounts belonged to persons, once for each record. What fits one contact alone is noted as
+ * that one's; the office is asked for the rest.
+ */
+
+/** By numbers and addresses: those that a teacher had entered, and those of accounts whose access had ended. */
+type EarlierStudent = Student & { unconfirmed?: string[]; familyEntered?: unknown; barred?: { contacts: string[] }[] }
+type EarlierEmployee = Teacher & { barred?: unknown[] }
+type EarlierRole = UsrRole & { ties?: { id: string; contact: string; asListed?: boolean }[] }
+
+const among = (people: readonly ContactSchema[], ways: readonly string[]) =>
+  people.filter(each => reachOf([each]).some(way => ways.includes(way)))
+
+function takeOver(store: Records, { unconfirmed = [], familyEntered, barred = [], ...student }: EarlierStudent) {
+  const contact = identified(student.contact, student.contact) ?? []
+  const { studentMobileNo, mailID, schoolID: schoolId } = student
+  const known = contact.map(({ mobileNo, mailID, ...each }) => ({
+    ...each,
+    ...(!among([{ mobileNo }], unconfirmed).length && { mobileNo }),
+    ...(!among([{ mailID }], unconfirmed).length && { mailID }),
+  }))
+  const proposed = { contact, studentMobileNo, mailID, by: 'A teacher' }
+  const ended = barred.map(each => among(contact, each.contacts))
+  store.put(Students, {
+    ...student,
+    contact: known,
+    ...(unconfirmed.length && { proposed }),
+    ...(barred.length && { accessEnded: [...new Set(ended.flat().flatMap(each => each._id ?? []))] }),
+  })
+  if (ended.some(each => each.length !== 1))
+    notify(store, holdersOf(store, schoolId, ['admin']), {
+      schoolId,
+      text: `The school has ended an access to ${studentCalled(student)} before, and it is not known which contact’s it was. Please look on the student’s page whether the right one’s has ended.`,
+      opens: { page: 'student', student: student._id },
+    })
+}
+
+function findOwners(store: Records, { ties = [], ...role }: EarlierRole) {
+  const { userId } = role
+  const mails = store.need(Accounts, userId).emails?.map(each => each.address) ?? []
+  store.put(RoleRecords, { ...role, ...(ties.some(each => each.asListed) && { asListed: true }) })
+  for (const student of role.parent ? studentKeysOf(role).flatMap(id => store.get(Students, id) ?? []) : []) {
+    const { contact = [], studentID, _id } = student
+    const isOnly = contact.length === 1 && familyOf(store, _id, 'parent').length === 1
+    const ways = ties.flatMap(each => (each.id === studentID ? each.contact : []))
+    const fitting = isOnly ? contact : among(contact, [...ways, ...mails])
+    if (fitting.length === 1) noteOwner(store, userId, student, fitting[0]!._id!)
+  }
+}
+
+export function daily({ withoutRules: store }: Records) {
+  for (const student of store.find(Students) as EarlierStudent[])
+    if (student.familyEntered || student.unconfirmed || student.barred || student.contact?.some(each => !each._id))
+      takeOver(store, student)
+  for (const { barred, ...employee } of store.find(Employees) as EarlierEmployee[])
+    if (barred) store.put(Employees, { ...employee, accessEnded: barred.length > 0 })
+  for (const { _id } of store.find(Accounts, { contactIds: null })) {
+    store.update(Accounts, _id, { set: { contactIds: {} } })
+    const role = store.first(RoleRecords, { userId: _id })
+    if (role) findOwners(store, role)
+  }
+  // These accounts are among the open owners now.
+  for (const { _id } of store.find(OfficeRequests, { wrkType: 'Contact' })) store.remove(OfficeRequests, _id)
+}

@@ -1,0 +1,443 @@
+import { describe, expect, test } from 'vitest'
+import { Accounts, OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
+import { StudentLeaves } from '../../contract/attendance/kinds.ts'
+import { addDays, dateOf, today } from '../../contract/days.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { familyReach } from '../../contract/people/reach.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
+import { PickUpPersons } from '../../contract/transport/kinds.ts'
+import { sampleSchool } from '../testing.ts'
+import { addAccount } from './accounts.ts'
+import { daily } from './earlier.ts'
+
+const { store, as, sentTo, classNamed, employee } = sampleSchool()
+type Person = Awaited<ReturnType<typeof as>>
+
+const roleOf = (username: string) => store.first(RoleRecords, { userId: store.first(Accounts, { username })!._id })
+const request = { schoolID: 'GRN', creationId: 'x', creationBy: 'x', creationDate: new Date() }
+const secret = 'a secret'
+
+/** Signs up, asks for the code that goes to an address, and hands it in if one has come. */
+async function join(username: string, emailCheck: string) {
+  if (!store.first(Accounts, { username })) await store.change(() => addAccount(store, { username, emails: [] }))
+  const person = await as(username)
+  const before = sentTo(emailCheck).length
+  await person.call('accessOne', { ...request, optionType: 'opt2', accessType: 'opt1', emailCheck })
+  const [letter] = sentTo(emailCheck)
+  const accessCode = sentTo(emailCheck).length > before && letter!.body.match(/code is (\S+)\./)?.[1]
+  if (accessCode) await person.call('accessOne', { ...request, optionType: 'opt1', accessCode })
+  return person
+}
+
+let families = 1050
+/** A child of separated parents, whom the office knows as Usha and Mohan. */
+async function familyOf(more: object = {}) {
+  const id = `S${families++}`
+  const mails = ['usha', 'mohan'].map(name => `${name}.${id}@home.example`.toLowerCase()) as [string, string]
+  const contact = [
+    { name: 'Usha Rao', mailID: mails[0], mobileNo: '9848022330', ...more },
+    { name: 'Mohan Rao', mailID: mails[1], mobileNo: '9848022331', ...more },
+  ]
+  const office = await as('principal')
+  await office.update(Schools, 'GRN', { set: { optSklPStudentInfo: true } })
+  const key = `GRN-${id}`
+  await office.update(Students, key, { set: { contact, studentMobileNo: '', mailID: '' } })
+  const student = () => store.need(Students, key)
+  const [usha, mohan] = student().contact!.map(each => each._id!) as [string, string]
+  return { office, key, id, mails, student, usha, mohan }
+}
+
+/** What somebody signs at the school. */
+let ahead = 100
+async function signature(of: Person, studentID: string) {
+  const day = dateOf(addDays(today(), ahead++))
+  const selectClass = [store.need(Students, studentID).currClasses!.find(each => each.type === 'Main')!.classId!]
+  const leaveNote = `Leave ${ahead}`
+  await of.call('leaveStudentApply', { studentID, selectClass, leaveNote, leaveStartDate: day, leaveEndDate: day })
+  return store.first(StudentLeaves, { leaveNote })!.creationBy
+}
+
+/** An id that the office makes, and what its owner says at the first sign-in. */
+async function firstSignIn(office: Person, username: string, key: string, who?: string) {
+  await office.call('addUsrCls', username, '', secret, key, '', 'Parent', 'GRN')
+  const person = await as(username)
+  const choices = await person.call('whoAmI')
+  await person.call('changePassword', secret, 'my own words', who ? [[key, who]] : [])
+  return { person, labels: choices.flatMap(each => each.contacts.map(contact => contact.label)) }
+}
+
+describe('who signs', () => {
+  test('is the parent to whom the code went, whatever either writes over a name', async () => {
+    const { office, key, mails } = await familyOf()
+    const [usha, mohan] = [await join('usha.code', mails[0]), await join('mohan.code', mails[1])]
+    const { contact = [] } = store.need(Students, key)
+    await mohan.update(Students, key, { set: { contact: contact.map(each => ({ ...each, name: 'Usha Rao' })) } })
+    await mohan.update(Accounts, store.first(Accounts, { username: 'mohan.code' })!._id, {
+      set: { 'profile.userName': 'School Office' },
+    })
+    expect([await signature(usha, key), await signature(mohan, key)]).toEqual(['Usha Rao', 'Mohan Rao'])
+    await office.update(Students, key, {
+      set: { contact: contact.map(each => ({ ...each, name: `${each.name} MA` })) },
+    })
+    expect(await signature(mohan, key)).toBe('Mohan Rao MA')
+  })
+
+  test('says so with the first password, where nobody has been before', async () => {
+    const { office, key, usha, mohan } = await familyOf()
+    const first = await firstSignIn(office, `first ${key}`, key, mohan)
+    const second = await firstSignIn(office, `second ${key}`, key, usha)
+    expect([first.labels, second.labels]).toEqual([['Usha Rao', 'Mohan Rao'], ['Usha Rao']])
+    expect([await signature(first.person, key), await signature(second.person, key)]).toEqual(['Mohan Rao', 'Usha Rao'])
+    const others = sentTo(store.first(Accounts, { username: `first ${key}` })!._id)
+    expect(others.map(each => each.body)).toContainEqual(expect.stringContaining('is the user id of Usha Rao'))
+    await expect(second.person.call('sayWho', [[key, mohan]])).rejects.toThrow('Somebody else')
+  })
+
+  test('is a parent of the child until it is known, and the office reads of whom it isn’t', async () => {
+    const { office, key, usha } = await familyOf()
+    const username = `open ${key}`
+    const { person } = await firstSignIn(office, username, key)
+    const open = async () => (await office.call('openOwners')).filter(each => each.username === username)
+    expect([await signature(person, key), (await open()).length]).toEqual([
+      `Parent of ${store.need(Students, key).studentName}`,
+      1,
+    ])
+    const { userId } = (await open())[0]!
+    await expect(person.call('setOwner', userId, key, usha)).rejects.toThrow('not authorised')
+    await office.call('setOwner', userId, key, usha)
+    expect([await signature(person, key), await open()]).toEqual(['Usha Rao', []])
+  })
+
+  test('by a shared address is whom the person says', async () => {
+    const mailID = 'both.rao@home.example'
+    const { key, mohan } = await familyOf({ mailID })
+    const person = await join('one.of.two', mailID)
+    const [choice] = await person.call('whoAmI')
+    expect(choice).toMatchObject({ student: key, contacts: [{ label: 'Usha Rao' }, { label: 'Mohan Rao' }] })
+    await person.call('sayWho', [[key, mohan]])
+    expect(await signature(person, key)).toBe('Mohan Rao')
+  })
+})
+
+describe('what others change of a child’s contacts waits for the office', () => {
+  test('so one parent neither silences the other nor becomes the other', async () => {
+    const { office, key, mails, student } = await familyOf()
+    const [mother, father] = [await join(`usha ${key}`, mails[0]), await join(`mohan ${key}`, mails[1])]
+    const { contact } = student()
+    const mine = 'also.mohans@home.example'
+    const [first, second] = contact!
+    const reached = familyReach(student())
+    await father.update(Students, key, {
+      set: { contact: [{ ...first!, mailID: mine, mobileNo: '1234567890' }, second!] },
+    })
+    await join('mohan.as.usha', mine)
+    expect([familyReach(student()), roleOf('mohan.as.usha')]).toEqual([reached, undefined])
+
+    await father.update(Students, key, { set: { contact: [second!] } })
+    const said = 'Mohan Rao would change the contacts of'
+    const mothers = store.first(Accounts, { username: `usha ${key}` })!._id
+    for (const who of [mothers, 'user-principal']) expect(sentTo(who)[0]!.body).toContain(said)
+    expect(sentTo(mothers)[0]!.body).toContain(`Usha Rao, 9848022330, ${mails[0]}: taken off`)
+    expect(sentTo(mails[0])[0]!.body).toContain('Mohan Rao would take this address off')
+    expect([familyReach(student()), student().contact]).toEqual([reached, contact])
+
+    await office.update(Students, key, { unset: ['proposed'] })
+    expect([student().contact, await signature(mother, key)]).toEqual([contact, 'Usha Rao'])
+  })
+
+  test('and strangers whose addresses somebody enters get nothing from the school', async () => {
+    const { key, mails, student } = await familyOf()
+    const father = await join(`mohan ${key}`, mails[1])
+    const strangers = Array.from({ length: 5 }, (_, place) => `stranger${place}@else.example`)
+    const { contact = [] } = student()
+    await father.update(Students, key, {
+      set: { contact: [...contact, { name: 'Police', mailID: strangers.join(', ') }] },
+    })
+    await father.update(Students, key, { set: { contact } })
+    expect(strangers.flatMap(each => sentTo(each))).toEqual([])
+  })
+
+  test('until it confirms them; what it changes itself meanwhile holds at once', async () => {
+    const { office, key, mails, student } = await familyOf()
+    const mother = await join(`usha ${key}`, mails[0])
+    const edited = (place: number, more: object) =>
+      student().contact!.map((each, at) => (at === place ? { ...each, ...more } : each))
+    await mother.update(Students, key, { set: { contact: edited(0, { mailID: 'new.usha@home.example' }) } })
+    await office.update(Students, key, { set: { contact: edited(1, { mailID: 'new.mohan@home.example' }) } })
+    expect(familyReach(student()).mails).toEqual([mails[0], 'new.mohan@home.example'])
+    const { by, ...wanted } = student().proposed!
+    await expect(mother.update(Students, key, { unset: ['proposed'] })).rejects.toThrow('not authorised')
+    await office.update(Students, key, { set: wanted, unset: ['proposed'] })
+    expect(familyReach(student()).mails).toEqual(['new.usha@home.example', 'new.mohan@home.example'])
+    expect(roleOf(`usha ${key}`)).toMatchObject({ parent: true })
+  })
+})
+
+describe('when the office ends the access of a parent', () => {
+  test.each([
+    [
+      'from the roles',
+      async (office: Person, username: string) => {
+        const { alist, ...role } = roleOf(username)!
+        await office.call('users.roleUpdate', { ...role, parent: false, parentOf: [] }, undefined, 'change')
+      },
+    ],
+    ['with the user id', (office: Person, username: string) => office.call('deleteUsrInSchool', username, 'change')],
+    [
+      'on the child’s page',
+      (office: Person, _: string, { key, mohan }: { key: string; mohan: string }) =>
+        office.update(Students, key, { addToSet: { accessEnded: mohan } }),
+    ],
+  ])(
+    '%s, that one gets nothing more, and the other loses nothing',
+    async (_, end) => {
+      const mailID = `both${families}@home.example`
+      const family = await familyOf({ mailID })
+      const { office, key, id, usha, mohan, student } = family
+      const [father, mother] = [`father ${key}`, `mother ${key}`]
+      await firstSignIn(office, father, key, mohan)
+      await firstSignIn(office, `again ${key}`, key)
+      await office.call('setOwner', store.first(Accounts, { username: `again ${key}` })!._id, key, mohan)
+      await firstSignIn(office, mother, key, usha)
+      await end(office, father, family)
+      expect(familyReach(student())).toEqual({ mails: [], mobiles: ['9848022330'] })
+      expect([roleOf(`again ${key}`), roleOf(mother)]).toMatchObject([undefined, { parentOf: [id] }])
+      // A code asks the office.
+      await join(`back ${key}`, mailID)
+      expect(roleOf(`back ${key}`)).toBeUndefined()
+      expect(store.first(OfficeRequests, { wrkType: 'AccessReq', preqStudentContact: mailID })).toMatchObject({
+        pchk: true,
+      })
+
+      await office.update(Students, key, { set: { accessEnded: [] } })
+      await join(`back ${key}`, mailID)
+      expect(roleOf(`back ${key}`)).toMatchObject({ parentOf: [id] })
+    },
+    20_000,
+  )
+
+  test('it says first whose the user id is, and hears at once that nobody is left', async () => {
+    const { office, key, mohan, usha } = await familyOf({ mobileNo: '9848022339', mailID: '' })
+    const username = `unknown ${key}`
+    await firstSignIn(office, username, key)
+    await expect(office.call('deleteUsrInSchool', username, 'change')).rejects.toThrow('Nobody has said yet')
+    await office.call('setOwner', store.first(Accounts, { username })!._id, key, mohan)
+    await office.call('deleteUsrInSchool', username, 'change')
+    expect(store.need(Students, key).accessEnded).toEqual([mohan])
+    expect(sentTo('user-principal').some(each => each.body.includes('Nobody of the family of'))).toBe(true)
+    // Nobody had used this one.
+    await office.call('addUsrCls', `unused ${key}`, '', secret, key, '', 'Parent', 'GRN')
+    await office.call('deleteUsrInSchool', `unused ${key}`, 'change')
+    expect(store.need(Students, key).accessEnded).not.toContain(usha)
+  })
+
+  test('whom he let collect the child no longer may', async () => {
+    const { office, key, mails, mohan } = await familyOf()
+    await office.update(Schools, 'GRN', { set: { optSklPStudentPickInfo: true } })
+    const father = await join(`mohan ${key}`, mails[1])
+    await father.call('pickR1', {
+      pickPersonName: 'Uncle',
+      pickPersonRel: 'Relative',
+      pickPersonPhno: '9848022338',
+      pickUpType: 'all',
+      schoolId: 'GRN',
+      studentId: key,
+      creationDate: new Date(),
+      oDate: new Date(),
+    } as never)
+    await office.update(Students, key, { addToSet: { accessEnded: mohan } })
+    expect(store.first(PickUpPersons, { studentID: key })!.pickup.status).toBe(false)
+  })
+})
+
+describe('the same holds', () => {
+  test('for twins, whose parents are reached alike', async () => {
+    const [one, other] = [await familyOf(), await familyOf()]
+    const contact = other.student().contact!.map((each, place) => ({ ...each, mailID: one.mails[place]! }))
+    await one.office.update(Students, other.key, { set: { contact } })
+    const father = await join(`father of ${one.key}`, one.mails[1])
+    expect(roleOf(`father of ${one.key}`)!.parentOf).toEqual([one.id, other.id])
+    expect([await signature(father, one.key), await signature(father, other.key)]).toEqual(['Mohan Rao', 'Mohan Rao'])
+    await one.office.call('deleteUsrInSchool', `father of ${one.key}`, 'change')
+    for (const { student, mohan } of [one, other]) {
+      expect(student().accessEnded).toEqual([mohan])
+      expect(familyReach(student()).mails).toEqual([one.mails[0]])
+    }
+  })
+
+  test('for a mother on the staff, who signs as an employee for as long as she is one', async () => {
+    const mother = await as('staffparent')
+    const [child] = store.first(RoleRecords, { userId: 'user-staffparent' })!.alist!.addInfo!.stdlistKey!
+    expect(await signature(mother, child!)).toBe('Nandini Reddy')
+    const [, nandini] = store.need(Students, child).contact!
+    const office = await as('principal')
+    const { contact } = store.need(Students, child)
+    await office.update(Students, child!, {
+      set: { contact: contact!.map(each => (each === nandini ? { ...each, name: 'Nandini R.' } : each)) },
+    })
+    await office.call('removeEmp', {
+      idSelected: employee('Nandini Reddy')._id,
+      lastDate: dateOf(addDays(today(), -1)),
+    })
+    expect(await signature(mother, child!)).toBe('Nandini R.')
+  })
+
+  test('for a child with a user id of its own, which the office ends and gives again', async () => {
+    const { office, key, id, usha } = await familyOf()
+    const { person: mother } = await firstSignIn(office, `mother ${key}`, key, usha)
+    const give = async (username: string) => {
+      await office.call('addUsrCls', username, '', secret, key, '', 'Student', 'GRN')
+      const child = await as(username)
+      await child.call('changePassword', secret, 'my own words')
+      return child
+    }
+    expect(await signature(await give(`child ${key}`), key)).toBe(store.need(Students, key).studentName)
+    await office.call('deleteUsrInSchool', `child ${key}`, 'change')
+    expect(await signature(mother, key)).toBe('Usha Rao')
+    await give(`again ${key}`)
+    await office.update(Students, key, { addToSet: { accessEnded: usha } })
+    expect([roleOf(`again ${key}`), roleOf(`mother ${key}`)]).toMatchObject([{ studentId: id }, undefined])
+  })
+})
+
+test('a stranger let in by a wrong number is seen on the child’s page, and loses only that child', async () => {
+  const [own, other] = [await familyOf(), await familyOf()]
+  const { office } = own
+  const wrong = other.student().contact!.map((each, place) => (place ? each : { ...each, mailID: own.mails[0] }))
+  await office.update(Students, other.key, { set: { contact: wrong } })
+  await join(`mother ${own.key}`, own.mails[0])
+  const role = roleOf(`mother ${own.key}`)!
+  expect(role.parentOf).toEqual([own.id, other.id])
+  office.subscribe('studentone', other.key)
+  const shown = office.holds(Students).find(each => each._id === other.key)!.idWithAccess
+  expect(shown).toContainEqual({ userId: role.userId, username: `mother ${own.key}`, type: other.usha })
+  const { alist, ...roles } = role
+  await office.call('users.roleUpdate', { ...roles, parentOf: [own.id] }, undefined, 'slip')
+  // The real mother has yet to come.
+  await join(`real mother of ${other.key}`, other.mails[1])
+  expect([roleOf(`mother ${own.key}`)!.parentOf, other.student().accessEnded]).toEqual([[own.id], undefined])
+})
+
+test('accounts and contacts from before find each other where they fit alone, once', async () => {
+  const { key, id, mails, usha } = await familyOf()
+  await store.change(() => {
+    const records = store.withoutRules
+    for (const [userId, ties] of [
+      ['by-code', [{ as: 'parent', id, contact: mails[0] }]],
+      ['by-class', undefined],
+    ] as const) {
+      records.put(Accounts, { _id: userId, username: userId, createdAt: new Date(), profile: { userName: 'Usha Rao' } })
+      const alist = { addInfo: { stdlistKey: [key], stdlist: [{ id: key, studentName: 'A child' }] } }
+      records.put(RoleRecords, {
+        userId,
+        schoolId: 'GRN',
+        oDate: new Date(),
+        parent: true,
+        parentOf: [id],
+        alist,
+        ties,
+      } as never)
+    }
+    const { contact, ...student } = store.need(Students, key)
+    const barred = [{ userId: 'gone', contacts: [mails[1], '9848022331'] }]
+    records.put(Students, { ...student, contact, barred, unconfirmed: ['9848022330'], familyEntered: [] } as never)
+    daily(store)
+  })
+  const owners = ['by-code', 'by-class'].map(userId => store.need(Accounts, userId).contactIds)
+  expect(owners).toEqual([{ [key]: usha }, {}])
+  const student = store.need(Students, key)
+  expect(student).not.toHaveProperty('barred')
+  expect([student.accessEnded, familyReach(student)]).toEqual([
+    [student.contact![1]!._id],
+    { mails: [mails[0]], mobiles: [] },
+  ])
+  expect(student.proposed!.contact![0]!.mobileNo).toBe('9848022330')
+})
+
+test('a family’s account goes on at the children’s next school once they have all left the first', async () => {
+  const [office, newcomer] = [await as('principal'), 'moving@home.example']
+  for (const id of ['GRN-S1030', 'MINI-M1'])
+    await store.change(() => {
+      const { _id, ...any } = store.need(Students, 'GRN-S1030' as never)
+      const [schoolID, studentID] = id.split('-') as [string, string]
+      const contact = [{ _id: 'mother', name: 'Mother', mailID: newcomer }]
+      store.withoutRules.put(Students, { ...any, _id: id, schoolID, studentID, contact })
+    })
+  const mother = await join('moving', newcomer)
+  const ask = () =>
+    mother.call('accessOne', {
+      ...request,
+      schoolID: 'MINI',
+      optionType: 'opt2',
+      accessType: 'opt1',
+      emailCheck: newcomer,
+    })
+  const redeem = () =>
+    mother.call('accessOne', {
+      ...request,
+      schoolID: 'MINI',
+      optionType: 'opt1',
+      accessCode: sentTo(newcomer)[0]!.body.match(/code is (\S+)\./)![1]!,
+    })
+  await ask()
+  await expect(redeem()).rejects.toThrow('in use as somebody else')
+  await office.call('exitStd', { idSelected: 'GRN-S1030', lastDate: dateOf(addDays(today(), -1)) } as never)
+  await redeem()
+  expect(roleOf('moving')).toMatchObject({ schoolId: 'MINI', parentOf: ['M1'] })
+
+  // The same at the word of that office, which has to be asked.
+  const [next, other] = [await as('mini'), await as('parent2')]
+  const role = { userId: 'user-parent2', schoolId: 'MINI', oDate: new Date(), parent: true, parentOf: ['M1'] }
+  await expect(next.call('users.roleUpdate', role)).rejects.toThrow('another school')
+  await office.call('exitStd', { idSelected: 'GRN-S1005', lastDate: dateOf(addDays(today(), -1)) } as never)
+  await expect(next.call('users.roleUpdate', role)).rejects.toThrow('not authorised')
+  const words = {
+    preqStudentName: 'Zoya',
+    preqStudentClass: '5',
+    preqStudentParent: 'Salma',
+    preqStudentContact: '555',
+  }
+  await other.call('accessOne', { ...request, schoolID: 'MINI', optionType: 'opt3', pchk: true, ...words })
+  await next.call('users.roleUpdate', role)
+  expect(roleOf('parent2')).toMatchObject({ schoolId: 'MINI', parentOf: ['M1'] })
+})
+
+test('an employee who signs up before having a class is a teacher for as long as the lists say so', async () => {
+  const [_id, mailID] = ['GRN-N1', 'new@school.example']
+  const office = await as('principal')
+  const groupsName = [classNamed('5')._id]
+  const doj = dateOf(today())
+  await office.call('insTeacher', {
+    schoolID: 'GRN',
+    teacherID: 'N1',
+    empID: 'N1',
+    teacherName: 'New',
+    status: true,
+    doj,
+  })
+  await office.update('Teacher', _id, { set: { mailID } })
+  await join('early', mailID)
+  expect(roleOf('early')).toMatchObject({ employee: true })
+  expect(roleOf('early')!.teacher).toBeFalsy()
+  await office.call('empAddGroup', { idSelected: _id, groupsName, classTeacher: 'Teacher' })
+  expect(roleOf('early')!.teacher).toBe(true)
+  expect(store.first(Accounts, { username: 'early' })!.roles).toContainEqual({ role: 'teacher', scope: 'GRN' })
+})
+
+test('a suspended teacher whose address stays on record doesn’t let herself in again', async () => {
+  const office = await as('principal')
+  const mailID = 'suspended@school.example'
+  await office.update('Teacher', 'GRN-E104', { set: { mailID } })
+  await office.call('users.roleUpdate', { userId: 'user-teacher', schoolId: 'GRN', oDate: new Date() })
+  const teacher = await join('teacher', mailID)
+  await expect(teacher.call('absCheck', 'GRN', classNamed('5')._id, today(), 'None', 'None')).rejects.toThrow()
+})
+
+test('a mother’s word that her child is ill holds, also once her id was lost and deleted', async () => {
+  const [office, mother, { _id: classId }] = [await as('principal'), await as('parent'), classNamed('5')]
+  const ill = { studentID: 'GRN-S1001', selectClass: [classId], leaveStartDate: dateOf(today()) }
+  await mother.call('leaveStudentApply', { ...ill, leaveNote: 'Ill' })
+  await office.call('deleteUsrInSchool', 'parent', 'slip')
+  const { aList } = await office.call('absCheck', 'GRN', classId, today(), 'All Day', 'None')
+  expect(aList.find(each => each._id === ill.studentID)!.checkedN).toBe(true)
+})

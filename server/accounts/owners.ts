@@ -1,0 +1,158 @@
+import { rolesOf } from '../../contract/access.ts'
+import type { OpenOwner, OwnerChoices } from '../../contract/accounts/ids.ts'
+import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
+import type { User, UsrRole } from '../../contract/accounts/user.ts'
+import { personOf } from '../../contract/people/contacts.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
+import { studentCalled } from '../../contract/people/names.ts'
+import { addressesIn } from '../../contract/people/reach.ts'
+import type { ContactSchema, Student } from '../../contract/people/student.ts'
+import { withId } from '../../contract/words.ts'
+import { familyOf, notify } from '../core/outgoing/notify.ts'
+import type { Records } from '../core/records/records.ts'
+import { anyone, type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
+import { isUsed } from '../core/signIn/signIns.ts'
+import { assignRoles, withdrawRoles } from './accounts.ts'
+import { accountCalled, studentKeysOf, studentsLost } from './members.ts'
+
+/**
+ * A family's account belongs to the student, or to one of the student's contacts, by id. It is known from the code that went to
+ * that contact, from the office, or from the person at the first sign-in.
+ */
+
+const ownerId = (store: Records, { userId, student }: Partial<UsrRole>, studentKey: string) =>
+  student ? studentKey : store.get(Accounts, userId)?.contactIds?.[studentKey]
+
+const rolesFor = (store: Records, { _id }: Student) => store.find(RoleRecords, { 'alist.addInfo.stdlistKey': _id })
+
+/** Whose accounts can open a record is seen on its page: a wrong number in it may have let in a stranger. */
+export const idsOfStudent = ({ is, store }: Context, student: Student) =>
+  is(['admin'])
+    ? rolesFor(store, student).map(role => ({ ...idOf(store, role), type: ownerId(store, role, student._id) ?? '' }))
+    : []
+export const idsOfEmployee = ({ is, store }: Context, { _id }: Teacher) =>
+  is(['admin']) ? store.find(RoleRecords, { 'alist.addInfo.empIdf': _id }).map(role => idOf(store, role)) : []
+const idOf = (store: Records, { userId }: UsrRole) => ({ userId, username: accountCalled(store, userId) })
+
+export function noteOwner(store: Records, userId: string, student: Student, contactId: string) {
+  const user = store.need(Accounts, userId)
+  const contactIds = { ...user.contactIds, [student._id]: contactId }
+  // What the office has entered as the person's needs no further word.
+  const known = addressesIn(personOf({ contactIds }, student)?.mailID)
+  const emails = user.emails?.map(each => ({ ...each, verified: each.verified || known.includes(each.address) }))
+  store.update(Accounts, userId, { set: { contactIds, ...(emails && { emails }) } })
+  followEnded(store, student)
+}
+
+/** The students of an account of whom nobody has said which contact it belongs to, or whose list no longer has that one. */
+function openStudents(store: Records, user: User | undefined) {
+  const role = store.first(RoleRecords, { userId: user?._id ?? '' })
+  if (!role?.parent) return []
+  const students = studentKeysOf(role).flatMap(id => store.get(Students, id) ?? [])
+  return students.filter(each => each.status && user?.contactIds?.[each._id] !== '' && !personOf(user, each))
+}
+
+const choicesOf = (student: Student, isOpen = (_: ContactSchema) => true): OwnerChoices => ({
+  student: student._id,
+  studentName: studentCalled(student),
+  contacts: (student.contact ?? [])
+    .filter(each => (each.name || each.relation) && isOpen(each))
+    .map(({ _id = '', name, relation }) => ({ value: _id, label: name ? withId(name, relation) : relation! })),
+})
+
+/** Those whom the person can be: nobody has an account as one of them, and none has lost the access. */
+const ownChoices = (store: Records, userId: string) =>
+  openStudents(store, store.get(Accounts, userId)).map(student => {
+    const taken = rolesFor(store, student).map(role => ownerId(store, role, student._id))
+    return choicesOf(student, ({ _id = '' }) => !taken.includes(_id) && !student.accessEnded?.includes(_id))
+  })
+
+/** People say for themselves who they are, once. The others of the family hear of it. */
+export function sayWho(store: Records, userId: string, said: readonly (readonly [student: string, contact: string])[]) {
+  const choices = ownChoices(store, userId)
+  for (const [id, contactId] of said) {
+    const chosen = choices.find(each => each.student === id)?.contacts.find(each => each.value === contactId)
+    if (!chosen) throw wrong('Somebody else has an account as this person. Please ask the school’s office.')
+    const student = store.need(Students, id)
+    noteOwner(store, userId, student, contactId)
+    const others = familyOf(store, id, 'parent').filter(each => each !== userId)
+    const text = `${accountCalled(store, userId)} is the user id of ${chosen.label} from now on. If that is not right, please tell the office.`
+    notify(store, others, { schoolId: student.schoolID, text, opens: { page: 'student', student: id } })
+  }
+}
+
+// The end of an access
+
+/** The student or the contact has no access any more, by whichever account. */
+export function followEnded(store: Records, student: Student) {
+  for (const role of rolesFor(store, student)) {
+    const owner = ownerId(store, role, student._id)
+    const user = store.get(Accounts, role.userId)
+    if (!user || !owner || !student.accessEnded?.includes(owner)) continue
+    const { alist, ...others } = role
+    const parentOf = others.parentOf?.filter(id => id !== student.studentID)
+    const left = { ...others, parentOf, parent: !!parentOf?.length, student: false, oDate: new Date() }
+    if (rolesOf(left).length) assignRoles(store, left)
+    else withdrawRoles(store, user)
+  }
+}
+
+/** What an account loses by the school's word, its owner gets by no other way, until the school gives it again. */
+export function endAccess(store: Records, before: UsrRole, now?: Partial<UsrRole>) {
+  const user = store.get(Accounts, before.userId)
+  // Of the ids that are made for a whole class, some are deleted before anybody has them.
+  if (!isUsed(user)) return
+  const unknown = openStudents(store, user).map(each => each._id)
+  for (const id of studentsLost(before, now as UsrRole)) {
+    const owner = ownerId(store, before, id)
+    const student = store.get(Students, id)
+    if (student && unknown.includes(id) && student.contact?.length)
+      throw wrong(
+        `Nobody has said yet which contact of ${studentCalled(student)} uses ${user!.username}. The office can say it under “Manage UserIds”: then that person’s messages end too.`,
+      )
+    if (student && owner) store.update(Students, id, { addToSet: { accessEnded: owner } })
+  }
+  const { schoolId, employee, employeeId } = before
+  if (employee && !(now?.employee && now.employeeId === employeeId))
+    noteEmployee(store, `${schoolId}-${employeeId}`, true)
+}
+
+export function giveAccess(store: Records, role: Partial<UsrRole>) {
+  for (const id of studentKeysOf(role)) {
+    const { accessEnded } = store.get(Students, id) ?? {}
+    const left = accessEnded?.filter(each => each !== ownerId(store, role, id))
+    if (left && left.length < accessEnded!.length) store.update(Students, id, { set: { accessEnded: left } })
+  }
+  if (role.employee) noteEmployee(store, `${role.schoolId}-${role.employeeId}`, false)
+}
+
+function noteEmployee(store: Records, id: string, accessEnded: boolean) {
+  if (!!store.get(Employees, id)?.accessEnded !== accessEnded && store.get(Employees, id))
+    store.update(Employees, id, { set: { accessEnded } })
+}
+
+export const methods: Handlers = {
+  whoAmI: anyone(({ everything, asker }) =>
+    asker.userId ? ownChoices(everything, asker.userId).filter(each => each.contacts.length) : [],
+  ),
+
+  sayWho: anyone(({ everything, asker }, said) => sayWho(everything, asker.userId ?? '', said)),
+
+  openOwners: only(['admin'])(({ store, school }) =>
+    store.find(RoleRecords, { schoolId: school()._id, parent: true }).flatMap((role): OpenOwner[] => {
+      const user = store.get(Accounts, role.userId)
+      if (!isUsed(user)) return []
+      const { _id: userId, username = '' } = user!
+      return openStudents(store, user).map(student => ({ userId, username, ...choicesOf(student) }))
+    }),
+  ),
+
+  setOwner: only(['admin'])(({ store, studentOf }, userId, studentId, contactId) => {
+    const student = studentOf(studentId)
+    if (contactId && !student.contact?.some(each => each._id === contactId))
+      throw wrong('This person is no longer among the contacts.')
+    store.need(Accounts, userId)
+    noteOwner(store, userId, student, contactId)
+  }),
+}
