@@ -21,16 +21,12 @@ const measure = (chest: number) => (parent: Person) => {
 
 const cases: [string, string, string, (row: Cells) => boolean, string, (person: Person) => Promise<unknown>][] = [
   [
-    'a father’s number',
+    'a family’s address',
     '1',
     'parent',
     row => row.studentID === 'S1001',
-    'mobile1',
-    parent => {
-      const [father, ...others] = store.need(Students, 'GRN-S1001').contact!
-      const contact = [{ ...father, mobileNo: '9876500001' }, ...others]
-      return parent.update(Students, 'GRN-S1001', { set: { contact } })
-    },
+    'address',
+    parent => parent.update(Students, 'GRN-S1001', { set: { address: '7 Mango Grove' } }),
   ],
   [
     'a teacher’s own number',
