@@ -62,7 +62,7 @@ function askOffice(store: Records, { username, profile }: User, email: string) {
   const schoolId = profile?.schoolID
   if (!schoolId) return
   const text = `Somebody has forgotten the password of ${username}. No link was sent: ${email} is not confirmed as that person’s address. If the person asks you, please give a new password under “Manage UserIds”.`
-  notify(store, holdersOf(store, schoolId, ['admin']), { schoolId, text })
+  notify(store, holdersOf(store, schoolId, ['admin']), { schoolId, text, opens: { page: 'userIds' } })
 }
 
 /** The account for which a link was mailed, and the address, while that is the account's. */
