@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { LoadSheet } from '../../client/kit/sheet/LoadSheet.tsx'
-import { nothing } from '../../client/kit/sheet/storing.tsx'
+import { nothing } from '../../client/kit/sheet/sending.ts'
 import type { LoadBatch } from '../../contract/sheets/load.ts'
 
 const shape = {

@@ -1,7 +1,6 @@
 import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
-import { type Cell, isOutcome, type LoadBatch, type LoadOutcome } from '../../../contract/sheets/load.ts'
-import { readSheet } from '../../../contract/sheets/reading.ts'
+import type { Cell, LoadBatch, LoadOutcome } from '../../../contract/sheets/load.ts'
 import { namingIn, type SheetShape } from '../../../contract/sheets/sheets.ts'
 import { state } from '../../core/person/state.ts'
 import { groundLData } from '../../core/service/deviceStore.ts'
@@ -9,9 +8,10 @@ import { textOf, toast } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../Button.tsx'
 import { mayDiscard } from '../discarding.ts'
-import { leftAlone, Outcome, summaryOf } from './Outcome.tsx'
+import { Outcome } from './Outcome.tsx'
 import { Sheet } from './Sheet.tsx'
-import { nothing, type Send, storeSeen } from './storing.tsx'
+import { sendingOf, stays, summaryOf } from './sending.ts'
+import { type Send, storeSeen } from './storing.tsx'
 import { useSheet } from './useSheet.ts'
 import { loaded } from './words.ts'
 
@@ -93,50 +93,31 @@ export function LoadSheet({
       return false
     }
     sheet.date()
-    const said = sheet.said()
-    if (!said.some(row => row.length)) {
-      toast.info(['No row has been changed.', ...leftAlone(0, 0, sheet.takenOut)].join(' '), 'Note')
+    const sending = sendingOf(sheet, of)
+    if (sending.isEmpty) {
+      toast.info(['No row has been changed.', ...stays(sheet.takenOut)].join(' '), 'Note')
       return false
     }
     toast.info('Please note a copy of data is stored locally', 'Information')
     await store()
     try {
       outcome.value = undefined
-      const { sound, refused, passed, repeated } = readSheet(of, said)
-      // By their numbers, the rows that the service doesn't get, and why.
-      const left = new Map([...refused.map(({ row, text }) => [row, text] as const), ...sheet.problems.value])
-      const loadable = sound.flatMap(({ row }) => (left.has(row) ? [] : row))
-      // Where no row says what to do, the service objects to them all.
-      const numbers = loadable.length || left.size ? loadable : passed
-      const others = leftAlone(passed.length, repeated.length, sheet.takenOut)
-      const ofThese = <T,>(rows: readonly T[]) => numbers.map(row => rows[row - 1]!)
-      const sent = { ...batch(ofThese(said)), was: ofThese(sheet.was) }
-      const inSheet = (answer: unknown): LoadOutcome => {
-        const told = isOutcome(answer) ? answer : { ...nothing, loaded: loadable.length }
-        const reasons = new Map([...left, ...told.refused.map(({ row, text }) => [numbers[row - 1]!, text] as const)])
-        const inOrder = [...reasons].sort(([one], [other]) => one - other)
-        const refused = inOrder.map(([row, text]) => ({ row, text }))
-        return { ...told, refused, notes: [...(told.notes ?? []), ...others] }
-      }
+      const sent = { ...batch(sending.data), was: sending.was }
       const { answer, isStored } = upload
-        ? { answer: await upload(sent, numbers), isStored: true }
-        : await storeSeen(sent, send!, inSheet)
-      const told = inSheet(answer)
-      for (const { row, text } of told.refused) left.set(row, text)
+        ? { answer: await upload(sent, sending.numbers), isStored: true }
+        : await storeSeen(sent, send!, sending.outcome)
+      const told = sending.outcome(answer)
       if (!isStored) {
-        sheet.refuse(left)
+        sheet.refuse(told.refused)
         return false
       }
-      const reasons = [...left.values()]
-      for (const row of passed) left.set(row, 'The "Check" cell is empty.')
-      for (const row of repeated)
-        left.set(row, 'It repeats another row word for word. What is meant twice needs something to tell it apart.')
+      const left = sending.left(told)
       if (!upload) sheet.taken(left)
       await store()
       sheet.keepOnly(left)
       outcome.value = told
       if (told.loaded) after?.()
-      const first = sheet.refused.find(({ text }) => reasons.includes(text))
+      const first = sheet.refused.find(({ text }) => told.refused.some(each => each.text === text))
       if (first) throw new Error(`in row ${first.row}: ${first.text} ${summaryOf(told)}`)
       toast.success(typeof answer === 'string' ? answer : done, 'Success')
     } catch (error) {

@@ -1,18 +1,6 @@
 import type { LoadOutcome } from '../../../contract/sheets/load.ts'
 import { ScrollBox } from '../ScrollBox.tsx'
-
-const rows = (count: number) => (count === 1 ? '1 row was' : `${count} rows were`)
-
-/** What the sheet doesn't take to the service. */
-export const leftAlone = (passed: number, repeated: number, takenOut: number) =>
-  [
-    repeated && `${rows(repeated)} passed over for repeating another.`,
-    passed && `${rows(passed)} passed over for an empty "Check" cell.`,
-    takenOut && `${rows(takenOut)} taken out of this sheet alone: what the school has stored of it stays.`,
-  ].filter(text => text !== 0)
-
-export const summaryOf = ({ loaded, refused }: LoadOutcome) =>
-  `${rows(loaded)} loaded.${refused.length ? ` ${rows(refused.length)} refused.` : ''}`
+import { summaryOf } from './sending.ts'
 
 interface Props {
   of: LoadOutcome | undefined

@@ -1,7 +1,7 @@
 import { computed, type Signal, signal } from '@preact/signals'
 import { today } from '../../../contract/days.ts'
 import { plainId } from '../../../contract/ids.ts'
-import type { Cell, GivenCell } from '../../../contract/sheets/load.ts'
+import type { Cell, GivenCell, LoadOutcome } from '../../../contract/sheets/load.ts'
 import type { Naming } from '../../../contract/sheets/sheets.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import { counted } from '../../../contract/words.ts'
@@ -368,9 +368,13 @@ export class SheetRows {
         origin.held = values[row]!.map((value, at) => (value === '' && origin.held?.[at] == null ? null : value))
   }
 
-  /** Says why the service wouldn't take these rows as they are. */
-  refuse(reasons: ReadonlyMap<number, string>) {
-    const rows = this.rows.map((row, at) => (reasons.has(at + 1) ? { ...row, refused: reasons.get(at + 1)! } : row))
+  /** Says why the service wouldn't take these rows as they are, and these alone. */
+  refuse(refused: LoadOutcome['refused']) {
+    const reasons = new Map(refused.map(({ row, text }) => [row, text]))
+    const rows = this.rows.map(({ cells, origin }, at) => {
+      const why = reasons.get(at + 1)
+      return { cells, origin, ...(why && { refused: why }) }
+    })
     this.#stand.value = { ...this.#stand.value, rows }
   }
 

@@ -3,7 +3,8 @@ import type { Outlook } from '../../../contract/outlook.ts'
 import type { LoadBatch, LoadOutcome } from '../../../contract/sheets/load.ts'
 import { ServiceError } from '../../core/service/press.ts'
 import { ask } from '../../core/work/notices.ts'
-import { nothing, storeSeen } from './storing.tsx'
+import { nothing } from './sending.ts'
+import { storeSeen } from './storing.tsx'
 
 /** A service that stores the first cells of rows, and a person who reads what it would do. */
 const held: unknown[] = []

@@ -1,20 +1,19 @@
 import type { Method, Methods } from '../../../contract/index.ts'
 import type { Meant } from '../../../contract/meant.ts'
 import { consequencesIn, type Outlook } from '../../../contract/outlook.ts'
-import { type LoadBatch, type LoadOutcome, noChanges } from '../../../contract/sheets/load.ts'
+import type { LoadBatch, LoadOutcome } from '../../../contract/sheets/load.ts'
 import { inPortions } from '../../../contract/sheets/portions.ts'
 import { callAsSeen, outlookOn } from '../../core/service/connection.ts'
 import { ServiceError } from '../../core/service/press.ts'
 import { ask, textOf } from '../../core/work/notices.ts'
 import { Changes, type ChangesProps } from './Changes.tsx'
+import { nothing } from './sending.ts'
 
 /** Says a batch to the service: at first only to learn what it would do. */
 type Press = <M extends Method>(method: M, ...args: Parameters<Methods[M]>) => Promise<unknown>
 export type Send = (batch: LoadBatch, press: Press) => Promise<unknown>
 
 const meanings = ['change', 'slip'] as const
-
-export const nothing: LoadOutcome = { loaded: 0, passed: 0, refused: [], ...noChanges }
 
 /** What people read before they store it; some of it only they can tell. */
 type Shown = ChangesProps['of'] & Pick<LoadOutcome, 'choice'>
