@@ -14,8 +14,6 @@ export interface ClassAbsenceDay extends Doc {
   takenAt: Date
   /** The account of whoever recorded it last. */
   takenBy?: string
-  /** When it was recorded at first, where that was earlier. */
-  firstTakenAt?: Date
   /** "All Day", "First Half", "Second Half", a subject, or "None". */
   subject: string
   classType: string

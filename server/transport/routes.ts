@@ -11,7 +11,7 @@ import { passageTypes } from '../../contract/transport/pickUps.ts'
 import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
 import { type PassengerState, routeFields, routeLists } from '../../contract/transport/routes.ts'
 import type { Trip } from '../../contract/transport/trips.ts'
-import { latestMarks, sheetsOn } from '../attendance/students/absence.ts'
+import { stillThere } from '../attendance/students/absence.ts'
 import { staysOffBus } from '../attendance/students/leave.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { notifyFamilies, studentsIn, takeBackNews } from '../core/outgoing/notify.ts'
@@ -88,12 +88,12 @@ function goneHome(store: Records, studentId: string, day: Day) {
 }
 
 function passengerStates(store: Records, route: Classyear, day: Day) {
-  const classes = new Map<string, ReturnType<typeof latestMarks>>()
+  const classes = new Map<string, Map<string, boolean>>()
   return presentOn(route, day).map(({ _id: id = '' }): PassengerState => {
     const { classId, cls = '' } = mainAmong(store.get(Students, id)?.currClasses) ?? {}
     const aClass = classes.has(classId!) ? undefined : store.get(Classes, classId)
-    if (aClass) classes.set(aClass._id, latestMarks(store, sheetsOn(store, aClass, day)))
-    const isPresent = classes.get(classId!)?.get(id)?.checked
+    if (aClass) classes.set(aClass._id, stillThere(store, aClass, day))
+    const isPresent = classes.get(classId!)?.get(id)
     const present = isPresent === undefined ? '0' : isPresent ? '1' : '2'
     return { id, class1: cls, present, gone: goneHome(store, id, day), isOnLeave: staysOffBus(store, route, id, day) }
   })

@@ -4,16 +4,14 @@ import { AbsenceNotes, AttendanceDays } from '../../../contract/attendance/kinds
 import type { ColumnChart } from '../../../contract/charts.ts'
 import { presentIn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { addDays, dateOf, formatDay, today, weekdayOf } from '../../../contract/days.ts'
+import { addDays, dateOf, formatDay, today } from '../../../contract/days.ts'
 import { Students } from '../../../contract/people/kinds.ts'
-import { TimetablePeriods } from '../../../contract/planning/kinds.ts'
-import { periodDays } from '../../../contract/planning/timetable.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { sum } from '../../../contract/sums.ts'
 import { changeMembership } from '../../classes/members/membership.ts'
 import { figuresOf } from '../../setup/figures.ts'
 import { sampleSchool } from '../../testing.ts'
-import { latestMarks, sheetsOn } from './absence.ts'
+import { stillThere } from './absence.ts'
 
 const { store, as, classNamed } = sampleSchool()
 
@@ -33,16 +31,6 @@ async function taken(lessons: Record<string, boolean>) {
     await call('absRecord', 'GRN', classId(), day, [mark], lesson, 'None')
   }
 }
-
-/** The lessons of that weekday. */
-const lessons = ['English', 'Hindi'] as const
-const timetabled = () =>
-  store.change(() => {
-    const { subject } = periodDays.find(each => each.day === weekdayOf(day))!
-    const periods = store.find(TimetablePeriods, { eventFor: classId() }, { sort: { eventStartTime: 1 } })
-    for (const [place, { _id }] of periods.entries())
-      store.withoutRules.update(TimetablePeriods, _id, { set: { [subject]: lessons[place] ?? 'NA' } })
-  })
 
 /** What every report says of the child's absence, or of the school's where it alone was marked. */
 async function told() {
@@ -83,14 +71,12 @@ describe('a day of absence is the same everywhere', () => {
 })
 
 it.each<[string, Record<string, boolean>, boolean]>([
-  ['the first lesson was recorded last', { [lessons[1]]: true, [lessons[0]]: false }, true],
-  ['the last lesson was missed', { [lessons[0]]: true, [lessons[1]]: false }, false],
   ['the child came at noon, and then the morning was corrected', { 'Second Half': true, 'First Half': false }, true],
+  ['the roll was corrected after a lesson', { 'All Day': true, Hindi: false }, true],
   ['the child went home at noon', { 'All Day': true, 'Second Half': false }, false],
 ])('tells the driver who is at school now, where %s', async (_, taking, isThere) => {
-  await timetabled()
   await taken(taking)
-  expect(latestMarks(store, sheetsOn(store, classNamed('5'), day)).get(child())!.checked).toBe(isThere)
+  expect(stillThere(store, classNamed('5'), day).get(child())).toBe(isThere)
 })
 
 it('has nobody absent on a day after the last one, though it was entered late', async () => {

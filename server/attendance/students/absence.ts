@@ -1,17 +1,11 @@
-import dayjs from 'dayjs'
-import type { Mark } from '../../../contract/attendance/calls.ts'
 import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { type Classyear, isOverBy, type StObj, wasThereOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { type AnyDay, type Day, dayOf, isWithin, weekdayOf } from '../../../contract/days.ts'
-import { isSameId } from '../../../contract/ids.ts'
-import { TimetablePeriods } from '../../../contract/planning/kinds.ts'
-import { lessonsOf } from '../../../contract/planning/timetable.ts'
-import { compare } from '../../../contract/query.ts'
+import { type AnyDay, type Day, dayOf, isWithin } from '../../../contract/days.ts'
 import { groupBy, measure } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/records.ts'
-import { absentIn, chosen, lessonNames } from './sheets.ts'
+import { absentIn, chosen } from './sheets.ts'
 
 /**
  * What a day of absence is, for reports, charts, diary and bus alike. The day's roll says who was away from school, called for all
@@ -106,30 +100,11 @@ export function absencesOf(store: Records, student: string): Map<Day, number> {
   return new Map(own.filter(([, missed]) => missed))
 }
 
-/** What the latest of these sheets of a day says of each student, whenever its attendance was recorded. */
-export function latestMarks(store: Records, sheets: ClassAbsenceDay[]): Map<string, Mark> {
-  const hours = measure(
-    groupBy(sheets, sheet => sheet.classId),
-    ([sheet]) => hoursOn(store, sheet!),
+/** Of the students who were marked on that day, whether they are at school, or are no longer. */
+export function stillThere(store: Records, aClass: Classyear, day: AnyDay): Map<string, boolean> {
+  const sheets = sheetsOn(store, aClass, day)
+  const missed = missedOn(sheets)
+  return new Map(
+    sheets.flatMap(({ marks }) => marks.map(({ _id }) => [_id, !missed.get(_id)?.includes('Second Half')])),
   )
-  const inOrder = sheets
-    .map(sheet => ({ sheet, hour: hours.get(sheet.classId)!(sheet) }))
-    .sort((one, other) => compare(one.hour, other.hour))
-  return new Map(inOrder.flatMap(({ sheet }) => sheet.marks.map(mark => [mark._id, mark])))
-}
-
-/** When a lesson begins: by the timetable, or else when its attendance was taken at first. */
-function hoursOn(store: Records, { classId, createdDt: day }: ClassAbsenceDay) {
-  const [nameOf, aClass] = [lessonNames(store), store.get(Classes, classId)]
-  const periods = store.find(TimetablePeriods, { eventFor: classId }, { sort: { eventStartTime: 1 } })
-  const lessons = lessonsOf(periods, aClass).filter(
-    each => each.day === weekdayOf(day) && isWithin(day, each.from, each.to),
-  )
-  return ({ subject: lesson, firstTakenAt, takenAt }: ClassAbsenceDay) => {
-    if (lesson === 'Second Half') return '12:00'
-    const name = nameOf(lesson, aClass)
-    if (['All Day', 'First Half'].includes(name)) return '00:00'
-    const held = lessons.find(each => isSameId(each.subject, name))
-    return held?.of.eventStartTime ?? dayjs(firstTakenAt ?? takenAt).format('HH:mm')
-  }
 }

@@ -93,6 +93,13 @@ test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], to
     true,
   ],
   [
+    'late, as is corrected after the first lesson',
+    [['All Day', false], ['English'], ['All Day', true], ['Hindi']],
+    [true, false, false, true],
+    ['is not at', 'has come'],
+    false,
+  ],
+  [
     'in a class of lessons alone',
     [
       ['English', false],

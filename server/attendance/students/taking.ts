@@ -20,7 +20,7 @@ import { rule } from '../../core/rights/rules.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { refuseFuture, refuseOutdated } from '../days.ts'
 import { classCard } from '../rules.ts'
-import { counting, type Half, latestMarks, missedOn } from './absence.ts'
+import { counting, type Half, missedOn } from './absence.ts'
 import { isMain, isVouchedFor, leavesOn } from './leave.ts'
 import { absentIn, chosen, classAtWork, expectedIn, lessonNames } from './sheets.ts'
 
@@ -32,7 +32,7 @@ function sheetOf(store: Records, aClass: Classyear, date: Day, subject: string) 
     .find(sheet => dayOf(sheet.createdDt) === date && nameOf(sheet.subject, aClass) === nameOf(subject, aClass))
 }
 
-/** The day's sheets that say who was at school: those of all main classes, as far as these students are on them. */
+/** The day's sheets of all main classes, as far as these students are on them. */
 const mainSheetsOf = (store: Records, schoolId: string, createdDt: CalendarDate, students: Set<string>) =>
   store
     .find(AttendanceDays, { schoolId, createdDt })
@@ -150,7 +150,10 @@ export const methods: Handlers = {
     const expected = expectedIn(store, aClass, date, subject)
     // A fresh sheet begins with what the day knows already, also from the class before a move.
     const ofDay = mainSheetsOf(store, aClass.schoolID!, dateOf(date), new Set(expected.map(line => line._id!)))
-    const [marks, latest] = [new Map(before?.marks.map(mark => [mark._id, mark])), latestMarks(store, ofDay)]
+    const marksOf = (sheets: ClassAbsenceDay[]) =>
+      new Map(sheets.flatMap(sheet => sheet.marks.map(mark => [mark._id, mark] as const)))
+    const latest = marksOf(ofDay.sort((one, other) => one.takenAt.getTime() - other.takenAt.getTime()))
+    const marks = marksOf(before ? [before] : [])
     const leaves = leavesOn(store, aClass, date)
     const onLeave = new Set(leaves.map(leave => leave.studentID))
     const notified = new Set(leaves.filter(leave => isVouchedFor(store, leave)).map(leave => leave.studentID))
@@ -186,7 +189,6 @@ export const methods: Handlers = {
       createdDt: dateOf(date),
       takenAt: new Date(),
       takenBy: context.asker.userId,
-      ...(before && { firstTakenAt: before.firstTakenAt ?? before.takenAt }),
       subject,
       // A correction may leave it unchosen.
       classType: chosen(classType) || before?.classType || 'None',
