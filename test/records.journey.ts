@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../contract/days.ts'
 import type { Student } from '../contract/people/student.ts'
 import { connectTo } from './client.ts'
-import { card, choose, fill, press } from './hands.ts'
+import { card, choose, fill, press, updateApplication } from './hands.ts'
 import { desk, journey, pasteRows, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -153,7 +153,7 @@ test('photos loaded in bulk and a new gallery reach the family', async () => {
   const hidden = () => office.locator('.sheet-box').evaluate(box => box.scrollHeight - box.clientHeight)
   await office.getByRole('cell', { name: 'S0', exact: true }).waitFor()
   expect(await hidden()).toBe(0)
-  await press(office, 'Update Application')
+  await updateApplication(office)
   await office.getByText('Line 1: Loaded for Student s1001').waitFor()
   await office.getByText(/Line 2: Error uploading.*nobody with this id/).waitFor()
   await parent.locator('img[src*="ishaan.jpg"]').first().waitFor()
@@ -197,7 +197,7 @@ test('a photo that only some browsers show is loaded as one that all do, and wha
     { name: 'phone.heic', mimeType: 'image/heic', buffer: Buffer.from('ftypheic') },
   ])
   await pasteRows(office, 'Update|S1011|Student|photos|scan.bmp', 'Update|S1012|Student|photos|phone.heic')
-  await press(office, 'Update Application')
+  await updateApplication(office)
   await office.getByText('Line 1: Loaded for Student S1011').waitFor()
   await office.getByText(/Line 2: Error uploading.*phone.heic is no picture that can be read here/).waitFor()
   const [first] = await photos()
@@ -208,7 +208,7 @@ test('a photo that only some browsers show is loaded as one that all do, and wha
   await press(office.getByRole('dialog'), 'Discard')
   await office.locator('[data-row="1"][data-column="0"]').click()
   await office.keyboard.press('Delete')
-  await press(office, 'Update Application')
+  await updateApplication(office)
   await expect.poll(async () => (await photos())[0] !== first).toBe(true)
 })
 

@@ -30,10 +30,10 @@ interface Props {
   /** Takes the rows to the service by that press: first to see what they change there, and then to store it. */
   send?: Send
   /**
-   * In place of it, for rows that come with files. They are taken there at once, and again when the rows are brought back.
-   * `numbers` are those that the rows have in the sheet.
+   * In place of it, for rows that come with files. Brought back, they are taken there again. `numbers` are those that the rows
+   * have in the sheet. Answers nothing where the person goes back.
    */
-  upload?: (batch: LoadBatch, numbers: readonly number[]) => Promise<LoadOutcome>
+  upload?: (batch: LoadBatch, numbers: readonly number[]) => Promise<LoadOutcome | undefined>
   done?: string
   /** What follows once something is stored. */
   after?: () => void
@@ -103,8 +103,10 @@ export function LoadSheet({
     try {
       outcome.value = undefined
       const sent = { ...batch(sending.data), was: sending.was }
-      const { answer, isStored } = upload
-        ? { answer: await upload(sent, sending.numbers), isStored: true }
+      const uploaded = await upload?.(sent, sending.numbers)
+      if (upload && !uploaded) return false
+      const { answer, isStored } = uploaded
+        ? { answer: uploaded, isStored: true }
         : await storeSeen(sent, send!, sending.outcome)
       const told = sending.outcome(answer)
       if (!isStored) {

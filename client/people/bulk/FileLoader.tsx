@@ -7,6 +7,7 @@ import { textOf, toast } from '../../core/work/notices.ts'
 import { FileButton } from '../../kit/files/FileButton.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { LoadSheet } from '../../kit/sheet/LoadSheet.tsx'
+import { showFirst } from '../../kit/sheet/storing.tsx'
 
 interface Props {
   title: string
@@ -20,6 +21,8 @@ interface Props {
   accept?: string
   /** Said before the names of files that were not chosen. */
   unknownNames: string
+  /** What a line’s file takes the place of. */
+  before?: (cells: string[]) => string
   /** Does what a line says with its file. Answers what is said after "Loaded ". */
   load: (cells: string[], file: File) => Promise<string>
 }
@@ -33,7 +36,7 @@ interface Outcome {
 const atOnce = 4
 
 /** Loads many files, each as its line of a sheet says. */
-export function FileLoader({ title, icon, notes, dtype, of, flag, accept, unknownNames, load }: Props) {
+export function FileLoader({ title, icon, notes, dtype, of, flag, accept, unknownNames, before, load }: Props) {
   const files = useSignal<File[]>([])
   const outcomes = useSignal<Outcome[]>([])
 
@@ -61,9 +64,16 @@ export function FileLoader({ title, icon, notes, dtype, of, flag, accept, unknow
     }
   }
 
-  const upload = async ({ data }: LoadBatch, numbers: readonly number[]): Promise<LoadOutcome> => {
-    toast.info('This can take a lot time. Be Patient', 'info')
+  const upload = async ({ data }: LoadBatch, numbers: readonly number[]): Promise<LoadOutcome | undefined> => {
     const waiting = flagged(data, numbers)
+    const changes = waiting.map(({ cells }) => ({
+      column: 'File Name',
+      about: cells.filter((cell, at) => at && cell && cell !== nameIn(cells)).join(' '),
+      before: before?.(cells) ?? '',
+      after: nameIn(cells),
+    }))
+    if (!(await showFirst({ changes, added: [], gone: [] }))) return undefined
+    toast.info('This can take a lot time. Be Patient', 'info')
     outcomes.value = []
     const work = async () => {
       for (let next = waiting.shift(); next; next = waiting.shift()) {

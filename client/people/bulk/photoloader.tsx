@@ -15,9 +15,16 @@ const columns = {
   internal: 'Internal File Name',
 } as const
 
+const written = (number = '') => ({ _id: { $alike: `${state.school}-${number}` } })
+
+function before([, number, kind]: string[]) {
+  const photo =
+    kind === 'Student' ? Student.findOne(written(number))?.picture : Teacher.findOne(written(number))?.picture_url
+  return photo ? 'the present photo' : ''
+}
+
 async function load([, number, kind, path]: string[], file: File) {
-  const written = { _id: { $alike: `${state.school}-${number}` } }
-  const id = (kind === 'Student' ? Student.findOne(written) : Teacher.findOne(written))?._id
+  const id = (kind === 'Student' ? Student.findOne(written(number)) : Teacher.findOne(written(number)))?._id
   if (!id) throw new Error('The school has nobody with this id.')
   const photo = (await upload(file, { directive: 'avatarLoad', ...mostOfOne }))[0]!
   if (kind === 'Student') await Student.update(id, { set: { picture: photo.src } }, null)
@@ -42,6 +49,7 @@ export default function Photoloader() {
       accept="image/*"
       unknownNames="One or more file names is wrong "
       of={{ columns, key: ['number', 'kind'], needs: ['number', 'kind', 'path'] }}
+      before={before}
       load={load}
     />
   )
