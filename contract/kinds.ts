@@ -17,7 +17,6 @@ import * as planning from './planning/kinds.ts'
 import * as quizzes from './quizzes/kinds.ts'
 import * as results from './results/kinds.ts'
 import * as setup from './setup/kinds.ts'
-import * as sheets from './sheets/kinds.ts'
 import * as transport from './transport/kinds.ts'
 import * as website from './website/kinds.ts'
 import * as wellbeing from './wellbeing/kinds.ts'
@@ -39,7 +38,6 @@ const features = [
   quizzes,
   results,
   setup,
-  sheets,
   transport,
   website,
   wellbeing,

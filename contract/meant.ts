@@ -29,6 +29,18 @@ export const meanings = {
     change: 'It changes now. Earlier months keep the old charge.',
     slip: 'It was entered wrongly. Earlier months are charged anew.',
   },
+  stop: {
+    change: 'Gets on there from now on. Periods that are over keep what they cost.',
+    slip: 'Was entered wrongly. What is over is charged anew as well.',
+  },
+  offRoute: {
+    change: 'Leaves today. Fees until now stay.',
+    slip: 'Was never there. Fees of this route go too.',
+  },
+  classFees: {
+    change: 'Changes now. Periods that are over keep what they cost.',
+    slip: 'Was entered wrongly. What is over is charged anew.',
+  },
   feeYear: {
     change: 'This year’s classes owe what they did. The new dates are for the next year.',
     slip: 'It was entered wrongly. This year’s classes owe what stands here now.',

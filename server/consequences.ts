@@ -33,7 +33,6 @@ import { forgetEmployee } from './people/employees.ts'
 import { comeBack, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
 import { renameEmployeeInRecords, renameInRecords } from './people/names.ts'
 import { noteNumber } from './people/numbers.ts'
-import { storedEmployee, storedStudent } from './people/sheets.ts'
 import {
   followJoining,
   forgetStudent,
@@ -50,8 +49,6 @@ import { removeResults } from './results/deleted.ts'
 import { consolidate, daily as rankAnew, reckoned } from './results/summaries.ts'
 import { tellOfNewYear } from './setup/newYear.ts'
 import { assertOfNoYear, assertUnused, forgetClass, removeWithEmployee, removeWithStudent } from './setup/removals.ts'
-import { keepFormerLines } from './sheets/classSheets.ts'
-import { keepFormer } from './sheets/former.ts'
 import { followDrivers } from './transport/drivers.ts'
 import { endPickUps, resumePickUps } from './transport/pickUps.ts'
 import { showHome } from './transport/routes.ts'
@@ -66,7 +63,6 @@ import { followAccess } from './wellbeing/campaigns/answering.ts'
 function studentChanged(context: Context, student: Student | undefined, before: Student | undefined) {
   const { asker, everything: store } = context
   if (!before) return
-  keepFormer(store, storedStudent(before), student && storedStudent(student))
   if (!student) {
     // Another child may be given the number, and must find nothing of this one's.
     closeAccounts(store, before)
@@ -109,7 +105,6 @@ function studentChanged(context: Context, student: Student | undefined, before: 
 function employeeChanged(context: Context, employee: Teacher | undefined, before: Teacher | undefined) {
   const { everything: store } = context
   if (!before) return
-  keepFormer(store, storedEmployee(before), employee && storedEmployee(employee))
   if (!employee) {
     assertMayLeave(context, before)
     giveUpHolds(store, 'Staff', before._id)
@@ -155,7 +150,6 @@ function classChanged(context: Context, aClass: Classyear | undefined, before: C
     answerEnrolments(context, aClass, before)
   }
   if (before) assertNotNeeded(store, aClass, before)
-  if (before) keepFormerLines(store, aClass, before)
   if (before && aClass && aClass.year !== before.year) assertOfNoYear(store, before)
   if (before && aClass) {
     // What has been charged so far stays as it was, and only the office may correct it.

@@ -3,7 +3,7 @@ import { timed } from './bench/measure.ts'
 import { morning } from './bench/morning.ts'
 import { firstVisit, parentsHome, tap, typedSearch } from './bench/pages.ts'
 import { report, yearReport } from './bench/reports.ts'
-import { slowestSheet } from './bench/sheets.ts'
+import { shownList, slowestSheet } from './bench/sheets.ts'
 import { School } from './server.ts'
 
 /** Measures what people wait for, on the build that they get, in a school of 5,000. Prints it; nothing depends on it. */
@@ -37,6 +37,11 @@ try {
   row('They get one message', families.getting, 3000)
   row('They all read it', families.reading, 3000)
   row('A teacher’s longest wait meanwhile', families.longestWait, 250)
+
+  const shown = await shownList(school)
+  row('What one row of “Student” would change', shown.one, 500)
+  row('What 5,000 rows would change', shown.all, 5000)
+  row('A teacher’s longest wait meanwhile', shown.longestWait, 250)
 
   const sheet = await slowestSheet(school)
   row(`The slowest sheet, sent back whole: ${sheet.title}`, sheet.time, 5000)

@@ -290,6 +290,7 @@ test('a charge that is corrected in the list of stops is shown, and reaches the 
   await press(page, 'Update Application')
   const look = page.getByRole('dialog', { name: 'This is what changes' })
   await look.getByText(`→ ${charge}0`).waitFor()
+  await look.getByText('It changes now.').click()
   await press(look, 'Store')
   await page
     .getByText(/loaded/)
@@ -354,7 +355,9 @@ test('a list that was copied days ago shows what it would undo, and what stands 
   await pasteRows(page, copied.with(0, 'I').with(house!, otherHouse).join('|'))
   await press(page, 'Update Application')
   const look = page.getByRole('dialog', { name: 'This is what changes' })
-  await look.getByText(`Mobile No changes for 1: Ishaan Krishnan (S1001): 9876500001 → ${copied[mobile!]}`).waitFor()
+  const father = copied[columns.indexOf('name1')]
+  const news = `${father} for Ishaan Krishnan (S1001): 9876500001 → ${copied[mobile!]}`
+  await look.getByText(`Mobile No changes for 1: ${news}`).waitFor()
   await press(look, 'Back')
   expect((await ofIshaan())[mobile!]).toBe('9876500001')
 

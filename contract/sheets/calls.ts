@@ -15,7 +15,7 @@ import {
   yesNo,
 } from '../args.ts'
 import { meant } from '../meant.ts'
-import type { Doubts, HeldRows, LoadOutcome } from './load.ts'
+import type { HeldRows, LoadOutcome } from './load.ts'
 import { routeSheets } from './sheets.ts'
 
 const data = listOf(listOf(either(longText, number, yesNo, oneOf(null)), 100), 20_000)
@@ -32,7 +32,6 @@ export const methods = {
     [object({ ...batch, dtype: oneOf('Events'), msgFrom: optional(unheeded) })],
     answers<LoadOutcome>(),
   ),
-  doubtsIn: method([object({ schl: school, dtype: text, cls: optional(classId), data })], answers<Doubts>()),
   returnData: method([object({ schl: school, dtype: text, cls: optional(classId) })], answers<HeldRows>()),
   loadBus: method(
     [object({ ...batch, dtype: oneOf(...Object.keys(routeSheets)), cls: classId })],

@@ -1,4 +1,3 @@
-import type { Day } from '../days.ts'
 import type { Meant } from '../meant.ts'
 import { groupBy } from '../sums.ts'
 
@@ -18,7 +17,7 @@ export interface LoadBatch {
   data: readonly (readonly GivenCell[])[]
   /** Of rows that the service has given or taken: how the sender saw them, with `null` for what isn't known. Of new ones an empty list. */
   was?: readonly (readonly (Cell | null)[])[]
-  /** Where such a row is now about another child or class: whether it was never so before, or changes now. */
+  /** Where the outcome offers the choice: whether what the rows change was never so, or changes now. */
   meant?: Meant
 }
 
@@ -71,16 +70,6 @@ export function changesOf(parts: readonly SheetChanges[]): SheetChanges {
 
 export const isOutcome = (answer: unknown): answer is LoadOutcome =>
   typeof answer === 'object' && !!answer && 'refused' in answer
-
-/** What only the sender can say of rows, before they are loaded. */
-export interface Doubts {
-  /** Cells that say again what somebody has changed since, by their places. A list that was copied earlier has such. */
-  older: { row: number; column: number; now: string; until: Day }[]
-  /** How many rows give an instalment the dates of another year. */
-  redated: number
-  /** Who is here by name and birthday, and seems to be entered once more under another number. */
-  repeated: string[]
-}
 
 /** The rows that the service holds of a kind of sheet. */
 export interface HeldRows {

@@ -4,16 +4,16 @@ import { changesOf, isOutcome, type LoadBatch, type LoadOutcome, noChanges } fro
 import { type SheetName, sheetOf } from './sheets.ts'
 
 /** How many rows go to the service at once. While it takes them, everybody else waits. */
-const most = 250
+const most = 200
 
 /**
- * The sheets that go in portions. Their rows say nothing of one another, but for one column at most, where a row may take what
- * another gives up.
+ * The sheets that go in portions. Their rows say nothing of one another, but for one column of numbers at most, where a row may
+ * take what another gives up.
  */
 const divisible: Partial<Record<SheetName, string>> = {
   students: 'admissionNo',
-  allRolls: 'studentID',
-  allPassengers: 'studentID',
+  allRolls: '',
+  allPassengers: '',
   studentTags: 'tagId',
   books: 'bookId',
   fines: '',
@@ -23,21 +23,19 @@ const divisible: Partial<Record<SheetName, string>> = {
   checkUps: '',
 }
 
-/** The places of the rows that can be parted anywhere, in this order. The others go together. */
-function separable({ data, was = [] }: LoadBatch, column: number, isNumber: boolean): Set<number> {
+/** The places of the rows that can be parted anywhere, in this order: a number can be taken once it is free. The others go together. */
+function separable({ data, was = [] }: LoadBatch, column: number): Set<number> {
   const textsIn = (rows: LoadBatch['data']) => data.map((_, place) => plainId(String(rows[place]?.[column] ?? '')))
   const [now, before] = [textsIn(data), textsIn(was)]
   const givenUp = new Set(before.filter((text, place) => text && text !== now[place]))
   const takers = new Map(now.flatMap((text, place) => (text ? [[text, place]] : [])))
   const takerFrom = (place: number) => (before[place] === now[place] ? undefined : takers.get(before[place]!))
-  const first = Array.from(now.keys()).filter(place => !givenUp.has(now[place]!))
-  // Whoever is typed over in one row and written into another has changed places and not left: both have to be seen.
-  if (!isNumber) return new Set(first.filter(place => takerFrom(place) === undefined))
-  // A number can be taken once it is free. Where they go round in a circle, none is.
+  // Where they go round in a circle, none is free.
   const inOrder = new Set<number>()
-  for (const place of first)
-    for (let next: number | undefined = place; next !== undefined && !inOrder.has(next); next = takerFrom(next))
-      inOrder.add(next)
+  for (const first of now.keys())
+    if (!givenUp.has(now[first]!))
+      for (let next: number | undefined = first; next !== undefined && !inOrder.has(next); next = takerFrom(next))
+        inOrder.add(next)
   return inOrder
 }
 
@@ -47,11 +45,9 @@ function portionsOf(batch: LoadBatch): number[][] {
   const sheet = sheetOf(batch.dtype)
   const passedOn = sheet && divisible[sheet.name]
   if (passedOn === undefined || all.length <= most) return [all]
-  const apart = separable(batch, Object.keys(sheet!.columns).indexOf(passedOn), passedOn !== 'studentID')
+  const apart = separable(batch, Object.keys(sheet!.columns).indexOf(passedOn))
   const portions = [all.filter(place => !apart.has(place))]
-  // All much alike: a class that numbers its children anew is told from the one on record by many rows, not by the last few.
-  const size = Math.ceil(apart.size / Math.ceil(apart.size / most))
-  for (let from = 0; from < apart.size; from += size) portions.push([...apart].slice(from, from + size))
+  for (let from = 0; from < apart.size; from += most) portions.push([...apart].slice(from, from + most))
   return portions.filter(portion => portion.length)
 }
 

@@ -72,7 +72,7 @@ function readLine(
   for (const [at, name] of names.entries()) {
     const column = columns[name]!
     const reading = readCell(column, cells[at])
-    const problem = reading.unreadable ?? (doubtful[at] ? monthDoubt(String(cells[at] ?? '')) : undefined)
+    const problem = reading.unreadable ?? (doubtful[at] ? monthDoubt(cells[at]) : undefined)
     if (problem) problems.push(`${titleOf(column)}: ${problem}.`)
     else given[name] = reading.value
     if (!problem && !given[name] && needs.includes(name)) problems.push(`${titleOf(column)} is missing.`)
@@ -98,52 +98,27 @@ function namedTwice({ key, needs }: SheetShape, lines: readonly Line[], keyOf: (
   return repeated
 }
 
-/**
- * A date by its day first, and by its month first, as far as it can be either. What is on record is read from a sheet and not
- * corrected there: nobody turns a date round.
- */
-function readingsOf(text: string, held: unknown) {
-  const readings = [readDay(text), readMonthFirst(text)]
-  return held && readings.includes(String(held)) ? readings.map(each => (each === held ? each : undefined)) : readings
+/** A date by its day first, and by its month first, as far as it can be either. */
+const readingsOf = (cell: GivenCell | undefined) => {
+  const text = String(cell ?? '')
+  return [readDay(text), readMonthFirst(text)] as const
 }
-
-/** By columns, each date in the rows as it can be read. `held` are the same cells as they are on record. */
-const datesIn = (columns: readonly SheetColumn[], data: Cells, held: Cells) =>
-  columns.map((column, at) =>
-    takenBy(column) === 'day' ? data.map((cells, row) => readingsOf(String(cells[at] ?? ''), held[row]?.[at])) : [],
-  )
-type Cells = readonly (readonly (GivenCell | undefined)[])[]
-
-const tellsMonthFirst = (dates: ReturnType<typeof readingsOf>[]) => dates.some(([day, other]) => other && !day)
-const tellsDayFirst = (dates: ReturnType<typeof readingsOf>[]) => dates.some(([day, other]) => day && !other)
 
 /**
  * The columns whose dates may have the month first, as some spreadsheets write them all. One like 03/15/2026 tells, in whatever
  * column it stands; but another column is certain where it has one like 15/03/2026.
  */
-export function monthFirstIn(columns: readonly SheetColumn[], data: Cells, held: Cells = []) {
-  const dates = datesIn(columns, data, held)
-  const tell = dates.map(tellsMonthFirst)
-  return dates.map((each, at) => tell[at]! || (tell.includes(true) && !tellsDayFirst(each)))
-}
-
-/**
- * One like 9/7/2026 where no date tells what comes first: only a person can say. 09/07/2026 has the day first, as all have it
- * who fill it up.
- */
-export function openDateIn(columns: readonly SheetColumn[], data: Cells, held: Cells = []) {
-  const dates = datesIn(columns, data, held)
-  if (dates.some(each => tellsMonthFirst(each) || tellsDayFirst(each))) return undefined
-  const texts = dates.flatMap((each, at) =>
-    each.flatMap(([day, other], row) => (day === other ? [] : String(data[row]![at]))),
-  )
-  return texts.find(text => /^(\d\/\d\d?|\d\d\/\d)\//.test(text.trim()))
+function monthFirstIn(columns: readonly SheetColumn[], data: readonly (readonly GivenCell[])[]) {
+  const dates = columns.map((column, at) => (takenBy(column) === 'day' ? data.map(cells => readingsOf(cells[at])) : []))
+  const tell = dates.map(each => each.some(([day, other]) => other && !day))
+  const isCertain = (each: (typeof dates)[number]) => each.some(([day, other]) => day && !other)
+  return dates.map((each, at) => tell[at]! || (tell.includes(true) && !isCertain(each)))
 }
 
 /** Why one of their other dates isn't certain. */
-export function monthDoubt(text: string) {
-  const [day, other] = [readDay(text), readMonthFirst(text)]
+function monthDoubt(cell: GivenCell | undefined) {
+  const [day, other] = readingsOf(cell)
   return day && other && day !== other
-    ? `“${text}” may be ${day} or ${other}, since other dates here have the month first`
+    ? `“${cell}” may be ${day} or ${other}, since other dates here have the month first`
     : undefined
 }

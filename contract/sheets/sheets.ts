@@ -21,13 +21,11 @@ export interface SheetShape {
   needs: readonly string[]
 }
 
-const people = ['studentID', 'teacherID', 'holder']
-
-/** The places of those columns that say what a row is about. `person` is among the key: whose number stands there. */
+/** The places of those columns that say what a row is about. */
 export function namingIn({ columns, key, apart = [] }: SheetShape) {
   const names = Object.keys(columns)
   const placesOf = (some: readonly string[]) => some.map(name => names.indexOf(name))
-  return { key: placesOf(key), apart: placesOf(apart), person: placesOf(key.filter(name => people.includes(name)))[0] }
+  return { key: placesOf(key), apart: placesOf(apart) }
 }
 export type Naming = ReturnType<typeof namingIn>
 
@@ -180,10 +178,10 @@ export const sheetLayouts = {
     points: ['Points', 'number'], applicableFor: ['Applicable For', badgeHolders],
   }, ['code', 'type', 'points']),
   // A child may lose two books on one day.
-  fines: sheet('Other Fee Details', ['I'], ['year', 'studentID', 'desc', 'payBy', 'amount'], {
+  fines: sheet('Other Fee Details', ['I'], ['year', 'studentID', 'desc', 'payBy'], {
     year, studentID: 'Student Id', name: 'Student Name', cls: 'class Id', desc: 'Description', payBy: ['PayBY', 'day'],
     amount: ['Amount', 'amount'],
-  }),
+  }, ['year', 'studentID', 'desc', 'payBy', 'amount'], ['amount']),
   allTaught: sheet('Class-Subject-Teacher', ['I'], [...classKey, 'subject'], {
     ...ofClass, subject: 'Subject Id', elective: ['Elective', ['False', 'True']], teacherID: 'Teacher Id',
   }, ['class1', 'subject']),

@@ -1,11 +1,12 @@
 import { staff } from '../../contract/access.ts'
 import type { SchlBadge } from '../../contract/diary/badges.ts'
 import { Appraisals, Badges, EmployeeAwards } from '../../contract/diary/kinds.ts'
+import { meanings } from '../../contract/meant.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import type { Records } from '../core/records/records.ts'
 import { rule } from '../core/rights/rules.ts'
-import { assertStillCalled, called, offered, type Row, type Sheet, type Sheets, save } from '../sheets/sheets.ts'
+import { called, offered, type Row, type Sheet, type Sheets, save } from '../sheets/sheets.ts'
 
 /** Of a typed address and an uploaded picture, the newer holds; the address where both come at once. With it goes its picture. */
 function pictureOf({ tempUrl, badgeUrl }: SchlBadge, before: SchlBadge | undefined) {
@@ -50,9 +51,10 @@ function correctGiven(store: Records, badge: SchlBadge, before: SchlBadge) {
 }
 
 const badges: Sheet<Row<'feeDetails'>> = {
-  load(context, { action, type, image, ...badge }, { was }) {
+  load(context, { action, type, image, ...badge }, { meant }) {
     const known = called(context.store, Badges, 'code', badge.code)
-    assertStillCalled(badge.code, badge.desc, known?.desc, was)
+    const isOther = badge.desc !== undefined || image !== undefined || Number(badge.points) !== known?.points
+    if (known && isOther) meant(meanings.badge)
     const code = known?.code ?? badge.code.toUpperCase()
     save(context, Badges, known, { ...badge, code, typeb: type, badgeUrl: image })
   },

@@ -4,7 +4,7 @@ import { dateOf, dayOf, today } from '../../contract/days.ts'
 import { sumsOf } from '../../contract/fees/account.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import type { SchemaFee1 } from '../../contract/fees/records.ts'
-import type { Meant } from '../../contract/meant.ts'
+import { type Meant, meanings } from '../../contract/meant.ts'
 import { total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
@@ -335,14 +335,10 @@ test('a list of last year that was loaded by sheet is put right there days later
     })
   const sent = (first: string) => ({ schl: 'GRN', dtype: '5', data: rows(first) })
   const load = (first: string, meant?: Meant) => office.principal().call('load', { ...sent(first), meant })
-  const redated = async (first: string) => (await office.principal().call('doubtsIn', sent(first))).redated
   await load('2025-06-01')
   await office.setTemplates('5A', 'JUNIOR', 'ART')
-  expect(await redated('2026-06-01')).toBe(0)
   await office.passTo(december)
-  expect(await redated('2025-06-01')).toBe(0)
-  expect(await redated('2026-06-01')).toBe(4)
-  expect(await load('2026-06-01', 'slip')).toMatchObject({ loaded: 4 })
+  expect(await load('2026-06-01', 'slip')).toMatchObject({ loaded: 4, choice: meanings.feeYear })
   await office.recalculate()
   expect(byQuarter(office)).toEqual([12_700, 12_700, 12_700, 12_700])
 })

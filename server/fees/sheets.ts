@@ -1,8 +1,7 @@
-import { dateOf, dayAt, dayOf, formatDay } from '../../contract/days.ts'
-import { isAdded, isFine, others } from '../../contract/fees/account.ts'
+import { dateOf, dayOf } from '../../contract/days.ts'
+import { isAdded, others } from '../../contract/fees/account.ts'
 import type { StockMovement } from '../../contract/fees/inventory.ts'
 import {
-  FeeDeletions,
   FeeTemplates,
   InventoryCodes,
   Measurements,
@@ -12,27 +11,20 @@ import {
   StudentFees,
   UniformItems,
 } from '../../contract/fees/kinds.ts'
-import {
-  type FeeTemplate,
-  type SchemaFee1,
-  type SchemaPay,
-  type StudentFee,
-  templateId,
-} from '../../contract/fees/records.ts'
+import { type SchemaFee1, templateId } from '../../contract/fees/records.ts'
 import { feeOffice, keepers, tailors } from '../../contract/fees/roles.ts'
-import { chargeSameMonths, instalmentsAmong, leavesYearOpen } from '../../contract/fees/schedule.ts'
+import { leavesYearOpen } from '../../contract/fees/schedule.ts'
 import { isSameId } from '../../contract/ids.ts'
+import { meanings } from '../../contract/meant.ts'
 import { total as totalOf } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import type { Records } from '../core/records/records.ts'
 import { type Context, once, wrong } from '../core/rights/access.ts'
 import { created } from '../core/rights/writer.ts'
 import { remove } from '../core/rights/writes.ts'
 import {
   after,
   alike,
-  assertStillCalled,
   called,
   calledIn,
   found,
@@ -46,7 +38,7 @@ import {
 import { accountAtDesk, adhoc, enteredBy } from './desk.ts'
 import { itemOf, move, quantity } from './inventory.ts'
 import { type Item, withItems } from './ledger.ts'
-import { keepMeasures, measurementId, measuresIn, storedMeasures } from './uniform.ts'
+import { keepMeasures, measurementId, measuresIn } from './uniform.ts'
 
 /** A row with an internal code corrects or deletes that entry; one without is new, unless its very like is there. */
 function loadMovement(
@@ -90,10 +82,6 @@ function loadMovement(
     throw wrong(`More of ${known.code} has been issued than would be left.`)
 }
 
-/** The day of another purchase, in the row of the last one. */
-const movedAgain = <R extends Row<'incoming'> | Row<'outgoing'>>(row: R, was: R) =>
-  row.action !== 'D' && row.date !== was.date ? { ...row, internalCode: undefined } : undefined
-
 const movements = ({ store }: Context, type: StockMovement['type']) =>
   store
     .find(StockMovements, {}, { sort: { dt: 1 } })
@@ -110,14 +98,9 @@ const movements = ({ store }: Context, type: StockMovement['type']) =>
       comment,
     }))
 
-/** By the template's code: a sheet may state the total in one of its rows only, and not two different ones. */
-const totalsStated = once(() => new Map<string, string>())
-/** What a template's instalments came to before the sheet. A row that still says so leaves the total to follow them. */
-const sumsBefore = once(() => new Map<string, string | undefined>())
+/** By the template's code: one of its rows may state the total for all. */
+const totalsStated = once(() => new Map<string, string | null>())
 const sumOf = (items: readonly SchemaFee1[]) => totalOf(items, item => item.payIn)
-const ownTotal = (known: FeeTemplate | undefined) =>
-  known && known.payNet !== sumOf(known.feeObj) ? known.payNet : undefined
-
 const instalment = (row: Row<'feeTemplates'>): SchemaFee1 => ({
   title: row.title,
   uniqueId: row.id,
@@ -128,72 +111,30 @@ const instalment = (row: Row<'feeTemplates'>): SchemaFee1 => ({
   validEn: dateOf(row.payTo),
 })
 
-/** Another plan for the same months, which is the whole fee by its own total, isn't asked for on top of the first. */
-function assertNotBeside({ code, feeObj }: FeeTemplate, rows: readonly Row<'feeTemplates'>[]) {
-  const own = rows.filter(row => isSameId(row.code, code))
-  const items = own.map(instalment)
-  const others = instalmentsAmong(feeObj).filter(
-    ({ uniqueId }) => !items.some(item => isSameId(item.uniqueId, uniqueId)),
-  )
-  if (own.some(row => Number(row.total) === sumOf(items)) && chargeSameMonths(items, others))
-    throw wrong(
-      `${code} asks for the same months already, by ${others.map(each => each.uniqueId).join(', ')}. To replace these, write their ids, and delete under “Fee Template” what is too many.`,
-    )
-}
-
 /** A sheet of measurements names a student by the number or by the key. */
 const measured = ({ store }: Context, { studentID, studentKey }: Row<'measurements'>) =>
   studentID ? alike(store, Students, 'studentID', studentID) : store.get(Students, studentKey ?? undefined)
 
-const isThis = ({ desc: title, payBy, amount }: Row<'fines'>) => isFine({ title, payBy, amount: Number(amount) })
-
-/** Lists are kept and loaded again as a whole, also with what has been let off meanwhile. */
-function assertNotDeleted(store: Records, { schoolID: schoolId, studentID, year }: StudentFee, row: Row<'fines'>) {
-  const deleted = store
-    .find(FeeDeletions, { schoolId, studentID, year })
-    // Deleted payments are among them.
-    .findLast(({ lines }) => lines.some(line => 'validEn' in line && isThis(row)(line as SchemaPay)))
-  if (deleted)
-    throw wrong(
-      `${row.desc} was deleted on ${formatDay(dayAt(deleted.at))}: ${deleted.reason}. If it is owed after all, add it under Manage Fee.`,
-    )
-}
-
 export const sheets: Sheets = {
   // A row for each instalment.
   feeTemplates: {
-    corrects: ['id'],
-    load(context, row, { was, rows }) {
+    load(context, row, { meant }) {
       const known = called(context.store, FeeTemplates, 'code', row.code)
-      if (known && !was) assertNotBeside(known, rows)
-      const namesake = calledIn(known?.feeObj, 'uniqueId', row.id)
-      const corrected = was ? calledIn(known?.feeObj, 'uniqueId', was.id) : namesake
-      if (namesake && namesake !== corrected) throw wrong(`${row.code} has another instalment ${row.id}.`)
-      const item = { ...instalment(row), uniqueId: namesake?.uniqueId ?? row.id }
-      const feeObj = including(known?.feeObj ?? [], item, each => each === corrected)
-      const [stated, sums] = [totalsStated(context), sumsBefore(context)]
-      if (!sums.has(row.code)) sums.set(row.code, known && !ownTotal(known) ? String(known.payNet) : undefined)
-      const said = row.total === sums.get(row.code) ? undefined : row.total
-      const total = stated.get(row.code) ?? said
-      if (said && said !== total) throw wrong(`Another row says that the total of ${row.code} is ${total}.`)
+      const before = calledIn(known?.feeObj, 'uniqueId', row.id)
+      const item = { ...instalment(row), uniqueId: before?.uniqueId ?? row.id }
+      const feeObj = including(known?.feeObj ?? [], item, each => each === before)
+      if (known && before && leavesYearOpen(known, feeObj)) meant(meanings.feeYear)
+      const stated = totalsStated(context)
+      if (row.total !== undefined) stated.set(row.code, row.total)
+      // Only a total of its own stays when the instalments change.
+      const total = known && known.payNet !== sumOf(known.feeObj) ? known.payNet : undefined
       const { _id: schoolID } = context.school()
       save(context, FeeTemplates, known, {
         ...(!known && { _id: templateId(schoolID, row.code), schoolID, code: row.code, ...created(context) }),
         desc: row.desc,
-        payNet: total ?? (row.total === null ? undefined : ownTotal(known)) ?? sumOf(feeObj),
+        payNet: after(read(stated.get(row.code), Number), total) ?? sumOf(feeObj),
         feeObj,
       })
-      if (total) stated.set(row.code, total)
-    },
-    redates(context, row) {
-      const known = alike(context.store, FeeTemplates, 'code', row.code)
-      const old = known?.feeObj.find(each => isSameId(each.uniqueId, row.id))
-      if (!known || !old) return false
-      const now = { ...instalment(row), uniqueId: old.uniqueId }
-      return leavesYearOpen(
-        known,
-        including(known.feeObj, now, each => each === old),
-      )
     },
     rows: ({ store }) =>
       store.find(FeeTemplates).flatMap(({ code, desc, payNet, feeObj }) =>
@@ -215,27 +156,29 @@ export const sheets: Sheets = {
   // Fines and discounts.
   fines: {
     who: feeOffice,
-    corrects: ['desc', 'payBy', 'amount'],
-    added: (row, was) => (isSameId(row.desc, was.desc) && row.payBy === was.payBy ? undefined : row),
-    load(context, row, { was }) {
+    load(context, row, { rows, was }) {
       const account = accountAtDesk(context.store, studentNumbered(context, row.studentID, row.name)._id, row.year)
       const { feePay = [] } = account
       const signed = enteredBy(context)
-      const fresh = {
-        ...adhoc(account, row.desc, row.payBy, Number(row.amount)),
-        classId: row.cls || others,
-        ...signed,
-      }
-      const known = feePay.find(isThis(was ?? row))
-      if (!known) assertNotDeleted(context.store, account, was ?? row)
-      if (known && row.cls !== undefined && known.classId !== fresh.classId)
+      const classId = row.cls || others
+      const fresh = { ...adhoc(account, row.desc, row.payBy, Number(row.amount)), classId, ...signed }
+      const { payIn } = fresh
+      const named = feePay.filter(
+        item => isAdded(item) && isSameId(item.title, row.desc) && dayOf(item.validEn) === row.payBy,
+      )
+      // Of several, the amount tells which one is meant. Another amount beside it in the list is one more.
+      const isBeside = (each: Row<'fines'>) =>
+        each !== row &&
+        isSameId(each.studentID, row.studentID) &&
+        isSameId(each.desc, row.desc) &&
+        each.payBy === row.payBy
+      const isAlone = named.length < 2 && !rows.some(isBeside)
+      const known = named.find(item => item.payIn === Number((was ?? row).amount)) ?? (isAlone ? named[0] : undefined)
+      if (known && row.cls !== undefined && known.classId !== classId)
         throw wrong(
           `${row.desc} stands under ${known.classId}. Delete it under Manage Fee to add it for another class.`,
         )
-      if (known && isThis(row)(known)) return
-      const { title, payIn, paySt, payEn, validSt, validEn } = fresh
-      const corrected: Item | undefined = known && { ...known, title, payIn, paySt, payEn, validSt, validEn, ...signed }
-      const items = including<Item>(feePay, corrected ?? fresh, each => each === known)
+      const items = including<Item>(feePay, known ? { ...known, payIn, ...signed } : fresh, each => each === known)
       context.store.put(StudentFees, withItems(account, items))
     },
     rows: ({ store }) =>
@@ -254,11 +197,10 @@ export const sheets: Sheets = {
 
   inventory: {
     who: keepers,
-    load(context, { action, ...item }, { was }) {
+    load(context, { action, ...item }) {
       const known = called(context.store, InventoryCodes, 'code', item.code)
       const code = known?.code ?? item.code.toUpperCase()
       if (action === 'D') return remove(context, InventoryCodes, found(known, `inventory code ${code}`)._id)
-      assertStillCalled(code, item.desc, known?.desc, was)
       save(context, InventoryCodes, known, { ...item, code })
     },
     rows: ({ store }) => store.find(InventoryCodes, {}, { sort: { code: 1 } }),
@@ -266,14 +208,12 @@ export const sheets: Sheets = {
 
   incoming: {
     who: keepers,
-    added: movedAgain,
     load: (context, row) => loadMovement(context, row, 'incoming'),
     rows: context => movements(context, 'incoming'),
   },
 
   outgoing: {
     who: keepers,
-    added: movedAgain,
     load: (context, row) => loadMovement(context, row, 'outgoing'),
     rows: context => movements(context, 'outgoing'),
   },
@@ -354,9 +294,5 @@ export const sheets: Sheets = {
         const student = store.get(Students, taken.studentKey)
         return { ...taken, studentID: student?.studentID, name: student && studentCalled(student) }
       }),
-    stored({ store, schoolId }, { studentKey, studentID }) {
-      const taken = store.get(Measurements, measurementId(studentKey ?? `${schoolId}-${studentID}`))
-      return taken && storedMeasures(taken)
-    },
   },
 }

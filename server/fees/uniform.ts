@@ -4,7 +4,6 @@ import { tailors } from '../../contract/fees/roles.ts'
 import {
   type Measure,
   measures,
-  type StudentBodyMeasure,
   type StudentUniformOrder,
   sizesOf,
   takesOrders,
@@ -25,7 +24,6 @@ import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { keepFormer, type Stored } from '../sheets/former.ts'
 
 const isFamily = (context: Context, { studentKey }: { studentKey: string }) =>
   familyFinds(context, 'uniformOrders', studentKey)
@@ -121,17 +119,8 @@ export const rules = [
 
   rule(Measurements, {
     read: [{ who: tailors }, { who: 'signedIn', if: isFamily }],
-    follow({ everything }, taken, before) {
-      if (before) keepFormer(everything, storedMeasures(before), taken && storedMeasures(taken))
-    },
   }),
 ]
-
-export const storedMeasures = (taken: StudentBodyMeasure): Stored => ({
-  id: taken._id,
-  schoolID: taken.schoolID,
-  cells: Object.fromEntries(measures.map(measure => [measure, taken[measure]])),
-})
 
 export const measurementId = (studentKey: string) => `${studentKey}-measure`
 

@@ -9,17 +9,7 @@ import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { heldRows, loadSheet } from '../sheets/loader.ts'
-import {
-  after,
-  alike,
-  assertNotRevived,
-  called,
-  changesIn,
-  found,
-  type Row,
-  type Sheet,
-  unemptied,
-} from '../sheets/sheets.ts'
+import { after, alike, called, changesIn, found, type Row, type Sheet, unemptied } from '../sheets/sheets.ts'
 import { discard, lendingsOf, outOn, putOnShelf, tell } from './shelf.ts'
 
 const librarian = only(librarians)
@@ -91,7 +81,7 @@ function bookIn({ store }: Context, { _id, bookId, bookTitle }: Row<'books'>) {
   return namesake && (bookTitle === undefined || namesake.bookTitle === bookTitle) ? namesake : undefined
 }
 
-function insertRow(context: Context, { action: _, _id, bookAvailable, ...cells }: Row<'books'>, was?: Row<'books'>) {
+function insertRow(context: Context, { action: _, _id, bookAvailable, ...cells }: Row<'books'>) {
   const { store } = context
   const known = bookIn(context, { _id, ...cells })
   const bookId = after(cells.bookId, known?.bookId)
@@ -99,7 +89,6 @@ function insertRow(context: Context, { action: _, _id, bookAvailable, ...cells }
   const namesake = called(store, Books, 'bookId', bookId)
   if (namesake && namesake._id !== known?._id) throw wrong(`Book Id ${bookId} belongs to "${namesake.bookTitle}".`)
 
-  assertNotRevived(cells.bookStatus, bookId, known && known.bookStatus === 'Active', was)
   const book = { ...(known ?? arrival(context, bookAvailable)), ...changesIn(cells) }
   const bookStatus = unemptied(cells.bookStatus, 'Status') ?? known?.bookStatus ?? 'Active'
   const { value, problems } = checkRecord(idlibMainSchema, { ...book, bookStatus, schoolID: context.school()._id })
@@ -121,7 +110,7 @@ const sheet: Sheet<Row<'books'>> = {
   // The number may change, the internal id doesn't.
   key: ({ _id, bookId }, { store }) =>
     _id ?? (bookId ? (alike(store, Books, 'bookId', bookId)?._id ?? bookId) : undefined),
-  load: (context, row, { was }) => (row.action === 'Delete' ? deleteRow(context, row) : insertRow(context, row, was)),
+  load: (context, row) => (row.action === 'Delete' ? deleteRow(context, row) : insertRow(context, row)),
   rows: catalogueOf,
 }
 const bookSheet = { layout: sheetLayouts.books, sheet, classId: '' }

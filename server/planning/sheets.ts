@@ -1,17 +1,14 @@
 import { className, servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { type AnyDay, dateOf, dayOf, formatDay, isWithin, today } from '../../contract/days.ts'
+import { type AnyDay, dateOf, dayOf, isWithin, today } from '../../contract/days.ts'
 import { isSameId, plainId } from '../../contract/ids.ts'
-import type { CalendarEvent } from '../../contract/planning/events.ts'
 import { CalendarEvents, TimetablePeriods } from '../../contract/planning/kinds.ts'
 import { meet, periodDays, type TimetablePeriod } from '../../contract/planning/timetable.ts'
 import { keyIn } from '../../contract/sheets/reading.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
-import { likeness } from '../../contract/sheets/whom.ts'
 import { groupBy } from '../../contract/sums.ts'
-import { newId } from '../core/records/records.ts'
 import { type Context, once, wrong } from '../core/rights/access.ts'
-import { called, found, type Row, read, type Sheets, save, taken } from '../sheets/sheets.ts'
+import { called, found, type Row, read, type Sheets, save } from '../sheets/sheets.ts'
 
 const plain = (name: string) => plainId(name.replaceAll('-', ''))
 
@@ -66,22 +63,12 @@ const isAbout = (context: Context, row: Row<'timetable'>, lesson: TimetablePerio
   dayColumns.every(([[subject, subjectOn]]) => !row[subject] || row[subject] === lesson[subjectOn]) &&
   classesNamed(context, row.cls, row.validFrom).includes(lesson.eventFor)
 
-/** Each list of events numbers them 1, 2, 3, and next year's has the same holidays. */
-function isOther({ title, startDate }: Row<'events'>, known: CalendarEvent) {
-  const day = known.eventStart && dayOf(known.eventStart)
-  if (!startDate || !day || startDate === day) return false
-  return likeness(title, known.eventTitle) < 1 || startDate.slice(0, 4) !== day.slice(0, 4)
-}
-
 const loadableTypes = [...sheetLayouts.events.columns.type[1]]
 
 export const sheets: Sheets = {
   timetable: {
     key: (row, context) =>
       keyIn(sheetLayouts.timetable, { ...row, cls: classesNamed(context, row.cls, row.validFrom)[0] ?? row.cls }),
-    corrects: ['validFrom', 'start'],
-    // The lesson of next term leaves the one that it was made of until then.
-    added: (row, was) => (was.validFrom < row.validFrom ? row : undefined),
     load(context, row, { rows }) {
       const { store } = context
       const eventFor = classIn(context, row.cls, row.validFrom)
@@ -117,15 +104,11 @@ export const sheets: Sheets = {
   },
 
   events: {
-    // The number stays with the event that bears it.
-    added: (row, was) => (row.startDate && row.startDate !== was.startDate ? { ...row, eventId: newId() } : undefined),
-    load(context, row, { was }) {
+    load(context, row) {
       const { store } = context
       const eventSchool = context.school()._id
       // Events that were made in a form go by the id of their record.
       const known = called(store, CalendarEvents, 'eventID', row.eventId) ?? store.get(CalendarEvents, row.eventId)
-      if (known && !was && isOther(row, known))
-        throw taken(row.eventId, `${known.eventTitle} on ${formatDay(known.eventStart)}`)
       const targets = row.eventFor.split(',').flatMap(cell => cell.trim() || [])
       save(context, CalendarEvents, known, {
         eventID: known?.eventID ?? row.eventId,

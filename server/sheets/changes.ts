@@ -1,38 +1,52 @@
 import { titleOf } from '../../contract/sheets/columns.ts'
-import { type Cell, changesOf, type SheetChanges } from '../../contract/sheets/load.ts'
+import { changesOf, type SheetChanges } from '../../contract/sheets/load.ts'
+import type { Given } from '../../contract/sheets/reading.ts'
 import type { SheetShape } from '../../contract/sheets/sheets.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { withId } from '../../contract/words.ts'
 
-type Rows = readonly (readonly Cell[])[]
-
-/** Columns by which people call what a row is about, where it has one. */
+/** What people call a row by, where it has one of these columns. */
 const names = ['name', 'bookTitle', 'title', 'subject', 'desc']
-
-/** What the service numbers by itself tells nobody anything, and is another number at each try. */
+/** What the service numbers by itself tells nobody anything. */
 const numbers = ['_id', 'internalCode', 'studentKey']
 
 /** What the rows of a sheet say after a change, and didn't before it. */
-export function changesBetween({ columns, key, apart = [] }: SheetShape, before: Rows, after: Rows): SheetChanges {
+export function changesBetween(
+  { columns, key, apart = [], ofWhom = {} }: SheetShape,
+  before: readonly Given[],
+  after: readonly Given[],
+): SheetChanges {
+  const called = names.find(name => name in columns) ?? ''
+  const ids = key.filter(name => name !== called && !numbers.includes(name))
+  const about = (row: Given) => {
+    const [first = '', ...others] = [called, ...ids].flatMap(name => row[name] || [])
+    return withId(first, others.join(' '))
+  }
+
   const all = Object.keys(columns)
-  const keyPlaces = [...key, ...apart].map(name => all.indexOf(name))
-  const namePlace = all.indexOf(names.find(name => name in columns) ?? '')
-  const keyOf = (row: readonly Cell[]) => keyPlaces.map(at => row[at]).join('|')
-  const about = (row: readonly Cell[]) => {
-    const ids = keyPlaces.flatMap(at => (at === namePlace || numbers.includes(all[at]!) ? [] : row[at] || []))
-    return withId(String(row[namePlace] || ids.shift() || ''), ids.join(' '))
+  const isSame = (one: Given, other: Given | undefined) =>
+    one === other || (!!other && all.every(name => one[name] === other[name]))
+  let fresh = after.filter((row, at) => !isSame(row, before[at]))
+  let former = before.filter((row, at) => !isSame(row, after[at]))
+  const changes: SheetChanges['changes'] = []
+  const compare = (row: Given, was: Given) => {
+    for (const [name, column] of Object.entries(columns)) {
+      const [now = '', then = ''] = [row[name] ?? '', was[name] ?? '']
+      const whose = was[ofWhom[name] ?? '']
+      const whom = whose ? `${whose} for ${about(was)}` : about(was)
+      if (now !== then) changes.push({ column: titleOf(column), about: whom, before: then, after: now })
+    }
   }
-  const known = groupBy(before, keyOf)
-  const added: string[] = []
-  const changes = all.map(() => [] as SheetChanges['changes'])
-  for (const row of after) {
-    const was = known.get(keyOf(row))?.shift()
-    if (!was) added.push(about(row))
-    else
-      for (const [at, cell] of row.entries())
-        if (String(cell) !== String(was[at]))
-          changes[at]!.push({ column: titleOf(columns[all[at]!]!), about: about(was), before: was[at]!, after: cell })
+  // Several lessons at one time are told apart by what they say, if that is still the same.
+  for (const naming of [[...key, ...apart], key]) {
+    const keyOf = (row: Given) => naming.map(name => row[name] ?? '').join('|')
+    const known = groupBy(former, keyOf)
+    fresh = fresh.filter(row => {
+      const was = known.get(keyOf(row))?.shift()
+      if (was) compare(row, was)
+      return !was
+    })
+    former = [...known.values()].flat()
   }
-  const gone = [...known.values()].flat().map(about)
-  return changesOf([{ changes: changes.flat(), added, gone }])
+  return changesOf([{ changes, added: fresh.map(about), gone: former.map(about) }])
 }

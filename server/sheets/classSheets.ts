@@ -12,7 +12,7 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { type AnyDay, dateOf, daysBetween, formatDay } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { isSameId } from '../../contract/ids.ts'
-import type { Meant } from '../../contract/meant.ts'
+import { meanings } from '../../contract/meant.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
@@ -23,14 +23,12 @@ import { activity } from '../../contract/words.ts'
 import { leads } from '../classes/classes.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
 import { firstDay } from '../classes/members/stays.ts'
-import type { Records } from '../core/records/records.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { assertNotDearer } from '../fees/preview.ts'
-import { keepFormer, type Stored } from './former.ts'
 import {
   after,
-  assertNotRevived,
   assertWhole,
+  type Batch,
   type Cells,
   called,
   calledIn,
@@ -38,6 +36,7 @@ import {
   employeeNumbered,
   found,
   including,
+  kept,
   type Row,
   read,
   type Sheets,
@@ -148,17 +147,11 @@ function putInCharge({ store }: Context, rolls: Rolls, aClass: Classyear, teache
 }
 
 /** Nobody is taught in two classes at once. Who is to leave one on a day that is noted already may join another. */
-function assertTaughtHere(
-  { store }: Context,
-  rolls: Rolls,
-  aClass: Classyear,
-  { _id, studentID }: Student,
-  left?: Classyear,
-) {
+function assertTaughtHere({ store }: Context, rolls: Rolls, aClass: Classyear, { _id, studentID }: Student) {
   if (aClass.typeOfClass !== 'Main') return
   const other = store
     .find(Classes, { typeOfClass: 'Main', year: aClass.year, status: true })
-    .filter(each => each._id !== aClass._id && each._id !== left?._id)
+    .filter(each => each._id !== aClass._id)
     .find(each => rolls.get(each._id)?.studentList?.some(line => line._id === _id && !line.dol))
   if (other)
     throw wrong(
@@ -166,51 +159,21 @@ function assertTaughtHere(
     )
 }
 
-/** A line of a class as it was brought, and how a correction of child or class is meant. */
-export interface Placed<R = Cells<'roll'>> {
-  of: Classyear
-  row: R
-  meant: Meant
-  /** Whether a row of the sheet is about this line of the class. */
-  isKept: (isIt: (row: R) => boolean) => boolean
-}
-
-/** `classOf` finds the class that a row names. */
-export function placedIn<R>(
-  classOf: (row: R) => Classyear,
-  { row, rows, meant }: { row: R; rows: readonly R[]; meant: Meant },
-): Placed<R> {
-  const aClass = classOf(row)
-  return { of: aClass, row, meant, isKept: isIt => rows.some(each => isIt(each) && classOf(each)._id === aClass._id) }
-}
-
-/**
- * Puts somebody on the list of a class or a route, or changes the line that is there. Where a brought line now names another
- * child or class, whoever stood there was never there, or goes today or on the new day of joining; but two may also have
- * changed places in the list.
- */
-export function enrol(context: Context, rolls: Rolls, aClass: Classyear, row: Cells<'roll'>, was?: Placed) {
+/** Puts somebody on the list of a class or a route, or changes the line that is there. */
+export function enrol(context: Context, aClass: Classyear, cells: Cells<'roll'>, batch: Batch<Cells<'roll'>>) {
+  const { rolls, meant, was } = batch
+  // Who has left stays so where that was seen and nobody has touched it.
+  const row = { ...cells, dol: cells.dol === undefined ? was?.dol : cells.dol }
   const student = studentNumbered(context, row.studentID, row.name)
-  const former = was && studentNumbered(context, was.row.studentID)
-  const isOther = !!was && former!._id !== student._id
-  const isPutRight = !!was && (isOther || was.of._id !== aClass._id)
-  const isSlip = isPutRight && was.meant === 'slip'
-  // Asked about places, nobody has said that the fees which other rows change were wrong.
-  if (isPutRight) context.isSlip = false
-  const isGone = isPutRight && !(isOther && was.isKept(each => isSameId(each.studentID, former!.studentID)))
-  if (isGone && isSlip) rolls.takeOff(was.of._id, former!._id, 'slip')
-
   const { _id, busStop, studentList } = rolls.get(aClass._id)!
   const known = studentList?.find(line => line._id === student._id)
   const joins = !row.dol && (!known || hasLeft(known))
-  // The day in the row is that of whoever stood there.
-  const isOthersDay = isPutRight && !isSlip && !(row.doj && row.doj > (was.row.doj ?? ''))
-  const day = isOthersDay ? undefined : row.doj
-  const doj = joins && !day ? firstDay(aClass, student) : read(day, dateOf)
+  const doj = joins && !row.doj ? firstDay(aClass, student) : read(row.doj, dateOf)
   const stop = read(row.stop, code => found(calledIn(busStop, 'code', code), `stop ${code} on this route`))
   if (row.dol === undefined) assertNotLeft(student, studentList, row.doj)
-  if (joins) assertTaughtHere(context, rolls, aClass, student, was?.of)
+  if (joins) assertTaughtHere(context, rolls, aClass, student)
   assertWhole(row.rollNo, known?.rollNo)
+  if (known?.bstop && stop !== undefined) meant(meanings.stop)
   rolls.join(_id, row.dol ? student : member(student, studentList), {
     rollNo: row.rollNo,
     doj,
@@ -219,17 +182,21 @@ export function enrol(context: Context, rolls: Rolls, aClass: Classyear, row: Ce
     feeId: read(row.feeId, templateCode(context)),
     pickDropType: row.pickDrop,
   })
-  if (!isGone || isSlip) return
-  if (former!._id === student._id) rolls.moveOn(was.of._id, student, _id, doj!)
-  else rolls.leave(was.of._id, former!._id, doj!)
+}
+
+/** A list says who teaches now. Whoever did so before is still among the staff, and sees the class. */
+function tellOfIdle(aClass: Classyear, teacherID: string | undefined, note: Batch['note']) {
+  const former = servingIn(aClass).find(each => each.teacherID === teacherID)
+  if (former?.headTeacher === 'Teacher' && !aClass.subList?.some(each => each.teacherId === teacherID))
+    note(`${former.teacherName} teaches no subject in ${className(aClass)} now, and stays on its staff.`)
 }
 
 /** Whoever teaches a subject belongs to the staff of the class. */
 function teach(
   context: Context,
-  rolls: Rolls,
   aClass: Classyear,
   { teacherID, elective, ...row }: Cells<'taught'> & Pick<Cells<'allTaught'>, 'elective'>,
+  { rolls, note }: Pick<Batch, 'rolls' | 'note'>,
 ) {
   // A class keeps its subjects and terms when the school's list loses them.
   const known = calledIn(aClass.subList, 'subId', row.subject)
@@ -246,18 +213,7 @@ function teach(
   }
   const entry = { _id, subId, subject: subjectCalled(course), subjectCategory, assessmentType, ...taught }
   rolls.change(aClass._id, { subList: including(aClass.subList ?? [], entry, each => each === known) })
-}
-
-/** Who came onto the staff only by a slip was never there. Whoever is more than a teacher without a subject stays. */
-function strikeIdle(context: Context, rolls: Rolls, was: Placed<Pick<Cells<'taught'>, 'teacherID'>> | undefined) {
-  const isIt = ({ teacherID }: { teacherID?: string | null | undefined }) =>
-    !!teacherID && isSameId(teacherID, was?.row.teacherID ?? '')
-  if (was?.meant !== 'slip' || was.isKept(isIt)) return
-  const aClass = rolls.get(was.of._id)!
-  const former = servingIn(aClass).find(isIt)
-  const teaches = aClass.subList?.some(each => each.teacherId === former?.teacherID)
-  if (former?.headTeacher === 'Teacher' && !teaches && leads(context, aClass))
-    rolls.strikeEmployee(aClass._id, former._id!)
+  tellOfIdle(rolls.get(aClass._id)!, known?.teacherId, note)
 }
 
 const staffRows = (aClass: Classyear) =>
@@ -270,27 +226,6 @@ const studentRows = (aClass: Classyear) =>
     stop: each.bstop,
     pickDrop: each.pickDropType,
   }))
-
-/** Some of what a line says, by the columns of all sheets that have such lines. */
-const storedLine = ({ _id, schoolID = '' }: Classyear, line: StObj): Stored => ({
-  id: `${_id}-${line._id}`,
-  schoolID,
-  cells: { rollNo: line.rollNo, stop: line.bstop, feeId: line.feeId, pickDrop: line.pickDropType },
-})
-
-/** The line that a row is about. */
-export function lineStored(aClass: Classyear | undefined, { studentID }: Pick<Cells<'roll'>, 'studentID'>) {
-  const line = aClass?.studentList?.find(each => isSameId(each.studentID, studentID))
-  return line && storedLine(aClass!, line)
-}
-
-export function keepFormerLines(store: Records, aClass: Classyear | undefined, before: Classyear) {
-  const lines = new Map(aClass?.studentList?.map(line => [line._id, line]))
-  for (const line of before.studentList ?? []) {
-    const now = lines.get(line._id)
-    keepFormer(store, storedLine(before, line), now && storedLine(before, now))
-  }
-}
 
 const subjectRows = (aClass: Classyear) =>
   (aClass.subList ?? []).map(({ subId, subject, elective, teacherId }) => ({
@@ -311,6 +246,12 @@ const ofAll =
         rowsOf(aClass).map(row => ({ ...row, class1: aClass.class1, section: aClass.section, year: aClass.year })),
       )
 
+/** A school has thousands of these. Who has left by now is for each day to say. */
+const linesIn = kept((aClass: Classyear) => {
+  const { class1, section, year } = aClass
+  return studentRows(aClass).map(row => ({ ...row, class1, section, year }))
+})
+
 const ofOne =
   <R>(rowsOf: (of: Classyear) => R[]) =>
   ({ classOf }: Context, classId: string) =>
@@ -318,17 +259,19 @@ const ofOne =
 
 export const sheets: Sheets = {
   classes: {
-    load(context, row, { rolls, was, meant }) {
+    load(context, row, { rolls, meant, note }) {
       const known = (row.action === 'Update' ? classNamed : classFor)(context, rolls, row)
-      if (known) assertNotRevived(row.status, className(known), known.status, was)
+      if (known?.feeTemplate?.length && row.feeTemplate !== undefined) meant(meanings.classFees)
       const details = detailsIn(context, row, known)
       const teacher = read(row.teacherID, id =>
         member(employeeNumbered(context, id, row.teacherName), known?.classTeacher),
       )
       const { _id } = known ?? rolls.create(naming(context, row))
       rolls.change(_id, details)
-      if (teacher !== undefined) putInCharge(context, rolls, rolls.get(_id)!, teacher)
-      strikeIdle(context, rolls, was && placedIn(() => rolls.get(_id)!, { row: was, rows: [row], meant }))
+      if (teacher === undefined) return
+      const [former] = inCharge(rolls.get(_id)!)
+      putInCharge(context, rolls, rolls.get(_id)!, teacher)
+      tellOfIdle(rolls.get(_id)!, former?.teacherID, note)
     },
     rows: ({ store }) =>
       store.find(Classes).map(aClass => {
@@ -355,13 +298,12 @@ export const sheets: Sheets = {
   },
 
   allRolls: {
-    corrects: ['class1', 'section', 'studentID'],
-    load(context, row, { rolls, rows, was, meant }) {
-      const classOf = (each: Naming) => classNamed(context, rolls, each)
-      enrol(context, rolls, classOf(row), row, was && placedIn(classOf, { row: was, rows, meant }))
-    },
-    rows: ofAll(aClass => studentRows(aClass).filter(each => !hasLeft(each))),
-    stored: (context, row, { rolls }) => lineStored(rolls.named(naming(context, row)), row),
+    load: (context, row, batch) => enrol(context, classNamed(context, batch.rolls, row), row, batch),
+    rows: ({ store }) =>
+      store
+        .find(Classes, { status: true })
+        .flatMap(linesIn)
+        .filter(each => !hasLeft(each)),
   },
 
   allStaff: {
@@ -370,21 +312,13 @@ export const sheets: Sheets = {
   },
 
   allTaught: {
-    load(context, row, { rolls, rows, was, meant }) {
-      const classOf = (each: Naming) => classNamed(context, rolls, each)
-      teach(context, rolls, classOf(row), row)
-      strikeIdle(context, rolls, was && placedIn(classOf, { row: was, rows, meant }))
-    },
+    load: (context, row, batch) => teach(context, classNamed(context, batch.rolls, row), row, batch),
     rows: ofAll(subjectRows),
   },
 
   taught: {
     who: teaching,
-    load(context, row, { rolls, rows, classId, was, meant }) {
-      const aClass = rolls.get(classId)!
-      teach(context, rolls, aClass, row)
-      strikeIdle(context, rolls, was && placedIn(() => aClass, { row: was, rows, meant }))
-    },
+    load: (context, row, batch) => teach(context, batch.rolls.get(batch.classId)!, row, batch),
     rows: ofOne(subjectRows),
   },
 
@@ -396,13 +330,8 @@ export const sheets: Sheets = {
 
   roll: {
     who: teaching,
-    corrects: ['studentID'],
-    load(context, row, { rolls, rows, classId, was, meant }) {
-      const aClass = rolls.get(classId)!
-      enrol(context, rolls, aClass, row, was && placedIn(() => aClass, { row: was, rows, meant }))
-    },
+    load: (context, row, batch) => enrol(context, batch.rolls.get(batch.classId)!, row, batch),
     rows: ofOne(studentRows),
-    stored: (_, row, { rolls, classId }) => lineStored(rolls.get(classId), row),
   },
 
   termShares: {

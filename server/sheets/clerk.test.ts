@@ -77,7 +77,8 @@ test.each(sheetKeys)(
     const { key: keys } = naming
     const named = texts(before).map(row => row.map((text, at) => (keys.includes(at) ? text : '')))
     sheet.paste({ row: before.length, column: 0 }, named.slice(0, 7))
-    expect(await send(sheet)).toBe(0)
+    await send(sheet)
+    expect(inOrder(await held())).toEqual(inOrder(before))
 
     const load = async () => {
       const copy = open()
@@ -96,11 +97,10 @@ test.each(sheetKeys)(
       corrected.load(now, now)
       corrected.type({ row, column }, another(String(now[row]![column])))
       if (check === 'Check') corrected.type({ row, column: 0 }, marked([''])[0]!)
-      const isLoaded = (await send(corrected)) > 0
-      const after = inOrder(await held())
-      const isChanged = inOrder(now).some(each => !after.includes(each))
-      expect([after.length, isChanged]).toEqual([now.length, isLoaded])
+      await send(corrected)
+      // What stood there is still the same, and may have got company. Only a lesson gives way to one that meets it.
+      const stays = dtype === '9' ? now.toSpliced(row, 1) : now
+      expect(inOrder(await held())).toEqual(expect.arrayContaining(inOrder(stays)))
     }
-    expect(counts()).toEqual(stored)
   },
 )

@@ -1,4 +1,5 @@
 import * as classSheets from './classSheets.ts'
 import * as masterSheets from './masterSheets.ts'
+import * as outdated from './outdated.ts'
 
-export default [classSheets, masterSheets]
+export default [classSheets, masterSheets, outdated]

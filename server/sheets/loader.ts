@@ -1,6 +1,6 @@
 import { isSameId, plainId } from '../../contract/ids.ts'
-import { titleOf } from '../../contract/sheets/columns.ts'
-import type { Doubts, HeldRows, LoadOutcome } from '../../contract/sheets/load.ts'
+import type { Meant } from '../../contract/meant.ts'
+import type { GivenCell, HeldRows, LoadOutcome } from '../../contract/sheets/load.ts'
 import { type Given, keyIn, readSheet } from '../../contract/sheets/reading.ts'
 import { classSheets, type SheetLayout, sheetOf } from '../../contract/sheets/sheets.ts'
 import { changeMembership } from '../classes/members/membership.ts'
@@ -10,14 +10,22 @@ import { newId, type Records } from '../core/records/records.ts'
 import { type Context, Refused, staff, wrong } from '../core/rights/access.ts'
 import { byName, type Offer } from '../core/wire/service.ts'
 import { changesBetween } from './changes.ts'
-import { olderCells } from './former.ts'
-import { broughtUpToDate, type Sent } from './meanwhile.ts'
-import { cellOf, type Sheet } from './sheets.ts'
+import { type Line, newsIn } from './meanwhile.ts'
+import { cellOf, type Held, type Sheet } from './sheets.ts'
 
 interface Query {
   dtype: string
   cls?: string | undefined
 }
+
+/** What a sheet sends. */
+interface Sent {
+  data: readonly (readonly GivenCell[])[]
+  /** How the sender saw those rows that were brought to the sheet, with `null` for what isn't known. */
+  was?: readonly (readonly GivenCell[])[] | null | undefined
+  meant?: Meant | null | undefined
+}
+
 /** Hands each sheet to the feature that answers its kind. Throws when two claim one. */
 export function loaderFor(offers: readonly Offer[]): Offer {
   const sheets = byName(offers.map(offer => offer.sheets as Record<string, Sheet> | undefined))
@@ -34,13 +42,8 @@ export function loaderFor(offers: readonly Offer[]): Offer {
   const load = staff((context, batch: Query & Sent) => loadSheet(context, open(context, batch), batch))
   const returnData = staff((context, query: Query): HeldRows => ({ alist: heldRows(context, open(context, query)) }))
 
-  const doubtsIn = staff((context, { data, ...query }: Query & Sent) =>
-    doubtsAbout(context, open(context, query), data),
-  )
-
   return {
     methods: {
-      doubtsIn,
       load,
       loadmarks: load,
       loadmedi: load,
@@ -62,63 +65,58 @@ interface Opened {
 
 export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOutcome {
   const { layout, sheet, classId } = opened
-  const { currYear } = context.school()
-  const keyOf = (given: Given) => {
-    // A row that names no year is about the running one.
-    const row = 'year' in layout.columns ? { ...given, year: given.year ?? currYear } : given
-    const isWhole = layout.needs.every(name => row[name])
-    return plainId(sheet.key && isWhole ? sheet.key(row, context) : keyIn(layout, row))
-  }
-  const isAnother = (row: Given, was: Given) => !!sheet.added?.(row, was)
-  const before = heldRows(context, opened)
-  const { data, refused: overtaken, held } = broughtUpToDate(layout, sent, () => before, keyOf, isAnother)
-  const read = readSheet(layout, data, keyOf)
-  const { sound, passed, repeated } = read
-  if (!sound.length && !read.refused.length && !overtaken.length)
+  const keyOf = keysFor(context, opened)
+  const { sound, refused, passed, repeated } = readSheet(layout, sent.data, keyOf)
+  if (!sound.length && !refused.length)
     throw wrong(passed.length ? 'No row has an action in its "Check" cell.' : 'The sheet is empty.')
-  const rows = sound.map(({ given }) => given)
+
+  const before = heldTexts(context, opened)
+  const { lines, overtaken } = newsIn(layout, sound, sent.was, before, keyOf)
+  const news = new Map(lines.map(({ row, given }) => [row, given]))
   const notes = new Set<string>()
-  const note = (text: string) => void notes.add(text)
-  const meant = sent.meant ?? 'change'
-  context.isSlip = meant === 'slip'
-  const load = ({ row, given }: Line, rolls: Rolls) => {
-    const was = held.get(row)
-    const added = was && meant === 'change' ? sheet.added?.(given, was) : undefined
-    if (was && !added) assertStillAbout(opened, given, was)
-    sheet.load(context, added ?? given, { rolls, classId, rows, was: added ? undefined : was, meant, note })
+  let choice: LoadOutcome['choice']
+  context.isSlip = sent.meant === 'slip'
+  const batch = {
+    classId,
+    rows: sound.map(({ row, given }) => news.get(row) ?? given),
+    note: (text: string) => void notes.add(text),
+    meant(words: Record<Meant, string>) {
+      choice ??= words
+      return sent.meant ?? 'change'
+    },
   }
-  const loadUnit = (unit: readonly Line[], rolls: Rolls) => {
-    const lines = unit.length > 1 ? [...unit.map(line => freeing(sheet, line)), ...unit] : unit
-    for (const line of lines) load(line, rolls)
-  }
-  const refused = sound.length ? loadTogether(context.store, inUnits(sheet, sound, held), loadUnit) : []
+  const failed = loadTogether(context.store, inUnits(sheet, lines), (unit, rolls) => {
+    for (const { given, was } of unit.length > 1 ? [...unit.map(line => freeing(sheet, line)), ...unit] : unit)
+      sheet.load(context, given, { ...batch, rolls, was })
+  })
+  failed.push(...overtaken)
   return {
-    loaded: sound.length - refused.length,
+    loaded: sound.length - failed.length,
     passed: passed.length,
-    refused: [...overtaken, ...read.refused, ...refused].sort((one, other) => one.row - other.row),
-    ...changesBetween(layout, before, heldRows(context, opened)),
+    refused: [...refused, ...failed].sort((one, other) => one.row - other.row),
+    ...changesBetween(layout, before, heldTexts(context, opened)),
     ...(repeated.length && { repeated: repeated.length }),
     ...(notes.size && { notes: [...notes] }),
+    ...(choice && { choice }),
   }
 }
 
-/** A row that was brought corrects its record. Where a record can't become another one, the row says so. */
-function assertStillAbout({ layout, sheet }: Opened, given: Given, was: Given) {
-  const changed = layout.key.filter(name => given[name] !== undefined && !isSameId(given[name] ?? '', was[name] ?? ''))
-  const fixed = changed.find(name => !sheet.corrects?.includes(name))
-  if (fixed)
-    throw wrong(
-      `${titleOf(layout.columns[fixed]!)}: ${was[fixed] || 'an empty cell'} can’t become ${given[fixed] || 'empty'} in a row that was loaded. Use a new row for that. What is stored stays until somebody deletes it.`,
-    )
+/** What rows are about. */
+function keysFor(context: Context, { layout, sheet }: Opened) {
+  const { currYear } = context.school()
+  return (given: Given) => {
+    // A row that names no year is about the running one.
+    const row = 'year' in layout.columns && !given.year ? { ...given, year: currYear } : given
+    const isWhole = !!sheet.key && layout.needs.every(name => row[name])
+    return plainId(isWhole ? sheet.key!(row, context) : keyIn(layout, row))
+  }
 }
 
-type Line = ReturnType<typeof readSheet>['sound'][number]
-
 /** What is loaded whole or not at all: each row for itself, but together those that exchange their numbers. */
-function inUnits({ unique = [] }: Sheet, lines: readonly Line[], held: ReadonlyMap<number, Given>): Line[][] {
+function inUnits({ unique = [] }: Sheet, lines: readonly Line[]): (readonly Line[])[] {
   const exchanging = new Set<Line>()
   for (const name of unique) {
-    const before = ({ row }: Line) => plainId(held.get(row)?.[name] ?? '')
+    const before = ({ held }: Line) => plainId(held?.[name] ?? '')
     const renumbered = lines.filter(
       line => line.given[name] && before(line) && !isSameId(line.given[name], before(line)),
     )
@@ -133,9 +131,9 @@ function inUnits({ unique = [] }: Sheet, lines: readonly Line[], held: ReadonlyM
 }
 
 /** The row with numbers that nobody has, so that another one can take its own. */
-function freeing({ unique = [] }: Sheet, { row, given }: Line): Line {
-  const numbers = unique.flatMap(name => (given[name] ? [[name, newId()]] : []))
-  return { row, given: { ...given, ...Object.fromEntries(numbers) } }
+function freeing({ unique = [] }: Sheet, line: Line): Line {
+  const numbers = unique.flatMap(name => (line.given[name] ? [[name, newId()]] : []))
+  return { ...line, given: { ...line.given, ...Object.fromEntries(numbers) } }
 }
 
 type Refusals = LoadOutcome['refused']
@@ -164,14 +162,19 @@ export function heldRows(context: Context, { layout, sheet, classId }: Opened) {
   return sheet.rows(context, classId).map(row => names.map(name => cellOf(row[name])))
 }
 
-function doubtsAbout(context: Context, { layout, sheet, classId }: Opened, data: Sent['data']): Doubts {
-  const { store } = context
-  const lines = readSheet(layout, data).sound
-  return {
-    older: changeMembership(store, rolls =>
-      olderCells(store, layout, lines, given => sheet.stored?.(context, given, { rolls, classId })),
-    ),
-    repeated: lines.flatMap(({ given }) => sheet.repeats?.(context, given) ?? []),
-    redated: lines.filter(({ given }) => sheet.redates?.(context, given)).length,
+const texts = new WeakMap<object, Given>()
+
+/** The same by the names of the columns, without those that are empty. A record that nobody has changed has the same ones again. */
+function heldTexts(context: Context, { layout, sheet, classId }: Opened) {
+  const names = Object.keys(layout.columns)
+  const textsIn = (row: Held<Given>): Given => {
+    const said: Given = {}
+    for (const name of names) {
+      const text = String(cellOf(row[name]))
+      if (text) said[name] = text
+    }
+    texts.set(row, said)
+    return said
   }
+  return sheet.rows(context, classId).map(row => texts.get(row) ?? textsIn(row))
 }

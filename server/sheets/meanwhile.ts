@@ -1,61 +1,84 @@
-import type { Meant } from '../../contract/meant.ts'
-import { titleOf } from '../../contract/sheets/columns.ts'
-import type { Cell, GivenCell, LoadOutcome } from '../../contract/sheets/load.ts'
-import type { Given } from '../../contract/sheets/reading.ts'
+import { isSameId } from '../../contract/ids.ts'
+import { readCell, titleOf } from '../../contract/sheets/columns.ts'
+import type { GivenCell, LoadOutcome } from '../../contract/sheets/load.ts'
+import type { Given, readSheet } from '../../contract/sheets/reading.ts'
 import type { SheetShape } from '../../contract/sheets/sheets.ts'
 
-type Row = readonly GivenCell[]
-
-/** What a sheet sends. */
-export interface Sent {
-  data: readonly Row[]
-  /** How the sender saw those rows that were brought to the sheet, with `null` for what isn't known. */
-  was?: readonly Row[] | null | undefined
-  meant?: Meant | null | undefined
+/** A row that has something to say. */
+export interface Line {
+  row: number
+  given: Given
+  /** The same as the school has it now. */
+  held: Given | undefined
+  /** That, where its sender has seen it. */
+  was: Given | undefined
 }
 
-const textOf = (cell: GivenCell | undefined) => String(cell ?? '')
-const isSame = (one: GivenCell | undefined, other: GivenCell | undefined) => textOf(one) === textOf(other)
-
 /**
- * The office brings the roll, and a teacher takes Diya off it. When the office then loads another roll number for her, she
- * stays off. Had the teacher changed that number too, the row would be refused: nobody overwrites what they haven't seen.
- * `held` answers with the rows as they are now, by the number of the row: what each of them was brought as. `isAnother` tells a
- * row that was made of this one and kept its number.
+ * What rows have to say that isn't so already. The office brings the roll, and a teacher gives Diya another bus stop. When the
+ * office then loads another roll number for her, the stop stays. Had the teacher changed that number too, the row would be
+ * refused: nobody overwrites what they haven't seen.
  */
-export function broughtUpToDate(
+export function newsIn(
   layout: SheetShape,
-  { data, was }: Sent,
-  heldNow: () => readonly (readonly Cell[])[],
-  keyOf: (given: Given) => string | undefined,
-  isAnother: (row: Given, was: Given) => boolean,
+  sound: ReturnType<typeof readSheet>['sound'],
+  brought: readonly (readonly GivenCell[])[] | null | undefined,
+  before: readonly Given[],
+  keyOf: (given: Given) => string,
 ) {
-  const refused: LoadOutcome['refused'] = []
-  const held = new Map<number, Given>()
-  if (!was?.some(shown => shown.length)) return { data, refused, held }
-  const { ofWhom = {} } = layout
   const names = Object.keys(layout.columns)
-  const given = (cells: Row): Given =>
-    Object.fromEntries(names.flatMap((name, at) => (textOf(cells[at]) ? [[name, textOf(cells[at])]] : [])))
-  const now = new Map(heldNow().map(cells => [keyOf(given(cells)), cells]))
-
-  const upToDate = (cells: Row, place: number): Row => {
-    const shown = was[place]
-    if (!cells.length || !shown?.length) return cells
-    const refuse = (what: string) => {
-      refused.push({ row: place + 1, text: `${what} since it was loaded here. Please load the data again.` })
-      return []
-    }
-    const current = now.get(keyOf(given(shown)))
-    if (!current || isAnother(given(shown), given(current))) return refuse('Somebody else has changed or removed this')
-    const hasMoved = (at: number) =>
-      names[at] !== 'action' && shown[at] !== null && !isSame(current[at], shown[at]) && !isSame(current[at], cells[at])
-    const isTouched = (at: number) => cells[at] !== '' && !isSame(cells[at], shown[at])
-    const concerned = names.flatMap((name, at) => (isTouched(at) ? [at, names.indexOf(ofWhom[name] ?? name)] : []))
-    const clash = concerned.find(hasMoved)
-    if (clash !== undefined) return refuse(`Somebody else has changed ${titleOf(layout.columns[names[clash]!]!)}`)
-    held.set(place + 1, given(current))
-    return cells.map((cell, at) => (hasMoved(at) ? (current[at] ?? '') : cell))
+  const known = new Map(before.map(held => [keyOf(held), held]))
+  // What isn't known of it is `null`.
+  const shownRows = (brought ?? []).map((cells): Given | undefined =>
+    cells.length
+      ? Object.fromEntries(names.map((name, at) => [name, cells[at] == null ? null : String(cells[at])]))
+      : undefined,
+  )
+  const shownOf = new Map(shownRows.flatMap(shown => (shown ? [[keyOf(shown), shown]] : [])))
+  const lines: Line[] = []
+  const overtaken: LoadOutcome['refused'] = []
+  for (const { row, given: typed } of sound) {
+    const there = shownRows[row - 1]
+    // Another's row may have been pasted over one that was brought: it is about that one, and empties nothing.
+    const isOther = !!there && !layout.key.every(name => isSameId(typed[name] ?? '', there[name] ?? ''))
+    const given = isOther ? withoutBlanks(typed) : typed
+    const shown = isOther ? shownOf.get(keyOf(given)) : there
+    const held = known.get(keyOf(shown ?? given))
+    const { news, changed } = compared(layout, given, held, shown)
+    if (changed)
+      overtaken.push({
+        row,
+        text: `Somebody else has changed ${changed} since it was loaded here. Please load the data again.`,
+      })
+    else if (news) lines.push({ row, given: news, held, was: shown && held })
   }
-  return { data: data.map(upToDate), refused, held }
+  return { lines, overtaken }
+}
+
+const withoutBlanks = (given: Given): Given =>
+  Object.fromEntries(Object.entries(given).filter(([, cell]) => cell !== null))
+
+function compared(
+  { columns, key, apart = [], needs, ofWhom = {} }: SheetShape,
+  given: Given,
+  held: Given | undefined,
+  shown: Given | undefined,
+): { news?: Given; changed?: string } {
+  if (!held) return shown ? { changed: 'or removed this' } : { news: given }
+  const isSame = (name: string, text: string) =>
+    text === (given[name] ?? '') || readCell(columns[name]!, text).value === given[name]
+  const hasMoved = (name: string) => !!shown && shown[name] !== null && (shown[name] ?? '') !== (held[name] ?? '')
+  const news: Given = {}
+  let isNews = !!given.action?.startsWith('D')
+  for (const name of Object.keys(columns)) {
+    const isTouched = given[name] !== undefined && !(shown && isSame(name, shown[name] ?? ''))
+    if (name === 'action' || key.includes(name)) news[name] = given[name]
+    else if (isTouched && !isSame(name, held[name] ?? '')) {
+      const moved = [name, ofWhom[name] ?? name].find(hasMoved)
+      if (moved) return { changed: titleOf(columns[moved]!) }
+      news[name] = given[name]
+      isNews = true
+    } else if (needs.includes(name) || apart.includes(name)) news[name] = held[name]
+  }
+  return isNews ? { news } : {}
 }

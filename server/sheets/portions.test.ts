@@ -1,11 +1,10 @@
 import { expect, test, vi } from 'vitest'
-import { presentIn } from '../../contract/classes/classyear.ts'
 import { type LoadBatch, noChanges } from '../../contract/sheets/load.ts'
 import { inPortions } from '../../contract/sheets/portions.ts'
 import { sampleSchool } from '../testing.ts'
 import { type Cells, sheetFor } from './testing.ts'
 
-const { as, classNamed } = sampleSchool()
+const { as } = sampleSchool()
 
 /** A long sheet as the office has brought it and put in order: those who stood side by side are far apart. */
 async function bring(dtype: string) {
@@ -32,25 +31,6 @@ async function correct(dtype: string, corrected: (rows: Cells[]) => Cells[]) {
   return { refused, together: send.mock.calls.map(([{ data }]) => data.length) }
 }
 
-test('two children whose rows were exchanged in a long list both stay in their class', async () => {
-  const roll = () => new Set(presentIn(classNamed('5')).map(each => each.studentID))
-  const before = roll()
-  const { refused, together } = await correct('3', rows => {
-    const isHere = ({ class1, section }: Cells) => class1 === '5' && section === 'A'
-    const [one, other] = [rows.findIndex(isHere), rows.findLastIndex(isHere)]
-    const childIn = (at: number) => {
-      const { studentID, admissionNo, name } = rows[at]!
-      return { studentID, admissionNo, name }
-    }
-    const numbered = rows.map((row, at) => ({ ...row, action: 'I', rollNo: `${at + 500}` }))
-    return numbered
-      .with(one, { ...numbered[one]!, ...childIn(other) })
-      .with(other, { ...numbered[other]!, ...childIn(one) })
-  })
-  expect([refused, roll()]).toEqual([[], before])
-  expect(together.length).toBeGreaterThan(1)
-})
-
 test.each([
   { dtype: '63', column: 'tagId', by: 1 },
   { dtype: '63', column: 'tagId', by: -1 },
@@ -64,7 +44,7 @@ test.each([
       correct(dtype, rows => rows.map((row, at) => ({ ...row, action, [column]: `NO${numberOf(at)}` })))
     await give(at => at + by)
     const { refused, together } = await give(at => at)
-    expect([refused, Math.max(...together) <= 250]).toEqual([[], true])
+    expect([refused, Math.max(...together) <= 200]).toEqual([[], true])
     const { rows } = await bring(dtype)
     expect(rows.length).toBeGreaterThan(250)
     expect(rows.map(row => row[column])).toEqual(rows.map((_, at) => `NO${at}`))
@@ -77,17 +57,6 @@ test('numbers that went round in a circle are put right together', async () => {
     rows.map((row, at) => ({ ...row, action: 'I', admissionNo: rows.at(at - 1)!.admissionNo! })),
   )
   expect(refused).toEqual([])
-})
-
-test('a long list of others under the same ids renames nobody, though its last child has the same first name', async () => {
-  const { sheet, rows } = await bring('1')
-  const owners = rows.slice(0, 251)
-  const [last] = String(owners.at(-1)!.name).split(' ')
-  const names = [...owners.slice(1).map(({ name }) => name!), `${last} Zaveri`]
-  const data = owners.map(({ studentID }, at) => sheet.cellsOf({ studentID: studentID!, name: names[at]! }))
-  const office = await as('principal')
-  await inPortions({ type: 'inputdata', schl: 'GRN', dtype: '1', data }, batch => office.call('load', batch))
-  expect((await bring('1')).rows.slice(0, 251)).toEqual(owners)
 })
 
 test('what is refused is told by its row in the whole sheet', async () => {

@@ -9,12 +9,11 @@ import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Cell } from '../../contract/sheets/load.ts'
 import type { Given } from '../../contract/sheets/reading.ts'
 import type { SheetName, sheetLayouts } from '../../contract/sheets/sheets.ts'
-import { droppedZeros, isOfAnother, likeness, plainName } from '../../contract/sheets/whom.ts'
+import { droppedZeros, shareWord } from '../../contract/sheets/whom.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, once, wrong } from '../core/rights/access.ts'
+import { type Context, wrong } from '../core/rights/access.ts'
 import { insert, update } from '../core/rights/writes.ts'
-import type { Stored } from './former.ts'
 
 /** What it takes to answer a kind of sheet. A file of any feature exports `sheets`; `masterSheets.ts` is the model. */
 export type Sheets = { [K in SheetName]?: Sheet<Row<K>> }
@@ -40,17 +39,20 @@ type ActionIn<C> = C extends { action: infer Column } ? { action?: CellOf<Column
 export type Held<R> = { [Name in keyof R]?: string | number | boolean | CalendarDate | null | undefined }
 
 /** What all rows of a sheet share. */
-interface Batch<R> {
+export interface Batch<R = unknown> {
   /** For changes of classes, which are written once after the last row. They aren't undone: make them last in a row. */
   rolls: Rolls
   /** For the sheets of one class. */
   classId: string
-  /** All that are to be loaded. */
+  /** All that were sent, also those that say nothing new. */
   rows: readonly R[]
-  /** The row as the school holds it, where it was brought to the sheet: whatever it says now, it is about that record. */
+  /** The row as the school has it now, where its sender has seen it. */
   was?: R | undefined
-  /** Whether that was never so where the row now names somebody else, or changes now. */
-  meant: Meant
+  /**
+   * Whether something was never so or changes now, where the past depends on it: that may be this row, or rules that look at
+   * `isSlip`. The sender is asked in these words.
+   */
+  meant(words: Record<Meant, string>): Meant
   /** Tells the sender what goes on beside the rows. */
   note(text: string): void
 }
@@ -62,26 +64,16 @@ export interface Sheet<R = Given> {
   classOf?(context: Context, classId: string | undefined): Doc
   /** What a row is about, where its cells can say that in several ways. Nobody is asked who lacks what the sheet needs. */
   key?(row: R, context: Context): string | undefined
-  /** Of the columns that say what a row is about, those that can be corrected in one that was brought. */
-  corrects?: readonly (keyof R & string)[]
-  /** What a brought row adds where it changes now: last month's charge with this month's day is one more, and both stay. */
-  added?(row: R, was: R): R | undefined
-  /** The columns of numbers that no two records share. Brought rows can exchange them. */
+  /** The columns of numbers that no two records share. Rows can exchange them. */
   unique?: readonly (keyof R & string)[]
   /**
-   * Stores what the cells of one row say, so that loading it again changes nothing. Throwing `wrong(…)` undoes what it wrote,
-   * names the row to the sender and goes on with the next. A row without an action comes only where the empty one is among
-   * the sheet's.
+   * Stores what the cells of one row say. What the school has already isn't among them, unless the sheet needs it. Throwing
+   * `wrong(…)` undoes what it wrote, names the row to the sender and goes on with the next. A row without an action comes only
+   * where the empty one is among the sheet's.
    */
   load(context: Context, row: R, batch: Batch<R>): void
   /** What the school holds now. */
   rows(context: Context, classId: string): Held<R>[]
-  /** The record that a row is about, where others change it too: an older copy of the list mustn't undo that unseen. */
-  stored?(context: Context, row: R, of: Pick<Batch<R>, 'rolls' | 'classId'>): Stored | undefined
-  /** Who is here already and seems to be meant by a row that is to add somebody. */
-  repeats?(context: Context, row: R): string | undefined
-  /** Whether the row's dates may be put right, or be next year's. */
-  redates?(context: Context, row: R): boolean
 }
 
 /** As a sheet shows it. */
@@ -139,33 +131,6 @@ export const offered = ([, choices]: readonly [string, readonly string[]], value
 export const including = <T>(list: readonly T[], entry: T, corrects: (each: T) => boolean) =>
   list.some(corrects) ? list.map(each => (corrects(each) ? entry : each)) : [...list, entry]
 
-/** Refuses a row that has the id of a record and contradicts it. One that was brought corrects its own record. */
-export const taken = (id: string, owner: string | undefined) =>
-  wrong(
-    `ID already exists! ${id} is ${owner}. A new row needs an id of its own; to correct ${id}, start from “Load Application Data”.`,
-  )
-
-/** A second list may use the codes of the first for something else. */
-export function assertStillCalled(
-  code: string,
-  name: string | null | undefined,
-  known: string | undefined,
-  was: unknown,
-) {
-  if (name && known && !was && likeness(name, known) === 0) throw taken(code, known)
-}
-
-/** A list from June still has as active who left in September, and what was closed. Only a row that was brought has seen that. */
-export function assertNotRevived(
-  status: string | null | undefined,
-  id: string,
-  isActive: boolean | undefined,
-  was: unknown,
-) {
-  if (status === 'Active' && isActive === false && !was)
-    throw wrong(`${id} is no longer active. To change that, start from “Load Application Data”.`)
-}
-
 /** The record that a cell names, or the row's refusal. */
 export function found<T>(record: T | undefined, what: string): T {
   if (!record) throw wrong(`There is no ${what}.`)
@@ -194,27 +159,29 @@ export const called = <T extends Doc>(store: Records, kind: Kind<T>, field: keyo
 export const calledIn = <T>(list: readonly T[] | undefined, field: keyof T, typed: string) =>
   meant(typed, id => list?.find(each => isSameId(each[field] as string | undefined, id)))
 
-const studentNames = once(({ store }) => new Set(store.find(Students).map(each => plainName(each.studentName))))
-const employeeNames = once(({ store }) => new Set(store.find(Employees).map(each => plainName(each.teacherName))))
-
-function assertCalled(
-  id: string,
-  name: string | null | undefined,
-  owner: string | undefined,
-  names: () => ReadonlySet<string>,
-) {
-  if (isOfAnother(name, owner, names))
-    throw wrong(`${id} is called otherwise. Please check the id, or leave the name empty.`)
+/** Somebody who is called quite otherwise has got into the row of another. */
+export function assertCalled(id: string, name: string | null | undefined, owner: string | undefined) {
+  if (name && owner && !shareWord(name, owner))
+    throw wrong(`${id} isn’t called ${name}. Please check the id, or leave the name empty.`)
 }
 
 /** By the number that the school knows them by. A name that stands beside it has to be theirs. */
 export function studentNumbered(context: Context, studentID: string, name?: string | null) {
   const student = found(called(context.store, Students, 'studentID', studentID), `student ${studentID}`)
-  assertCalled(studentID, name, student.studentName, () => studentNames(context))
+  assertCalled(studentID, name, student.studentName)
   return student
 }
 export function employeeNumbered(context: Context, teacherID: string, name?: string | null) {
   const employee = found(called(context.store, Employees, 'teacherID', teacherID), `employee ${teacherID}`)
-  assertCalled(teacherID, name, employee.teacherName, () => employeeNames(context))
+  assertCalled(teacherID, name, employee.teacherName)
   return employee
+}
+
+/** A record never changes: it is replaced by another. So what is made of it is made once, also where a school has thousands. */
+export function kept<T extends object, R>(make: (record: T) => R) {
+  const known = new WeakMap<T, R>()
+  return (record: T): R => {
+    if (!known.has(record)) known.set(record, make(record))
+    return known.get(record) as R
+  }
 }

@@ -2,7 +2,7 @@ import { type Classyear, hasLeft, isRoute } from '../../contract/classes/classye
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dateOf } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
-import type { Meant } from '../../contract/meant.ts'
+import { meanings } from '../../contract/meant.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { BusStops, GpsDevices, Vehicles } from '../../contract/transport/kinds.ts'
@@ -11,12 +11,10 @@ import { activity } from '../../contract/words.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { remove } from '../core/rights/writes.ts'
-import { assertNotLeft, enrol, lineStored, member, type Placed, placedIn } from '../sheets/classSheets.ts'
-import type { Stored } from '../sheets/former.ts'
+import { assertNotLeft, enrol, member } from '../sheets/classSheets.ts'
 import {
   after,
-  assertNotRevived,
-  assertStillCalled,
+  type Batch,
   type Cells,
   called,
   calledIn,
@@ -41,29 +39,22 @@ import { copyOf } from './stops.ts'
  * takes lines off.
  */
 interface List<R> {
-  /** What of a brought line can be put right, beside its route. */
-  corrects?: readonly (keyof R & string)[]
-  put(context: Context, rolls: Rolls, route: Classyear, row: R, was?: Placed<R>): void
+  put(context: Context, route: Classyear, row: R, batch: Batch<R>): void
   /** Answers whether the line was there. */
-  takeOff(context: Context, rolls: Rolls, route: Classyear, row: R, meant: Meant): boolean
+  takeOff(context: Context, route: Classyear, row: R, batch: Batch<R>): boolean
   rows(route: Classyear): Held<R>[]
-  stored?(route: Classyear | undefined, row: R): Stored | undefined
 }
 
 const passengers: List<Cells<'passengers'>> = {
-  corrects: ['studentID'],
   put: enrol,
-  takeOff(context, rolls, { _id }, row, meant) {
-    // As in enrol: who was never there says nothing of the fares of others.
-    context.isSlip = false
-    return rolls.takeOff(_id, studentNumbered(context, row.studentID, row.name)._id, meant)
-  },
+  takeOff: (context, { _id }, row, { rolls, meant }) =>
+    rolls.takeOff(_id, studentNumbered(context, row.studentID, row.name)._id, meant(meanings.offRoute)),
   rows: ({ studentList = [] }) => studentList.map(each => ({ ...each, name: each.studentName, stop: each.bstop })),
-  stored: lineStored,
 }
 
 const staff: List<Cells<'crew'>> = {
-  put(context, rolls, { _id, classTeacher }, { teacherID, name, doj, dol, role }) {
+  put(context, { _id, classTeacher }, { teacherID, name, doj, role, ...row }, { rolls, was }) {
+    const dol = row.dol === undefined ? was?.dol : row.dol
     const employee = employeeNumbered(context, teacherID, name)
     const known = classTeacher?.find(each => each._id === employee._id)
     const headTeacher = unemptied(role, 'Role') ?? known?.headTeacher ?? 'Assistant'
@@ -72,13 +63,14 @@ const staff: List<Cells<'crew'>> = {
     rolls.employ(_id, dol ? employee : member(employee, classTeacher), stay)
     if (dol) rolls.release(_id, employee._id, dol)
   },
-  takeOff: (context, rolls, { _id }, row) => rolls.strikeEmployee(_id, employeeNumbered(context, row.teacherID)._id),
+  takeOff: (context, { _id }, row, { rolls }) =>
+    rolls.strikeEmployee(_id, employeeNumbered(context, row.teacherID)._id),
   rows: ({ classTeacher = [] }) =>
     classTeacher.map(each => ({ ...each, name: each.teacherName, role: each.headTeacher })),
 }
 
 const stops: List<Cells<'routeStops'>> = {
-  put({ store }, rolls, { _id, busStop = [] }, row) {
+  put({ store }, { _id, busStop = [] }, row, { rolls }) {
     const known = calledIn(busStop, 'code', row.stop)
     const listed = called(store, BusStops, 'code', row.stop)
     if (!listed && !known)
@@ -95,7 +87,7 @@ const stops: List<Cells<'routeStops'>> = {
     const all = [...busStop.filter(each => each !== known), stop]
     rolls.change(_id, { busStop: all.sort((one, other) => (one.stopNum ?? 1e9) - (other.stopNum ?? 1e9)) })
   },
-  takeOff(_, rolls, { _id, busStop = [], studentList }, { stop }) {
+  takeOff(_, { _id, busStop = [], studentList }, { stop }, { rolls }) {
     const waiting = studentList?.find(each => isSameId(each.bstop, stop) && !hasLeft(each))
     if (waiting) throw wrong(`${studentCalled(waiting)} still gets on at ${stop}.`)
     rolls.change(_id, { busStop: busStop.filter(each => !isSameId(each.code, stop)) })
@@ -108,13 +100,8 @@ const stops: List<Cells<'routeStops'>> = {
 const forOne = <R>(list: List<R>): Sheet<R> => ({
   who,
   classOf: routeOf,
-  corrects: list.corrects,
-  load(context, row, { rolls, rows, classId, was, meant }) {
-    const aClass = rolls.get(classId)!
-    list.put(context, rolls, aClass, row, was && placedIn(() => aClass, { row: was, rows, meant }))
-  },
+  load: (context, row, batch) => list.put(context, batch.rolls.get(batch.classId)!, row, batch),
   rows: (context, classId) => list.rows(routeOf(context, classId)),
-  stored: list.stored && ((_, row, { rolls, classId }) => list.stored!(rolls.get(classId), row)),
 })
 
 type Named = Pick<Row<'routes'>, 'action' | 'route' | 'year'>
@@ -135,16 +122,13 @@ const allRoutes = ({ store }: Context) => store.find(Classes, { typeOfClass: 'Bu
 
 const forAll = <R>(list: List<R>): Sheet<R & Named> => ({
   who,
-  corrects: list.corrects && [...list.corrects, 'route'],
-  load(context, row, { rolls, rows, was, meant }) {
-    const routeOf = (row: Named) => found(routeFor(context, rolls, row), `route ${row.route} ${row.year ?? ''}`.trim())
-    const route = routeOf(row)
-    if (row.action !== 'D') list.put(context, rolls, route, row, was && placedIn(routeOf, { row: was, rows, meant }))
-    else if (!list.takeOff(context, rolls, route, row, meant)) throw wrong('This is not on the route.')
+  load(context, row, batch) {
+    const route = found(routeFor(context, batch.rolls, row), `route ${row.route} ${row.year ?? ''}`.trim())
+    if (row.action !== 'D') list.put(context, route, row, batch)
+    else if (!list.takeOff(context, route, row, batch)) throw wrong('This is not on the route.')
   },
   rows: context =>
     allRoutes(context).flatMap(of => list.rows(of).map(row => ({ ...row, route: of.class1, year: of.year }))),
-  stored: list.stored && ((context, row, { rolls }) => list.stored!(rolls.named(naming(context, row)), row)),
 })
 
 export const sheets: Sheets = {
@@ -157,10 +141,9 @@ export const sheets: Sheets = {
 
   routes: {
     who,
-    load(context, row, { rolls, was }) {
+    load(context, row, { rolls }) {
       const known = routeFor(context, rolls, row)
       if (row.action === 'D') return rolls.remove(found(known, `route ${row.route}`)._id)
-      assertNotRevived(row.status, row.route, known?.status, was)
       const named = naming(context, row)
       const route = known ?? rolls.create({ ...named, typeOfClass: 'BusRoute' })
       const parts = (cell: string) => cell.split(',').flatMap(part => part.trim() || [])
@@ -192,10 +175,10 @@ export const sheets: Sheets = {
 
   busStops: {
     who,
-    load(context, { action, code, name, position, charge }, { was }) {
+    load(context, { action, code, name, position, charge }, { meant }) {
       const known = called(context.store, BusStops, 'code', code)
       if (action === 'D') return remove(context, BusStops, found(known, `stop ${code}`)._id)
-      assertStillCalled(code, name, known?.stopName, was)
+      if (known && charge !== undefined) meant(meanings.charge)
       if (!after(position, known?.location)) throw wrong('Map Coordinates is mandatory')
       save(context, BusStops, known, { code: known?.code ?? code, stopName: name, location: position, rates: charge })
     },

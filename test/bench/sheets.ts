@@ -1,4 +1,6 @@
+import { randomUUID } from 'node:crypto'
 import { today } from '../../contract/days.ts'
+import type { Outlook } from '../../contract/outlook.ts'
 import type { HeldRows, LoadBatch } from '../../contract/sheets/load.ts'
 import { inPortions } from '../../contract/sheets/portions.ts'
 import { isOfSchool, sheetKeys, sheetOf } from '../../contract/sheets/sheets.ts'
@@ -45,4 +47,31 @@ export async function slowestSheet(school: School) {
   const wait = await longestWait()
   principal.close()
   return { ...found.sort((one, other) => other.time - one.time)[0]!, longestWait: wait }
+}
+
+/** Shows what a list would change: another religion for one student, and for each of them. */
+export async function shownList(school: School) {
+  const principal = await connectTo(school, 'principal')
+  const { result } = await principal.call('returnData', { ...common, dtype: '1' })
+  const religion = Object.keys(sheetOf('1')!.columns).indexOf('religion')
+  const rows = (result as HeldRows).alist.map(([, ...cells], at) => ['I', ...cells].with(religion, `Religion ${at}`))
+  const outlookOn = (batch: LoadBatch) =>
+    new Promise<unknown>((resolve, reject) =>
+      principal.socket.emit(
+        'call',
+        'load',
+        [batch],
+        { number: randomUUID(), seen: '' },
+        undefined,
+        ({ outlook }: { outlook?: Outlook }) => (outlook ? resolve(outlook.result) : reject(new Error('Not shown'))),
+      ),
+    )
+  const show = (data: LoadBatch['data']) =>
+    timed(() => inPortions({ type: 'inputdata', ...common, dtype: '1', data }, outlookOn))
+  const longestWait = await waitingTeacher(school.address)
+  const one = await show(rows.slice(0, 1))
+  const all = await show(rows)
+  const wait = await longestWait()
+  principal.close()
+  return { one, all, longestWait: wait }
 }

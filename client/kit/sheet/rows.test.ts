@@ -115,7 +115,7 @@ test.each([
 })
 
 const brought = () => {
-  const sheet = new SheetRows(['Id', 'Name', 'Marks'], [], { key: [0], apart: [], person: 0 })
+  const sheet = new SheetRows(['Id', 'Name', 'Marks'], [], { key: [0], apart: [] })
   const rows = [
     ['1', 'Asha', 8],
     ['2', 'Ben', 6],
@@ -134,7 +134,7 @@ test('of what the service holds, only touched rows go back to it, and say what s
 })
 
 const ofStudents = (...people: string[]) => {
-  const sheet = new SheetRows(['Id', 'Student\nName', 'Religion'], [], { key: [0], apart: [], person: 0 })
+  const sheet = new SheetRows(['Id', 'Student\nName', 'Religion'], [], { key: [0], apart: [] })
   const rows = people.map(person => person.split('|'))
   if (rows.length) sheet.load(rows, rows)
   return sheet
@@ -193,7 +193,7 @@ test('a list that comes back in another order is about whom each row names, and 
 })
 
 test('a lesson that is changed or emptied is still the one that was brought, though others have its time', () => {
-  const sheet = new SheetRows(['Class', 'Monday', 'Tuesday'], [], { key: [0], apart: [1, 2], person: undefined })
+  const sheet = new SheetRows(['Class', 'Monday', 'Tuesday'], [], { key: [0], apart: [1, 2] })
   const [maths, hindi, french] = ['5 Maths Maths', '6 Hindi Art', '6 French Art'].map(row => row.split(' '))
   const rows = [maths!, hindi!, french!]
   sheet.load(rows, rows)

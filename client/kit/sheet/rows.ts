@@ -76,7 +76,7 @@ export class SheetRows {
   constructor(
     columns: readonly SheetColumn[],
     rows: readonly unknown[][] = [],
-    readonly naming: Naming = { key: [], apart: [], person: undefined },
+    readonly naming: Naming = { key: [], apart: [] },
   ) {
     this.columns = columns.map(column => new Column(column))
     this.whose = Array.from(columns.keys()).filter(column => this.columns[column]!.rules.whose)

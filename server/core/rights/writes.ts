@@ -130,10 +130,11 @@ const asSent = (value: unknown) => JSON.stringify(value, (_, each) => each ?? un
  * argument. Who wanted what others have done meanwhile has it, and is told so.
  */
 export function assertStill(context: Context, record: object | undefined, was: Values | undefined, wanted?: Doc) {
+  if (!was || !Object.keys(was).length) return
   const now = seenIn(context, record)
   const isStill = ([path, value]: [string, unknown]) =>
     [value, ...(wanted ? [valueAt(wanted, path)] : [])].some(each => asSent(each) === asSent(valueAt(now, path)))
-  if (!Object.entries(was ?? {}).every(isStill)) throw new Overtaken()
+  if (!Object.entries(was).every(isStill)) throw new Overtaken()
 }
 
 function applied<T extends Doc>(record: T, change: Change): T {

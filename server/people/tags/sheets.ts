@@ -1,6 +1,7 @@
 import { management } from '../../../contract/access.ts'
 import { addDays, today } from '../../../contract/days.ts'
 import { isSameId } from '../../../contract/ids.ts'
+import { meanings } from '../../../contract/meant.ts'
 import { IdTags } from '../../../contract/people/kinds.ts'
 import type { PersonKind } from '../../../contract/people/person.ts'
 import type { Records } from '../../core/records/records.ts'
@@ -22,10 +23,9 @@ const tagsOf = (rtype: PersonKind): Sheet<Row<'studentTags'>> => ({
   load(context, row, { rows, was, meant }) {
     const { _id } = (rtype === 'Student' ? studentNumbered : employeeNumbered)(context, row.holder, row.name)
     const [holder] = holdersIn(context.store, rtype, { _id })
-    if (meant === 'slip') return loadTag(context.store, holder!, row, rows)
-    // The day in the row is that of the tag before.
-    const isOthersDay = !!was?.tagId && was.tagId !== row.tagId && was.from === row.from
-    loadTag(context.store, holder!, isOthersDay ? { ...row, from: undefined } : row)
+    const isSlip = activeTagOf(context.store, holder!) ? meant(meanings.tag) === 'slip' : context.isSlip
+    if (isSlip) loadTag(context.store, holder!, { ...row, from: row.from ?? was?.from }, rows)
+    else loadTag(context.store, holder!, row)
   },
   rows: ({ store }) =>
     holdersIn(store, rtype, { status: true }).map(holder => {
@@ -49,12 +49,12 @@ function freeTag(store: Records, { rtype, schoolId }: Holder, tagId: string, row
  * those were given to the wrong people.
  */
 function loadTag(store: Records, holder: Holder, { action, to, ...row }: TagRow, slips?: readonly TagRow[]) {
-  const tagId = unemptied(row.tagId, 'Tag Id')
+  const held = activeTagOf(store, holder)
+  const tagId = unemptied(row.tagId, 'Tag Id') ?? held?.macId
   const from = unemptied(row.from, 'Date From')
   const active = unemptied(row.active, 'Active')
   assertPeriod(from ?? '', to ?? '')
-  const held = activeTagOf(store, holder)
-  if (!tagId && (from || to || (action && held))) throw wrong('Tag Id is missing.')
+  if (!tagId && (from || to)) throw wrong('Tag Id is missing.')
   if (!tagId) return
   const isHeld = !!held && isSameId(held.macId, tagId)
   const closes = !!to || active === 'N'
