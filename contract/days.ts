@@ -47,13 +47,14 @@ export const soon = { yearsAhead: 2 } as const satisfies Reach
 
 /**
  * What is wrong with a date or a moment that lies too far off. Beyond the years in use it is a slip of the finger, and
- * whatever counts up to it would take long.
+ * whatever counts up to it would take long. All of today is allowed, wherever on earth that is.
  */
-export function farFault(date: AnyDay | Date, { yearsBack, yearsAhead }: Reach = {}) {
+export function farFault(date: AnyDay | Date, { yearsBack, yearsAhead }: Reach = {}, isMoment = false) {
   const { earliest, latest } = todayAnywhere()
   const [time, now] = [new Date(date.valueOf()), new Date(latest).getUTCFullYear()]
-  if (yearsAhead === 0 && +time >= Date.parse(addDays(latest, 1))) return 'can’t lie in the future'
-  if (yearsBack === 0 && +time < Date.parse(earliest)) return 'can’t lie in the past'
+  const [from, to] = isMoment ? [Date.now() - oneDay, Date.now() + oneDay] : [Date.parse(earliest), Date.parse(latest)]
+  if (yearsAhead === 0 && +time > to) return 'can’t lie in the future'
+  if (yearsBack === 0 && +time < from) return 'can’t lie in the past'
   const first = yearsBack ? now - yearsBack : 1900
   const last = yearsAhead ? now + yearsAhead : 2099
   const year = time.getUTCFullYear()

@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { checkRecord, checkSlips } from './check.ts'
 import { addDays, past, soon, toCome, today } from './days.ts'
 import { day, list, moment, record, text } from './fields.ts'
@@ -23,6 +23,20 @@ describe('a date', () => {
   ])('keeps to its side of today: %s %s', (field, value, text) => {
     const { problems } = checkRecord(schema, { [field]: value })
     expect(problems?.[0]?.text).toEqual(text && expect.stringContaining(text))
+  })
+
+  it.each<[string, string, string, boolean]>([
+    ['to the end of today in America', '2026-12-28T09:05Z', '2026-12-29T07:59Z', true],
+    ['no further than that', '2026-12-28T09:05Z', '2026-12-29T09:06Z', false],
+    ['to the beginning of today in India', '2026-12-28T17:30Z', '2026-12-27T18:30Z', true],
+  ])('allows a moment %s', (_, now, at, isAllowed) => {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date(now) })
+    const field = at > now ? 'left' : 'interview'
+    const { problems } = checkRecord(record({ left: moment('Left', past), interview: moment('Interview', toCome) }), {
+      [field]: new Date(at),
+    })
+    vi.useRealTimers()
+    expect(!problems).toBe(isAllowed)
   })
 
   it('that was stored once lets other changes pass, and its own correction', () => {

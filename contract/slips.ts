@@ -30,7 +30,7 @@ export function slipsIn(field: Field, value: unknown, path: string[] = []): Slip
     const date = input === 'day' && typeof own === 'string' && isOnCalendar(own) ? new Date(own) : own
     if (!(date instanceof Date)) return []
     const start = value[notBefore]
-    const far = farFault(date, reach)
+    const far = farFault(date, reach, input === 'moment')
     if (far) return { path: at, fault: far, key: `${name} ${+date}` }
     if (!(start instanceof Date && date < start)) return []
     if (lapses && !farFault(date, past) && matcher(lapses)(value as unknown as Doc)) return []
