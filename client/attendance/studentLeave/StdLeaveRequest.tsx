@@ -87,6 +87,8 @@ function ApplyLeave() {
       submit="Request Leave"
       reset={_('staffLeaveRequet_19', 'Reset')}
       done="Applied Successfuly. It waits for a teacher’s approval."
-    />
+    >
+      <p>Read by the teachers of the classes that you select</p>
+    </FormButton>
   )
 }
