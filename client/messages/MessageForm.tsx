@@ -38,7 +38,7 @@ export function MessageForm({ fields, writer, recipients, also = () => ({}), ...
     }
   }
   const msgFor = also({}).msgFor ?? (form.draft?.values.msgFor as string | undefined)
-  const approval = useApproval(approvalKey(msgFor, writer.school, writer.classId))
+  const approval = useApproval(msgFor ? approvalKey(msgFor, writer.school, writer.classId) : '')
   return (
     <RecordForm
       {...form}
