@@ -151,7 +151,9 @@ describe('paying online', () => {
     const report = () => store.first(OfficeRequests, { rdesc: 'By transfer' })!
     const listed = async () => (await finance.call('feesReported')).some(each => each.text === 'By transfer')
     expect(await listed()).toBe(true)
-    await expect(parent.call('feesReported')).rejects.toThrow('not authorised')
+    const reads = async (name: string) => (await (await as(name)).call('feesReported')).map(each => each.text)
+    expect(await reads('parent')).toContain('By transfer')
+    expect(await reads('parent2')).not.toContain('By transfer')
     const cash = { ...atDesk(), filter1: '', filter2: 'Cash', ftitle: 'Bank statement' } as const
     await finance.call('addStdFeePay', { ...cash, filter3: await charged(71), fpayIn: 71 })
     expect(report().rst).toBe('in Progress')

@@ -3,14 +3,14 @@ import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
 import { amountOf, sameItem } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
 import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
-import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount } from '../../contract/money.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { complete } from '../accounts/requests.ts'
 import { notify, rolesIn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Handlers, only } from '../core/rights/access.ts'
+import { type Handlers, signedIn } from '../core/rights/access.ts'
 import type { Acting } from '../core/rights/writer.ts'
+import { opensFees } from './rules.ts'
 
 /** Payments that families have made elsewhere, and report. */
 
@@ -40,23 +40,17 @@ export function reportedIn(store: Records, schoolID: string) {
 }
 
 export const methods: Handlers = {
-  feesReported: only(feeOffice)(({ store, school }) =>
-    store
-      .find(OfficeRequests, { schoolID: school()._id, ...waiting }, { sort: { creationDate: 1 } })
-      .flatMap(request => {
-        const {
-          _id,
-          creationBy: by = '',
-          creationDate: at,
-          rdesc: text = '',
-          wrkOj: { studentFeeKey, paylist = [] } = {},
-        } = request
-        const account = store.get(StudentFees, studentFeeKey)
-        if (!account) return []
-        const { studentKey, studentName, year } = account
-        return { _id, studentKey, studentName, year, amount: amountOf(paylist), by, at: at!, text }
-      }),
-  ),
+  // The other parent would pay it once more.
+  feesReported: signedIn(context => {
+    const requests = { schoolID: context.school()._id, ...waiting }
+    return context.store.find(OfficeRequests, requests, { sort: { creationDate: 1 } }).flatMap(request => {
+      const { _id, creationBy: by = '', creationDate: at, rdesc: text = '', wrkOj = {} } = request
+      const account = context.store.get(StudentFees, wrkOj.studentFeeKey)
+      if (!account || !opensFees(context, account.studentKey)) return []
+      const { studentKey, studentName, year } = account
+      return { _id, studentKey, studentName, year, amount: amountOf(wrkOj.paylist ?? []), by, at: at!, text }
+    })
+  }),
 }
 
 /** Those of just these amounts that still wait. Both parents may have sent one. */

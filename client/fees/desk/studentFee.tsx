@@ -11,9 +11,9 @@ import { Choice } from '../../kit/Choice.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing, ToChoose } from '../../kit/states.tsx'
 import { chosenStudent, StudentChooser, StudentFacts, workingYears } from '../Choosers.tsx'
+import { Reported } from '../Reported.tsx'
 import { Account } from './Account.tsx'
 import { AddFee } from './Forms.tsx'
-import { Reported } from './Reported.tsx'
 
 /** The finance office's desk: one student's account of one year. */
 export default function StudentFeeDesk() {

@@ -22,6 +22,7 @@ import { Amount, FeeItem, PaidLines, PayButtons } from '../FeeParts.tsx'
 import { Unconfirmed } from '../online/Unconfirmed.tsx'
 import { askAmount, choose, payListOf } from '../payList.ts'
 import { ReceiptButton } from '../ReceiptButton.tsx'
+import { Reported } from '../Reported.tsx'
 
 /** One fee account: what it costs, what is chosen to pay, and what has been paid. */
 export default function StdFeeOne() {
@@ -32,6 +33,7 @@ export default function StdFeeOne() {
       {account ? (
         <>
           <Unconfirmed of={account} />
+          <Reported key={String(account.lastUpdPaid)} student={state.student} />
           <Summary of={account} />
           <Items of={account} />
           <Card title={`${_('stdFee_28', 'Fee Paid')}:`}>
