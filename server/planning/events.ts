@@ -90,7 +90,7 @@ export const publications: Publishers = {
       records(CalendarEvents, { eventFor: { $in: [role.schoolId, ...classes] } }),
       records(TimetablePeriods, { eventFor: { $in: classes } }),
       // Which of their lessons run side by side.
-      records(Classes, { _id: { $in: classes } }, { fields: ['class1', 'section', 'year', 'subList'] }),
+      records(Classes, { _id: { $in: classes } }),
       records(PublishedMessages, { $and: [concerning(role), { parent: null }, isAhead] }),
       // Who has left a class no longer has its lessons, though its timetable may still name them.
       records(TeachingSlots, { teacherId: empIdf, classId: { $in: classtlistKey } }),
