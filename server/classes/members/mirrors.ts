@@ -14,7 +14,10 @@ import { followApproval } from '../../messages/approvers.ts'
 import { defined, isToCome } from './stays.ts'
 
 /** The ids of those whose lists may no longer agree with the classes. */
-export type Concerned = Record<'schools' | 'students' | 'employees' | 'classes', Set<string>>
+export type Concerned = Record<'schools' | 'students' | 'employees' | 'classes', Set<string>> & {
+  /** By student, the classes in which they never were after all. */
+  never: Map<string, string[]>
+}
 
 /** What people are called is said by their own records. The lists of the classes only repeat it. */
 function renameMembers(store: Records, { schools, students, employees }: Concerned) {
@@ -61,7 +64,7 @@ export function mirrorClasses(store: Records, concerned: Concerned) {
       store.get(Schools, schoolID)?.currYear,
     ),
   )
-  mirrorStudents(store, classes, students)
+  mirrorStudents(store, classes, concerned)
   mirrorEmployees(store, classes, employees)
   for (const schoolId of schools)
     for (const role of store.find(RoleRecords, { schoolId })) {
@@ -80,8 +83,8 @@ export function mirrorClasses(store: Records, concerned: Concerned) {
 
 const isMain = (aClass: Classyear) => aClass.typeOfClass === 'Main'
 
-function mirrorStudents(store: Records, classes: Classyear[], ids: Set<string>) {
-  const current = new Map<string | undefined, studentClsSchema[]>([...ids].map(id => [id, []]))
+function mirrorStudents(store: Records, classes: Classyear[], { students, never }: Concerned) {
+  const current = new Map<string | undefined, studentClsSchema[]>([...students].map(id => [id, []]))
   const places = classes
     .filter(aClass => aClass.status)
     .flatMap(aClass => (aClass.studentList ?? []).map(place => ({ of: aClass, place })))
@@ -91,17 +94,12 @@ function mirrorStudents(store: Records, classes: Classyear[], ids: Set<string>) 
     (a, b) => Number(isMain(b.of)) - Number(isMain(a.of)) || Number(isToCome(a.place)) - Number(isToCome(b.place)),
   )
   for (const { of, place } of places) current.get(place._id)!.push(membership(of, place))
-  const kept = new Map(classes.map(aClass => [aClass._id, aClass]))
-  for (const [id, now] of current) {
+  for (const [id = '', now] of current) {
     const student = store.get(Students, id)
-    const year = store.get(Schools, student?.schoolID)?.currYear ?? ''
-    // Of a class that is deleted, only its year tells whether it had begun.
-    const wasNever = ({ classId = '', year: ofClass = '' }: studentClsSchema) => {
-      const aClass = kept.get(classId)
-      return aClass ? !aClass.studentList?.some(line => line._id === id) : ofClass > year
-    }
-    if (student && !isDeepStrictEqual(now, student.currClasses))
-      store.update(Students, student._id, { set: classLists(student, now, wasNever) })
+    if (!student) continue
+    const { currClasses, oldClasses = [] } = student
+    const lists = classLists(student, now, never.get(id))
+    if (!isDeepStrictEqual(lists, { currClasses, oldClasses })) store.update(Students, id, { set: lists })
   }
 }
 
@@ -142,14 +140,10 @@ export const membership = (aClass: Classyear, place?: StObj): studentClsSchema =
 })
 
 /** The student's classes, with those that no longer have the student among the old ones, unless that was a mistake. */
-function classLists(
-  { currClasses = [], oldClasses = [] }: Student,
-  now: studentClsSchema[],
-  wasNever: (each: studentClsSchema) => boolean,
-) {
+function classLists({ currClasses = [], oldClasses = [] }: Student, now: studentClsSchema[], never: string[] = []) {
   const isIn = (list: studentClsSchema[], { classId }: studentClsSchema) => list.some(each => each.classId === classId)
   const left = currClasses.filter(each => !isIn(oldClasses, each)).map(each => ({ ...each, status: false }))
-  const old = [...oldClasses, ...left].filter(each => !isIn(now, each) && !wasNever(each))
+  const old = [...oldClasses, ...left].filter(each => !isIn(now, each) && !never.includes(each.classId!))
   return { currClasses: now, oldClasses: old }
 }
 

@@ -29,7 +29,7 @@ import { isGroup } from '../../fees/places.ts'
 import { feeCarried } from '../../fees/prices.ts'
 import { end, enter, keep, restore, revise, strike } from './lines.ts'
 import { type Concerned, mirrorClasses, namesOfEmployee, namesOfStudent } from './mirrors.ts'
-import { closedOn, defined, entered, firstDay, isSameDay, type Said, takenOff, undone } from './stays.ts'
+import { closedOn, defined, entered, firstDay, isSameDay, isToCome, type Said, takenOff, undone } from './stays.ts'
 
 type Details = Partial<Omit<Classyear, '_id' | 'schoolID' | 'studentList' | 'classTeacher'>>
 type StudentPlace = Said<Omit<StObj, '_id' | 'studentID' | 'studentName' | 'admissionNo'>>
@@ -52,7 +52,13 @@ export class Rolls {
   readonly #searched = new Set<string>()
   readonly #listed = new Map<string, string[]>()
   readonly #former = new Map<string, Classyear | undefined>()
-  readonly #concerned: Concerned = { schools: new Set(), students: new Set(), employees: new Set(), classes: new Set() }
+  readonly #concerned: Concerned = {
+    schools: new Set(),
+    students: new Set(),
+    employees: new Set(),
+    classes: new Set(),
+    never: new Map(),
+  }
 
   constructor(readonly store: Records) {}
 
@@ -184,8 +190,9 @@ export class Rolls {
 
   /** Older lists may have lines that are no longer kept like that. */
   tidy(classId: string) {
-    const { studentList } = this.#draft(classId)
+    const { studentList, classTeacher } = this.#draft(classId)
     for (const line of [...studentList]) restore(studentList, line)
+    for (const line of [...classTeacher]) restore(classTeacher, line)
   }
 
   /**
@@ -243,7 +250,7 @@ export class Rolls {
   ) {
     const aClass = after ?? before
     if (!aClass) return
-    const { schools, students, employees, classes } = this.#concerned
+    const { schools, students, employees, classes, never } = this.#concerned
     const differing = <T>(now: T[] = [], then: T[] = []) => {
       const [isNow, wasThen] = [new Set(now), new Set(then)]
       return [...now, ...then].filter(each => isForAll || !(isNow.has(each) && wasThen.has(each)))
@@ -254,7 +261,10 @@ export class Rolls {
     for (const { _id = '' } of differing(after?.studentList, before?.studentList)) {
       students.add(_id)
       const lineIn = (one: Classyear | undefined) => one?.studentList?.find(line => line._id === _id)
-      this.#followMoves(aClass._id, lineIn(before), lineIn(after))
+      const [was, is] = [lineIn(before), lineIn(after)]
+      // With a class that is deleted, only those go without a trace who had yet to come.
+      if (was && !is && (after || isToCome(was))) never.set(_id, [...(never.get(_id) ?? []), aClass._id])
+      this.#followMoves(aClass._id, was, is)
     }
     for (const { _id } of differing(after?.classTeacher, before?.classTeacher)) employees.add(_id!)
     for (const teacherID of differing(after?.busDriver, before?.busDriver))

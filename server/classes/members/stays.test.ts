@@ -92,16 +92,14 @@ it('takes the office’s adding a student once more as its consent, and changes 
 })
 
 it('keeps no line of who left the school before the stay began, as older rolls do, when the form is saved or at night', async () => {
-  const [saved, asleep] = [
-    await classWith({ doj: day(30), dol: day(-1) }),
-    await classWith({ doj: day(30), dol: day(-1) }),
-  ]
+  const never = { doj: day(30), dol: day(-1) }
+  const [saved, asleep] = [await classWith(never), await classWith(never)]
+  const old = [saved, asleep].map(classId => ({ classId, year: '2040', cls: 'C' }))
+  await store.change(() => void store.withoutRules.update(Students, student, { set: { oldClasses: old } }))
   await save('principal', saved, lineIn(saved)!, { studentID: 'S1001' })
   await store.change(() => daily(store))
-  expect([saved, asleep].map(id => store.need(Classes, id).studentList!.map(line => line.studentID))).toEqual([
-    ['S1001'],
-    [],
-  ])
+  const listed = [saved, asleep].map(id => store.need(Classes, id).studentList!.map(line => line.studentID))
+  expect([listed, store.need(Students, student).oldClasses]).toEqual([[['S1001'], []], []])
 })
 
 it('takes a place that has ended off the list where it never was, and says otherwise why it stays', async () => {
