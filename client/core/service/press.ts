@@ -83,7 +83,7 @@ function noteSlow() {
 const waiting = () => (questions.peek().length ? [] : [...tasks].filter(task => !task.hasLeft))
 
 /** Something that a person has pressed has no answer yet. */
-export const isUnderWay = () => waiting().length > 0 || (tasks.size > 0 && unanswered.size > 0)
+export const isUnderWay = () => tasks.size > 0 && unanswered.size > 0
 
 export const openPresses = (person: string) =>
   [...unanswered, ...waiting()].flatMap(({ number, since, control, entry, ...press }): OpenPress[] =>
