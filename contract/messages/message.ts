@@ -89,6 +89,8 @@ export type Message = RecordOf<typeof Schemasmsgform> &
     /** Who has read the message, and how many like it. */
     readl?: string[]
     cnt?: number
+    /** Of one's own that waits: who is asked to approve it. */
+    approvers?: string[]
     /** Of a comment that waits: who will read it. */
     readers?: string
     /** Ids of those whose liking is counted. People are told only of their own. */

@@ -67,6 +67,9 @@ function askedFor(store: Records, message: Pick<Message, 'school' | 'appr' | 'cr
   return (areThere ? named : approvers).map(role => role.userId)
 }
 
+export const namesOfAsked = (store: Records, message: Parameters<typeof askedFor>[1]) =>
+  askedFor(store, message).flatMap(userId => signatureOf(store, userId) ?? [])
+
 function tellApprovers(store: Records, message: Message) {
   const { _id: id, school: schoolId = '', creationId, creationBy } = message
   const asked = askedFor(store, message)
@@ -204,8 +207,7 @@ export const methods: Handlers = {
   approversOf: signedIn((context, appr) => {
     if (!finds(context, 'approvalFirst')) return []
     const { everything, asker } = context
-    const asked = askedFor(everything, { school: asker.role?.schoolId, appr, creationId: asker.userId })
-    return asked.flatMap(userId => signatureOf(everything, userId) ?? [])
+    return namesOfAsked(everything, { school: asker.role?.schoolId, appr, creationId: asker.userId })
   }),
 
   addMessages: signedIn((context, id, _now, was) => {

@@ -19,7 +19,7 @@ import { rule } from '../core/rights/rules.ts'
 import { created, writerOf } from '../core/rights/writer.ts'
 import { isStored } from '../core/wire/files.ts'
 import { takeAwardsOf } from '../diary/praise.ts'
-import { post } from './messages.ts'
+import { namesOfAsked, post } from './messages.ts'
 import { assertSends } from './phones.ts'
 import { addresseesOf, isOfStaff, mayRead, mayReadComment, owns } from './readers.ts'
 import { refusalOf } from './refusals.ts'
@@ -207,6 +207,8 @@ export const rules = [
     ],
     remove: [{ who: 'signedIn', if: owns }],
     derived: {
+      approvers: (context, message) =>
+        wrote(context, message) && !message.status ? namesOfAsked(context.everything, message) : undefined,
       readers({ everything }, comment) {
         const message = comment.parent ? everything.get(PublishedMessages, comment.parent) : undefined
         return message && readersOfComment(message, !isOfStaff(comment))

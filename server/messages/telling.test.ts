@@ -192,6 +192,8 @@ test('a family knows who lets its message through before the teacher has it', as
   expect(await parent.call('approversOf', _id)).toEqual([])
   await principal.update(Schools, 'GRN', { set: { msgApprove: true } })
   expect(names).toEqual(['Asha Sundaram'])
+  parent.subscribe('messagesApproveNew')
+  expect(parent.holds(WaitingMessages).find(each => each.appr === _id)?.approvers).toEqual(names)
 })
 
 test('no file of a message stands elsewhere, where it could be exchanged after the approval', async () => {
