@@ -29,6 +29,7 @@ export const noticePages = {
   campaign: '/campaignlaunch/:record',
   approval: '/approveMsg',
   student: '/stdInfo',
+  classes: '/classupdate',
   classStudents: '/class1main',
   request: '/reqaccessOne/:record',
   userIds: '/usersmgmt',

@@ -50,9 +50,12 @@ function leftBehind(store: Records, schoolID: string, year: string): string[] {
 export function tellOfNewYear(store: Records, { _id: schoolId, currYear = '' }: School) {
   const left = leftBehind(store, schoolId, currYear)
   const text = [`The school year ${currYear} has begun.`, ...left].join(' ')
-  const about = { cache: Schools.cache, id: schoolId }
   takeBackNews(store, schoolId)
-  if (left.length) notify(store, holdersOf(store, schoolId, ['admin']), { schoolId, text, about })
+  if (left.length)
+    notify(store, holdersOf(store, schoolId, ['admin']), {
+      ...{ schoolId, text, opens: { page: 'classes' } },
+      about: { cache: Schools.cache, id: schoolId },
+    })
 }
 
 export const methods: Handlers = {
