@@ -8,6 +8,7 @@ import type { Message } from '../../contract/messages/message.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { assignRoles } from '../accounts/accounts.ts'
+import { sampleYear } from '../sample/year.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, listsOf, classNamed, sentTo } = sampleSchool()
@@ -22,7 +23,7 @@ function writtenBy(username: string, msgRole: 'Parent' | 'Teacher', msgFor: stri
 
 test.each<[string, Partial<Message>]>([
   ['Mgmt', { msgSchool: 'GRN', stdTeachMsg: ['Students'] }],
-  ['Mgmt', { msgClass: ['GRN-2026-8-A'], stdTeachMsg: ['Students'] }],
+  ['Mgmt', { msgClass: [`GRN-${sampleYear().year}-8-A`], stdTeachMsg: ['Students'] }],
   ['Mgmt', { msgStudent: ['S1004'] }],
   ['Mgmt', { msgTeacher: ['E104'] }],
   ['Teacher', { msgSchool: 'GRN', stdTeachMsg: ['Students'] }],
@@ -200,12 +201,11 @@ test('who leaves a class approves its messages no longer, the office hears when 
 
 test('with a new school year the office hears which classes have no approver yet', async () => {
   const { _id, currYear } = store.need(Schools, 'GRN')
-  await store.change(() =>
-    store.put(Classes, { ...classNamed('5'), _id: 'GRN-2027-5-A', year: '2027', studentList: [] }),
-  )
+  const year = `${Number(currYear) + 1}`
+  await store.change(() => store.put(Classes, { ...classNamed('5'), _id: `GRN-${year}-5-A`, year, studentList: [] }))
   const turnTo = async (year: string | undefined) =>
     (await as('principal')).update(Schools, _id, { set: { currYear: year } })
-  await turnTo('2027')
+  await turnTo(year)
   const told = sentTo('user-principal').map(letter => letter.body)
   expect(told).toContainEqual(expect.stringContaining('No approver is named for the messages of 5-A.'))
   await turnTo(currYear)
