@@ -65,7 +65,7 @@ test('a teacher reads the last 30 days of the own class only', async () => {
   const teacher = await as('teacher')
   const own = { ...school, classId: classId('5') }
   expect(await teacher.call('gdfClassData2', own)).toEqual({
-    data1: [{ reasonType: 'Sad', happyDueTo: 'Friend', reason: ['We quarrelled.'] }],
+    data1: [{ reasonType: 'Sad', happyDueTo: 'Friend', reason: ['We quarrelled. (in a parent’s words)'] }],
   })
   await expect(teacher.call('gdfClassData2', { ...school, classId: classId('8') })).rejects.toThrow()
   await expect(teacher.call('gdfSchoolData2', school)).rejects.toThrow()

@@ -130,14 +130,18 @@ function mayBeOfTeachers(store: Records, schoolID: string | undefined) {
     !['Family', 'Friend', 'Student'].includes(happyDueTo) || wordsIn(happyReason).some(word => teachers.has(word))
 }
 
-function comments(answers: Answers) {
+/** A parent who speaks for a child is not to be read as that child. */
+const wordsOf = (context: Context, answer: CheckInRecord) =>
+  `${answer.happyReason}${answeredBy(context, answer) === 'Parent' ? ' (in a parent’s words)' : ''}`
+
+function comments(answers: Answers, _: string, context: Context) {
   const told = newestFirst(ofLastMonth(answers).filter(each => each.happyReason))
   const groups = [...groupBy(told, each => `${each.happyState} ${each.happyDueTo}`)].sort(([a], [b]) => compare(a, b))
   return {
     data1: groups.map(([, group]) => ({
       reasonType: group[0]?.happyState ?? 'None',
       happyDueTo: group[0]?.happyDueTo ?? 'None',
-      reason: group.flatMap(each => each.happyReason ?? []),
+      reason: group.map(each => wordsOf(context, each)),
     })),
   }
 }
@@ -151,9 +155,9 @@ const ofClass = <R>(report: (answers: Answers, whose: string, context: Context) 
     return report(recentIn(context, aClass).filter(isTold), className(aClass), context)
   })
 
-const ofSchool = <R>(report: (answers: Answers, whose: string) => R, days: number) =>
+const ofSchool = <R>(report: (answers: Answers, whose: string, context: Context) => R, days: number) =>
   counsellor((context: Context, { rtype }: { rtype?: 'Staff' }) =>
-    report(ofType(recent(context, days), rtype), rtype ?? 'Students'),
+    report(ofType(recent(context, days), rtype), rtype ?? 'Students', context),
   )
 
 function classesCompared(context: Context) {
@@ -224,9 +228,14 @@ export const methods: Handlers = {
   gdfSchoolData2: ofSchool(comments, 30),
   gdfClassData: ofClass(summary),
   gdfClassData1: ofClass(details),
-  gdfClassData2: ofClass((answers, _, { is, store, schoolId }) => {
+  gdfClassData2: ofClass((answers, whose, context) => {
+    const { is, store, schoolId } = context
     const isWithheld = is(counsellors) ? () => false : mayBeOfTeachers(store, schoolId)
-    return comments(answers.filter(each => !isWithheld(each)))
+    return comments(
+      answers.filter(each => !isWithheld(each)),
+      whose,
+      context,
+    )
   }),
 
   gdfSchoolData3: counsellor(context => {
