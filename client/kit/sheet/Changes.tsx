@@ -71,7 +71,8 @@ function Part({ lead, of, isOpen = false }: PartProps) {
   return (
     <details open={isOpen} onToggle={({ currentTarget }) => (shows.value = currentTarget.open)}>
       <summary class="cursor-pointer">
-        {lead}: {of[0]} …
+        {lead}
+        {!isOpen && `: ${of[0]} …`}
       </summary>
       {shows.value && (
         <ScrollBox label="All of them" class="mt-1 max-h-60">
