@@ -298,6 +298,14 @@ test('a fine pasted into the sheet is owed, and the downloaded report adds up', 
   await updateApplication(office)
   await expect.poll(() => owed(parent)).toBe(before + 1250.5)
 
+  // The corrected list is about the same fine.
+  await pasteRows(office, `I|${year}|${studentID}|||Broken window|${addDays(today(), 5)}|1,000`)
+  await press(office, 'Update Application')
+  await sees(office.getByRole('dialog'), /^Amount changes for 1: Diya Krishnan .*: 1250.5 → 1000$/)
+  await sees(office.getByRole('dialog'), `Diya Krishnan owes 250.50 less for ${year}.`)
+  await press(office.getByRole('dialog'), 'Store')
+  await expect.poll(() => owed(parent)).toBe(before + 1000)
+
   await office.goto(`${school.address}/feeRep`)
   await press(office, 'Studentwise Report')
   await office.getByRole('dialog').getByRole('combobox').selectOption(year)
@@ -309,7 +317,7 @@ test('a fine pasted into the sheet is owed, and the downloaded report adds up', 
     .split('\r\n')
     .map(row => row.split(','))
   const outstanding = (row: string[]) => Math.round(100 * Number(row[heads!.indexOf('Outstanding')]))
-  expect(outstanding(rows.find(row => row[0] === studentID)!)).toBe(100 * (before + 1250.5))
+  expect(outstanding(rows.find(row => row[0] === studentID)!)).toBe(100 * (before + 1000))
   expect(rows.slice(0, -1).reduce((sum, row) => sum + outstanding(row), 0)).toBe(outstanding(rows.at(-1)!))
 })
 

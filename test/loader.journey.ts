@@ -290,6 +290,8 @@ test('a charge that is corrected in the list of stops is shown, and reaches the 
   await press(page, 'Update Application')
   const look = page.getByRole('dialog', { name: 'This is what changes' })
   await look.getByText(`→ ${charge}0`).waitFor()
+  await press(look, 'Store')
+  await look.getByText('Please choose one of the two.').waitFor()
   await look.getByText('It changes now.').click()
   await press(look, 'Store')
   await page
@@ -343,28 +345,27 @@ test('a list that was copied days ago shows what it would undo, and what stands 
     return (result as HeldRows).alist.find(row => row[1] === 'S1001')!
   }
   const columns = Object.keys(sheetLayouts.students.columns)
-  const [house, mobile, other] = ['house', 'mobile1', 'otherId'].map(name => columns.indexOf(name))
+  const [house, address, other] = ['house', 'address', 'otherId'].map(name => columns.indexOf(name))
   const copied = await ofIshaan()
   const parent = await connectTo(school, 'parent')
-  const corrects = async (mobileNo: string) => {
-    const change = { set: { 'contact.0.mobileNo': mobileNo } }
+  const moves = async (to: string) => {
+    const change = { set: { address: to } }
     expect((await parent.write(collections.Student, { update: 'GRN-S1001', change })).error).toBeUndefined()
   }
-  await corrects('9876500001')
+  await moves('7 Mango Grove')
   const otherHouse = copied[house!] === 'TIGER' ? 'FALCON' : 'TIGER'
   await pasteRows(page, copied.with(0, 'I').with(house!, otherHouse).join('|'))
   await press(page, 'Update Application')
   const look = page.getByRole('dialog', { name: 'This is what changes' })
-  const father = copied[columns.indexOf('name1')]
-  const news = `${father} for Ishaan Krishnan (S1001): 9876500001 → ${copied[mobile!]}`
-  await look.getByText(`Mobile No changes for 1: ${news}`).waitFor()
+  const undone = `Address changes for 1: Ishaan Krishnan (S1001): 7 Mango Grove → ${copied[address!]}`
+  await look.getByText(undone).waitFor()
   await press(look, 'Back')
-  expect((await ofIshaan())[mobile!]).toBe('9876500001')
+  expect((await ofIshaan())[address!]).toBe('7 Mango Grove')
 
   await press(page, 'Load Application Data')
   await press(page.getByRole('dialog'), 'Discard')
   const row = await page.getByRole('cell', { name: 'S1001', exact: true }).getAttribute('data-row')
-  await corrects('9876500002')
+  await moves('8 Mango Grove')
   for (const [column, text] of [
     [0, 'I'],
     [other, 'N-7'],
@@ -374,7 +375,7 @@ test('a list that was copied days ago shows what it would undo, and what stands 
   }
   await updateApplication(page)
   await expect.poll(async () => (await ofIshaan())[other!]).toBe('N-7')
-  expect((await ofIshaan())[mobile!]).toBe('9876500002')
+  expect((await ofIshaan())[address!]).toBe('8 Mango Grove')
   parent.close()
   office.close()
 })

@@ -1,5 +1,5 @@
 import { readDay, readMonthFirst } from '../../../contract/days.ts'
-import { plainName } from '../../../contract/sheets/whom.ts'
+import { plainName, shareWord } from '../../../contract/sheets/whom.ts'
 import { counted } from '../../../contract/words.ts'
 import type { Column } from './columns.ts'
 import type { Place, SheetRows } from './rows.ts'
@@ -53,8 +53,6 @@ const plain = ({ rules }: Column, text = '') =>
         .toLowerCase()
         .replace(/^0+(?=.)/, '')
 
-const sharesWord = (one: string, other = '') => one.split(' ').some(word => other.split(' ').includes(word))
-
 /** Finds the child whom a line means by a number or the whole name, unless that is two, or the name beside it is quite another. */
 function childIn(sheet: SheetRows, from: number) {
   const known = sheet.whose.map(column => ({
@@ -71,7 +69,7 @@ function childIn(sheet: SheetRows, from: number) {
     }
     const [row, another] = new Set(said.flatMap(rowOf))
     const isIts = said.every(
-      ({ column, text, texts }) => column.rules.whose !== 'name' || sharesWord(text, texts[row!]),
+      ({ column, text, texts }) => column.rules.whose !== 'name' || shareWord(text, texts[row!] ?? ''),
     )
     return another === undefined && isIts ? row : undefined
   }
