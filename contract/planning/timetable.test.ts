@@ -7,7 +7,7 @@ import { lessonsOf, type TimetablePeriod } from './timetable.ts'
 const period = (from: string, to: string, eMonday: string | undefined, times = '08:20 09:00') => {
   const [eventStartTime, eventEndTime] = times.split(' ')
   const days = { eventStart: dateOf(from), eventEnd: dateOf(to) }
-  return { ...days, eventStartTime, eventEndTime, eMonday, eSunday: 'Rest' } as TimetablePeriod
+  return { ...days, eventStartTime, eventEndTime, eMonday, frees: true } as TimetablePeriod
 }
 const year = (subject: string, times?: string) => period('2026-06-01', '2027-05-31', subject, times)
 const electives = ['Hindi', 'French', 'Art'].map(subject => ({ subject, subId: subject, elective: true }) as subTObj)
@@ -54,6 +54,11 @@ test.each<[what: string, periods: TimetablePeriod[], held: string[]]>([
       period('2027-01-12', '2027-05-31', 'Maths'),
     ],
     ['2026-06-01 2026-12-28 Maths', '2026-12-29 2027-01-11 Chess', '2027-01-12 2027-05-31 Maths'],
+  ],
+  [
+    'a period from before “NA” took lessons away',
+    [year('Maths'), { ...period('2027-01-04', '2027-05-31', 'NA'), frees: undefined }],
+    ['2026-06-01 2027-05-31 Maths'],
   ],
   [
     'electives: a new teacher of one, and one more to choose',

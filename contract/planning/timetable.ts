@@ -1,7 +1,7 @@
 import type { Classyear } from '../classes/classyear.ts'
 import type { Doc } from '../collections.ts'
 import { addDays, type CalendarDate, type Day, dayOf, daysBetween } from '../days.ts'
-import { day, type RecordOf, record, required, text } from '../fields.ts'
+import { day, hidden, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 import { isSameId } from '../ids.ts'
 import { kind, type RecordOfKind, shaped } from '../kind.ts'
 import { clockTime, written } from './events.ts'
@@ -27,6 +27,8 @@ export const EventT = record({
   sTeacher: text('Teacher'),
   eSunday: text('Sunday'),
   sunTeacher: text('Teacher'),
+  /** Whether “NA” takes a lesson away. In older periods it only stands for a day of which they say nothing. */
+  frees: yesNo('', hidden),
   ...written,
 })
 
@@ -73,7 +75,7 @@ export function lessonsOf(periods: readonly TimetablePeriod[], { subList = [] }:
   const electiveCalled = (name = '') =>
     subList.find(each => each.elective && [each.subject, each.subId].some(own => isSameId(own, name)))
   return periodDays.flatMap(({ day, subject, teacher }) => {
-    const said = periods.filter(each => each[subject])
+    const said = periods.filter(each => isGiven(each[subject]) || (each.frees && each[subject]))
     const covers = (one: TimetablePeriod, other: TimetablePeriod) => {
       const [own, covered] = [one, other].map(each => electiveCalled(each[subject]))
       return one.eventStart > other.eventStart && meet(one, other) && (!own || !covered || own === covered)

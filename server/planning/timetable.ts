@@ -23,7 +23,7 @@ export const rules = [
       },
     ],
     write: [{ who: staff, if: ({ opensClass }, period) => opensClass(period.eventFor, 'staff') }],
-    fixed: ['eventFor', 'creationId', 'creationBy', 'creationDate'],
+    fixed: ['eventFor', 'frees', 'creationId', 'creationBy', 'creationDate'],
     check({ classOf }, period, before) {
       refuseFor(periodProblem(period))
       const aClass = classOf(period.eventFor)
@@ -39,7 +39,7 @@ export const rules = [
       }
     },
     stamp: (context, period, before) => ({
-      ...(!before && created(context)),
+      ...(!before && { ...created(context), frees: true }),
       ...Object.fromEntries(periodDays.map(({ teacher }) => [teacher, period[teacher] ?? 'NA'])),
     }),
     follow: ({ store }, period, before) => deriveLessons(store, (period ?? before)!.eventFor),
