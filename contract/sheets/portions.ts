@@ -6,10 +6,7 @@ import { type SheetName, sheetOf } from './sheets.ts'
 /** How many rows go to the service at once. While it takes them, everybody else waits. */
 const most = 200
 
-/**
- * The sheets that go in portions. Their rows say nothing of one another, but for one column of numbers at most, where a row may
- * take what another gives up.
- */
+/** The sheets that go in portions. Their rows say nothing of one another, but for one column at most: numbers that no two have. */
 const divisible: Partial<Record<SheetName, string>> = {
   students: 'admissionNo',
   allRolls: '',
@@ -23,20 +20,14 @@ const divisible: Partial<Record<SheetName, string>> = {
   checkUps: '',
 }
 
-/** The places of the rows that can be parted anywhere, in this order: a number can be taken once it is free. The others go together. */
-function separable({ data, was = [] }: LoadBatch, column: number): Set<number> {
-  const textsIn = (rows: LoadBatch['data']) => data.map((_, place) => plainId(String(rows[place]?.[column] ?? '')))
-  const [now, before] = [textsIn(data), textsIn(was)]
-  const givenUp = new Set(before.filter((text, place) => text && text !== now[place]))
-  const takers = new Map(now.flatMap((text, place) => (text ? [[text, place]] : [])))
-  const takerFrom = (place: number) => (before[place] === now[place] ? undefined : takers.get(before[place]!))
-  // Where they go round in a circle, none is free.
-  const inOrder = new Set<number>()
-  for (const first of now.keys())
-    if (!givenUp.has(now[first]!))
-      for (let next: number | undefined = first; next !== undefined && !inOrder.has(next); next = takerFrom(next))
-        inOrder.add(next)
-  return inOrder
+/** The places of the rows that exchange their numbers. Each takes what another gives up, so they go together. */
+function exchanging({ data, was = [] }: LoadBatch, column: number) {
+  const textIn = (row: readonly unknown[] | undefined) => plainId(String(row?.[column] ?? ''))
+  const renumbered = Array.from(data.keys()).filter(
+    place => textIn(was[place]) && textIn(was[place]) !== textIn(data[place]),
+  )
+  const [taken, givenUp] = [data, was].map(rows => new Set(renumbered.map(place => textIn(rows[place]))))
+  return new Set(renumbered.filter(place => givenUp!.has(textIn(data[place])) || taken!.has(textIn(was[place]))))
 }
 
 /** The places of the rows by what is sent at once. */
@@ -45,9 +36,10 @@ function portionsOf(batch: LoadBatch): number[][] {
   const sheet = sheetOf(batch.dtype)
   const passedOn = sheet && divisible[sheet.name]
   if (passedOn === undefined || all.length <= most) return [all]
-  const apart = separable(batch, Object.keys(sheet!.columns).indexOf(passedOn))
-  const portions = [all.filter(place => !apart.has(place))]
-  for (let from = 0; from < apart.size; from += most) portions.push([...apart].slice(from, from + most))
+  const together = exchanging(batch, Object.keys(sheet!.columns).indexOf(passedOn))
+  const others = all.filter(place => !together.has(place))
+  const portions = [[...together]]
+  for (let from = 0; from < others.length; from += most) portions.push(others.slice(from, from + most))
   return portions.filter(portion => portion.length)
 }
 

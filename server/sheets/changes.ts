@@ -10,6 +10,9 @@ const names = ['name', 'bookTitle', 'title', 'subject', 'desc']
 /** What the service numbers by itself tells nobody anything. */
 const numbers = ['_id', 'internalCode', 'studentKey']
 
+/** What a title says beside the name of its column. */
+const hint = / (YYYY-MM-DD|HH:MM|\(?optional\)?|(Keep )?Blank|\(Ignored\)|For update .*)$/i
+
 /** What the rows of a sheet say after a change, and didn't before it. */
 export function changesBetween(
   { columns, key, apart = [], ofWhom = {} }: SheetShape,
@@ -34,7 +37,8 @@ export function changesBetween(
       const [now = '', then = ''] = [row[name] ?? '', was[name] ?? '']
       const whose = was[ofWhom[name] ?? '']
       const whom = whose ? `${whose} for ${about(was)}` : about(was)
-      if (now !== then) changes.push({ column: titleOf(column), about: whom, before: then, after: now })
+      if (now !== then)
+        changes.push({ column: titleOf(column).replace(hint, ''), about: whom, before: then, after: now })
     }
   }
   // Several lessons at one time are told apart by what they say, if that is still the same.

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { type LoadBatch, noChanges } from '../../contract/sheets/load.ts'
+import { type LoadBatch, type LoadOutcome, noChanges } from '../../contract/sheets/load.ts'
 import { inPortions } from '../../contract/sheets/portions.ts'
 import { sampleSchool } from '../testing.ts'
 import { type Cells, sheetFor } from './testing.ts'
@@ -13,11 +13,10 @@ async function bring(dtype: string) {
   return { sheet, rows: [0, 1].flatMap(odd => held.filter((_, at) => at % 2 === odd)) }
 }
 
-/** Answers what was refused, and how many rows went together. */
+/** Answers what was refused. */
 async function correct(dtype: string, corrected: (rows: Cells[]) => Cells[]) {
   const { sheet, rows } = await bring(dtype)
   const office = await as('principal')
-  const send = vi.fn((batch: LoadBatch) => office.call('load', batch))
   const [data, was] = [corrected(rows), rows].map(all => all.map(sheet.cellsOf))
   const sent = {
     type: 'inputdata',
@@ -27,8 +26,8 @@ async function correct(dtype: string, corrected: (rows: Cells[]) => Cells[]) {
     was: was as LoadBatch['was'],
     meant: 'slip',
   } as const
-  const { refused } = (await inPortions(sent, send)) as { refused: unknown[] }
-  return { refused, together: send.mock.calls.map(([{ data }]) => data.length) }
+  const outcome = await inPortions(sent, batch => office.call('load', batch))
+  return (outcome as LoadOutcome).refused
 }
 
 test.each([
@@ -36,24 +35,20 @@ test.each([
   { dtype: '63', column: 'tagId', by: -1 },
   { dtype: '1', column: 'admissionNo', by: 1 },
   { dtype: '1', column: 'admissionNo', by: -1 },
-])(
-  'a $column that stood $by row off is put right for everybody, a portion at a time',
-  async ({ dtype, column, by }) => {
-    const action = dtype === '1' ? 'I' : 'U'
-    const give = (numberOf: (at: number) => number) =>
-      correct(dtype, rows => rows.map((row, at) => ({ ...row, action, [column]: `NO${numberOf(at)}` })))
-    await give(at => at + by)
-    const { refused, together } = await give(at => at)
-    expect([refused, Math.max(...together) <= 200]).toEqual([[], true])
-    const { rows } = await bring(dtype)
-    expect(rows.length).toBeGreaterThan(250)
-    expect(rows.map(row => row[column])).toEqual(rows.map((_, at) => `NO${at}`))
-  },
-)
+])('a $column that stood $by row off is put right for everybody', async ({ dtype, column, by }) => {
+  const action = dtype === '1' ? 'I' : 'U'
+  const give = (numberOf: (at: number) => number) =>
+    correct(dtype, rows => rows.map((row, at) => ({ ...row, action, [column]: `NO${numberOf(at)}` })))
+  await give(at => at + by)
+  expect(await give(at => at)).toEqual([])
+  const { rows } = await bring(dtype)
+  expect(rows.length).toBeGreaterThan(250)
+  expect(rows.map(row => row[column])).toEqual(rows.map((_, at) => `NO${at}`))
+})
 
 test('numbers that went round in a circle are put right together', async () => {
   const { rows } = await bring('1')
-  const { refused } = await correct('1', () =>
+  const refused = await correct('1', () =>
     rows.map((row, at) => ({ ...row, action: 'I', admissionNo: rows.at(at - 1)!.admissionNo! })),
   )
   expect(refused).toEqual([])
