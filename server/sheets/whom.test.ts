@@ -3,7 +3,7 @@ import { presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, dayOf, today } from '../../contract/days.ts'
 import { type Meant, meanings } from '../../contract/meant.ts'
-import { Employees } from '../../contract/people/kinds.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import { figuresOf } from '../setup/figures.ts'
@@ -84,6 +84,20 @@ test.each<[dtype: string, isIt: (row: Cells) => boolean, cells: Cells, choice: R
   const { held, load } = sheet(dtype)
   const { action: _, ...row } = (await held()).find(isIt)!
   expect((await load([{ ...row, ...cells }])).choice).toEqual(choice)
+})
+
+test('a parent whose name or number is corrected in a list stays the same person, and a guardian in that place is another', async () => {
+  const contactsOf = () => store.need(Students, 'GRN-S1005').contact!
+  const [father, mother] = contactsOf()
+  await enter('1', { studentID: 'S1005', name1: 'Mohan', mobile1: '9111111111' })
+  await enter('1', { studentID: 'S1005', name1: 'Lata', relation1: mother!.relation! })
+  expect(contactsOf()).toMatchObject([
+    { _id: father!._id, name: 'Mohan', mobileNo: '9111111111' },
+    { _id: mother!._id, name: 'Lata' },
+  ])
+  await enter('1', { studentID: 'S1005', name1: 'Lata Rao', relation1: 'Guardian' })
+  expect(contactsOf()).toMatchObject([{ name: 'Lata Rao' }, { _id: mother!._id }])
+  expect(contactsOf()[0]!._id).not.toBe(father!._id)
 })
 
 test('the mother’s mail address in a list isn’t the father’s, whoever is named first there by now', async () => {
