@@ -32,7 +32,7 @@ test('what a father changes of the mother’s contact waits for the office, whic
   await sees(parent, 'They stay as they are until the school’s office confirms it')
 
   const principal = await visit('principal', desk, '/dash1')
-  await principal.getByRole('link', { name: /Deepa Krishnan would change the contacts/ }).click()
+  await principal.getByRole('link', { name: /Deepa Krishnan wants to change the contacts/ }).click()
   await sees(principal, /Deepa Krishnan, Mother, \d+: taken off/)
   await press(principal, 'Decline')
   await press(principal, 'Yes')

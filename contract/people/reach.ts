@@ -58,17 +58,25 @@ interface Family {
   accessEnded?: string[]
 }
 
-/**
- * How a family is reached: by all its mail addresses, and by the numbers of the first contact who has any. Whatever is also
- * that of somebody whose access has ended gets nothing. A number that the office has yet to confirm counts where it has none.
- */
-export function familyReach({ contact = [], proposed, accessEnded = [] }: Family) {
+/** The numbers and addresses of a student's contacts, but for those that are also somebody's whose access has ended. */
+export function openWays({ contact = [], accessEnded = [] }: Family) {
   const ended = reachOf(contact.filter(each => accessEnded.includes(each._id!)))
-  const stillOpen = (ways: string[]) => ways.filter(each => !ended.includes(each))
+  return reachOf(contact).filter(each => !ended.includes(each))
+}
+
+/**
+ * How a family is reached: by all its mail addresses, and by the numbers of the first contact who has any. A number that the
+ * office has yet to confirm counts where it has none.
+ */
+export function familyReach(student: Family) {
+  const { contact = [], proposed } = student
+  const open = openWays(student)
   const hasNumbers = contact.some(each => numbersIn(each.mobileNo).length)
-  const numbers = (hasNumbers ? contact : (proposed?.contact ?? [])).map(each => stillOpen(numbersIn(each.mobileNo)))
+  const numbers = hasNumbers
+    ? contact.map(each => numbersIn(each.mobileNo).filter(number => open.includes(number)))
+    : (proposed?.contact ?? []).map(each => numbersIn(each.mobileNo))
   return {
-    mails: stillOpen(addressesIn(...contact.map(each => each.mailID))),
+    mails: open.filter(each => each.includes('@')),
     mobiles: (numbers.find(each => each.length) ?? []).slice(0, mostNumbers),
   }
 }

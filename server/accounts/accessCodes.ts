@@ -1,11 +1,10 @@
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
-import type { UsrRole } from '../../contract/accounts/user.ts'
+import type { User, UsrRole } from '../../contract/accounts/user.ts'
 import type { AccessRequest } from '../../contract/accounts/workflow.ts'
+import { personOf } from '../../contract/people/contacts.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
-import { studentCalled } from '../../contract/people/names.ts'
-import { asAddress, asNumber, reachOf } from '../../contract/people/reach.ts'
-import type { Student } from '../../contract/people/student.ts'
+import { asAddress, asNumber, openWays, reachOf } from '../../contract/people/reach.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import { sendShort, sendsShort } from '../core/outgoing/shortMessages.ts'
 import type { Records } from '../core/records/records.ts'
@@ -13,7 +12,7 @@ import { type Context, wrong } from '../core/rights/access.ts'
 import { attempt, attemptFrom } from '../core/signIn/limits.ts'
 import { hashToken, newToken, servicesOf, usable } from '../core/signIn/passwords.ts'
 import { assignRoles, isFree } from './accounts.ts'
-import { studentKeysOf, tellFamilies } from './members.ts'
+import { tellFamilies } from './members.ts'
 import { noteOwner } from './owners.ts'
 
 /**
@@ -57,7 +56,6 @@ export function sendCode({ everything, asker, connection }: Context, request: Ac
   return 'If the school has this contact on record, please check your mobile or mail for the access code. This you will have to enter in the next step.'
 }
 
-/** Answers what the person has to ask the school for instead, where it has ended that access. */
 export function redeemCode({ everything, asker }: Context, { schoolID, accessCode = '' }: AccessRequest) {
   const userId = asker.userId!
   const user = everything.need(Accounts, userId)
@@ -65,52 +63,27 @@ export function redeemCode({ everything, asker }: Context, { schoolID, accessCod
   const access = sent.find(each => each.schoolId === schoolID && each.hash === hashToken(accessCode))
   const role = access && roleBy(everything, schoolID, access.contact, access.isStudent)
   if (!role) throw wrong('This code is not right, or works no longer. Please ask for a new one.')
-  // The code has come by that address.
-  const emails = user.emails?.map(each => ({ ...each, verified: each.verified || each.address === access.contact }))
-  everything.update(Accounts, userId, { set: { ...(emails && { emails }) }, unset: ['services.access'] })
-  const students = studentKeysOf({ ...role, schoolId: schoolID }).map(id => everything.need(Students, id))
-  const isEnded = ({ _id, accessEnded = [] }: Student, owners: string[]) =>
-    [...owners, user.contactIds?.[_id] ?? '', role.student ? _id : ''].some(each => accessEnded.includes(each))
-  const owned = students.map(student => ({ student, owners: role.student ? [] : ownersOf(student, access.contact) }))
-  if (
-    owned.some(({ student, owners }) => isEnded(student, owners)) ||
-    (role.employee && everything.get(Employees, `${schoolID}-${role.employeeId}`)?.accessEnded)
-  )
-    return inWords(everything, schoolID, role, access.contact)
   const known = everything.first(RoleRecords, { userId })
   const before = known && known.schoolId !== schoolID && isFree(known) ? undefined : known
   if (before && (before.schoolId !== schoolID || before.student || role.student))
     throw wrong('This code is for another account: yours is in use as somebody else’s.')
+  // The code has come by that address.
+  const emails = user.emails?.map(each => ({ ...each, verified: each.verified || each.address === access.contact }))
+  everything.update(Accounts, userId, { set: { ...(emails && { emails }) }, unset: ['services.access'] })
   const parentOf = [...new Set([...(before?.parentOf ?? []), ...(role.parentOf ?? [])])]
   // What an employee is in the school, only its administrators change.
   const gained = before?.employee ? { parent: before.parent || role.parent } : role
   tellFamilies(everything, { ...role, userId, schoolId: schoolID }, `by the contact ${access.contact}`)
   assignRoles(everything, { ...before, ...gained, parentOf, userId, schoolId: schoolID, oDate: new Date() })
-  for (const { student, owners } of owned)
-    if (owners.length === 1 && !user.contactIds?.[student._id]) noteOwner(everything, userId, student, owners[0]!)
-  return undefined
+  for (const id of role.parentOf ?? []) noteOwnerBy(everything, user, `${schoolID}-${id}`, access.contact)
 }
 
-/** The student's contacts who have this number or address. Where two share it, the person says which of them it is. */
-const ownersOf = (student: Student, way: string) =>
-  (student.contact ?? []).flatMap(each => (each._id && reachOf([each]).includes(way) ? each._id : []))
-
-/** The same role as people ask for it who have no code. */
-function inWords(store: Records, schoolId: string, role: Partial<UsrRole>, contact: string): Partial<AccessRequest> {
-  const { student, studentId = '', parent, parentOf = [studentId], employee, employeeId } = role
-  const students = parentOf.flatMap(id => store.get(Students, `${schoolId}-${id}`) ?? [])
-  return {
-    rdesc: 'An access code was entered for what the school has ended before',
-    schk: !!student,
-    pchk: !!parent,
-    tchk: !!employee,
-    ...(students.length && { preqStudentName: students.map(studentCalled).join(', '), preqStudentContact: contact }),
-    ...(employee && {
-      treqTeacherName: store.get(Employees, `${schoolId}-${employeeId}`)?.teacherName,
-      treqTeacherId: employeeId,
-      treqTeacherContact: contact,
-    }),
-  }
+/** The account is the contact's to whom the code went. Where two share the address, the person says which of them it is. */
+function noteOwnerBy(store: Records, user: User, studentKey: string, way: string) {
+  const student = store.need(Students, studentKey)
+  const fitting = student.contact?.filter(each => reachOf([each]).includes(way)) ?? []
+  const owner = personOf(user, student) ?? (fitting.length === 1 ? fitting[0] : undefined)
+  if (owner?._id) noteOwner(store, user._id, student, owner._id)
 }
 
 const roleBy = (store: Records, schoolID: string, contact: string, isStudent: boolean) =>
@@ -120,15 +93,16 @@ const roleBy = (store: Records, schoolID: string, contact: string, isStudent: bo
 function studentBy(store: Records, schoolID: string, contact: string): Partial<UsrRole> | undefined {
   const found = store
     .find(Students, { schoolID, status: true })
+    .filter(each => !each.accessEnded?.includes(each._id))
     .filter(({ studentMobileNo: mobileNo, mailID }) => reachOf([{ mobileNo, mailID }]).includes(contact))
   return found.length === 1 ? { student: true, studentId: found[0]!.studentID } : undefined
 }
 
 function adultBy(store: Records, schoolID: string, contact: string): Partial<UsrRole> | undefined {
-  const children = store
-    .find(Students, { schoolID, status: true })
-    .filter(each => reachOf(each.contact).includes(contact))
-  const employees = store.find(Employees, { schoolID, status: true }).filter(each => reachOf([each]).includes(contact))
+  const children = store.find(Students, { schoolID, status: true }).filter(each => openWays(each).includes(contact))
+  const employees = store
+    .find(Employees, { schoolID, status: true })
+    .filter(each => !each.accessEnded && reachOf([each]).includes(contact))
   const employee = employees.length === 1 ? employees[0] : undefined
   if (!children.length && !employee) return undefined
   return {

@@ -20,11 +20,9 @@ import type { studentClsSchema } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { isToCome } from '../classes/members/stays.ts'
 import { holdersOf, notify } from '../core/outgoing/notify.ts'
-import { send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { hashPassword, servicesOf } from '../core/signIn/passwords.ts'
-import { accountCalled } from './members.ts'
 
 /** Addresses are kept in small letters. */
 export const byAddress = (store: Records, email: string) =>
@@ -112,20 +110,6 @@ export function renameAccount(store: Records, user: User, username: string, emai
 
 /** Only there is it known that the person reads the mails. */
 export const confirmedIn = (emails: User['emails'] = []) => emails.flatMap(each => (each.verified ? each.address : []))
-
-/** A new password can go to whoever reads the mails of an address. So its entry by somebody else isn't kept from the person. */
-export function tellOfAddress(context: Context, { _id, username }: User, former: User['emails'] = []) {
-  const { everything: store, asker } = context
-  const address = store.need(Accounts, _id).emails?.[0]?.address
-  if (!address || former.some(each => each.address === address)) return
-  const by = accountCalled(store, asker.userId!)
-  const text = `${by} has entered ${address} as the mail address of ${username}: new passwords for this id can be sent there. If you don’t know the address, please tell the school’s office.`
-  const { _id: schoolId, schoolName: subject = schoolId } = context.school()
-  notify(store, [_id], { schoolId, text })
-  // It may have been a slip, and a stranger's.
-  const body = `${by} has entered another mail address for your user id. If that is not right, please tell the school’s office.`
-  send(store, { by: 'mail', to: confirmedIn(former), subject, body })
-}
 
 export const endSignIns = (store: Records, userId: string) =>
   void store.update(Accounts, userId, { set: { 'services.signIns': [] } })

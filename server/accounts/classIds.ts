@@ -12,7 +12,7 @@ import { type Context, type Handlers, only, placesOf, Refused, wrong } from '../
 import { assertOn, finds } from '../core/rights/features.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 import { hashPassword } from '../core/signIn/passwords.ts'
-import { addAccount, assignRoles, giverIn, hashOfNew, isTaken, tellOfAddress } from './accounts.ts'
+import { addAccount, assignRoles, giverIn, hashOfNew, isTaken } from './accounts.ts'
 import { familiesOf, lastSignIn, type Member, membersOf, tellFamilies } from './members.ts'
 import { giveAccess } from './owners.ts'
 
@@ -116,7 +116,6 @@ export const methods: Handlers = {
       }
       const made = addFamilyId(context.everything, student, holder, credentials)
       giveAccess(context.everything, made.role)
-      tellOfAddress(context, made.user)
       return { ...loginIdOf(context.store, made), pass }
     }
   }),

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { Accounts, OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
+import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { StudentLeaves } from '../../contract/attendance/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -134,11 +134,11 @@ describe('what others change of a child’s contacts waits for the office', () =
     expect([familyReach(student()), roleOf('mohan.as.usha')]).toEqual([reached, undefined])
 
     await father.update(Students, key, { set: { contact: [second!] } })
-    const said = 'Mohan Rao would change the contacts of'
+    const said = 'Mohan Rao wants to change the contacts of'
     const mothers = store.first(Accounts, { username: `usha ${key}` })!._id
     for (const who of [mothers, 'user-principal']) expect(sentTo(who)[0]!.body).toContain(said)
     expect(sentTo(mothers)[0]!.body).toContain(`Usha Rao, 9848022330, ${mails[0]}: taken off`)
-    expect(sentTo(mails[0])[0]!.body).toContain('Mohan Rao would take this address off')
+    expect(sentTo(mails[0])[0]!.body).toContain('Mohan Rao wants to take this address off')
     expect([familyReach(student()), student().contact]).toEqual([reached, contact])
 
     await office.update(Students, key, { unset: ['proposed'] })
@@ -199,15 +199,15 @@ describe('when the office ends the access of a parent', () => {
       await firstSignIn(office, `again ${key}`, key)
       await office.call('setOwner', store.first(Accounts, { username: `again ${key}` })!._id, key, mohan)
       await firstSignIn(office, mother, key, usha)
+      await office.call('renameUsrInSchool', mother, mother, mailID)
       await end(office, father, family)
       expect(familyReach(student())).toEqual({ mails: [], mobiles: ['9848022330'] })
       expect([roleOf(`again ${key}`), roleOf(mother)]).toMatchObject([undefined, { parentOf: [id] }])
-      // A code asks the office.
+      // No code goes there any more.
       await join(`back ${key}`, mailID)
       expect(roleOf(`back ${key}`)).toBeUndefined()
-      expect(store.first(OfficeRequests, { wrkType: 'AccessReq', preqStudentContact: mailID })).toMatchObject({
-        pchk: true,
-      })
+      await (await as()).call('forgotPassword', mailID)
+      expect(sentTo(mailID).filter(each => /code is|token=/.test(each.body))).toEqual([])
 
       await office.update(Students, key, { set: { accessEnded: [] } })
       await join(`back ${key}`, mailID)

@@ -6,7 +6,7 @@ import { personOf } from '../../contract/people/contacts.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { addressesIn } from '../../contract/people/reach.ts'
+import { openWays, reachOf } from '../../contract/people/reach.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
 import { withId } from '../../contract/words.ts'
 import { familyOf, notify } from '../core/outgoing/notify.ts'
@@ -39,7 +39,7 @@ export function noteOwner(store: Records, userId: string, student: Student, cont
   const user = store.need(Accounts, userId)
   const contactIds = { ...user.contactIds, [student._id]: contactId }
   // What the office has entered as the person's needs no further word.
-  const known = addressesIn(personOf({ contactIds }, student)?.mailID)
+  const known = reachOf([personOf({ contactIds }, student) ?? {}])
   const emails = user.emails?.map(each => ({ ...each, verified: each.verified || known.includes(each.address) }))
   store.update(Accounts, userId, { set: { contactIds, ...(emails && { emails }) } })
   followEnded(store, student)
@@ -86,15 +86,22 @@ export function sayWho(store: Records, userId: string, said: readonly (readonly 
 
 /** The student or the contact has no access any more, by whichever account. */
 export function followEnded(store: Records, student: Student) {
+  const open = openWays(student)
+  const closed = reachOf(student.contact).filter(way => !open.includes(way))
   for (const role of rolesFor(store, student)) {
     const owner = ownerId(store, role, student._id)
-    const user = store.get(Accounts, role.userId)
-    if (!user || !owner || !student.accessEnded?.includes(owner)) continue
-    const { alist, ...others } = role
-    const parentOf = others.parentOf?.filter(id => id !== student.studentID)
-    const left = { ...others, parentOf, parent: !!parentOf?.length, student: false, oDate: new Date() }
-    if (rolesOf(left).length) assignRoles(store, left)
-    else withdrawRoles(store, user)
+    const user = store.need(Accounts, role.userId)
+    if (owner && student.accessEnded?.includes(owner)) {
+      const { alist, ...others } = role
+      const parentOf = others.parentOf?.filter(id => id !== student.studentID)
+      const left = { ...others, parentOf, parent: !!parentOf?.length, student: false, oDate: new Date() }
+      if (rolesOf(left).length) assignRoles(store, left)
+      else withdrawRoles(store, user)
+    } else if (user.emails?.some(each => each.verified && closed.includes(each.address))) {
+      // A link for the other parent's new password would reach this one too.
+      const emails = user.emails.map(each => ({ ...each, verified: each.verified && !closed.includes(each.address) }))
+      store.update(Accounts, user._id, { set: { emails } })
+    }
   }
 }
 
@@ -140,12 +147,13 @@ export const methods: Handlers = {
   sayWho: anyone(({ everything, asker }, said) => sayWho(everything, asker.userId ?? '', said)),
 
   openOwners: only(['admin'])(({ store, school }) =>
-    store.find(RoleRecords, { schoolId: school()._id, parent: true }).flatMap((role): OpenOwner[] => {
-      const user = store.get(Accounts, role.userId)
-      if (!isUsed(user)) return []
-      const { _id: userId, username = '' } = user!
-      return openStudents(store, user).map(student => ({ userId, username, ...choicesOf(student) }))
-    }),
+    store
+      .find(Accounts, { 'profile.schoolID': school()._id }, { sort: { username: 1 } })
+      .flatMap((user): OpenOwner[] => {
+        if (!isUsed(user)) return []
+        const { _id: userId, username = '' } = user
+        return openStudents(store, user).map(student => ({ userId, username, ...choicesOf(student) }))
+      }),
   ),
 
   setOwner: only(['admin'])(({ store, studentOf }, userId, studentId, contactId) => {

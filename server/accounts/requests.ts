@@ -1,10 +1,9 @@
 import { may, superAdmin } from '../../contract/access.ts'
 import { OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { accessProblem, requestsIn } from '../../contract/accounts/requests.ts'
-import { type AccessRequest, kindOfRequest, type OfficeRequest } from '../../contract/accounts/workflow.ts'
+import { kindOfRequest, type OfficeRequest } from '../../contract/accounts/workflow.ts'
 import { formatDay, today } from '../../contract/days.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import type { School } from '../../contract/setup/school.ts'
 import { withId } from '../../contract/words.ts'
 import { html, markupOf, paragraph, richText } from '../core/outgoing/markup.ts'
 import { holdersOf, notify } from '../core/outgoing/notify.ts'
@@ -88,14 +87,6 @@ export function complete(acting: Acting, { _id, rcom }: OfficeRequest, answer: s
   })
 }
 
-function askFor(context: Context, school: School, request: Omit<AccessRequest, '_id'>) {
-  const { everything: store } = context
-  assertModest(context, request)
-  const filed: Omit<OfficeRequest, '_id'> = { ...request, ...raised(context), wrkType: 'AccessReq' }
-  store.put(OfficeRequests, filed)
-  return `Your request is with ${school.schoolName}. You will see here what the school says.`
-}
-
 export const methods: Handlers = {
   schlList: signedIn(({ everything }) => ({
     schllist1: everything
@@ -107,11 +98,13 @@ export const methods: Handlers = {
     const school = openSchool(context, request.schoolID)
     refuseFor(accessProblem(request))
     if (request.optionType === 'opt2') return sendCode(context, request)
-    if (request.optionType === 'opt3') return askFor(context, school, request)
-    const ended = redeemCode(context, request)
-    if (!ended) return 'You have access now'
-    const { accessCode, ...asked } = { ...request, ...ended }
-    return `The school has ended this access before, so it decides. ${askFor(context, school, asked)}`
+    if (request.optionType === 'opt1') {
+      redeemCode(context, request)
+      return 'You have access now'
+    }
+    assertModest(context, request)
+    context.everything.put(OfficeRequests, { ...request, ...raised(context), wrkType: 'AccessReq' })
+    return `Your request is with ${school.schoolName}. You will see here what the school says.`
   }),
 }
 

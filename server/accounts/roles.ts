@@ -23,7 +23,6 @@ import {
   hashOfNew,
   isFree,
   renameAccount,
-  tellOfAddress,
   withdrawRoles,
 } from './accounts.ts'
 import { keepsIdsOf } from './classIds.ts'
@@ -123,17 +122,16 @@ function tellAdministrators({ everything: store, asker, school }: Context, did: 
   notify(store, others, { schoolId, text: `${accountCalled(store, asker.userId!)} has ${did}.` })
 }
 
-/** Who isn't signed in would else be refused without a word. */
-function tellOfName({ everything: store, asker, school }: Context, { _id, username, emails = [] }: User, next: string) {
+/** Who isn't signed in would else be refused without a word, and a new password may go to another address now. */
+function tellOfChange({ everything: store, asker, school }: Context, { _id, username: former, emails }: User) {
   const { _id: schoolId, schoolName: subject = schoolId } = school()
-  const text = `${accountCalled(store, asker.userId!)} has changed your user id from ${username} to ${next}. Please sign in as ${next} from now on.`
+  const { username } = store.need(Accounts, _id)
+  // The former address may have been a slip, and a stranger's.
+  const what =
+    username === former ? 'the mail address of your user id' : `your user id: please sign in as ${username} from now on`
+  const text = `${accountCalled(store, asker.userId!)} has changed ${what}. If that is not right, please tell the school’s office.`
   notify(store, [_id], { schoolId, text })
-  send(store, {
-    by: 'mail',
-    to: confirmedIn(emails),
-    subject,
-    body: text,
-  })
+  send(store, { by: 'mail', to: confirmedIn(emails), subject, body: text })
 }
 
 export const methods: Handlers = {
@@ -171,8 +169,7 @@ export const methods: Handlers = {
   renameUsrInSchool: only(teaching)((context, username, next, email) => {
     const user = managedAccount(context, username)
     renameAccount(context.everything, user, next.trim(), email.trim(), context.is(['admin']))
-    tellOfAddress(context, user, user.emails)
-    if (next.trim() !== username) tellOfName(context, user, next.trim())
+    tellOfChange(context, user)
   }),
 
   deleteUsrInSchool: only(teaching)((context, username, meant) => {

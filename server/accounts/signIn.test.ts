@@ -104,8 +104,8 @@ test('a corrected address ends the links that went to the mistyped one, and the 
   await office.call('renameUsrInSchool', 'parent', 'parent', mistyped)
   await stranger.call('forgotPassword', mistyped)
   await office.call('renameUsrInSchool', 'parent', 'parent', right)
-  expect(sentTo('user-parent')[0]!.body).toContain(`principal has entered ${right}`)
-  expect(sentTo(mistyped)[0]!.body).toContain('principal has entered another mail address')
+  expect(sentTo('user-parent')[0]!.body).toContain('principal has changed the mail address')
+  expect(sentTo(mistyped)[0]!.body).not.toContain(right)
   await expect(stranger.call('resetPassword', linksTo(mistyped)[0]!, 'mine now')).rejects.toThrow('no longer works')
 })
 

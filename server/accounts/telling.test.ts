@@ -29,7 +29,7 @@ test('a family hears of its new user name, and the office that a teacher has del
   const emails = parent2.emails!.map(each => ({ ...each, verified: true }))
   await store.change(() => store.update(Accounts, parent2._id, { set: { emails } }))
   await teacher.call('renameUsrInSchool', 'parent2', 'zoyas-mother', emails[0]!.address)
-  expect(sentTo(emails[0]!.address)[0]!.body).toContain('Please sign in as zoyas-mother')
+  expect(sentTo(emails[0]!.address)[0]!.body).toContain('please sign in as zoyas-mother')
   await teacher.call('deleteUsrInSchool', 'zoyas-mother')
   expect(heard('user-principal')).toContain(
     'teacher has deleted the user id zoyas-mother, which a family has been using.',

@@ -86,7 +86,7 @@ export function tellOfContacts(context: Context, student: Student, before: Stude
       opens,
     })
   if (!proposed || context.is(management) || isDeepStrictEqual(proposed, before.proposed)) return
-  const text = `${proposed.by} would change the contacts of ${name}: ${proposedFor(student).join('; ')}. They stay as they are until the office confirms it.`
+  const text = `${proposed.by} wants to change the contacts of ${name}: ${proposedFor(student).join('; ')}. They stay as they are until the office confirms it.`
   const others = familyOf(store, _id, 'parent').filter(id => id !== asker.userId)
   notify(store, [...others, ...admins], { schoolId, text, opens })
   const left = addressesIn(...(proposed.contact ?? []).map(each => each.mailID))
@@ -94,7 +94,7 @@ export function tellOfContacts(context: Context, student: Student, before: Stude
     by: 'mail',
     to: familyReach(student).mails.filter(each => !left.includes(each)),
     subject: store.get(Schools, schoolId)?.schoolName ?? schoolId,
-    body: `${proposed.by} would take this address off the contacts of your child. The school’s messages go on to it until the office confirms that. If it is not right, please tell the office.`,
+    body: `${proposed.by} wants to take this address off the contacts of your child. The school’s messages go on to it until the office confirms that. If it is not right, please tell the office.`,
   })
 }
 

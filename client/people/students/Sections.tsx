@@ -86,9 +86,9 @@ function Proposed({ of, by, ...wanted }: { of: StudentRecord } & NonNullable<Stu
   // Somebody may change them again while the question is open.
   const save = (change: Parameters<typeof Student.update>[1]) => Student.update(of._id, change, of)
   return (
-    <div class="alert alert-warning alert-soft mb-4 max-sm:flex-col">
+    <div class="alert alert-warning alert-soft alert-vertical sm:alert-horizontal mb-4 text-left">
       <div>
-        <p>{by} would change the contacts. They stay as they are until the school’s office confirms it.</p>
+        <p>{by} wants to change the contacts. They stay as they are until the school’s office confirms it.</p>
         <ul class="mt-2 list-disc pl-5">
           {proposedFor(of).map(change => (
             <li key={change}>{change}</li>
