@@ -1,12 +1,15 @@
 import { isOutcome, type LoadOutcome, noChanges } from '../../../contract/sheets/load.ts'
 import { readSheet } from '../../../contract/sheets/reading.ts'
 import type { SheetShape } from '../../../contract/sheets/sheets.ts'
+import { counted } from '../../../contract/words.ts'
 import type { SheetRows } from './rows.ts'
 
 const rows = (count: number) => (count === 1 ? '1 row was' : `${count} rows were`)
 
 export const stays = (takenOut: number) =>
-  takenOut ? [`${rows(takenOut)} taken out of this sheet alone: what the school has stored of it stays.`] : []
+  takenOut
+    ? [`No longer in this sheet: ${counted(takenOut, 'loaded row')}. What the school has stored there stays.`]
+    : []
 
 export const summaryOf = ({ loaded, refused }: LoadOutcome) =>
   `${rows(loaded)} loaded.${refused.length ? ` ${rows(refused.length)} refused.` : ''}`
