@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { EmployeeLeaves, Entitlements, LeaveTypes } from '../../../contract/attendance/kinds.ts'
 import { newestLeaves, type TeacherLeaveRequest } from '../../../contract/attendance/staffLeave.ts'
-import { addDays, today } from '../../../contract/days.ts'
+import { type AnyDay, addDays, dateOf, today } from '../../../contract/days.ts'
+import { Employees } from '../../../contract/people/kinds.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { sampleYear } from '../../sample/year.ts'
 import { figuresOf } from '../../setup/figures.ts'
@@ -161,6 +162,19 @@ test('a type that has moved on to the next year stays in this one as it was, for
   await office.update(LeaveTypes, 'GRN-leave-CL', { set: { autoInclude: false } })
   await load()
   expect(await entitled()).toEqual(before)
+})
+
+test('who joins in January has leave of the school’s year, which goes on until summer', async () => {
+  const _id = `${employee('nurse')}-leave-${leaveYear}`
+  const { doj } = store.need(Employees, employee('nurse'))
+  const joined = (day: AnyDay) => store.withoutRules.update(Employees, employee('nurse'), { set: { doj: dateOf(day) } })
+  await store.change(() => {
+    joined(`${+leaveYear + 1}-01-11`)
+    store.remove(Entitlements, _id)
+  })
+  await (await as('leaves')).call('calcAllLeave', { schoolId: 'GRN', year: leaveYear, query: 'ALL' })
+  expect(store.get(Entitlements, _id)?.leaveDetails.length).toBeGreaterThan(0)
+  await store.change(() => void joined(doj!))
 })
 
 test('what employees have of a type follows it when it was entered wrongly, and goes with it', async () => {
