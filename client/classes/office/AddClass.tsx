@@ -1,4 +1,3 @@
-import dayjs from 'dayjs'
 import { Plus } from 'lucide-preact'
 import { classIdOf, newClassProblem } from '../../../contract/classes/classyear.ts'
 import { NewClass } from '../../../contract/classes/forms.ts'
@@ -14,7 +13,7 @@ import { FormButton } from '../../kit/form/FormDialog.tsx'
 const firstYear = 2015
 
 function years() {
-  const last = Math.max(dayjs().year(), Number(school()?.currYear) || 0) + 1
+  const last = Number(school()?.currYear) + 1
   return Array.from({ length: last - firstYear + 1 }, (_, count) => String(firstYear + count))
 }
 

@@ -4,6 +4,7 @@ import { servingIn } from '../../../contract/classes/classyear.ts'
 import type { PickList } from '../../../contract/fields.ts'
 import { subjectCalled, subjectChoice } from '../../../contract/people/names.ts'
 import type { PickEntry } from '../../../contract/setup/pickLists.ts'
+import { school } from '../person/session.ts'
 import { state } from '../person/state.ts'
 import { Classyear, FeeTemplate, Vehicle } from '../service/caches.ts'
 import { account, call } from '../service/connection.ts'
@@ -53,7 +54,8 @@ const made: Partial<Record<PickList, () => PickEntry[]>> = {
   approvals: () => [{ value: state.school!, label: 'School Management' }, ...pickList('classlist')],
   busRoutes: () => pickList('classlist').filter(one => one.valuel === 'BusRoute'),
   houses: () => pickList('badgelist').filter(badge => badge.type === 'House'),
-  years: () => [-1, 0, 1].map(step => String(dayjs().year() + step)).map(year => ({ value: year, label: year })),
+  years: () =>
+    [-1, 0, 1].map(step => String(Number(school()?.currYear) + step)).map(year => ({ value: year, label: year })),
   feeTemplates: () =>
     FeeTemplate.find({ schoolID: state.school }).map(({ code, desc }) => ({ value: code, label: `${code} ${desc}` })),
   vehicles: () =>
