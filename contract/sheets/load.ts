@@ -1,5 +1,4 @@
 import type { Meant } from '../meant.ts'
-import { groupBy } from '../sums.ts'
 
 export type Cell = string | number
 
@@ -23,7 +22,7 @@ export interface LoadBatch {
 
 /** What the school's records say otherwise after a batch, in the words of the sheet: of all its rows, not only those that were sent. */
 export interface SheetChanges {
-  /** Cells that said something and now say something else, or nothing; then those that were empty. Those of a column stand together. */
+  /** Cells that say something else, or nothing any more. */
   changes: { column: string; about: string; before: Cell; after: Cell }[]
   /** The names of new rows. */
   added: string[]
@@ -50,23 +49,6 @@ export interface LoadOutcome extends SheetChanges {
 }
 
 export const noChanges: SheetChanges = { changes: [], added: [], gone: [] }
-
-/** What the parts of a list change, as that of the whole. */
-export function changesOf(parts: readonly SheetChanges[]): SheetChanges {
-  const isGrave = ({ before }: SheetChanges['changes'][number]) => before !== ''
-  const columns = groupBy(
-    parts.flatMap(({ changes }) => changes),
-    ({ column }) => column,
-  )
-  const ordered = [...columns.values()].map(of =>
-    of.sort((one, other) => Number(isGrave(other)) - Number(isGrave(one))),
-  )
-  return {
-    changes: ordered.sort(([one], [other]) => Number(isGrave(other!)) - Number(isGrave(one!))).flat(),
-    added: parts.flatMap(({ added }) => added),
-    gone: parts.flatMap(({ gone }) => gone),
-  }
-}
 
 export const isOutcome = (answer: unknown): answer is LoadOutcome =>
   typeof answer === 'object' && !!answer && 'refused' in answer

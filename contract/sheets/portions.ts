@@ -1,6 +1,6 @@
 import { plainId } from '../ids.ts'
 import { sum } from '../sums.ts'
-import { changesOf, isOutcome, type LoadBatch, type LoadOutcome, noChanges } from './load.ts'
+import { isOutcome, type LoadBatch, type LoadOutcome, noChanges } from './load.ts'
 import { type SheetName, sheetOf } from './sheets.ts'
 
 /** How many rows go to the service at once. While it takes them, everybody else waits. */
@@ -68,7 +68,9 @@ function outcomeOf(parts: readonly LoadOutcome[]): LoadOutcome {
     loaded: sum(parts, part => part.loaded),
     passed: sum(parts, part => part.passed),
     refused: parts.flatMap(part => part.refused),
-    ...changesOf(parts),
+    changes: parts.flatMap(part => part.changes),
+    added: parts.flatMap(part => part.added),
+    gone: parts.flatMap(part => part.gone),
     ...(notes.length && { notes }),
     ...(choice && { choice }),
   }

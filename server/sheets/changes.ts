@@ -1,5 +1,5 @@
 import { titleOf } from '../../contract/sheets/columns.ts'
-import { changesOf, type SheetChanges } from '../../contract/sheets/load.ts'
+import type { SheetChanges } from '../../contract/sheets/load.ts'
 import type { Given } from '../../contract/sheets/reading.ts'
 import type { SheetShape } from '../../contract/sheets/sheets.ts'
 import { groupBy } from '../../contract/sums.ts'
@@ -52,5 +52,5 @@ export function changesBetween(
     })
     former = [...known.values()].flat()
   }
-  return changesOf([{ changes, added: fresh.map(about), gone: former.map(about) }])
+  return { changes, added: fresh.map(about), gone: former.map(about) }
 }
