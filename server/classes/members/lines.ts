@@ -63,7 +63,7 @@ export const end = (list: Line[], id: string, on: AnyDay) =>
 
 /** Who was to leave stays after all. */
 export const keep = (list: Line[], id: string) =>
-  revise(list, id, line => (hasLeft(line) ? line : defined({ ...line, dol: undefined })))
+  revise(list, id, line => (hasLeft(line) ? line : { ...line, dol: undefined }))
 
 export const restore = <T extends Line>(list: T[], line: T) => write(list, line._id!, line)
 

@@ -65,9 +65,7 @@ export function daily(store: Records) {
     for (const line of aClass.studentList ?? []) {
       const student = store.get(Students, line._id)
       const known = student?.currClasses?.find(each => each.classId === aClass._id)
-      if (!student || !known || (!hasLeft(line) && (!known.from || isToCome(line)))) continue
-      rolls.studentChanged(student)
-      rolls.change(aClass._id, {})
+      if (student && known && (hasLeft(line) || (known.from && !isToCome(line)))) rolls.studentChanged(student)
     }
     const atWork = atWorkIn(aClass)
     for (const place of aClass.classTeacher ?? []) {

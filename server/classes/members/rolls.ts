@@ -7,6 +7,7 @@ import {
   type clTObj,
   hasLeft,
   isAwaited,
+  isOverBy,
   isRoute,
   type Naming,
   newClassProblem,
@@ -29,7 +30,18 @@ import { isGroup } from '../../fees/places.ts'
 import { feeCarried } from '../../fees/prices.ts'
 import { end, enter, keep, restore, revise, strike } from './lines.ts'
 import { type Concerned, mirrorClasses, namesOfEmployee, namesOfStudent } from './mirrors.ts'
-import { closedOn, defined, entered, firstDay, isSameDay, isToCome, type Said, takenOff, undone } from './stays.ts'
+import {
+  closedOn,
+  defined,
+  ended,
+  entered,
+  firstDay,
+  isSameDay,
+  isToCome,
+  type Said,
+  takenOff,
+  undone,
+} from './stays.ts'
 
 type Details = Partial<Omit<Classyear, '_id' | 'schoolID' | 'studentList' | 'classTeacher'>>
 type StudentPlace = Said<Omit<StObj, '_id' | 'studentID' | 'studentName' | 'admissionNo'>>
@@ -123,9 +135,9 @@ export class Rolls {
 
   /** The school makes its own what a teacher has entered. */
   confirm(classId: string, studentId: string) {
-    const { studentList } = this.#draft(classId)
-    const place = studentList.findIndex(each => each._id === studentId && each.enteredBy && !hasLeft(each))
-    if (place >= 0) studentList[place] = defined({ ...studentList[place], enteredBy: undefined })
+    revise(this.#draft(classId).studentList, studentId, line =>
+      hasLeft(line) ? line : { ...line, enteredBy: undefined },
+    )
   }
 
   /** Puts an employee on the staff, as `join` does a student. */
@@ -157,11 +169,9 @@ export class Rolls {
   moveOn(classId: string, student: Student, movedTo: string, on: AnyDay = today()) {
     const { studentList } = this.#draft(classId)
     const { doj } = studentList.find(line => line._id === student._id) ?? {}
-    if (doj && dayOf(on) <= dayOf(doj)) {
-      // Without a day in this class, the student goes there straight from the one before.
-      revise(studentList, student._id, undone)
-      this.#relink(student, { classId, day: doj }, { dol: doj, movedTo })
-    } else if (end(studentList, student._id, on)) revise(studentList, student._id, line => ({ ...line, movedTo }))
+    revise(studentList, student._id, line => (isOverBy(line, on) ? line : { ...ended(line, on), movedTo }))
+    // Without a day in this class, the student goes there straight from the one before.
+    if (doj && dayOf(on) <= dayOf(doj)) this.#relink(student, { classId, day: doj }, { dol: doj, movedTo })
   }
 
   /** The same for an employee, who also ceases to drive the route. */
@@ -191,8 +201,7 @@ export class Rolls {
   /** Older lists may have lines that are no longer kept like that. */
   tidy(classId: string) {
     const { studentList, classTeacher } = this.#draft(classId)
-    for (const line of [...studentList]) restore(studentList, line)
-    for (const line of [...classTeacher]) restore(classTeacher, line)
+    for (const line of [...studentList, ...classTeacher]) this.putBack(classId, line)
   }
 
   /**
@@ -205,7 +214,7 @@ export class Rolls {
 
   /** Notes beside a student's place what is no part of the stay. */
   annotate(classId: string, studentId: string, notes: Pick<StObj, 'pick' | 'drop' | 'pickDropType' | 'loc'>) {
-    revise(this.#draft(classId).studentList, studentId, line => defined({ ...line, ...notes }))
+    revise(this.#draft(classId).studentList, studentId, line => ({ ...line, ...notes }))
   }
 
   /** For a record that is deleted: the line goes, as if it had never been there. */
