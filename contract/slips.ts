@@ -21,7 +21,9 @@ export function slipsIn(field: Field, value: unknown, path: string[] = []): Slip
   if (item && Array.isArray(value)) return value.flatMap((each, place) => slipsIn(item, each, [...path, `${place}`]))
   if (!entries || !isRecord(value)) return []
   return Object.entries(entries).flatMap(([name, each]) => {
-    const [own, at, look] = [value[name], [...path, name], lookOf(each)]
+    const own = value[name]
+    if (own == null || own === '') return []
+    const [at, look] = [[...path, name], lookOf(each)]
     if (typeof own === 'object' && !(own instanceof Date)) return slipsIn(each, own, at)
     const unread = typeof own === 'string' && unreadable(look, own)
     if (unread) return { path: at, fault: unread, key: `${name} ${own}` }

@@ -86,16 +86,18 @@ const cellsOf = <F extends string>(record: Held<Record<NoInfer<F>, string>>, fie
  */
 function contactsAfter(row: Row<'students'>, known: readonly ContactSchema[] = [], isBrought: boolean) {
   const contacts = [...known]
+  let isNews = false
   for (const [place, fields] of [ofFirst, ofSecond].entries()) {
     const said: ContactSchema = changesIn(fieldsIn(row, fields))
     if (!Object.keys(said).length) continue
+    isNews = true
     const isHere = ({ relation }: ContactSchema) => isSameId(relation, said.relation)
     const named = isBrought || !said.relation ? place : contacts.slice(0, 2).findIndex(isHere)
     const before = contacts[named < 0 ? place : named]
     const isOther = named < 0 && !!before?.relation
     contacts[named < 0 ? place : named] = { ...before, ...said, ...(isOther && { _id: undefined }) }
   }
-  return Array.from(contacts, each => each ?? {})
+  return isNews ? Array.from(contacts, each => each ?? {}) : undefined
 }
 
 const isActive = (status: 'Active' | 'Inactive') => status === 'Active'
