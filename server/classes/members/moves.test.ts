@@ -78,6 +78,7 @@ it.each<[string, Deed[], Record<number, string>]>([
   ['brought forward', [move('5-A', '5-B', 7), move('5-A', '5-B', 0)], { [-1]: '5-A', 0: '5-B', 7: '5-B' }],
   ['put off', [move('5-A', '5-B', 7), move('5-A', '5-B', 14)], { 7: '5-A', 13: '5-A', 14: '5-B' }],
   ['made to another class', [move('5-A', '6-A', 7), move('5-A', '5-B', 5)], { 4: '5-A', 5: '5-B', 7: '5-B' }],
+  ['made to another class on the same day', [move('5-A', '6-A', 7), move('5-A', '5-B', 7)], { 6: '5-A', 7: '5-B' }],
   ['taken off the next class', [move('5-A', '5-B', 7), remove('5-B')], { 0: '5-A', 7: '5-A' }],
   ['undone on the same day', [move('5-A', '5-B'), remove('5-B')], { 0: '5-A' }],
   ['corrected in the list', [move('5-A', '5-B', 7), setJoining('5-B', 3)], { 2: '5-A', 3: '5-B', 7: '5-B' }],

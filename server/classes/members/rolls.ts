@@ -7,7 +7,6 @@ import {
   type clTObj,
   hasLeft,
   isAwaited,
-  isOverBy,
   isRoute,
   type Naming,
   newClassProblem,
@@ -169,7 +168,7 @@ export class Rolls {
   moveOn(classId: string, student: Student, movedTo: string, on: AnyDay = today()) {
     const { studentList } = this.#draft(classId)
     const { doj } = studentList.find(line => line._id === student._id) ?? {}
-    revise(studentList, student._id, line => (isOverBy(line, on) ? line : { ...ended(line, on), movedTo }))
+    revise(studentList, student._id, line => (hasLeft(line) ? line : { ...ended(line, on), movedTo }))
     // Without a day in this class, the student goes there straight from the one before.
     if (doj && dayOf(on) <= dayOf(doj)) this.#relink(student, { classId, day: doj }, { dol: doj, movedTo })
   }
