@@ -44,7 +44,7 @@ interface Press {
 type Saying<T> = (press: string | Repeated, answer: (error: Refusal | null, result: T) => void) => void
 
 /** What a person has pressed, without what it says: that may be a password. */
-export type OpenPress = Pick<Press, 'number' | 'since' | 'entry'> & { control: string }
+export type OpenPress = Pick<Press, 'number' | 'since' | 'entry'> & { control: string; hasLeft: boolean }
 
 interface Work extends Pick<Press, 'number' | 'since' | 'control' | 'entry' | 'person'> {
   isShownFirst: boolean
@@ -86,9 +86,10 @@ const waiting = () => (questions.peek().length ? [] : [...tasks].filter(task => 
 export const isUnderWay = () => tasks.size > 0 && unanswered.size > 0
 
 export const openPresses = (person: string) =>
-  [...unanswered, ...waiting()].flatMap(({ number, since, control, entry, ...press }): OpenPress[] =>
-    control && press.person === person ? [{ number, since, control, entry }] : [],
-  )
+  [...unanswered, ...waiting()].flatMap(press => {
+    const { number, since, control, entry } = press
+    return control && press.person === person ? [{ number, since, control, entry, hasLeft: 'say' in press }] : []
+  }) satisfies OpenPress[]
 
 export const timeOf = (press: Pick<Press, 'since'>) =>
   new Date(press.since).toLocaleTimeString([], { hour: 'numeric', minute: '2-digit' })

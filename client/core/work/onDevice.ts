@@ -1,3 +1,4 @@
+import { groupBy } from '../../../contract/sums.ts'
 import { account, call } from '../service/connection.ts'
 import { DeviceStore } from '../service/deviceStore.ts'
 import { newId } from '../service/ids.ts'
@@ -76,26 +77,29 @@ export async function bringEntries(person: string) {
   for (const { _id, presses, address, ...of } of all) {
     // Of its own presses a page has told what became of them.
     if (!presses || of.page === page || !isFree(of)) continue
-    void device.remove(_id)
     // Screens ask questions too while a task is at work: those of one control are one matter.
-    for (const control of new Set(presses.map((press: OpenPress) => press.control)))
-      await followUp(
-        presses.filter((press: OpenPress) => press.control === control),
-        address,
-      )
+    const matters = [...groupBy(presses as OpenPress[], press => press.control).values()]
+    const told: boolean[] = []
+    for (const matter of matters) told.push(await followUp(matter, address))
+    // Without a line it is found out at the next opening.
+    if (!told.includes(false)) void device.remove(_id)
   }
 }
 
-/** Finds out what became of it after its page had gone. Where nobody knows, its form says so. */
+/** What became of it. Nobody knows without a line. */
+async function outcomeOf(presses: OpenPress[]) {
+  if (!presses.some(press => press.hasLeft)) return false
+  const asked = call(
+    'wasDone',
+    presses.map(each => each.number),
+  )
+  return Promise.race([asked.catch(console.warn), new Promise<void>(resolve => setTimeout(resolve, 5000))])
+}
+
+/** Tells what became of it after its page had gone, or answers that this isn't known. Then its form says so. */
 async function followUp(presses: OpenPress[], address: string) {
   const press = presses[0]!
-  const isDone = await Promise.race([
-    call(
-      'wasDone',
-      presses.map(each => each.number),
-    ).catch(console.warn),
-    new Promise<void>(resolve => setTimeout(resolve, 5000)),
-  ])
+  const isDone = await outcomeOf(presses)
   if (isDone) {
     const sent = press.entry ? waiting.get(press.entry) : undefined
     if (sent?.isAsSent) waiting.delete(press.entry!)
@@ -113,6 +117,7 @@ async function followUp(presses: OpenPress[], address: string) {
       firm: true,
     }).then(answer => answer && location.assign(address))
   }
+  return isDone !== undefined
 }
 
 /** Whether anything of this person isn't stored, in whatever tab. */
