@@ -128,6 +128,11 @@ test('a meeting with a student reaches the dashboard, is completed with notes an
   await form.getByLabel('Select Student').selectOption(kabir)
   await press(form, 'Insert')
   await sees(form, 'Start date time has to be present')
+  // Ishaan's family is expected then.
+  await form.getByLabel('Start Date/Time').fill(`${inDays(1)}T10:00`)
+  await press(form, 'Insert')
+  await sees(teacher, 'You have a meeting at that time already: Ishaan Krishnan')
+  await press(dialog(teacher, 'Are you sure?'), 'Cancel')
   await form.getByLabel('Start Date/Time').fill(`${inDays(9)}T15:00`)
   await form.getByLabel('Meeting Info').fill('In the library')
   await press(form, 'Insert')

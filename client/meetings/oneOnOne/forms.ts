@@ -31,6 +31,6 @@ export function useOwnAppointments() {
     ].filter(other => coincide(meeting, other))
     if (!others.length) return true
     const known = others.map(each => `${each.name}, ${ldatet(each.startDtTime)}`).join('; ')
-    return asking.sure(`You have a meeting at that time already: ${known}.`, 'Yes, both at once')()
+    return !!(await asking.sure(`You have a meeting at that time already: ${known}.`, 'Yes, both at once')())
   }
 }
