@@ -27,8 +27,20 @@ export default function UserProfile() {
         () => {},
       )
   }, [])
+  const unconfirmed = user.value?.emails?.find(each => !each.verified)?.address
   return (
     <Page title="Your Profile Update!" icon={UserRound}>
+      {unconfirmed && (
+        <p class="alert alert-warning alert-soft">
+          <span>
+            {unconfirmed} is not confirmed as your address. Until it is, no mail can help you when you forget your
+            password.{' '}
+            <a class="link" href="/send-again">
+              Confirm it
+            </a>
+          </span>
+        </p>
+      )}
       <Card>
         <div class="mb-5 flex flex-wrap items-end gap-4">
           <Photo of={user.value?.profile?.picture} name={displayName()} class="size-36 rounded-box text-4xl" />

@@ -29,7 +29,10 @@ const rolesFor = (store: Records, { _id }: Student) => store.find(RoleRecords, {
 /** Whose accounts can open a record is seen on its page: a wrong number in it may have let in a stranger. */
 export const idsOfStudent = ({ is, store }: Context, student: Student) =>
   is(['admin'])
-    ? rolesFor(store, student).map(role => ({ ...idOf(store, role), type: ownerId(store, role, student._id) ?? '' }))
+    ? rolesFor(store, student).map(role => ({
+        ...idOf(store, role),
+        type: role.student ? student._id : (personOf(store.get(Accounts, role.userId), student)?._id ?? ''),
+      }))
     : []
 export const idsOfEmployee = ({ is, store }: Context, { _id }: Teacher) =>
   is(['admin']) ? store.find(RoleRecords, { 'alist.addInfo.empIdf': _id }).map(role => idOf(store, role)) : []

@@ -55,8 +55,11 @@ async function save(role: Role, was: Partial<Role> | undefined) {
   const lost = before.filter(id => !peopleOf(role).includes(id)).join(', ')
   const why = lost ? await asking.meant(`The access to ${lost}`, meanings.owner)() : undefined
   if (lost && !why) return false
-  if (why === 'change' && !(await knowsOwner(Users.findOne(role.userId)?.username ?? ''))) return false
+  const username = Users.findOne(role.userId)?.username ?? ''
+  if (why === 'change' && !(await knowsOwner(username))) return false
   await call('users.roleUpdate', role, was, why)
+  // Whose it is for a child that is new to it. Who doesn't know that now finds it among the open ones.
+  await knowsOwner(username)
 }
 
 interface Props {

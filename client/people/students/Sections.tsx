@@ -85,6 +85,8 @@ export function ParentsAndFamily({ of, brief }: { of: StudentRecord; brief?: boo
 function Proposed({ of, by, ...wanted }: { of: StudentRecord } & NonNullable<StudentRecord['proposed']>) {
   // Somebody may change them again while the question is open.
   const save = (change: Parameters<typeof Student.update>[1]) => Student.update(of._id, change, of)
+  const isOn = (list: ContactSchema[] = [], owner: string) => list.some(each => each._id === owner)
+  const staying = of.idWithAccess?.filter(({ type }) => isOn(of.contact, type) && !isOn(wanted.contact, type)) ?? []
   return (
     <div class="alert alert-warning alert-soft alert-vertical sm:alert-horizontal mb-4 text-left">
       <div>
@@ -101,7 +103,10 @@ function Proposed({ of, by, ...wanted }: { of: StudentRecord } & NonNullable<Stu
             look="soft"
             icon={Check}
             label="Confirm"
-            ask={asking.sure('The school goes by the changed contacts from now on.', 'Yes')}
+            ask={asking.sure(
+              `The school goes by the changed contacts from now on.${staying.map(each => ` The user id ${each.username} keeps its access: if it shouldn’t, press “End access” first.`).join('')}`,
+              'Yes',
+            )}
             run={() => save({ set: wanted, unset: ['proposed'] })}
             done="The contacts are changed."
             toast

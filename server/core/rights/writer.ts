@@ -19,13 +19,12 @@ function nameOf({ _id, username, profile, emails, contactIds }: User, role: UsrR
   const { empName, stdlist = [] } = role?.alist?.addInfo ?? {}
   if (empName) return empName
   const children = stdlist.map(each => each.studentName).join(', ')
-  if (role?.student) return children
   const named = stdlist.flatMap(({ id }) => {
     const child = store.get(Students, id)
     return (child && personOf({ contactIds }, child)?.name?.trim()) || []
   })
-  if (children) return named[0] ?? `Parent of ${children}`
-  return (role && profile?.userName) || username || emails?.[0]?.address || _id
+  if (children) return role?.student ? children : (named[0] ?? `Parent of ${children}`)
+  return (role && !role.parent && !role.student && profile?.userName) || username || emails?.[0]?.address || _id
 }
 
 /** The same for somebody who has written earlier; nothing when the account is gone. */
