@@ -13,8 +13,6 @@ const makesLines = /<(?:br|hr|p|div|li|tr|h\d|blockquote)(?:\s[^<>]*)?\/?>/i
 interface Props {
   of: string | undefined
   class?: string
-  /** Readers see what its approver saw. */
-  isApproved?: boolean
   /** For presses on what is in it: links, and the controls of reports. */
   onClick?: (event: MouseEvent) => void
 }
@@ -39,10 +37,10 @@ export function Html(props: Props) {
   )
 }
 
-function Part({ of = '', class: more = '', isApproved, ...rest }: Props) {
+function Part({ of = '', class: more = '', ...rest }: Props) {
   const hasMarkup = /[<&]/.test(of)
   const { code, missing } = hasMarkup ? sanitiser() : {}
-  const html = useMemo(() => (isApproved ? code?.cleanApproved(of) : code?.clean(of)), [of, code])
+  const html = useMemo(() => code?.clean(of), [of, code])
   const style = `rich-text ${makesLines.test(of) ? 'laid-out' : ''} ${more}`
   if (html !== undefined) return <div {...rest} class={style} dangerouslySetInnerHTML={{ __html: html }} />
   return (

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest'
-import { cleanApproved } from './clean.ts'
+import { clean } from './clean.ts'
 import { tidyPasted } from './rich/markup.ts'
 
 test.each([
@@ -12,8 +12,8 @@ test.each([
   ['<a href="/x"><img src="//evil.example/now.png"></a>', '<a href="/x"><span>Picture at evil.example</span></a>'],
   ['<video controls=""><source src="https://evil.example/a.mp4"></video>', /^<a .*>Film at evil.example<\/a>$/],
   ['<video src="/files/a/b.mp4" poster="https://evil.example/now.png"></video>', /^<a .*>Film at evil.example<\/a>$/],
-])('nobody can exchange what was approved: %s', (written, shown) => {
-  expect(cleanApproved(written)).toEqual(typeof shown === 'string' ? shown : expect.stringMatching(shown))
+])('nobody can exchange what was published: %s', (written, shown) => {
+  expect(clean(written)).toEqual(typeof shown === 'string' ? shown : expect.stringMatching(shown))
 })
 
 test('of a pasted page the school’s own pictures come along, and no others', () => {

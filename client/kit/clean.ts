@@ -101,9 +101,22 @@ const rules: Record<string, (element: HTMLElement) => void> = {
   },
 }
 
+/** Readers see what its writer and its approver saw: a picture or film that stands elsewhere is a link to it. */
+function linkElsewhere(shown: Element) {
+  const elsewhere = [shown, ...shown.querySelectorAll('source')]
+    .flatMap(each => [each.getAttribute('src'), each.getAttribute('poster')])
+    .find(address => address && !isOurs(address))
+  if (!elsewhere) return
+  const link = document.createElement(shown.closest('a') ? 'span' : 'a')
+  link.textContent = `${shown.matches('img') ? 'Picture' : 'Film'} at ${new URL(wholeAddress(elsewhere)).host}`
+  if (link instanceof HTMLAnchorElement) link.href = elsewhere
+  shown.replaceWith(link)
+}
+
 const purifier = createPurifier(window)
 purifier.addHook('uponSanitizeElement', (node, { tagName }) => {
   if (tagName === 'iframe' && !frameIn(node as Element)) node.parentNode?.removeChild(node)
+  if (tagName === 'img' || tagName === 'video') linkElsewhere(node as Element)
 })
 purifier.addHook('afterSanitizeAttributes', node => {
   const element = node as HTMLElement
@@ -126,22 +139,3 @@ function withLooseSigns(html: string) {
 
 /** Markup that people or the service wrote, with everything taken out that could act or reach beyond its place. */
 export const clean = (html: string) => purifier.sanitize(withLooseSigns(String(richText(html))), allowed)
-
-/** The same of what somebody approves: a picture or film that stands elsewhere is a link to it. */
-export function cleanApproved(html: string) {
-  const box = document.createElement('template')
-  box.innerHTML = clean(html)
-  for (const shown of box.content.querySelectorAll('img, video')) {
-    const sources = [shown, ...shown.querySelectorAll('source')]
-    const elsewhere = sources
-      .flatMap(each => [each.getAttribute('src'), each.getAttribute('poster')])
-      .find(address => address && !isOurs(address))
-    if (!elsewhere) continue
-    const link = document.createElement(shown.closest('a') ? 'span' : 'a')
-    link.textContent = `${shown.matches('img') ? 'Picture' : 'Film'} at ${new URL(wholeAddress(elsewhere)).host}`
-    if (link instanceof HTMLAnchorElement)
-      Object.assign(link, { href: elsewhere, target: '_blank', rel: 'noopener noreferrer' })
-    shown.replaceWith(link)
-  }
-  return box.innerHTML
-}

@@ -19,7 +19,7 @@ function press(event: MouseEvent) {
   )
 }
 
-const Formatted = ({ of }: { of: string | undefined }) => <Html of={of} isApproved onClick={press} />
+const Formatted = ({ of }: { of: string | undefined }) => <Html of={of} onClick={press} />
 
 /** Long texts scroll in their place. */
 const Block = ({ children }: { children: ComponentChildren }) => <div class="reading-block">{children}</div>

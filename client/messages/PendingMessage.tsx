@@ -23,7 +23,7 @@ function PendingComment({ of }: { of: Message }) {
         comment posted on {posted} by {of.creationBy}
         {signature && ` as ${signature}`}
       </i>
-      <Html of={of.message} isApproved class="border-base-300 border-l-4 pl-3" />
+      <Html of={of.message} class="border-base-300 border-l-4 pl-3" />
       <h3 class="font-semibold">Comment :</h3>
       <p>{of.comment}</p>
       {of.readers && <p class="font-medium text-sm">Read by {of.readers} once it is approved</p>}
