@@ -98,7 +98,4 @@ export function tellOfContacts(context: Context, student: Student, before: Stude
   })
 }
 
-function isReached(store: Records, student: Student) {
-  const { mails, mobiles } = familyReach(student)
-  return mails.length + mobiles.length + waysTo(store, student).users.length > 0
-}
+const isReached = (store: Records, student: Student) => Object.values(waysTo(store, student)).some(each => each.length)
