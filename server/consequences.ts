@@ -9,7 +9,7 @@ import type { Student } from '../contract/people/student.ts'
 import { isOn } from '../contract/setup/features.ts'
 import { Schools } from '../contract/setup/kinds.ts'
 import type { School } from '../contract/setup/school.ts'
-import { followEnded } from './accounts/owners.ts'
+import { accessChanged } from './accounts/owners.ts'
 import { assertMayLeave, endEmployment } from './accounts/roles.ts'
 import { recountDays } from './attendance/staff/attendance.ts'
 import { passOnRequests } from './attendance/students/leave.ts'
@@ -94,7 +94,7 @@ function studentChanged(context: Context, student: Student | undefined, before: 
   if (differ(student, before, ['siblingSchool', 'siblingDetails'])) unlinkSiblings(store, student, before)
   if (student.loc !== before.loc) showHome(store, student)
   followJoining(store, student, before)
-  if (differ(student, before, ['accessEnded'])) followEnded(store, student)
+  if (differ(student, before, ['accessEnded'])) accessChanged(store, student, before)
   if (differ(student, before, ['contact', 'studentMobileNo', 'mailID', 'proposed', 'accessEnded']))
     tellOfContacts(context, student, before)
   // The rolls say what a student is called, and the family's account also who has left.

@@ -4,7 +4,7 @@ import { StudentLeaves } from '../../contract/attendance/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { familyReach } from '../../contract/people/reach.ts'
-import { Schools } from '../../contract/setup/kinds.ts'
+import { Schools, SmsGateways } from '../../contract/setup/kinds.ts'
 import { PickUpPersons } from '../../contract/transport/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 import { addAccount } from './accounts.ts'
@@ -41,6 +41,8 @@ async function familyOf(more: object = {}) {
   const office = await as('principal')
   await office.update(Schools, 'GRN', { set: { optSklPStudentInfo: true } })
   const key = `GRN-${id}`
+  for (const { userId } of store.find(RoleRecords, { schoolId: 'GRN', parentOf: id }))
+    await office.call('deleteUsrInSchool', store.need(Accounts, userId).username!, 'slip')
   await office.update(Students, key, { set: { contact, studentMobileNo: '', mailID: '' } })
   const student = () => store.need(Students, key)
   const [usha, mohan] = student().contact!.map(each => each._id!) as [string, string]
@@ -220,7 +222,11 @@ describe('when the office ends the access of a parent', () => {
     const { office, key, mohan, usha } = await familyOf({ mobileNo: '9848022339', mailID: '' })
     const username = `unknown ${key}`
     await firstSignIn(office, username, key)
-    await expect(office.call('deleteUsrInSchool', username, 'change')).rejects.toThrow('Nobody has said yet')
+    for (const end of [
+      office.call('deleteUsrInSchool', username, 'change'),
+      office.update(Students, key, { addToSet: { accessEnded: mohan } }),
+    ])
+      await expect(end).rejects.toThrow('Nobody has said yet')
     await office.call('setOwner', store.first(Accounts, { username })!._id, key, mohan)
     await office.call('deleteUsrInSchool', username, 'change')
     expect(store.need(Students, key).accessEnded).toEqual([mohan])
@@ -229,6 +235,16 @@ describe('when the office ends the access of a parent', () => {
     await office.call('addUsrCls', `unused ${key}`, '', secret, key, '', 'Parent', 'GRN')
     await office.call('deleteUsrInSchool', `unused ${key}`, 'change')
     expect(store.need(Students, key).accessEnded).not.toContain(usha)
+  })
+
+  test('and hears of a family that has only a number, where the school sends no text messages', async () => {
+    const { office, key, mohan, student } = await familyOf({ mailID: '' })
+    const gateway = store.first(SmsGateways, { schoolId: 'GRN', code: 'SMS' })!
+    await store.change(() => store.withoutRules.remove(SmsGateways, gateway._id))
+    await office.update(Students, key, { addToSet: { accessEnded: mohan } })
+    await store.change(() => store.withoutRules.put(SmsGateways, gateway))
+    const text = `Nobody of the family of ${student().studentName} can be reached`
+    expect(sentTo('user-principal')[0]!.body).toContain(text)
   })
 
   test('whom he let collect the child no longer may', async () => {

@@ -87,8 +87,25 @@ export function sayWho(store: Records, userId: string, said: readonly (readonly 
 
 // The end of an access
 
+/** Whoever loses the access may be the one who uses an id of which nobody has said whose it is. */
+function assertKnown(store: Records, student: Student) {
+  const open = rolesFor(store, student)
+    .map(each => store.get(Accounts, each.userId))
+    .find(user => isUsed(user) && openStudents(store, user).some(each => each._id === student._id))
+  if (open && student.contact?.length)
+    throw wrong(
+      `Nobody has said yet which contact of ${studentCalled(student)} uses ${open.username}. The office can say it under “Manage UserIds”: then that person’s messages end too.`,
+    )
+}
+
+export function accessChanged(store: Records, student: Student, before: Student) {
+  if (student.accessEnded?.some(id => id !== student._id && !before.accessEnded?.includes(id)))
+    assertKnown(store, student)
+  followEnded(store, student)
+}
+
 /** The student or the contact has no access any more, by whichever account. */
-export function followEnded(store: Records, student: Student) {
+function followEnded(store: Records, student: Student) {
   const open = openWays(student)
   const closed = reachOf(student.contact).filter(way => !open.includes(way))
   for (const role of rolesFor(store, student)) {
@@ -113,14 +130,10 @@ export function endAccess(store: Records, before: UsrRole, now?: Partial<UsrRole
   const user = store.get(Accounts, before.userId)
   // Of the ids that are made for a whole class, some are deleted before anybody has them.
   if (!isUsed(user)) return
-  const unknown = openStudents(store, user).map(each => each._id)
   for (const id of studentsLost(before, now as UsrRole)) {
     const owner = ownerId(store, before, id)
     const student = store.get(Students, id)
-    if (student && unknown.includes(id) && student.contact?.length)
-      throw wrong(
-        `Nobody has said yet which contact of ${studentCalled(student)} uses ${user!.username}. The office can say it under “Manage UserIds”: then that person’s messages end too.`,
-      )
+    if (student && owner === undefined) assertKnown(store, student)
     if (student && owner) store.update(Students, id, { addToSet: { accessEnded: owner } })
   }
   const { schoolId, employee, employeeId } = before

@@ -54,10 +54,13 @@ export const choosingOwner = ({ userId, username, student, studentName, contacts
   toast: true,
 })
 
-/** Before somebody's access ends it has to be known whose it is: that person's messages end too. Answers whether it is. */
-export async function knowsOwner(username: string) {
+/**
+ * Before somebody's access ends it has to be known whose the user id is, or all those of the student: that person's messages end
+ * too. Answers whether it is.
+ */
+export async function knowsOwner(of: string) {
   if (!allowed(admin)) return true
-  for (const open of (await call('openOwners')).filter(each => each.username === username)) {
+  for (const open of (await call('openOwners')).filter(each => [each.username, each.student].includes(of))) {
     const { ask, run } = choosingOwner(open)
     const chosen = await ask!()
     if (!chosen) return false

@@ -7,6 +7,7 @@ import { proposedFor } from '../../../contract/people/contacts.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { ContactSchema, Student as StudentRecord } from '../../../contract/people/student.ts'
 import { withheld } from '../../../contract/words.ts'
+import { knowsOwner } from '../../accounts/index.ts'
 import { isStaff } from '../../core/person/acting.ts'
 import { allowed } from '../../core/person/session.ts'
 import { aurl } from '../../core/school/helpers.ts'
@@ -152,10 +153,13 @@ function Access({ student, of: { _id: id = '', name = 'This person' } }: AccessP
         look="ghost"
         class="text-error"
         label="End access"
-        ask={asking.toDelete(
-          `${name} gets no messages and no codes any more, and sees nothing of the child with any user id. Only the school can give the access again.`,
-          'End access',
-        )}
+        ask={async () => {
+          const isSure = await asking.toDelete(
+            `${name} gets no messages and no codes any more, and sees nothing of the child with any user id. Only the school can give the access again.`,
+            'End access',
+          )()
+          return isSure && ((await knowsOwner(_id)) || undefined)
+        }}
         run={() => Student.update(_id, { addToSet: { accessEnded: id } })}
         done={`The access of ${name} has ended.`}
         toast

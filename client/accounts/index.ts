@@ -1,0 +1,1 @@
+export { knowsOwner } from './users/accountTools.ts'
