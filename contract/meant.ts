@@ -26,24 +26,20 @@ export const meanings = {
     slip: 'It was entered wrongly. What employees have of it is corrected too.',
   },
   charge: {
-    change: 'It changes now. Earlier months keep the old charge.',
+    change: 'It changes now. Months that have begun keep the old charge.',
     slip: 'It was entered wrongly. Earlier months are charged anew.',
   },
   stop: {
-    change: 'Gets on there from now on. Periods that are over keep what they cost.',
-    slip: 'Was entered wrongly. What is over is charged anew as well.',
+    change: 'Gets on there from now on. Months that have begun keep what they cost.',
+    slip: 'Was entered wrongly. What has begun is charged anew as well.',
   },
   offRoute: {
     change: 'Leaves today. Fees until now stay.',
     slip: 'Was never there. Fees of this route go too.',
   },
-  classFees: {
-    change: 'Changes now. Periods that are over keep what they cost.',
-    slip: 'Was entered wrongly. What is over is charged anew.',
-  },
-  feeYear: {
-    change: 'This year’s classes owe what they did. The new dates are for the next year.',
-    slip: 'It was entered wrongly. This year’s classes owe what stands here now.',
+  fees: {
+    change: 'It is so from now on. What has begun stays as it was charged.',
+    slip: 'It was entered wrongly. What has begun is charged anew as well.',
   },
   admission: {
     change: 'The school admits for another year from now on. Earlier applications keep theirs.',

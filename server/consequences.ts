@@ -19,9 +19,8 @@ import { changeMembership, turnYear } from './classes/members/membership.ts'
 import type { Context } from './core/rights/access.ts'
 import { rule } from './core/rights/rules.ts'
 import { removeAppraisals } from './diary/appraisals.ts'
-import { assertMayCorrect, assertNotNeeded, closeAccounts, mayCorrect } from './fees/guards.ts'
-import { forgetTerms, keepTerms } from './fees/past.ts'
-import { keepToOneYear } from './fees/templates.ts'
+import { assertNotNeeded, closeAccounts } from './fees/guards.ts'
+import { endChoices } from './fees/templates.ts'
 import { passOnEvents } from './health/events.ts'
 import { giveUpHolds } from './library/borrowers.ts'
 import { tellOfMeetings } from './meetings/oneOnOne.ts'
@@ -145,23 +144,19 @@ function classChanged(context: Context, aClass: Classyear | undefined, before: C
   if (aClass) {
     // A request for leave goes to the class in which the child now is.
     passOnRequests(store, aClass, before)
-    keepToOneYear(store, aClass)
     askToConfirm(store, aClass, before)
     answerEnrolments(context, aClass, before)
   }
   if (before) assertNotNeeded(store, aClass, before)
   if (before && aClass && aClass.year !== before.year) assertOfNoYear(store, before)
   if (before && aClass) {
-    // What has been charged so far stays as it was, and only the office may correct it.
-    keepTerms(store, aClass, before, { isSlip: context.isSlip && mayCorrect(context, aClass) })
-    assertMayCorrect(context, aClass, before)
+    endChoices(store, aClass, before)
     // Ranks and averages are those of the members.
     if (differ(aClass, before, reckoned)) consolidate(context, aClass)
     if (differ(aClass, before, ['subList'])) deriveLessons(store, aClass._id)
   }
   if (before && !aClass) {
     assertUnused(store, before)
-    forgetTerms(store, before)
     forgetClass(store, before)
   }
   // Students, employees and accounts repeat what the class says of them, and fees follow the places.

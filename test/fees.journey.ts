@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { addDays, addMonths, dayOf, today } from '../contract/days.ts'
+import { addDays, dayOf, today } from '../contract/days.ts'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
 import { choose, press, sees, updateApplication, way } from './hands.ts'
@@ -334,31 +334,31 @@ test('a route’s page states what the account charges from the child’s stop',
   await sees(parent, 'You can pay full payment of 14,400')
 })
 
-test('a second fee for the same months is added once the office has seen what that costs each student', async () => {
+test('another fee for a class is stored once the office has read who owes how much more', async () => {
   const page = await visit('principal', desk, `/classupdate?class=GRN-${sampleYear().year}-5-A`)
   await choose(page, 'Fee Template', 'SENIOR')
   await press(page, 'Save')
-  await sees(page.getByRole('dialog'), /students: [\d,]+ in place of 48,000/)
-  await press(page, 'Yes, charge both')
-  await page.getByRole('radio', { name: /^They change/ }).check()
+  await page.getByRole('radio', { name: /^It is so from now on/ }).check()
   await press(page, 'OK')
+  await sees(page.getByRole('dialog'), /and \d+ others owe [\d,]+ more for \d{4}/)
+  await press(page, 'Store')
   await sees(page, 'updated')
-  await sees(page.getByRole('dialog'), /The accounts of \d+ students don’t say so yet/)
-  await press(page, 'Start')
-  await sees(page, 'Fee List recreated for all students')
 })
 
-test('whose year a fee’s new dates are for is asked where they come a year later', async () => {
+test('a price is raised for who owes it from then on, and “Recalc Fee All” finds nothing to do', async () => {
   const page = await visit('principal', desk, '/feetemplate')
   await choose(page, 'Fee Template', 'Classes 1 to 5')
   await press(page, /Quarter 4/)
-  for (const label of ['validity Start', 'validity End', 'Window Start', 'Window End']) {
-    const field = page.getByLabel(label).last()
-    await field.fill(addMonths(await field.inputValue(), 12))
-  }
+  await page.getByLabel('Each Payment').last().fill('12500')
   await press(page, 'Save')
-  await sees(page.getByRole('dialog'), 'What the classes of this year owe')
-  await page.getByRole('radio', { name: /^This year’s classes owe what they did/ }).check()
-  await press(page, 'OK')
+  await sees(page.getByRole('dialog'), /and \d+ others owe [\d,]+ more for \d{4}/)
+  await press(page, 'Back')
+  await press(page, 'Save')
+  await press(page, 'Store')
   await sees(page, 'Your Fee Template has been updated')
+
+  await page.goto(`${school.address}/mfee`)
+  await press(page, /Recalc/)
+  await press(page, 'Start')
+  await sees(page, 'Fee List recreated for all students')
 })

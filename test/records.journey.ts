@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { addDays, dateOf, today } from '../contract/days.ts'
 import type { Student } from '../contract/people/student.ts'
 import { connectTo } from './client.ts'
-import { card, choose, fill, press, updateApplication } from './hands.ts'
+import { card, choose, fill, press, sees, updateApplication } from './hands.ts'
 import { desk, journey, pasteRows, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -37,7 +37,11 @@ test('the office admits a student, the teacher sees the card, and after the last
   await choose(office, 'Select Student', 'Nila Varma')
   await press(office, 'Add to a Group')
   await choose(dialog, 'Select Group/Class', '5 - A')
-  await submit(office, 'Insert', 'Nila Varma has been added to 5-A.')
+  await press(dialog, 'Insert')
+  await sees(dialog.last(), /^Nila Varma owes [\d,]+ more/)
+  await press(office, 'Store')
+  await sees(office, 'Nila Varma has been added to 5-A.')
+  await press(office, 'Close')
   await office.getByLabel('House').selectOption('Tiger House')
   await press(office, 'Update')
   await office.getByText('Student has been updated').waitFor()

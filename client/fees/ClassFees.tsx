@@ -3,7 +3,7 @@ import { useState } from 'preact/hooks'
 import { isOwnStudent } from '../../contract/access.ts'
 import { type Classyear, isRoute, presentIn } from '../../contract/classes/classyear.ts'
 import type { FeeTemplate as Template } from '../../contract/fees/records.ts'
-import { fareOf, instalmentsAmong, itemsIn, monthsOf } from '../../contract/fees/schedule.ts'
+import { fareOf, monthsPaidBy } from '../../contract/fees/schedule.ts'
 import { formatAmount, times, total } from '../../contract/money.ts'
 import { usrRole } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
@@ -18,7 +18,7 @@ interface Props<T> {
   children?: ComponentChildren
 }
 
-/** What a class costs, as its accounts are charged: in its year, by a child's own template, and on a route by the stop. */
+/** What a class costs, as its accounts are charged: by a child's own template, and on a route by the stop. */
 export function ClassFees({ of, children }: Props<Classyear>) {
   const own = presentIn(of).filter(line => isOwnStudent(usrRole.value, line._id))
   const child = own.find(line => line._id === state.student) ?? own[0]
@@ -26,9 +26,7 @@ export function ClassFees({ of, children }: Props<Classyear>) {
   const codes = of.feeTemplate ?? []
   const isException = !!child?.feeId && !codes.includes(child.feeId)
   const ownTemplates = named(child?.feeId && (isException || codes.length > 1) ? [child.feeId] : [])
-  const templates = (ownTemplates.length ? ownTemplates : named(codes))
-    .map(template => ({ template, items: itemsIn(template, of.year ?? '') }))
-    .filter(({ items }) => items.length)
+  const templates = ownTemplates.length ? ownTemplates : named(codes)
 
   const stops =
     isRoute(of) && !(isException && ownTemplates.length)
@@ -37,13 +35,7 @@ export function ClassFees({ of, children }: Props<Classyear>) {
   const [chosen, choose] = useState<{ code?: string }>()
   const { code } = chosen ?? (child ? { code: child.bstop } : (stops[0] ?? {}))
   const fare = fareOf(stops.find(stop => stop.code === code)?.chrg)
-  const byFare =
-    fare === undefined
-      ? []
-      : instalmentsAmong(
-          templates.flatMap(each => each.items),
-          fare,
-        )
+  const months = monthsPaidBy(fare === undefined ? [] : templates.flatMap(each => each.feeObj))
 
   return (
     <>
@@ -58,14 +50,14 @@ export function ClassFees({ of, children }: Props<Classyear>) {
           />
           {fare !== undefined && (
             <p class="mt-2 text-base-content/70 text-sm">
-              {formatAmount(fare)} for each month on the route. Months that are over keep the fare that they had.
+              {formatAmount(fare)} for each month on the route. Months that have begun keep the fare that they had.
             </p>
           )}
         </Card>
       )}
-      {templates.map(({ template, items }) => {
-        const feeObj = items.map(item =>
-          byFare.includes(item) ? { ...item, payIn: times(fare!, monthsOf(item.paySt, item.payEn).length) } : item,
+      {templates.map(template => {
+        const feeObj = template.feeObj.map(item =>
+          months.get(item)?.length ? { ...item, payIn: times(fare!, months.get(item)!.length) } : item,
         )
         // The stated total is that of the template as it is written.
         const payNet = sumOf(feeObj) === sumOf(template.feeObj) ? template.payNet : sumOf(feeObj)

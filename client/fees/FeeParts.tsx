@@ -1,8 +1,9 @@
 import type { ComponentChildren } from 'preact'
+import { formatDay } from '../../contract/days.ts'
 import { amountOf } from '../../contract/fees/account.ts'
 import type { SchemaPaid, SchemaPay } from '../../contract/fees/records.ts'
 import { formatAmount } from '../../contract/money.ts'
-import { ldate, lday } from '../core/school/helpers.ts'
+import { formatcls, ldate, lday } from '../core/school/helpers.ts'
 import { _ } from '../core/texts/index.ts'
 import { toast } from '../core/work/notices.ts'
 import { Button } from '../kit/Button.tsx'
@@ -27,9 +28,19 @@ export const Small = ({ children }: { children: ComponentChildren }) => (
 export const codeOf = ({ classId = '', paycd }: Pick<SchemaPaid, 'classId' | 'paycd'>) =>
   paycd ? `${classId} (code:${paycd})` : classId
 
+/** For which class or bus it is owed, and for which days. */
+function reasonFor({ classId, since, months }: SchemaPay) {
+  const [place] = formatcls(classId).split(' - ')
+  if (!place) return undefined
+  if (!months) return since ? `For ${place}, joined on ${lday(since)}` : `For ${place}`
+  const rides = months.map(({ first, payIn }) => `${formatDay(first, 'MMMM')} ${formatAmount(payIn)}`)
+  return `For ${place}: ${rides.join(', ')}`
+}
+
 export const FeeItem = ({ of }: { of: SchemaPay }) => (
   <>
     <b class="font-medium">{of.title}</b>
+    <Small>{reasonFor(of)}</Small>
     <Small>{codeOf(of)}</Small>
     <Small>
       {_('stdFee_20', 'valid for')} {lday(of.paySt)} - {lday(of.payEn)}

@@ -1,4 +1,4 @@
 export { AddFeeTemplate } from './AddFeeTemplate.tsx'
 export { ClassFees } from './ClassFees.tsx'
-export { askFees } from './FeeQuestions.tsx'
-export { feeJob, stockJob, useRecalculation } from './jobs.ts'
+export { feeJob, stockJob, useOpening } from './jobs.ts'
+export { askFees, askPrices } from './questions.ts'

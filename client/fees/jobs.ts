@@ -1,15 +1,28 @@
 import { feeOffice } from '../../contract/fees/roles.ts'
+import { consequencesIn, type Outlook } from '../../contract/outlook.ts'
 import { counted } from '../../contract/words.ts'
 import { allowed } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
-import { account, call } from '../core/service/connection.ts'
+import { account, call, callAsSeen, outlookOn } from '../core/service/connection.ts'
 import { asking, useAction } from '../core/work/actions.ts'
 import type { Job } from '../core/work/jobs.ts'
-import { tell } from '../core/work/notices.ts'
+import { ask, tell } from '../core/work/notices.ts'
+
+/** Some hundreds of students at a time, so that nobody else waits. What it does to the accounts is read before anything counts. */
+async function recalculate() {
+  const [school, user] = [state.school!, account.value!]
+  const parts: { after: string; outlook: Outlook<string | undefined> }[] = []
+  for (let after: string | undefined = ''; after !== undefined; after = parts.at(-1)!.outlook.result)
+    parts.push({ after, outlook: await outlookOn('createFeeList', school, user, after) })
+  const text = consequencesIn({ told: [], owes: parts.flatMap(({ outlook }) => outlook.owes) }).join(' ')
+  if (text && !(await ask({ title: 'This is what it does', text, confirm: 'Store', cancel: 'Back' })))
+    throw new Error('Nothing was stored.')
+  for (const { after, outlook } of parts) await callAsSeen(outlook, 'createFeeList', school, user, after)
+}
 
 export const feeJob: Job = {
   name: 'createFeeList',
-  run: () => call('createFeeList', state.school!, account.value!),
+  run: recalculate,
   wait: ['Info', 'Submitting job, please be patient and wait for the completion notification'],
   done: 'Fee List recreated for all students, please check!',
 }
@@ -20,19 +33,19 @@ export const stockJob: Job = {
 }
 
 /**
- * Other prices reach the accounts only with the job. To be called once something is saved on which they hang: it asks where
- * anybody owes something else by now.
+ * The accounts follow what changes, but the office opens the fees of a year. To be called once something is saved on which they
+ * hang: it asks where the running year waits for that.
  */
-export const useRecalculation = () =>
+export const useOpening = () =>
   useAction({
     ...feeJob,
     ask: async () => {
-      const count = await call('feesOutdated', state.school!)
+      const count = await call('feesUnopened', state.school!)
       if (!count) return undefined
-      const title = 'Recalc Fee All?'
-      const text = `The accounts of ${counted(count, 'student')} don’t say so yet: families see and pay what stood there before.`
-      if (allowed(feeOffice)) return asking.sure(`${text} Start the job now, or later from the menu.`, 'Start', title)()
-      await tell('Families don’t see it yet', `${text} Ask the fee office to run “Recalc Fee All”.`)
+      const text = `The fees of this year aren’t open yet: ${counted(count, 'student')} owe nothing until then.`
+      if (allowed(feeOffice))
+        return asking.sure(`${text} Start the job now, or later from the menu.`, 'Start', 'Recalc Fee All?')()
+      await tell('The fees aren’t open yet', `${text} Ask the fee office to run “Recalc Fee All”.`)
       return undefined
     },
   })

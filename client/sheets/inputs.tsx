@@ -3,7 +3,7 @@ import { isOfSchool, type SheetName, sheetOf } from '../../contract/sheets/sheet
 import { allowed } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { call } from '../core/service/connection.ts'
-import { useRecalculation } from '../fees/index.ts'
+import { useOpening } from '../fees/index.ts'
 import { Page } from '../kit/Page.tsx'
 import { LoadSheet } from '../kit/sheet/LoadSheet.tsx'
 import { NoData } from '../kit/states.tsx'
@@ -14,7 +14,7 @@ const priced: readonly (SheetName | undefined)[] = ['classes', 'feeTemplates', '
 /** A whole table of the school's records of one kind, typed or pasted. */
 export default function Inputs() {
   const dtype = state.record ?? ''
-  const recalculate = useRecalculation()
+  const open = useOpening()
   const layout = isOfSchool(dtype) ? sheetOf(dtype) : undefined
   // The address is open to the fee office for its other sheets: it is told before it has pasted its rows.
   const isClosed = layout?.name === 'feeTemplates' && !allowed(['admin'])
@@ -43,7 +43,7 @@ export default function Inputs() {
             keep
             load={async () => (await call('returnData', { dtype, schl: state.school! })).alist}
             send={(batch, press) => press('load', batch)}
-            after={() => priced.includes(layout.name) && void recalculate()}
+            after={() => priced.includes(layout.name) && void open()}
           />
         </>
       ) : (

@@ -25,7 +25,6 @@ import {
 } from '../args.ts'
 import type { Checkout, HandOff, PayOutcome, ReportedPayment } from './payments.ts'
 import { FeeNotifyOpt } from './reminders.ts'
-import type { Owing } from './schedule.ts'
 import { measures, wireKey } from './uniform.ts'
 
 /** Copies of an account's items. The service heeds which they are, what was outstanding then, and what is paid on each. */
@@ -77,14 +76,14 @@ export const methods = {
   /** Books the payment that such a request reports, once. */
   addPayUpd: method([id, unheeded]),
 
-  /** What students would owe if the class charged by these templates, where two of them ask for the same months. */
-  feesDearer: method([classId, listOf(text, 100)], answers<Owing[]>()),
-
   // The desk
-  /** Works out what every student of the school owes, from the fee templates of the classes. */
-  createFeeList: method([school, unheeded]),
-  /** How many students owe something else by now than their accounts say. */
-  feesOutdated: method([school], answers<number>()),
+  /**
+   * Opens the fees of the running years: works out what every student owes who isn't charged yet. With an id, empty at first, it
+   * does so for some hundreds of students after that one, and answers the last of them.
+   */
+  createFeeList: method([school, unheeded, optional(text)], answers<string | undefined>()),
+  /** How many students wait in the running year for that. */
+  feesUnopened: method([school], answers<number>()),
   recreateFee: method([studentId, unheeded, id]),
   /** "Defined": the template and the ids of its items. "Adhoc": title, last day and amount. */
   addStdFee: method([

@@ -33,13 +33,8 @@ export const SchemaFee = record({
   feeObj: required(list(SchemaFee1, 'Fee Details Breakdown', { max: 200 })),
 })
 
-export type YearItem = SchemaFee1 & { year: number }
-
 /** A fee schedule; the id joins school code and `code`. */
-export type FeeTemplate = RecordOf<typeof SchemaFee> & {
-  /** Once it was changed while in use, or serves a second year: all that it charges, and in which. The server's to say. */
-  byYear?: YearItem[]
-}
+export type FeeTemplate = RecordOf<typeof SchemaFee>
 export const FeeTemplates = kind('FeeTemplate', {}, 'schoolID', shaped<FeeTemplate>(SchemaFee))
 
 export const templateId = (school: string, code: string) => `${school}-${code.trim().replace(' ', '_')}`
@@ -63,8 +58,10 @@ export const SchemaPay = record({
   amtToPay: amount('Amount to Pay'),
   /** The office added it by hand: working the fees out anew leaves it alone. */
   added: yesNo(),
-  /** Of a charge: "Main", "BusRoute" or the id of its group. Those of older records have none. */
-  series: text(),
+  /** The student's first day, where the time had begun by then. */
+  since: day(),
+  /** Of a bus: what each month costs, and where it was boarded. */
+  months: list(record({ first: required(day()), last: required(day()), payIn: required(amount()), stop: text() })),
   /** Of a discount: how much of it is taken off the outstanding amounts of other items already. */
   setOff: amount(),
   ...entry,

@@ -31,7 +31,8 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { feeCarried } from '../fees/prices.ts'
+import { feeCarried } from '../fees/charges.ts'
+import { rhythmsAfter } from '../fees/moves.ts'
 import { assertAtSchool } from './members/lines.ts'
 import { changeMembership } from './members/membership.ts'
 import { mainsBeside, namesOfEmployee, namesOfStudent } from './members/mirrors.ts'
@@ -142,6 +143,14 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
     ...(doubled ? [`In another class of ${to.year} as well: ${doubled}.`] : []),
     ...(dearer.length ? [`Without the own fee group of before: ${dearer.join(', ')}.`] : []),
     ...(stopless ? [`Without a stop of this route: ${stopless}.`] : []),
+    ...(deed === 'moved'
+      ? rhythmsAfter(
+          store,
+          coming.map(student => ({ student, day: dayFor(student) })),
+          from,
+          to,
+        )
+      : []),
   ].join(' ')
 }
 

@@ -1,13 +1,13 @@
 import { describe, expect, test } from 'vitest'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { dateOf, dayOf, today } from '../../contract/days.ts'
+import { addMonths, dateOf, dayOf, today } from '../../contract/days.ts'
 import { sumsOf } from '../../contract/fees/account.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import type { SchemaFee1 } from '../../contract/fees/records.ts'
-import { type Meant, meanings } from '../../contract/meant.ts'
+import type { Meant } from '../../contract/meant.ts'
 import { total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { sheetLayouts } from '../../contract/sheets/sheets.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
@@ -42,9 +42,22 @@ const templates =
   o =>
     o.setTemplates(...what)
 const items =
-  (code: string, list: ReturnType<typeof quarters>): Step =>
+  (code: string, list: ReturnType<typeof quarters>, meant?: Meant): Step =>
   o =>
-    o.setItems(code, () => list)
+    o.setItems(code, () => list, meant)
+const add =
+  (code: string, each: SchemaFee1): Step =>
+  o =>
+    o.setItems(code, list => [...list, each])
+const amount =
+  (...what: Parameters<Office['setAmount']>): Step =>
+  o =>
+    o.setAmount(...what)
+/** The own template; nothing takes it away. */
+const own =
+  (code: string | undefined, meant?: Meant): Step =>
+  o =>
+    o.edit('Asha', '5A', { feeId: code && o.own(code) }, undefined, meant)
 const template =
   (...what: Parameters<Office['addTemplate']>): Step =>
   o =>
@@ -79,15 +92,20 @@ const group: Step = o =>
       rolls.create({ schoolID: 'GRN', year: '2026', class1: o.own('Choir'), typeOfClass: 'Extra' }),
     ),
   )
+/** Has the class's template as well. */
+const bela: Step = o => o.admit('Bela').then(() => o.join('Bela', '5B'))
 const nextYear: Step = o => o.openYear('2027')
+const recalculate: Step = o => o.recalculate()
 
 const [june, december] = ['2026-06-01', '2026-12-26']
 const pupil = [june, join('5A'), december]
 const rider = [june, join('R1', { stop: 'FAR' }), december]
 const dearer = quarters(13_000, '2027-06-01')
+const monthly = (payIn: number) => Array.from({ length: 12 }, (_, at) => item(`M${at}`, payIn, addMonths(june, at), 1))
 
 async function after(steps: Step[], isRecalculating = false) {
   const office = await feeOffice(school)
+  await office.open()
   await office.admit('Asha')
   for (const step of steps) {
     if (typeof step === 'string') await office.passTo(step)
@@ -110,14 +128,21 @@ const byQuarter = (office: Office, year = '2026') =>
 const cases: [string, Step[], number[], number[]?][] = [
   // Classes: 5A and 5B cost 12,000 a quarter, 6A 15,500, the own template STAFF 3,000.
   ['comes to the school in December', [december, arrive, join('5A')], [0, 0, 12_000, 12_000]],
-  ['was there from the start, on a roll that is written in December', [december, join('5A')], [12_000, 12_000, 12_000, 12_000]],
-  ['comes in December, and owes the books as everybody does', [items('JUNIOR', [...quarters(100), item('X', 7, june, 1)]), december, arrive, join('5A')], [7, 0, 100, 100]],
+  ['is put on the roll in December', [december, join('5A')], [0, 0, 12_000, 12_000]],
+  ['is put on the roll in December, and was there since June', [december, join('5A', { doj: june })], [12_000, 12_000, 12_000, 12_000]],
+  ['joins on 5 January a class with monthly tuition and a quarterly fee',
+    [items('JUNIOR', [...monthly(100), ...quarters(7)]), '2027-01-05', join('5A')], [0, 0, 207, 307]],
+  ['comes after the month in which the books were due', [items('JUNIOR', [...quarters(100), item('X', 7, june, 1)]), december, join('5A')], [0, 0, 100, 100]],
+  ['comes in the year for which the books are', [items('JUNIOR', [...quarters(100), item('X', 7, june, 12)]), december, join('5A')], [7, 0, 100, 100]],
   ['is removed', [...pupil, remove('5A')], [12_000, 12_000, 12_000, 0]],
   ['is removed on the day of joining', [december, join('5A'), remove('5A')], [0, 0, 0, 0]],
-  ['is moved on the day of joining', [december, join('5A'), move('5A', '6A')], [15_500, 15_500, 15_500, 15_500]],
+  ['is moved on the day of joining', [december, join('5A'), move('5A', '6A')], [0, 0, 15_500, 15_500]],
   ['comes back after a quarter away', [june, join('5A'), '2026-07-10', remove('5A'), december, join('5A')], [12_000, 0, 12_000, 12_000]],
   ['moves to a dearer class', [...pupil, move('5A', '6A')], [12_000, 12_000, 12_000, 15_500]],
+  ['moves on 7 January between classes that charge by the month',
+    [items('JUNIOR', monthly(100)), items('SENIOR', monthly(200)), june, join('5A'), '2027-01-07', move('5A', '6A')], [300, 300, 400, 600]],
   ['moves there and back', [...pupil, move('5A', '6A'), '2027-01-10', move('6A', '5A')], [12_000, 12_000, 12_000, 12_000]],
+  ['moves there and back in another quarter', [...pupil, move('5A', '6A'), '2027-03-10', move('6A', '5A')], [12_000, 12_000, 12_000, 15_500]],
   ['has paid the year and moves', [...pupil, payAll, move('5A', '6A')], [12_000, 12_000, 12_000, 15_500]],
   ['has paid the year and leaves', [...pupil, payAll, remove('5A')], [12_000, 12_000, 12_000, 0]],
   ['moves with an own template', [june, join('5A', { feeId: 'STAFF' }), december, payAll, move('5A', '5B')], [3000, 3000, 3000, 3000]],
@@ -127,51 +152,65 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['is added to a second class from the same day', [june, join('6A'), december, join('5A', { doj: june })], [15_500, 15_500, 15_500, 15_500]],
   ['is in a club that was made a main class by mistake', [change('Club', { typeOfClass: 'Main' }), june, join('5A'), '2026-06-10', join('Club'), december, change('Club', { typeOfClass: 'Extra' })], [12_500, 12_500, 12_500, 12_500]],
   ['is taken off the first of two', [...pupil, join('6A'), '2027-01-10', remove('5A')], [12_000, 12_000, 12_000, 15_500]],
-  ['moves to a class that charges by the year', [items('SENIOR', [item('Y', 60_000, june, 12)]), ...pupil, move('5A', '6A')], [27_000, 12_000, 12_000, 0]],
-  ['moves from a class that charges by the year', [items('JUNIOR', [item('Y', 40_000, june, 12)]), ...pupil, move('5A', '6A')], [40_000, 0, 0, 0]],
+  ['moves to a class that charges by the year', [items('SENIOR', [item('Y', 60_000, june, 12)]), ...pupil, move('5A', '6A')], [12_000, 12_000, 12_000, 0]],
+  ['moves from a class that charges by the year', [items('JUNIOR', [item('Y', 40_000, june, 12)]), ...pupil, move('5A', '6A')], [40_000, 0, 0, 15_500]],
   ['moves between classes with a yearly extra',
     [items('JUNIOR', [...quarters(100), item('X', 7, june, 12)]), items('SENIOR', [...quarters(200), item('Z', 9, june, 12)]), ...pupil, move('5A', '6A')], [107, 100, 100, 200]],
   ['is in a class that is closed for a quarter', [june, join('5A'), '2026-08-20', change('5A', { status: false }), december, change('5A', { status: true })], [12_000, 0, 12_000, 12_000]],
 
-  // Corrections, and what is none.
-  ['was never in the class in which it stood for weeks', [december, join('6A'), '2027-01-15', remove('6A', 'slip'), join('5A', { doj: december })], [12_000, 12_000, 12_000, 12_000]],
-  ['is moved from a class in which it never belonged', [june, join('6A'), december, move('6A', '5A', 'slip')], [12_000, 12_000, 12_000, 12_000]],
-  ['was moved there by mistake', [...pupil, move('5A', '6A'), '2027-03-10', remove('6A', 'slip')], [12_000, 12_000, 12_000, 12_000]],
-  ['has paid there by then', [december, join('6A'), payAll, '2027-01-15', remove('6A', 'slip'), join('5A', { doj: december })], [12_000, 12_000, 12_000, 12_000]],
-  ['gets a corrected price', [...pupil, payAll, o => o.setAmount('JUNIOR', 'Q1', 11_000)], [11_000, 12_000, 12_000, 12_000]],
-  ['gets an own template', [...pupil, o => o.edit('Asha', '5A', { feeId: o.own('STAFF') })], [3000, 3000, 3000, 3000]],
-  ['was added with the class’s only template, which is then another', [june, join('5A', { feeId: 'JUNIOR' }), december, templates('5A', 'SENIOR')], [12_000, 12_000, 15_500, 15_500]],
-  ['was added with one of the class’s two templates', [templates('5A', 'JUNIOR', 'SENIOR'), june, join('5A', { feeId: 'SENIOR' }), december, templates('5A', 'STAFF', 'SENIOR')], [15_500, 15_500, 15_500, 15_500]],
-  ['has the own template’s cell emptied', [june, join('5A', { feeId: 'STAFF' }), december, join('5A', { doj: june, feeId: null })], [12_000, 12_000, 12_000, 12_000]],
-  ['turns out to have left in August', [...pupil, o => o.edit('Asha', '5A', { dol: dateOf('2026-08-15') })], [12_000, 0, 0, 0]],
-  ['is in a class that gets another template', [...pupil, templates('5A', 'SENIOR')], [12_000, 12_000, 15_500, 15_500]],
-  ['is admitted after that', ['2026-12-20', templates('5A', 'SENIOR'), december, join('5A')], [15_500, 15_500, 15_500, 15_500]],
-  ['is entered on the day on which the class’s template is put right', [december, join('6A', { doj: june }), templates('6A', 'JUNIOR')], [12_000, 12_000, 12_000, 12_000]],
-  ['is in a class whose first template is put right at once', [group, june, join('Choir'), december, templates('Choir', 'SENIOR'), templates('Choir', 'CLUB')], [500, 500, 500, 500]],
-  ['is charged by a template whose last item was typed into the wrong year',
-    [template('ART', [...quarters(50).slice(0, 3), item('Q4', 50, '2026-03-01', 3)]), group, templates('Choir', 'ART'), june, join('Choir'), december, items('ART', quarters(50))], [50, 50, 50, 50]],
-  ['is charged by a template whose dates are put right on its first day',
-    [group, december, template('ART', quarters(50, '2026-05-01')), templates('Choir', 'ART'), join('Choir'), items('ART', quarters(50))], [0, 0, 50, 50]],
-  ['is entered in a class that is given its right year at once', [december, join('5A'), change('5A', { year: '2027' })], [0, 0, 0, 0]],
-  ['is to join next June a class that is given its right year', [december, join('5A', { doj: '2027-06-01' }), '2027-01-05', change('5A', { year: '2027' })], [0, 0, 0, 0]],
-  ['is in a class that gets a second template', [...pupil, templates('5A', 'JUNIOR', 'CLUB')], [12_000, 12_000, 12_500, 12_500]],
-  ['is in a class that loses its template', [...pupil, templates('5A')], [12_000, 12_000, 0, 0]],
-  ['is in a class that was without a template for a while', [june, join('5A'), '2026-09-02', templates('5A'), december, templates('5A', 'SENIOR')], [12_000, 15_500, 15_500, 15_500]],
-  ['is in a class that charged by the year', [items('SENIOR', [item('Y', 60_000, june, 12)]), templates('5B', 'SENIOR'), june, join('5B'), december, templates('5B', 'JUNIOR')], [12_000, 12_000, 12_000, 12_000]],
+  // Prices.
+  ['has paid the kit, which gets dearer', [add('JUNIOR', item('KIT', 900, june, 1)), ...pupil, payAll, amount('JUNIOR', 'KIT', 1000)], [12_900, 12_000, 12_000, 12_000]],
+  ['has paid a year that gets dearer', [...pupil, payAll, items('JUNIOR', quarters(13_000))], [12_000, 12_000, 12_000, 13_000]],
+  ['gets a corrected price', [...pupil, payAll, amount('JUNIOR', 'Q1', 11_000, 'slip')], [11_000, 12_000, 12_000, 12_000]],
+  ['is there when something is added for the year', [...pupil, add('JUNIOR', item('FUND', 450, june, 12))], [12_450, 12_000, 12_000, 12_000]],
+  ['is there when something is added that has been', [...pupil, add('JUNIOR', item('TRIP', 450, '2026-11-10', 0))], [12_000, 12_450, 12_000, 12_000]],
+  ['has moved by then', [...pupil, move('5A', '5B'), '2027-01-20', add('JUNIOR', item('FUND', 450, june, 12))], [12_450, 12_000, 12_000, 12_000]],
+  ['has left by then', [june, join('5A'), '2026-11-20', remove('5A'), '2027-01-20', add('JUNIOR', item('FUND', 450, june, 12))], [12_000, 12_000, 0, 0]],
+  ['gets an own template', [...pupil, own('STAFF')], [12_000, 12_000, 12_000, 3000]],
+  ['gets it, and loses it after the next quarter has begun', [...pupil, own('STAFF'), '2027-03-10', own(undefined)], [12_000, 12_000, 12_000, 3000]],
+  ['should have had an own template from the start', [...pupil, own('STAFF', 'slip')], [3000, 3000, 3000, 3000]],
+  ['should never have had one', [june, join('5A', { feeId: 'STAFF' }), december, own(undefined, 'slip')], [12_000, 12_000, 12_000, 12_000]],
+  ['has the own template’s cell emptied', [june, join('5A', { feeId: 'STAFF' }), december, join('5A', { doj: june, feeId: null })], [3000, 3000, 3000, 12_000]],
+  ['is in a class that gets another template', [...pupil, templates('5A', ['SENIOR'])], [12_000, 12_000, 12_000, 15_500]],
+  ['is in one that should have had it from the start', [...pupil, templates('5A', ['SENIOR'], 'slip')], [15_500, 15_500, 15_500, 15_500]],
+  ['is admitted after that', ['2026-12-20', templates('5A', ['SENIOR']), december, join('5A')], [0, 0, 15_500, 15_500]],
+  ['was added with the class’s only template, which is then another', [june, join('5A', { feeId: 'JUNIOR' }), december, templates('5A', ['SENIOR'])], [12_000, 12_000, 12_000, 15_500]],
+  ['was added with one of the class’s two templates', [templates('5A', ['JUNIOR', 'SENIOR']), june, join('5A', { feeId: 'SENIOR' }), december, templates('5A', ['STAFF', 'SENIOR'])], [15_500, 15_500, 15_500, 15_500]],
+  ['is in a class that gets a second template', [...pupil, templates('5A', ['JUNIOR', 'CLUB'])], [12_000, 12_000, 12_500, 12_500]],
+  ['is in a class that loses its template', [...pupil, templates('5A', [])], [12_000, 12_000, 12_000, 0]],
+  ['is in a class that was without a template for a while', [june, join('5A'), '2026-09-02', templates('5A', []), december, templates('5A', ['SENIOR'])], [12_000, 12_000, 15_500, 15_500]],
+  ['is in a class that charged by the year', [items('SENIOR', [item('Y', 60_000, june, 12)]), templates('5B', ['SENIOR']), june, join('5B'), december, templates('5B', ['JUNIOR'])], [60_000, 0, 0, 12_000]],
+  ['is in a group that gets its first template', [group, june, join('Choir'), december, templates('Choir', ['CLUB'])], [500, 500, 500, 500]],
+  ['is in a group whose first template is put right at once', [group, june, join('Choir'), december, templates('Choir', ['SENIOR']), templates('Choir', ['CLUB'], 'slip')], [500, 500, 500, 500]],
   ['is charged by a template that loses its first and last item', [...pupil, items('JUNIOR', quarters(12_000).slice(1, 3))], [12_000, 12_000, 12_000, 0]],
   ['is charged by a template whose ids change', [...pupil, payAll, items('JUNIOR', quarters(12_000).map(each => ({ ...each, uniqueId: `T${each.uniqueId}` })))], [12_000, 12_000, 12_000, 12_000]],
+  ['is charged by a template that was typed with last year’s dates',
+    [template('ART', quarters(50, '2025-06-01')), group, templates('Choir', ['ART']), june, join('Choir'), december, items('ART', quarters(50))], [50, 50, 50, 50]],
+  ['is charged by a template whose last item was typed into the wrong year',
+    [template('ART', [...quarters(50).slice(0, 3), item('Q4', 50, '2026-03-01', 3)]), group, templates('Choir', ['ART']), june, join('Choir'), december, items('ART', quarters(50))], [50, 50, 50, 50]],
+
+  // Corrections of a roll.
+  ['was never in the class in which it stood for weeks', [december, join('6A'), '2027-01-15', remove('6A', 'slip'), join('5A', { doj: december })], [0, 0, 12_000, 12_000]],
+  ['is moved from a class in which it never belonged', [june, join('6A'), december, move('6A', '5A', 'slip')], [12_000, 12_000, 12_000, 12_000]],
+  ['was moved there by mistake', [...pupil, move('5A', '6A'), '2027-03-10', remove('6A', 'slip')], [12_000, 12_000, 12_000, 12_000]],
+  ['has paid there by then', [december, join('6A'), payAll, '2027-01-15', remove('6A', 'slip'), join('5A', { doj: december })], [0, 0, 12_000, 12_000]],
+  ['turns out to have left in August', [...pupil, o => o.edit('Asha', '5A', { dol: dateOf('2026-08-15') })], [12_000, 0, 0, 0]],
+  ['turns out to have stayed until October', [june, join('5A'), '2026-08-15', remove('5A'), december, o => o.edit('Asha', '5A', { dol: dateOf('2026-10-15') })], [12_000, 12_000, 0, 0]],
+  ['is entered on the day on which the class’s template is put right', [december, join('6A', { doj: june }), templates('6A', ['JUNIOR'])], [12_000, 12_000, 12_000, 12_000]],
+  ['is entered in a class that is given its right year at once', [bela, december, join('5A'), change('5A', { year: '2027' })], [0, 0, 0, 0]],
+  ['is to join next June a class that is given its right year', [december, join('5A', { doj: '2027-06-01' }), '2027-01-05', change('5A', { year: '2027' })], [0, 0, 0, 0]],
 
   // The next year.
   ['is promoted before the template has next year’s dates', [...pupil, nextYear, join('5A 2027', { doj: '2027-06-01' })], [12_000, 12_000, 12_000, 12_000], [0, 0, 0, 0]],
-  ['is promoted, and then it gets them', [...pupil, nextYear, join('5A 2027', { doj: '2027-06-01' }), items('JUNIOR', dearer)], [12_000, 12_000, 12_000, 12_000], [13_000, 13_000, 13_000, 13_000]],
+  ['is promoted without a day', [...pupil, nextYear, join('5A 2027')], [12_000, 12_000, 12_000, 12_000], [0, 0, 0, 0]],
+  ['is promoted, and then it gets them', [...pupil, nextYear, join('5A 2027', { doj: '2027-06-01' }), items('JUNIOR', dearer), recalculate], [12_000, 12_000, 12_000, 12_000], [13_000, 13_000, 13_000, 13_000]],
+  ['joins this year’s class after it got them', [june, items('JUNIOR', dearer), december, join('5A')], [0, 0, 0, 0]],
+  ['joins a class of whose pupils the accounts still say what this year costs', [june, bela, december, items('JUNIOR', dearer), join('5A')], [0, 0, 12_000, 12_000]],
   ['is promoted after it got them item by item',
-    [...pupil, '2027-06-02', ...[1, 2, 3, 4].map(count => items('JUNIOR', [...dearer.slice(0, count), ...quarters(12_000).slice(count)])), nextYear, join('5A 2027')],
+    [...pupil, '2027-06-02', ...[1, 2, 3, 4].map(count => items('JUNIOR', [...dearer.slice(0, count), ...quarters(12_000).slice(count)])), nextYear, join('5A 2027'), recalculate],
     [12_000, 12_000, 12_000, 12_000], [13_000, 13_000, 13_000, 13_000]],
-  ['is promoted after its first quarter was listed anew behind the last',
-    [...pupil, items('JUNIOR', [...quarters(12_000).slice(1), dearer[0]!]), nextYear, '2027-06-02', join('5A 2027')],
-    [12_000, 12_000, 12_000, 12_000], [13_000, 0, 0, 0]],
   ['is promoted after they were added to it',
-    [...pupil, items('JUNIOR', [...quarters(12_000), ...dearer.map(each => ({ ...each, uniqueId: `N${each.uniqueId}` }))]), '2027-06-02', nextYear, join('5A 2027')],
+    [...pupil, items('JUNIOR', [...quarters(12_000), ...dearer.map(each => ({ ...each, uniqueId: `N${each.uniqueId}` }))]), '2027-06-02', nextYear, join('5A 2027'), recalculate],
     [12_000, 12_000, 12_000, 12_000], [13_000, 13_000, 13_000, 13_000]],
 
   // Routes: a month costs 1,000 from FAR and 700 from NEAR; ODD has no amount. The template BUS asks 3,600 a quarter.
@@ -179,42 +218,44 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['rides from 20 July to September', [december, join('R1', { stop: 'NEAR', doj: '2026-07-20', dol: '2026-10-01' })], [1400, 700, 0, 0]],
   ['rides from a stop without an amount', [june, join('R1', { stop: 'ODD' })], [3600, 3600, 3600, 3600]],
   ['rides from December, and from a stop without an amount', [december, join('R1', { stop: 'ODD' })], [0, 0, 3600, 3600]],
-  ['is given a stop only in the next month', [december, join('R1'), '2027-01-05', o => o.edit('Asha', 'R1', { bstop: o.own('FAR') })], [0, 0, 3200, 3000]],
+  ['is given a stop only in the next month', [december, join('R1'), '2027-01-05', o => o.edit('Asha', 'R1', { bstop: o.own('FAR') })], [0, 0, 3400, 3000]],
   ['is added to the route once more', [...rider, o => o.principal().call('insertStudentToClass', { schoolID: 'GRN', class1: o.classId('R1'), studentID: [o.idOf('Asha')], doj: dateOf(december) })], [3000, 3000, 3000, 3000]],
   ['is taken off the route', [...rider, remove('R1')], [3000, 3000, 1000, 0]],
   ['leaves and comes back within a month', [...rider, remove('R1'), '2026-12-29', join('R1', { stop: 'FAR' })], [3000, 3000, 3000, 3000]],
   ['comes back at another stop', [june, join('R1', { stop: 'NEAR' }), '2026-09-02', remove('R1'), '2026-11-05', join('R1', { stop: 'FAR' })], [2100, 1700, 3000, 3000]],
   ['changes the route', [...rider, remove('R1'), join('R2', { stop: 'NEAR' })], [3000, 3000, 2400, 2100]],
   ['changes the route in two steps', [...rider, join('R2', { stop: 'NEAR' }), '2026-12-28', remove('R1')], [3000, 3000, 2400, 2100]],
+  ['changes the route in two steps of two months', [...rider, '2027-01-29', join('R2', { stop: 'NEAR' }), '2027-02-01', remove('R1')], [3000, 3000, 2700, 2100]],
+  ['rides another bus for a day', [...rider, join('R2', { stop: 'FAR' }), '2026-12-27', remove('R2')], [3000, 3000, 3000, 3000]],
   ['changes the route with an own template', [june, join('R1', { feeId: 'BUS' }), '2026-12-01', move('R1', 'R2')], [3600, 3600, 3600, 3600]],
   ['rides by the route’s own template, from a stop', [june, join('R1', { stop: 'FAR', feeId: 'BUS' })], [3000, 3000, 3000, 3000]],
   ['rides by a template of the student’s own, from a stop', [june, join('R1', { stop: 'FAR', feeId: 'SENIOR' })], [15_500, 15_500, 15_500, 15_500]],
   ['changes to a route without naming a stop', [...rider, remove('R1'), join('R2')], [3000, 3000, 3400, 3600]],
   ['is moved to another route, which has the stop', [...rider, move('R1', 'R2')], [3000, 3000, 3000, 3000]],
-  ['rides two routes at a time', [...rider, join('R2', { stop: 'NEAR' })], [3000, 3000, 5100, 5100]],
+  ['is on two routes', [...rider, join('R2', { stop: 'NEAR' })], [3000, 3000, 3000, 3000]],
   ['rides a route that is set inactive, then another', [...rider, change('R1', { status: false }), join('R2', { stop: 'NEAR' })], [3000, 3000, 2400, 2100]],
-  ['changes the stop', [...rider, to('NEAR')], [3000, 3000, 2100, 2100]],
-  ['rides from a stop whose copied rate rises twice', [...rider, rate('FAR', '1,100'), '2027-02-10', rate('FAR', '1200.5')], [3000, 3000, 3400.5, 3601.5]],
-  ['rides from a stop whose own rate rises', [june, join('R1', { stop: 'NEAR' }), december, rate('NEAR', '800')], [2100, 2100, 2400, 2400]],
+  ['has another stop from 10 January on', [...rider, '2027-01-10', to('NEAR')], [3000, 3000, 2700, 2100]],
+  ['rides from a stop whose copied rate rises twice', [...rider, rate('FAR', '1,100'), '2027-02-10', rate('FAR', '1200.5')], [3000, 3000, 3200, 3601.5]],
+  ['rides from a stop whose own rate rises', [june, join('R1', { stop: 'NEAR' }), december, rate('NEAR', '800')], [2100, 2100, 2300, 2400]],
   ['rode from a stop whose rate rises next year', [...rider, '2027-06-05', rate('FAR', '1500')], [3000, 3000, 3000, 3000]],
-  ['rides from a stop that is deleted', [june, join('R1', { stop: 'NEAR' }), december, o => o.principal().remove(BusStops, o.idOf('NEAR'))], [2100, 2100, 3600, 3600]],
-  ['rides from a stop whose rate was mistyped', [...rider, '2026-12-30', rate('FAR', '10000'), '2027-01-02', rate('FAR', '1100', 'slip')], [3000, 3000, 3300, 3300]],
-  ['rides from a stop whose rate was mistyped in a list', [...rider, '2026-12-30', rateByList('FAR', '10000'), '2027-01-02', rateByList('FAR', '1100', 'slip')], [3000, 3000, 3300, 3300]],
-  ['has left such a stop before it was put right', [...rider, '2026-12-30', rate('FAR', '10000'), '2027-01-02', to('NEAR'), '2027-01-05', rate('FAR', '1100', 'slip')], [3000, 3000, 2500, 2100]],
+  ['rides from a stop that is deleted', [june, join('R1', { stop: 'NEAR' }), december, o => o.principal().remove(BusStops, o.idOf('NEAR'))], [2100, 2100, 3100, 3600]],
+  ['rides from a stop whose rate was mistyped', [...rider, '2026-12-30', rate('FAR', '10000'), '2027-01-02', rate('FAR', '1100', 'slip')], [3000, 3000, 3200, 3300]],
+  ['rides from a stop whose rate was mistyped in a list', [...rider, '2026-12-30', rateByList('FAR', '10000'), '2027-01-02', rateByList('FAR', '1100', 'slip')], [3000, 3000, 3200, 3300]],
+  ['has left such a stop before it was put right', [...rider, '2026-12-30', rate('FAR', '10000'), '2027-01-02', to('NEAR'), '2027-01-05', rate('FAR', '1100', 'slip')], [3000, 3000, 2800, 2100]],
   ['rides from a stop whose first rate was wrong', [...rider, rate('FAR', '900', 'slip')], [2700, 2700, 2700, 2700]],
-  ['rides from a stop that is deleted and entered again', [...rider, enterAgain('FAR', '1000'), '2027-01-05', rate('FAR', '2000')], [3000, 3000, 5000, 6000]],
-  ['rides from a stop that is dearer and has another code', [...rider, o => o.principal().update(BusStops, o.idOf('FAR'), { set: { code: o.own('FARTHER'), rates: '1100' } }), '2027-01-05', o => o.principal().update(BusStops, o.idOf('FAR'), { set: { rates: '1200' } })], [3000, 3000, 3500, 3600]],
+  ['rides from a stop that is deleted and entered again', [...rider, enterAgain('FAR', '1000'), '2027-01-05', rate('FAR', '2000')], [3000, 3000, 4000, 6000]],
+  ['rides from a stop that is dearer and has another code', [...rider, o => o.principal().update(BusStops, o.idOf('FAR'), { set: { code: o.own('FARTHER'), rates: '1100' } }), '2027-01-05', o => o.principal().update(BusStops, o.idOf('FAR'), { set: { rates: '1200' } })], [3000, 3000, 3300, 3600]],
   ['stood for a month at a wrong stop', [june, join('R1', { stop: 'NEAR' }), '2026-11-28', to('FAR'), '2027-01-02', to('NEAR', 'slip')], [2100, 2100, 2100, 2100]],
   ['rides a route with a yearly pass', [items('BUS', [item('PASS', 200, june, 12), ...quarters(3600)]), ...rider], [3200, 3000, 3000, 3000]],
-  ['rides a route with nothing but a pass', [items('BUS', [item('PASS', 200, june, 12)]), ...rider], [3200, 3000, 3000, 3000]],
   ['changes between routes with a pass', [items('BUS', [item('PASS', 200, june, 0), ...quarters(3600)]), ...rider, remove('R1'), join('R2', { stop: 'FAR' })], [3200, 3000, 3000, 3000]],
   ['rides a route that charges by the year', [items('BUS', [item('Y', 14_400, june, 12)]), ...rider], [12_000, 0, 0, 0]],
+  ['leaves a route that charges by the year', [items('BUS', [item('Y', 14_400, june, 12)]), ...rider, remove('R1')], [7000, 0, 0, 0]],
   ['rides a route whose quarters begin on the 15th', [items('BUS', quarters(3600, '2026-06-15')), '2026-08-15', join('R1', { stop: 'FAR' })], [1000, 3000, 3000, 3000]],
-  ['rides a route without a template', [templates('R1'), june, join('5A'), '2026-10-05', join('R1', { stop: 'FAR' })], [12_000, 14_000, 15_000, 15_000]],
-  ['rides a route that loses its template', [...rider, templates('R1')], [3000, 3000, 3000, 3000]],
+  ['rides a route without a template', [templates('R1', []), june, join('5A'), '2026-10-05', join('R1', { stop: 'FAR' })], [12_000, 14_000, 15_000, 15_000]],
+  ['rides a route that loses its template', [...rider, templates('R1', [])], [3000, 3000, 3000, 3000]],
 
   // Groups.
-  ['changes to a group with the same template', [template('ART', quarters(50)), templates('Club', 'ART'), change('5B', { typeOfClass: 'Extra' }), templates('5B', 'ART'), june, join('Club'), december, move('Club', '5B')], [50, 50, 50, 50]],
+  ['changes to a group with the same template', [template('ART', quarters(50)), templates('Club', ['ART']), change('5B', { typeOfClass: 'Extra' }), templates('5B', ['ART']), june, join('Club'), december, move('Club', '5B')], [50, 50, 50, 50]],
 ]
 
 describe.each([
@@ -234,8 +275,12 @@ describe.each([
 })
 
 test('a class that is named after the year in which it ends is charged its template', async () => {
-  const ending = [nextYear, template('ENDS', quarters(12_000)), templates('5A 2027', 'ENDS')]
-  const office = await after([...ending, december, join('5A 2027')])
+  const office = await feeOffice(school)
+  await office.admit('Asha')
+  await office.openYear('2027')
+  await office.passTo(june)
+  await office.join('Asha', '5A 2027')
+  await office.recalculate()
   expect(office.accountOf('Asha', '2027')?.payNet).toBe(48_000)
 })
 
@@ -254,11 +299,6 @@ const byTeacher = (said: (o: Office) => Parameters<Office['edit']>[2]) => async 
 test.each<[string, (office: Office) => Promise<unknown>, string]>([
   ['deleting a template', o => o.principal().remove('FeeTemplate', o.idOf('JUNIOR')), 'the fees of 5A'],
   ['deleting an own template', o => o.principal().remove('FeeTemplate', o.idOf('STAFF')), 'the fees of Club'],
-  [
-    'deleting a template that a class had before',
-    o => o.setTemplates('6A', 'JUNIOR').then(() => o.principal().remove('FeeTemplate', o.idOf('SENIOR'))),
-    'the fees of 6A',
-  ],
   ['deleting a class', o => o.principal().remove(Classes, o.classId('5A')), 'fees of 1 student'],
   ['deleting a route', o => o.principal().remove(Classes, o.classId('R1')), 'fees of 1 student'],
   ['deleting the student', o => o.principal().remove('Student', o.idOf('Asha')), 'still owes 52,000'],
@@ -266,7 +306,6 @@ test.each<[string, (office: Office) => Promise<unknown>, string]>([
   ['another type for a route', o => o.change('R1', { typeOfClass: 'Extra' }), 'year and type stay'],
   ['an unknown own template', o => o.edit('Asha', '5A', { feeId: 'staff' }), 'no fee template staff'],
   ['an unknown template of a class', o => o.change('5A', { feeTemplate: ['junior'] }), 'no fee template junior'],
-  ['other dates for a quarter that is over', o => o.setItems('JUNIOR', () => quarters(1, '2026-07-01')), 'Q1 is over'],
   ['an own template from a teacher', byTeacher(o => ({ feeId: o.own('STAFF') })), 'ask the office'],
   ['a past day of leaving from a teacher', byTeacher(() => ({ dol: dateOf('2026-06-02') })), 'ask the office'],
   [
@@ -309,51 +348,17 @@ test('a teacher ends a place today, and what nobody owes for can be deleted', as
   expect(sumsOf(office.accountOf('Asha')!)).toEqual({ outstanding: 0, due: 0, paid: 36_000 })
 })
 
-test('last year’s dates, typed by mistake, are put right for this year’s classes', async () => {
-  const lastYear = quarters(50, '2025-06-01')
-  const office = await after([template('ART', lastYear), june, join('5A'), templates('5A', 'JUNIOR', 'ART'), december])
-  await office.setItems('ART', () => quarters(50), 'slip')
-  await office.addTemplate('NEW', lastYear)
-  await office.setTemplates('5A', 'JUNIOR', 'ART', 'NEW')
-  await office.setItems('NEW', () => quarters(50))
-  const [exam, right] = ['2026-02-01', '2027-02-01'].map(day => item('Exam', 700, day, 0)) as [SchemaFee1, SchemaFee1]
-  const charged = async (...exams: SchemaFee1[]) => {
-    await office.setItems('JUNIOR', items => [...items.filter(each => each.title !== 'Exam'), ...exams], 'slip')
-    await office.recalculate()
-    return office.accountOf('Asha')!.feePay!.flatMap(({ title, paySt }) => (title === 'Exam' ? dayOf(paySt) : []))
-  }
-  expect([await charged(exam), await charged(right), await charged()]).toEqual([['2026-02-01'], ['2027-02-01'], []])
-  expect(byQuarter(office)).toEqual([12_050, 12_050, 12_100, 12_100])
-})
-
-test('a list of last year that was loaded by sheet is put right there days later, once the office has said so', async () => {
-  const office = await after([june, join('5A')])
-  const rows = (first: string) =>
-    quarters(700, first).map(({ title, uniqueId, payIn, paySt, payEn, validSt, validEn }) => {
-      const days = [paySt, payEn, validSt, validEn].map(day => dayOf(day))
-      return ['I', office.own('ART'), 'Art', '', title, uniqueId, payIn, ...days]
-    })
-  const sent = (first: string) => ({ schl: 'GRN', dtype: '5', data: rows(first) })
-  const load = (first: string, meant?: Meant) => office.principal().call('load', { ...sent(first), meant })
-  await load('2025-06-01')
-  await office.setTemplates('5A', 'JUNIOR', 'ART')
-  await office.passTo(december)
-  expect(await load('2026-06-01', 'slip')).toMatchObject({ loaded: 4, choice: meanings.feeYear })
-  await office.recalculate()
-  expect(byQuarter(office)).toEqual([12_700, 12_700, 12_700, 12_700])
-})
-
 test('an event of the new year is charged to its own class, though the one before was in winter', async () => {
   const trip = (id: string, day: string) => item(id, 700, day, 0)
   const office = await after([
     template('TRIP', [trip('Winter', '2027-01-15')]),
-    templates('5A', 'TRIP'),
+    templates('5A', ['TRIP']),
     june,
     join('5A'),
   ])
   await office.passTo('2027-05-20')
   await office.openYear('2027')
-  await office.setTemplates('5A 2027', 'TRIP')
+  await office.setTemplates('5A 2027', ['TRIP'])
   await office.admit('Bela')
   await office.passTo('2027-06-20')
   await office.join('Bela', '5A 2027')
@@ -382,28 +387,19 @@ test('an account that older records keep of a deleted student counts with what w
   const office = await after(pupil)
   await office.pay('Asha', each => each.uniqueId === 'Q1')
   await store.change(() => store.withoutRules.remove(Students, office.idOf('Asha')))
-  expect(accountsOf(store, 'GRN', '2026')).toMatchObject([{ payNet: 12_000, paid: 12_000, outstanding: 0, due: 0 }])
+  expect(accountsOf(store, 'GRN', '2026')).toMatchObject([
+    { payNet: 12_000, paid: 12_000, outstanding: 0, due: 0 },
+    { studentName: 'Other' },
+  ])
   const options = { optTypenotify: 'opt2', sendToAll: 'opt1', schoolID: 'GRN', runType: 'run1' } as const
   expect(await office.principal().call('feeNotifyRepRun', options)).not.toContain('Asha')
-})
-
-test('a teacher adds a student of another class, but not for days that the other class has charged', async () => {
-  const office = await after([june, join('6A'), december])
-  const teacher = await asTeacher(office)
-  const joining = { schoolID: 'GRN', class1: office.classId('5A'), studentID: [office.idOf('Asha')] }
-  const add = (day: string) => teacher.call('insertStudentToClass', { ...joining, doj: dateOf(day) })
-  await expect(add('2026-05-01')).rejects.toThrow('ask the office')
-  await add(december)
-  await office.recalculate()
-  expect(byQuarter(office)).toEqual([15_500, 15_500, 15_500, 15_500])
 })
 
 test('a teacher takes back a student whose first place cost nothing', async () => {
   const ended: Step = o => o.edit('Asha', '5A', { doj: dateOf('2026-12-18'), dol: dateOf('2026-12-20') })
   const office = await after(['2026-12-20', join('5A'), ended, december])
   await byTeacher(() => ({ doj: dateOf(december), dol: undefined }))(office)
-  await office.recalculate()
-  expect(byQuarter(office)).toEqual([12_000, 12_000, 12_000, 12_000])
+  expect(byQuarter(office)).toEqual([0, 0, 12_000, 12_000])
 })
 
 test('a teacher corrects a day of joining that changes no fee', async () => {
@@ -413,35 +409,69 @@ test('a teacher corrects a day of joining that changes no fee', async () => {
   expect(byQuarter(office)).toEqual([12_500, 12_500, 12_500, 12_500])
 })
 
-test.each<[string, Step]>([
-  [
-    'an enrolment',
-    o => {
-      const club = o.classId('Club')
-      return o.principal().call('addEnrollAuto', 'GRN', club, club, o.own('Asha'), '', '', '', new Date())
-    },
-  ],
-  ['joining a group', join('Club')],
-])('%s adds the items of that group, and nothing that waits for a recalculation', async (_, enrol) => {
+test('an enrolment adds the items of that group', async () => {
   const office = await after([...pupil, change('Club', { enroll: true })])
-  await office.setAmount('JUNIOR', 'Q1', 1)
-  if (typeof enrol !== 'string') await enrol(office)
+  const club = office.classId('Club')
+  await office.principal().call('addEnrollAuto', 'GRN', club, club, office.own('Asha'), '', '', '', new Date())
   expect(byQuarter(office)).toEqual([12_000, 12_000, 12_500, 12_500])
 })
 
-test.each<[string, (office: Office) => Promise<unknown>]>([
-  ['an amount of their template', o => o.setAmount('JUNIOR', 'Q4', 13_000)],
-  ['the template of their class', o => o.setTemplates('5A', 'SENIOR')],
-  ['the first template of their group', o => o.setTemplates('Club', 'CLUB')],
-  ['the charge of their stop', o => o.setRate('FAR', '1100')],
-])('the office hears how many accounts wait for its job after it has changed %s', async (_, reprice) => {
-  const office = await after([june, templates('Club'), join('5A'), join('Club'), join('R1', { stop: 'FAR' })])
-  const waiting = () => office.principal().call('feesOutdated', 'GRN')
-  expect(await waiting()).toBe(0)
+test.each<[string, (office: Office) => Promise<unknown>, number]>([
+  ['an amount of their template', o => o.setAmount('JUNIOR', 'Q4', 13_000), 1000],
+  ['the template of their class', o => o.setTemplates('5A', ['SENIOR']), 3500],
+  ['the first template of their group', o => o.setTemplates('Club', ['CLUB']), 2000],
+  ['the charge of their stop', o => o.setRate('FAR', '900'), -500],
+])('the office reads who would owe what before it changes %s', async (_, reprice, more) => {
+  const office = await after([
+    june,
+    templates('Club', []),
+    ...['5A', 'Club'].map(name => join(name)),
+    join('R1', { stop: 'FAR' }),
+    december,
+  ])
+  const shown = await office.shown(() => reprice(office))
+  expect(shown.owes).toEqual([{ account: office.accountOf('Asha')!._id, name: 'Asha', year: '2026', more }])
+  expect(byQuarter(office)).toEqual([15_000, 15_000, 15_000, 15_000])
   await reprice(office)
+  expect(total(byQuarter(office), each => each)).toBe(60_000 + more)
+})
+
+test('the office hears how many wait for it to open the fees of the year', async () => {
+  const office = await feeOffice(school)
+  const { currYear } = store.need(Schools, 'GRN')
+  const waiting = () => office.principal().call('feesUnopened', 'GRN')
+  await office.admit('Asha')
+  await office.passTo(june)
+  expect([currYear, await waiting()]).toEqual(['2026', 0])
+  await office.join('Asha', '5A')
   expect(await waiting()).toBe(1)
-  await office.recalculate()
+  let after: string | undefined = ''
+  while (after !== undefined) after = await office.principal().call('createFeeList', 'GRN', '', after)
   expect(await waiting()).toBe(0)
+  expect(byQuarter(office)).toEqual([12_000, 12_000, 12_000, 12_000])
+})
+
+test.each<[string, Step[], RegExp | undefined]>([
+  [
+    'by the year',
+    [items('SENIOR', [item('Y', 60_000, june, 12)])],
+    /5A\S* has charged until 28-Feb-27, and 6A\S* charges nothing more/,
+  ],
+  ['by the month', [items('SENIOR', monthly(5000))], /until 28-Feb-27, and 6A\S* charges from 01-Jan-27 on/],
+  ['by the same quarters', [], undefined],
+])('a move to a class that charges %s says what that leaves', async (_, steps, said) => {
+  const office = await after([...steps, ...pupil])
+  const told = String(await office.move('Asha', '5A', '6A'))
+  if (said) expect(told).toMatch(said)
+  else expect(told).not.toContain('charged until')
+})
+
+test('the report of a route has its fares alone', async () => {
+  const office = await after([...rider, join('5A')])
+  await office.pay('Asha', each => each.uniqueId === 'Q3')
+  const report = await office.principal().call('feesummcls', { school: 'GRN', year: '2026', cls: office.classId('R1') })
+  expect(report).toMatch(/Asha.*12,000.*3,000.*9,000/s)
+  expect(report).not.toContain('24,000')
 })
 
 test('a promotion names those who had a price of their own', async () => {
@@ -459,7 +489,7 @@ test('a promotion names those who had a price of their own', async () => {
 })
 
 test('a promotion opens no accounts for a year whose fees the office hasn’t worked out yet', async () => {
-  const office = await after([...pupil, nextYear, template('NEXT', dearer), templates('5A 2027', 'NEXT')])
+  const office = await after([...pupil, nextYear, template('NEXT', dearer), templates('5A 2027', ['NEXT'])])
   await office.move('Asha', '5A', '5A 2027')
   expect(office.accountOf('Asha', '2027')).toBeUndefined()
   await office.recalculate()
@@ -480,33 +510,8 @@ test('a template’s total holds though the sheet states it in the first row onl
   expect(store.need(FeeTemplates, 'GRN-KIT')).toMatchObject({ payNet: 2000, feeObj: [{}, {}, {}] })
 })
 
-test('the office hears what a second template for the same months would cost, and a sheet is refused', async () => {
-  const office = await after([
-    june,
-    join('5A'),
-    o => o.admit('Bela'),
-    o => o.join('Bela', '5A', { feeId: 'SENIOR' }),
-    december,
-  ])
-  const [classId, codes] = [office.classId('5A'), ['JUNIOR', 'SENIOR'].map(office.own)]
-  // Two quarters of 12,000 are over. The others would cost 15,500 more each.
-  const asked = await office.principal().call('feesDearer', classId, codes)
-  expect(asked).toEqual([{ students: ['Asha'], now: 48_000, next: 79_000 }])
-  expect(await office.principal().call('feesDearer', classId, codes.slice(1))).toEqual([])
-  const row: Record<string, string> = {
-    action: 'Update',
-    class1: office.own('5A'),
-    year: '2026',
-    feeTemplate: codes.join(),
-  }
-  const data = [Object.keys(sheetLayouts.classes.columns).map(column => row[column] ?? '')]
-  const { refused } = await office.principal().call('load', { schl: 'GRN', dtype: '2', data })
-  expect(refused).toMatchObject([{ text: expect.stringContaining('1 student of') }])
-  expect(office.classOf('5A').feeTemplate).toEqual(codes.slice(0, 1))
-})
-
 test('an instalment of the year that was added at the desk, paid and deleted leaves its class to charge it', async () => {
-  const office = await after([june, items('JUNIOR', dearer)])
+  const office = await after([june])
   const studentKey = office.idOf('Asha')
   const desk = { fstudent: studentKey, fyear: '2026', fschool: 'GRN', ftitle: '', fpayEn: dateOf(june), fpayIn: 0 }
   const { call } = office.principal()

@@ -1,105 +1,179 @@
-import { isRoute } from '../../contract/classes/classyear.ts'
-import { addDays, addMonths, monthOf } from '../../contract/days.ts'
-import { sameItem } from '../../contract/fees/account.ts'
-import { earliest, latest, type Span, spanOf } from '../../contract/fees/schedule.ts'
-import { plus, times } from '../../contract/money.ts'
-import type { Item } from './ledger.ts'
-import { always, isGroup, isMain, never, type Place, seriesOf } from './places.ts'
-import { type Due, following, type Prices } from './prices.ts'
+import { type Classyear, isRoute, type StObj } from '../../contract/classes/classyear.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
+import { addDays, addMonths, dateOf, formatDay } from '../../contract/days.ts'
+import { FeeTemplates } from '../../contract/fees/kinds.ts'
+import type { FeeTemplate, SchemaFee1 } from '../../contract/fees/records.ts'
+import { fareOf, latest, monthsOf, monthsPaidBy, overlap, type Span, spanOf } from '../../contract/fees/schedule.ts'
+import { minus, times } from '../../contract/money.ts'
+import { BusStops } from '../../contract/transport/kinds.ts'
+import type { Records } from '../core/records/records.ts'
+import { hasDayIn, isMain, type Place, placesIn, seriesOf } from './places.ts'
+import type { Years } from './years.ts'
 
 /**
- * What a student is charged for a year. It follows from what happened, and from nothing else: not from today's date, nor
- * from what the account held. So it makes no difference when it is worked out, or how often.
- *
- * 1. A place in a class owes every item of the class's templates that begins before the place ends, but for the instalments
- *    that were over before the student came.
- * 2. A place on a route owes the months in which it was ridden: the fare from the stop, or else a share of the item.
- * 3. A place that follows another owes only what that one has left open: no month and no extra is charged twice.
- * 4. A period is priced by the terms of its last day. Once it is over, only a correction of the records changes it: the
- *    item's amount, a day of joining or leaving, the student's own template.
- * 5. What is undone or put right on the day of its entry never held.
- *
- * Who was where, and when, is in `places.ts`, and what a place would cost for the whole year in `prices.ts`. What classes
- * and templates asked before a change is kept by `past.ts` and `years.ts`. The accounts follow a change of places by
- * themselves (`following.ts`), and one of templates or rates when the office recalculates them (`recalculation.ts`).
- * `guards.ts` refuses what would take away the reason for a charge.
+ * What today's records ask of a student: each item on a day of which he was there, whole. Of classes that take each other's
+ * place only the one asks in which he was first during that time, and of buses that in which he was first in a month.
  */
 
-interface Charged extends Place {
-  dues: (Due & { payIn: number })[]
+export interface Terms {
+  classes: readonly Classyear[]
+  templates: readonly FeeTemplate[]
+  /** What a month on the bus costs, by the code of the stop. */
+  rates: ReadonlyMap<string | undefined, string | undefined>
 }
 
-/** The places are those of one student and year, in the order in which they began. */
-export function charges(places: readonly Place[], prices: Prices): Item[] {
-  const charged: Charged[] = []
-  for (const place of places) {
-    const before = charged.filter(other => handsOver(other, place, prices))
-    const open = leftOpen(duesOf(place, places, prices), place, before)
-    const begun = open.filter(due => due.span.first < place.until && !isBefore(due, place))
-    charged.push({ ...place, dues: begun.flatMap(due => priced(due, place, prices)) })
+/** An item, or one month of it on the bus. */
+export interface Charge extends Span {
+  of: Classyear
+  item: SchemaFee1 & { paycd: string }
+  payIn: number
+  isMonth?: boolean
+  stop?: string | undefined
+}
+
+interface Listed extends Span {
+  item: Charge['item']
+  /** Those that it pays for on a bus, with the price of each for who has no fare. */
+  months: (Span & { payIn: number })[]
+}
+
+/** Classes may also name a template by its id. */
+export const isNamed = ({ code, _id }: FeeTemplate, codes: readonly (string | undefined)[]) =>
+  codes.includes(code) || codes.includes(_id)
+
+export class Charges {
+  readonly classes: ReadonlyMap<string, Classyear>
+  readonly #places: ReadonlyMap<string, Place[]>
+  /** Most students share theirs. */
+  readonly #lists = new Map<string, Listed[]>()
+
+  constructor(
+    readonly terms: Terms,
+    readonly years: Years,
+    isMeant?: (student: string | undefined) => boolean,
+  ) {
+    this.classes = new Map(terms.classes.map(aClass => [aClass._id, aClass]))
+    this.#places = placesIn(terms.classes, isMeant)
   }
-  return itemsOf(charged)
+
+  placesOf = (student: string): readonly Place[] => this.#places.get(student) ?? []
+
+  of(student: string): Charge[] {
+    const places = this.placesOf(student)
+    return places.flatMap((place, at) => {
+      const isFirst = (span: Span, others: readonly Place[]) =>
+        !others.some(other => {
+          const [then, now] = [latest(other.from, span.first), latest(place.from, span.first)]
+          return hasDayIn(span, other) && (then < now || (then === now && places.indexOf(other) < at))
+        })
+      const others = places.filter(other => isFollowedBy(other, place))
+      const asksIn = (span: Span) => (other: Place) =>
+        this.#listFor(other).some(each => overlap(each, span) && hasDayIn(each, other))
+      const list = this.#listFor(place)
+      const isUnlisted = isRoute(place.of) && !list.some(each => each.months.length)
+      return [...list, ...(isUnlisted ? this.#monthly(places) : [])]
+        .filter(each => hasDayIn(each, place))
+        .flatMap(({ item, months, first, last }): Charge[] => {
+          if (months.length)
+            return months
+              .filter(month => hasDayIn(month, place) && isFirst(month, others))
+              .map(month => ({ of: place.of, item, ...month, isMonth: true, ...this.#fareFor(place) }))
+              .filter(month => month.payIn)
+          const span = { first, last }
+          return isFirst(span, others.filter(asksIn(span))) ? [{ of: place.of, item, ...span, payIn: item.payIn }] : []
+        })
+    })
+  }
+
+  /** Whether a template has the item, whoever is charged by it. */
+  isListed = ({ item }: Charge) =>
+    this.terms.templates.some(({ code, feeObj }) =>
+      feeObj.some(({ uniqueId }) => uniqueId === item.uniqueId && item.paycd === `${code}-${uniqueId}`),
+    )
+
+  /** An own template takes the place of those of the class. Older rolls may hold a code that no template has. */
+  #templatesFor({ of: { feeTemplate = [] }, stay: { feeId } }: Place) {
+    const { templates } = this.terms
+    const own = feeId ? templates.filter(template => isNamed(template, [feeId])) : []
+    return own.length ? own : templates.filter(template => isNamed(template, feeTemplate))
+  }
+
+  /** The route's own charge comes first. */
+  fareAt(route: string, code: string | undefined) {
+    const stop = this.classes.get(route)?.busStop?.find(each => each.code === code)
+    return code ? fareOf(stop?.chrg, this.terms.rates.get(code)) : undefined
+  }
+
+  /** Who has a template that the route hasn't pays no fare. */
+  #fareFor(place: Place) {
+    const { of, stay } = place
+    const isException = this.#templatesFor(place).some(template => !isNamed(template, of.feeTemplate ?? []))
+    const payIn = isException ? undefined : this.fareAt(of._id, stay.bstop)
+    return { stop: stay.bstop, ...(payIn !== undefined && { payIn }) }
+  }
+
+  #listFor(place: Place): Listed[] {
+    const { year = '' } = place.of
+    const templates = this.#templatesFor(place)
+    const key = JSON.stringify([year, isRoute(place.of), ...templates.map(template => template.code)])
+    const known = this.#lists.get(key)
+    if (known) return known
+    const items = templates.flatMap(template => this.years.itemsIn(template, year))
+    const list = isRoute(place.of) ? withMonths(items) : items.map(item => ({ item, ...spanOf([item]), months: [] }))
+    this.#lists.set(key, list)
+    return list
+  }
+
+  /** For a route whose templates ask for no months: as long as the year's fees run, or else a year from the first ride. */
+  #monthly(places: readonly Place[]): Listed[] {
+    const tuition = places.filter(place => isMain(place.of)).flatMap(place => this.#listFor(place))
+    const { from, of } = places.find(place => isRoute(place.of))!
+    const year = this.years.spanOf(of.year) ?? { first: from, last: addDays(addMonths(from, 12), -1) }
+    const { first, last } = tuition.length ? spanOf(tuition.map(each => each.item)) : year
+    const key = `${first} ${last}`
+    const list = this.#lists.get(key) ?? monthsOf(first, last).map(monthly)
+    this.#lists.set(key, list)
+    return list
+  }
 }
 
-/** An extra has no time of its own: its days say when to pay. */
-const isBefore = ({ length, span }: Due, { owesFrom }: Place) => length > 0 && span.last < owesFrom
-
-/** Of a place's dues, what the places before it have left to it. */
-function leftOpen(dues: Due[], place: Place, before: readonly Charged[]) {
-  if (!before.length) return dues
-  // Nobody pays for two main classes at a time: the later one waits until the other ends.
-  const from = isMain(place.of) ? before.reduce((day, other) => latest(day, other.until), place.from) : place.from
-  const chargedAlready = before.flatMap(other => other.dues)
-  return from < place.until ? following(dues, chargedAlready, from) : []
+function monthly(month: Span): Listed {
+  const [uniqueId, paySt, payEn] = [formatDay(month.first, 'YYYY-MM'), dateOf(month.first), dateOf(month.last)]
+  const title = `Transport Fee ${formatDay(paySt, 'MMMM YYYY')}`
+  const item = { uniqueId, paycd: `BUS-${uniqueId}`, title, payIn: 0, paySt, payEn, validSt: paySt, validEn: payEn }
+  return { item, ...month, months: [{ ...month, payIn: 0 }] }
 }
+
+/** Main classes take each other's place, and so do buses. A group stands for itself, but for who is moved to the next one. */
+const isFollowedBy = (old: Place, next: Place) =>
+  old !== next && (seriesOf(old.of) === seriesOf(next.of) || old.stay.movedTo === next.of._id)
+
+function withMonths(items: readonly Charge['item'][]): Listed[] {
+  const paid = monthsPaidBy(items)
+  return items.map(item => {
+    const all = monthsOf(item.paySt, item.payEn)
+    const upTo = (count: number) => times(item.payIn, count / all.length)
+    const shares = all.map((month, at) => ({ ...month, payIn: minus(upTo(at + 1), upTo(at)) }))
+    const months = shares.filter(({ first }) => paid.get(item)!.some(month => month.first === first))
+    return { item, ...spanOf([item]), months }
+  })
+}
+
+export const ratesIn = (store: Records, schoolID: string | undefined): Terms['rates'] =>
+  new Map(store.find(BusStops, { schoolID }).map(stop => [stop.code, stop.rates]))
+
+export const termsIn = (store: Records, schoolID: string, year: string): Terms => ({
+  classes: store.find(Classes, { schoolID, year }),
+  templates: store.find(FeeTemplates, { schoolID }),
+  rates: ratesIn(store, schoolID),
+})
 
 /**
- * Whether the next place follows the old one, rather than being had beside it. The office may enter a change in two steps,
- * and end the old place some days after the new one began.
+ * What was chosen for a student in one class, in the next of the same year: an own template goes along, but one that the class
+ * has itself only where the next class has it as well.
  */
-function handsOver(old: Charged, next: Place, prices: Prices) {
-  const hasEnded = old.until !== never && monthOf(old.until) <= monthOf(next.from)
-  if (seriesOf(old.of) === seriesOf(next.of)) return hasEnded || (isMain(old.of) && old.dues.length > 0)
-  if (!isGroup(old.of) || !isGroup(next.of)) return false
-  // Groups with one template are sections of one thing.
-  return hasEnded && prices.duesOf(next).some(due => old.dues.some(other => other.item.paycd === due.item.paycd))
-}
-
-/** A route whose templates have no instalments charges its fares month by month. */
-function duesOf(place: Place, all: readonly Place[], prices: Prices) {
-  const dues = prices.duesOf(place)
-  const year = isRoute(place.of) && !prices.hasInstalments(place) && yearOfRides(all, prices)
-  return year ? [...dues, ...following(prices.monthly(year), dues, always)] : dues
-}
-
-/** As long as the fees of the main class run, or else twelve months from the first ride. */
-function yearOfRides(places: readonly Place[], prices: Prices): Span | undefined {
-  const tuition = places.filter(place => isMain(place.of)).flatMap(place => prices.duesOf(place))
-  if (tuition.length) return spanOf(tuition.map(due => due.item))
-  const first = places.find(place => isRoute(place.of) && place.from !== always)?.from
-  return first ? { first, last: addDays(addMonths(first, 12), -1) } : undefined
-}
-
-/** A month counts whole if any day of it was ridden, and goes by the last of them. */
-function priced(due: Due, place: Place, prices: Prices): Charged['dues'] {
-  const { item, length } = due
-  if (!length) return [{ ...due, payIn: item.payIn }]
-  if (!isRoute(place.of)) return [{ ...due, payIn: times(item.payIn, due.months.length / length) }]
-  const months = due.months.filter(({ first, last }) => place.from <= last && first < place.until)
-  const fares = months.flatMap(({ last }) => prices.fareOn(earliest(last, addDays(place.until, -1)), place) ?? [])
-  const payIn = plus(...fares, times(item.payIn, (months.length - fares.length) / length))
-  return payIn ? [{ ...due, months, payIn }] : []
-}
-
-/** Two stays in one class may share an item. */
-function itemsOf(charged: readonly Charged[]) {
-  const items: Item[] = []
-  for (const { of, dues } of charged)
-    for (const { item, payIn } of dues) {
-      const next = { ...item, classId: of._id, series: seriesOf(of), payIn }
-      const known = items.find(each => sameItem(each, next))
-      if (known) known.payIn = plus(known.payIn, payIn)
-      else items.push(next)
-    }
-  return items
+export function feeCarried(store: Records, { feeId }: StObj, from: Classyear, to: Classyear) {
+  const template = feeId && store.find(FeeTemplates, { schoolID: to.schoolID }).find(each => isNamed(each, [feeId]))
+  if (!template || from.year !== to.year || from.typeOfClass !== to.typeOfClass) return undefined
+  return isNamed(template, to.feeTemplate ?? []) || !isNamed(template, from.feeTemplate ?? []) ? feeId : undefined
 }

@@ -5,7 +5,6 @@ import { FeeDeletions, FeeTemplates, PayOrders, StudentFees } from '../../contra
 import type { FeeDeletion } from '../../contract/fees/payments.ts'
 import type { SchemaPaid, StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
-import { itemsIn } from '../../contract/fees/schedule.ts'
 import { formatAmount } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
@@ -26,8 +25,7 @@ import {
   withItems,
   withPayment,
 } from './ledger.ts'
-import { listed } from './prices.ts'
-import { countOutdated, feesFor, recalculateAll } from './recalculation.ts'
+import { recalculateAll, recalculateIn, recalculateNext, unopened } from './recalculation.ts'
 import { answerReport, reportsOf } from './reported.ts'
 
 const office = only(feeOffice)
@@ -42,15 +40,17 @@ export function accountAtDesk(store: Records, studentKey: string, year: string) 
 export const enteredBy = (acting: Acting) => ({ by: writerOf(acting).name, at: new Date() })
 
 export const methods: Handlers = {
-  createFeeList: office(({ store, school }) => recalculateAll(store, school()._id)),
-  feesOutdated: only([...feeOffice, ...transportOffice])(({ store, school }) => countOutdated(store, school()._id)),
+  createFeeList: office(({ store, school }, _school, _user, after) => {
+    if (after !== undefined) return recalculateNext(store, school()._id, after)
+    recalculateAll(store, school()._id)
+  }),
+  feesUnopened: only([...feeOffice, ...transportOffice])(({ store, school }) => unopened(store, school()._id)),
 
   recreateFee: office(({ store }, studentKey, _user, year) => {
     const { schoolID } = accountAtDesk(store, studentKey, year)
-    const student = store.need(Students, studentKey)
-    const account = feesFor([student], store, schoolID, year).accountOf(student)
-    if (!account) throw wrong(`No class of this student has a fee template for ${year}.`)
-    store.put(StudentFees, account)
+    recalculateIn(store, schoolID, year, [store.need(Students, studentKey)])
+    if (!accountAtDesk(store, studentKey, year).feePay)
+      throw wrong(`No class of this student has a fee template for ${year}.`)
   }),
 
   addStdFee: office((context, { fstudent, fyear, filter1, filter2, filter3, ftitle, fpayEn, fpayIn }) => {
@@ -100,10 +100,12 @@ export const methods: Handlers = {
   }),
 }
 
-function defined(store: Records, { feePay = [], year }: StudentFee, templateId: string, ids: string[]): Item[] {
+function defined(store: Records, { feePay = [] }: StudentFee, templateId: string, ids: string[]): Item[] {
   const template = store.get(FeeTemplates, templateId)
   if (!template) throw wrong('Please select a fee template.')
-  const items = listed(template.code, itemsIn(template, year)).filter(item => ids.includes(item.uniqueId))
+  const items = template.feeObj.flatMap(item =>
+    ids.includes(item.uniqueId) ? { ...item, paycd: `${template.code}-${item.uniqueId}` } : [],
+  )
   if (!items.length || items.length < new Set(ids).size) throw wrong('Please select items of this fee template.')
   // One that was paid and then deleted comes back.
   const twice = items.find(item => feePay.some(each => each.payIn && each.paycd === item.paycd))

@@ -1,71 +1,101 @@
 import { isDeepStrictEqual } from 'node:util'
-import type { Classyear } from '../../contract/classes/classyear.ts'
+import { type Classyear, isRoute } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { isAdded, sameItem } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
-import type { StudentFee } from '../../contract/fees/records.ts'
+import type { FeeTemplate } from '../../contract/fees/records.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import type { Student } from '../../contract/people/student.ts'
 import { groupBy } from '../../contract/sums.ts'
 import type { Records } from '../core/records/records.ts'
-import { accountOf, type Item } from './ledger.ts'
-import { feesFor, recalculated, yearsOf } from './recalculation.ts'
+import { reckoned } from './accounts.ts'
+import { Charges, isNamed, type Terms, termsIn } from './charges.ts'
+import { assertMayCorrect } from './guards.ts'
+import { accountOf } from './ledger.ts'
+import { codesIn } from './templates.ts'
+import { Years } from './years.ts'
 
-/**
- * An account follows its student's places: who joins, moves, leaves or gets on at another stop is charged accordingly in the
- * same change. Whatever else would cost something different by now waits until the office recalculates.
- */
+/** What a class asks and of whom hangs on these, beside its roll. */
+const priced = ['feeTemplate', 'busStop', 'closedOn', 'year', 'typeOfClass'] as const
 
-/** The classes that have changed, by their ids, as they were before; nothing for a new one. */
-export type Former = ReadonlyMap<string, Classyear | undefined>
+/** The accounts follow whatever changes a place or a price, in the same change. */
+export class Following {
+  readonly #classes = new Map<string, Classyear | undefined>()
+  readonly #templates = new Map<string, FeeTemplate>()
+  #rates: Terms['rates'] | undefined
 
-export function followPlaces(store: Records, former: Former, studentKeys: Iterable<string>) {
-  const years = yearsOf([...former].flatMap(([id, before]) => [before ?? {}, store.get(Classes, id) ?? {}]))
-  const students = [...studentKeys].flatMap(id => store.get(Students, id) ?? [])
-  for (const [schoolID, own] of groupBy(students, student => student.schoolID))
-    for (const year of years) if (store.first(StudentFees, { schoolID, year })) followIn(store, year, former, own)
-}
+  constructor(readonly store: Records) {}
 
-function followIn(store: Records, year: string, former: Former, students: readonly Student[]) {
-  const { schoolID } = students[0]!
-  const classes = store.find(Classes, { schoolID, year })
-  const fees = feesFor(students, store, schoolID, year, classes)
-  const feesBefore = feesFor(students, store, schoolID, year, withFormerPlaces(classes, former, year))
-  const isOpened = openedIn(store.find(StudentFees, { schoolID, year }), fees.series)
-  for (const student of students.filter(fees.isBilled)) {
-    const account = accountOf(store, student, year)
-    const charged = account.feePay?.filter(item => !isAdded(item)) ?? []
-    const owed = fees.chargesOf(student.studentID)
-    // Nothing waits for who has never been charged.
-    const owedBefore = charged.length ? feesBefore.chargesOf(student.studentID) : []
-    const added = without(owed, owedBefore).filter(isOpened)
-    const changed = [...added, ...without(owedBefore, owed)]
-    if (!changed.length) continue
-    const rest = charged.filter(item => !changed.some(each => sameItem(each, item)))
-    store.put(StudentFees, recalculated(account, [...rest, ...added], fees.series))
+  // Of several changes to one, the first knows what it was.
+
+  classChanged(id: string, before: Classyear | undefined) {
+    if (!this.#classes.has(id)) this.#classes.set(id, before)
   }
-}
-
-const without = (items: readonly Item[], others: readonly Item[]) =>
-  items.filter(item => !others.some(other => isDeepStrictEqual(other, item)))
-
-/** The classes with the places that they had, on the terms of now. */
-const withFormerPlaces = (classes: readonly Classyear[], former: Former, year: string) => [
-  ...classes.filter(aClass => !former.has(aClass._id)),
-  ...[...former.values()].flatMap(before => {
-    if (before?.year !== year) return []
-    const { studentList, closedOn } = before
-    return { ...(classes.find(aClass => aClass._id === before._id) ?? before), studentList, closedOn }
-  }),
-]
-
-/** The office opens the fees of a year by working them out. Until then nobody owes tuition, nor anything of this kind. */
-function openedIn(accounts: readonly StudentFee[], series: ReadonlyMap<string, string>) {
-  const opened = new Set<string | undefined>()
-  for (const { feePay = [] } of accounts) {
-    for (const item of feePay) if (!isAdded(item)) opened.add(series.get(item.classId))
-    // Most schools say so in their first account.
-    if (opened.has('Main')) break
+  templateChanged(before: FeeTemplate) {
+    if (!this.#templates.has(before._id)) this.#templates.set(before._id, before)
   }
-  return (item: Item) => opened.has('Main') || opened.has(item.series)
+  ratesChanged(before: Terms['rates']) {
+    this.#rates ??= before
+  }
+
+  /** `students` are those whose place in a class has changed. */
+  follow(students: ReadonlySet<string>) {
+    const hasNewPrices = this.#templates.size > 0 || !!this.#rates
+    const changed = [...this.#classes.keys()].flatMap(id => this.store.get(Classes, id) ?? [])
+    const repriced = (hasNewPrices ? this.store.find(Classes) : changed).filter(this.#isRepriced)
+    const concerned = new Set([
+      ...students,
+      ...repriced.flatMap(({ studentList = [] }) => studentList.map(line => line._id!)),
+    ])
+    if (!concerned.size) return
+    const former = [...this.#classes.values()].flatMap(before => before ?? [])
+    const people = [...concerned].flatMap(id => this.store.get(Students, id) ?? [])
+    for (const [schoolID, classes] of groupBy([...former, ...changed, ...repriced], aClass => aClass.schoolID!)) {
+      const own = new Set(people.flatMap(student => (student.schoolID === schoolID ? student._id : [])))
+      const years = new Years(this.store, schoolID)
+      for (const year of new Set(classes.flatMap(aClass => aClass.year ?? [])))
+        this.#followIn(schoolID, year, years, own)
+    }
+  }
+
+  #isRepriced = (aClass: Classyear) => {
+    const before = this.#classes.get(aClass._id)
+    return (
+      priced.some(field => before && !isDeepStrictEqual(before[field], aClass[field])) ||
+      [...this.#templates.values()].some(each => each.schoolID === aClass.schoolID && isNamed(each, codesIn(aClass))) ||
+      (!!this.#rates && isRoute(aClass))
+    )
+  }
+
+  #followIn(schoolID: string, year: string, years: Years, students: ReadonlySet<string>) {
+    const terms = termsIn(this.store, schoolID, year)
+    const classes = years.openIn(year, terms.classes)
+    if (!classes.length) return
+    const isMeant = (id: string | undefined) => !!id && students.has(id)
+    const charges = new Charges({ ...terms, classes }, years, isMeant)
+    const former = {
+      charges: new Charges(this.#formerTerms({ ...terms, classes }, year), years, isMeant),
+      isSlip: !!this.store.by?.isSlip,
+    }
+    for (const id of students) {
+      const account = accountOf(this.store, this.store.need(Students, id), year)
+      const next = reckoned(account, charges, former)
+      if (next === account) continue
+      assertMayCorrect(this.store.by, account, next)
+      this.store.put(StudentFees, next)
+    }
+  }
+
+  #formerTerms({ classes, templates, rates }: Terms, year: string): Terms {
+    const known = new Set(classes.map(aClass => aClass._id))
+    const others = [...this.#classes.values()].flatMap(before =>
+      before?.year === year && !known.has(before._id) ? before : [],
+    )
+    return {
+      classes: [
+        ...classes.flatMap(aClass => (this.#classes.has(aClass._id) ? (this.#classes.get(aClass._id) ?? []) : aClass)),
+        ...others,
+      ].filter(aClass => aClass.year === year),
+      templates: templates.map(template => this.#templates.get(template._id) ?? template),
+      rates: this.#rates ?? rates,
+    }
+  }
 }

@@ -6,7 +6,6 @@ import * as orders from './online/orders.ts'
 import * as settling from './online/settling.ts'
 import * as trialGateway from './online/trialGateway.ts'
 import * as owes from './owes.ts'
-import * as preview from './preview.ts'
 import * as reminders from './reminders.ts'
 import * as reported from './reported.ts'
 import * as reports from './reports.ts'
@@ -20,7 +19,6 @@ export default [
   templates,
   guards,
   desk,
-  preview,
   owes,
   orders,
   handOff,

@@ -2,9 +2,9 @@ import { describe, expect, test } from 'vitest'
 import { dateOf } from '../../contract/days.ts'
 import { choiceProblem, mixedTypes, sumsOf } from '../../contract/fees/account.ts'
 import type { StudentFee } from '../../contract/fees/records.ts'
+import { withCharges } from './accounts.ts'
 import { stock } from './inventory.ts'
 import { type Item, withItems, withPayment } from './ledger.ts'
-import { recalculated } from './recalculation.ts'
 
 const quarters = { Q1: ['2026-06-01', '2026-08-31'], Q2: ['2026-09-01', '2026-11-30'] } as const
 type Quarter = keyof typeof quarters
@@ -13,11 +13,11 @@ function item(uniqueId: Quarter, payIn: number, more: Partial<Item> = {}): Item 
   const [from, to] = [dateOf(quarters[uniqueId][0]), dateOf(quarters[uniqueId][1])]
   const days = { paySt: from, payEn: to, validSt: from, validEn: to }
   const named = { paycd: `FEE-${uniqueId}`, title: `Tuition ${uniqueId}`, uniqueId }
-  return { classId: '5-A', series: 'Main', ...named, payIn, ...days, ...more }
+  return { classId: '5-A', ...named, payIn, ...days, ...more }
 }
 
 const account = (...items: Item[]) => withItems({ _id: 'A' } as StudentFee, items)
-const anew = (before: StudentFee, charged: Item[]) => recalculated(before, charged, new Map())
+const anew = withCharges
 const paying = (before: StudentFee, place: number, amtToPay: number) =>
   withPayment(before, [{ ...before.feePay![place]!, amtToPay }], {
     pref: `P${before.feePaid!.length}`,
@@ -68,18 +68,9 @@ describe('an account', () => {
     expect(open(fined)).toEqual(['5-A FINE 20', '5-A FEE-Q2 0', '5-A LESS 0'])
   })
 
-  test('of an older data folder keeps what has begun, though the student was struck off the roll', () => {
-    const [begun, toCome] = [dateOf('2020-06-01'), dateOf('2999-06-01')]
-    const older = account(
-      item('Q1', 100, { series: undefined, paySt: begun }),
-      item('Q2', 200, { series: undefined, paySt: toCome }),
-    )
-    expect(open(anew(older, []))).toEqual(['5-A FEE-Q1 100'])
-  })
-
   test('worked out anew keeps every payment and what the office added', () => {
     const fine = item('Q2', 20, { classId: 'Library', paycd: 'FINE', added: true })
-    const club = item('Q2', 70, { classId: 'Club', series: 'Club', paycd: 'CLUB', title: 'Club' })
+    const club = item('Q2', 70, { classId: 'Club', paycd: 'CLUB', title: 'Club' })
     const before = paying(paying(account(item('Q1', 100), item('Q2', 200), fine, club), 0, 100), 3, 30)
     const after = anew(before, [item('Q1', 120, { classId: '5-B' }), item('Q2', 200, { classId: '5-B' })])
     // The 30 that were paid for the club count too.

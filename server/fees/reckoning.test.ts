@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { addDays, addMonths, type Day, dayOf, today } from '../../contract/days.ts'
-import { earliest, latest } from '../../contract/fees/schedule.ts'
+import { latest } from '../../contract/fees/schedule.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { plus, total } from '../../contract/money.ts'
 import { chances } from '../sample/sample.ts'
@@ -16,18 +16,6 @@ const chance = chances('reckoning')
 const pick = <T>(from: readonly T[]) => from[Math.floor(chance() * from.length)]!
 const either = (): Meant => pick(['slip', 'change'])
 
-/** What held since when, the latest last. */
-type Since<T> = [Day, T][]
-const on = <T>(list: Since<T>, day: Day) => list.findLast(([since]) => since <= day)![1]
-
-/** A change holds from today on. What was a slip never held. */
-function alter<T>(list: Since<T>, value: T, meant: Meant) {
-  const last = list.at(-1)!
-  if (last[1] === value) return
-  if (meant === 'slip' || last[0] === today()) last[1] = value
-  else list.push([today(), value])
-}
-
 interface Stay {
   of: string
   from: Day
@@ -35,58 +23,56 @@ interface Stay {
   entered: Day
   /** The class that was left for this one. */
   after?: Stay | undefined
-  stops: Since<string>
+  stop: string
 }
 
 const never = '9999-01-01'
 const months = Array.from({ length: 12 }, (_, at) => addMonths('2026-06-01', at))
 const hasDayIn = (first: Day, end: Day) => (stay: Stay) => stay.from < end && first < (stay.until ?? never)
-const quarterly = (amountIn: (first: Day) => number) =>
-  [0, 3, 6, 9].map(at => total(months.slice(at, at + 3), amountIn))
 
 const prices: Record<string, number> = { '5A': 12_000, '5B': 12_000, '6A': 15_500 }
 
-/**
- * A quarter costs what the first class asks in which the child spent a day of it. Who was at the
- * school all along owes the year from its start.
- */
+/** A quarter costs what the first class asks in which the child spent a day of it. */
 const tuition = (stays: Stay[]) =>
-  [0, 3, 6, 9].map(at => {
-    const end = addMonths(months[at]!, 3)
-    const stay = stays.find(hasDayIn(months[at]!, end)) ?? (stays[0] && end <= stays[0].from ? stays[0] : undefined)
-    return stay ? prices[stay.of]! : 0
-  })
+  [0, 3, 6, 9].map(at => prices[stays.find(hasDayIn(months[at]!, addMonths(months[at]!, 3)))?.of ?? ''] ?? 0)
 
-/** A month with a ride costs the fare of the last one. */
-const rides = (stays: Stay[], rates: Record<string, Since<number>>) =>
-  quarterly(first => {
-    const stay = stays.find(hasDayIn(first, addMonths(first, 1)))
-    if (!stay) return 0
-    const day = earliest(addDays(addMonths(first, 1), -1), addDays(stay.until ?? never, -1))
-    return on(rates[on(stay.stops, day)]!, day)
-  })
+const rideIn = (month: Day, stays: Stay[]) => stays.find(hasDayIn(month, addMonths(month, 1)))
+
+/** What each month on the bus was booked with. */
+type Rides = Map<Day, { stop: string; fare: number }>
 
 test('each child owes what a plain reckoning of its days gives, also after corrections', {
   timeout: 200_000,
 }, async () => {
   const office = await feeOffice(school)
   const children = ['Asha', 'Bela', 'Chandu', 'Dev']
-  for (const child of [...children, 'Ela']) await office.admit(child)
+  for (const child of children) await office.admit(child)
   await office.passTo('2026-06-01')
-  // The year's fees are open once somebody is charged.
-  await office.join('Ela', '5A')
-  await office.recalculate()
-  const diary = new Map(children.map(child => [child, { Main: [] as Stay[], BusRoute: [] as Stay[] }]))
-  const rates: Record<string, Since<number>> = { FAR: [['2026-01-01', 1000]], NEAR: [['2026-01-01', 700]] }
+  await office.open()
+  const diary = new Map(
+    children.map(child => [child, { Main: [] as Stay[], BusRoute: [] as Stay[], rides: new Map() as Rides }]),
+  )
+  const rates: Record<string, number> = { FAR: 1000, NEAR: 700 }
 
   const series = { Main: Object.keys(prices), BusRoute: ['R1'] }
   const isIn = (stay: Stay | undefined): stay is Stay => !!stay && !stay.until
+
+  /** A month that has begun stays as it is, but for who is entered today. */
+  function bookRides() {
+    for (const { BusRoute, rides } of diary.values())
+      for (const month of months) {
+        const stay = rideIn(month, BusRoute)
+        if (!stay) rides.delete(month)
+        else if (month > today() || !rides.has(month) || stay.entered === today())
+          rides.set(month, { stop: stay.stop, fare: rates[stay.stop]! })
+      }
+  }
 
   async function join(child: string, kind: keyof typeof series, stays: Stay[]) {
     const from = latest(addDays(today(), pick([0, -1, -9, -40])), stays.at(-1)?.until ?? '2026-06-01')
     const [of, stop] = [pick(series[kind]), pick(['FAR', 'NEAR'])]
     await office.join(child, of, { doj: from, ...(kind === 'BusRoute' && { stop }) })
-    stays.push({ of, from, entered: today(), stops: [[from, stop]] })
+    stays.push({ of, from, entered: today(), stop })
   }
 
   async function move(child: string, stays: Stay[], here: Stay) {
@@ -95,7 +81,7 @@ test('each child owes what a plain reckoning of its days gives, also after corre
     // Who is moved on the day of entry was never there.
     if (here.entered === today()) stays.pop()
     else here.until = today()
-    stays.push({ of, from: today(), entered: today(), after: here.until ? here : here.after, stops: [] })
+    stays.push({ of, from: today(), entered: today(), after: here.until ? here : here.after, stop: '' })
   }
 
   async function remove(child: string, stays: Stay[], here: Stay) {
@@ -109,16 +95,22 @@ test('each child owes what a plain reckoning of its days gives, also after corre
   }
 
   async function alterStop(child: string, here: Stay) {
-    const [stop, meant] = [pick(['FAR', 'NEAR']), either()]
+    const [stop, meant, known] = [pick(['FAR', 'NEAR']), either(), here.stop]
     await office.edit(child, here.of, { bstop: office.own(stop) }, undefined, meant)
-    if (here.entered === today()) here.stops = [[here.from, stop]]
-    else alter(here.stops, stop, meant)
+    here.stop = stop
+    const { BusRoute, rides } = diary.get(child)!
+    if (meant === 'slip' && stop !== known)
+      for (const [month, { fare }] of rides)
+        if (fare === rates[known] && rideIn(month, BusRoute) === here) rides.set(month, { stop, fare: rates[stop]! })
   }
 
   async function alterRate() {
-    const [stop, rate, meant] = [pick(['FAR', 'NEAR']), pick([600, 950.5, 1300]), either()]
+    const [stop, rate, meant] = [pick(['FAR', 'NEAR']), Math.round(60_000 + 80_000 * chance()) / 100, either()]
     await office.setRate(stop, `${rate}`, meant)
-    alter(rates[stop]!, rate, meant)
+    if (meant === 'slip')
+      for (const { rides } of diary.values())
+        for (const ride of rides.values()) if (ride.stop === stop && ride.fare === rates[stop]) ride.fare = rate
+    rates[stop] = rate
   }
 
   const story: string[] = []
@@ -127,6 +119,11 @@ test('each child owes what a plain reckoning of its days gives, also after corre
     const kind = pick(['Main', 'BusRoute'] as const)
     const stays = diary.get(child)![kind]
     const here = stays.at(-1)
+    // Put on again on the day of leaving, with that as the first day, nobody was there before.
+    if (here?.until === today()) {
+      await office.passTo(addDays(today(), 1))
+      continue
+    }
     const deed = !isIn(here) ? 'join' : pick(kind === 'Main' ? ['move', 'remove', 'pay'] : ['stop', 'rate', 'remove'])
     if (!isIn(here)) await join(child, kind, stays)
     else if (deed === 'move') await move(child, stays, here)
@@ -134,21 +131,23 @@ test('each child owes what a plain reckoning of its days gives, also after corre
     else if (deed === 'stop') await alterStop(child, here)
     else if (deed === 'rate') await alterRate()
     else await office.pay(child)
-    story.push(`${today()} ${deed} ${child} ${JSON.stringify(diary.get(child)![kind])}`)
-    if (deed === 'rate') await office.recalculate()
-    for (const [name, { Main, BusRoute }] of diary)
-      expect(charged(office, name), story.slice(-12).join('\n')).toEqual([tuition(Main), rides(BusRoute, rates)])
+    bookRides()
+    story.push(`${today()} ${deed} ${child} ${JSON.stringify(diary.get(child)![kind])} ${JSON.stringify(rates)}`)
+    for (const [name, { Main, rides }] of diary) {
+      const fares = [0, 3, 6, 9].map(at => total(months.slice(at, at + 3), month => rides.get(month)?.fare))
+      expect(charged(office, name), story.slice(-12).join('\n')).toEqual([tuition(Main), fares])
+    }
     await office.passTo(addDays(today(), pick([0, 1, 3, 12])))
   }
 })
 
 /** By quarter, for tuition and for the bus. */
 const charged = (office: Office, child: string) =>
-  ['Main', 'BusRoute'].map(series =>
+  ['JUNIOR SENIOR', 'BUS'].map(codes =>
     [0, 3, 6, 9].map(at =>
       plus(
         ...(office.accountOf(child)?.feePay ?? [])
-          .filter(item => item.series === series && dayOf(item.paySt) === months[at])
+          .filter(({ paycd, paySt }) => codes.includes(paycd.split('x')[0]!) && dayOf(paySt) === months[at])
           .map(item => item.payIn),
       ),
     ),

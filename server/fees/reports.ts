@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { type Classyear, className } from '../../contract/classes/classyear.ts'
+import { type Classyear, className, presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dayAt, formatDay, isWithin, momentFormat, today } from '../../contract/days.ts'
 import { paymentsOf, sumsOf } from '../../contract/fees/account.ts'
@@ -33,12 +33,12 @@ export const student: Column<Pick<StudentFee, 'studentID' | 'studentName'>>[] = 
 
 /** The accounts of a year, or those of some classes, by class and name. */
 export function accountsOf(store: Records, schoolID: string, year: string, classIds?: readonly string[]) {
-  const places = placesIn(store, store.find(Classes, { schoolID, year }))
+  const places = placesIn(store.find(Classes, { schoolID, year }))
   const day = today()
   return store
     .find(StudentFees, { schoolID, year })
     .flatMap(account => {
-      const all = places.get(account.studentID) ?? []
+      const all = places.get(account.studentKey) ?? []
       // A student who has changed the class stands only under the last one.
       const [main] = all.filter(({ of }) => isMain(of)).sort((one, other) => compare(other.until, one.until))
       const own = all.filter(place => place === main || !isMain(place.of))
@@ -83,11 +83,19 @@ function classwise(year: string, accounts: Account[]) {
   )
 }
 
-const ofClass = (store: Records, aClass: Classyear) =>
-  studentwise(
-    `Fee Report ${className(aClass)} ${aClass.year}`,
-    accountsOf(store, aClass.schoolID!, aClass.year!, [aClass._id]),
-  )
+/** Of a class, a group or a route only what that one charges, and what was paid for it. */
+function ofClass(store: Records, { _id, schoolID = '', year = '', studentList, ...aClass }: Classyear) {
+  const members = new Set(presentIn({ studentList }).map(line => line._id))
+  const rows = accountsOf(store, schoolID, year).flatMap(account => {
+    const feePay = account.feePay?.filter(item => item.classId === _id) ?? []
+    const feePaid = account.feePaid?.filter(line => line.cref && line.classId === _id) ?? []
+    if (!feePay.length && !feePaid.length && !members.has(account.studentKey)) return []
+    const [payNet, paid] = [total(feePay, item => item.payIn), total(feePaid, line => line.amtToPay)]
+    const lastUpdPaid = feePaid.map(line => line.paidDt).sort((one, other) => +other - +one)[0]
+    return { ...account, feePay, feePaid, ...sumsOf({ feePay }), payNet, paid, lastUpdPaid }
+  })
+  return studentwise(`Fee Report ${className(aClass)} ${year}`, rows)
+}
 
 type Happening = Pick<StudentFee, 'studentID' | 'studentName'> & { at: Date; amount: number }
 

@@ -17,12 +17,14 @@ import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { created } from '../core/rights/writer.ts'
 import type { Sample } from '../sample/sample.ts'
+import { reckoned } from './accounts.ts'
+import { Charges, termsIn } from './charges.ts'
 import { adhoc, deletePayment } from './desk.ts'
 import { itemOf, move } from './inventory.ts'
-import { accountOf, withItems, withPayment } from './ledger.ts'
+import { accountOf, type Item, withItems, withPayment } from './ledger.ts'
 import { settle } from './online/settling.ts'
-import { feesOf } from './recalculation.ts'
 import { keepMeasures } from './uniform.ts'
+import { Years } from './years.ts'
 
 export default function fees(sample: Sample) {
   const students = sample.store.find(Students, { schoolID: 'GRN', status: true })
@@ -77,7 +79,7 @@ const modes = [
 
 /** Most families have paid what is due, in one go; some are behind. */
 function accounts({ store, today, year, yearStart, chance, pick }: Sample, students: Student[]) {
-  const { chargesOf } = feesOf(store, 'GRN', year)
+  const charges = new Charges(termsIn(store, 'GRN', year), new Years(store, 'GRN'))
   const [opened, laidOut] = [addDays(yearStart, -31), momentOn(addDays(yearStart, -31), '09:00')]
   const paying = (account: StudentFee, items: SchemaPay[], from: string, to: string) => {
     const [payMode, desc] = pick(modes)
@@ -87,7 +89,7 @@ function accounts({ store, today, year, yearStart, chance, pick }: Sample, stude
   }
   for (const student of students) {
     const empty = accountOf(store, student, year)
-    const items = chargesOf(student.studentID)
+    const items: Item[] = reckoned(empty, charges).feePay ?? []
     if (student.studentName === 'Ishaan Krishnan')
       items.push(adhoc(empty, 'Sibling discount', addDays(yearStart, 30), -1500, opened))
     if (student.studentName === 'Diya Krishnan')

@@ -1,4 +1,5 @@
-import { dateOf, dayOf } from '../../contract/days.ts'
+import { isDeepStrictEqual } from 'node:util'
+import { dateOf, dayOf, today } from '../../contract/days.ts'
 import { isAdded, others } from '../../contract/fees/account.ts'
 import type { StockMovement } from '../../contract/fees/inventory.ts'
 import {
@@ -13,7 +14,6 @@ import {
 } from '../../contract/fees/kinds.ts'
 import { type SchemaFee1, templateId } from '../../contract/fees/records.ts'
 import { feeOffice, keepers, tailors } from '../../contract/fees/roles.ts'
-import { leavesYearOpen } from '../../contract/fees/schedule.ts'
 import { isSameId } from '../../contract/ids.ts'
 import { meanings } from '../../contract/meant.ts'
 import { total as totalOf } from '../../contract/money.ts'
@@ -123,7 +123,7 @@ export const sheets: Sheets = {
       const before = calledIn(known?.feeObj, 'uniqueId', row.id)
       const item = { ...instalment(row), uniqueId: before?.uniqueId ?? row.id }
       const feeObj = including(known?.feeObj ?? [], item, each => each === before)
-      if (known && before && leavesYearOpen(known, feeObj)) meant(meanings.feeYear)
+      if (before && dayOf(before.paySt) <= today() && !isDeepStrictEqual(before, item)) meant(meanings.fees)
       const stated = totalsStated(context)
       if (row.total !== undefined) stated.set(row.code, row.total)
       // Only a total of its own stays when the instalments change.

@@ -7,9 +7,11 @@ import { amountOf, isOpen } from '../../contract/fees/account.ts'
 import { FeeTemplates, StudentFees } from '../../contract/fees/kinds.ts'
 import type { SchemaFee1, SchemaPay } from '../../contract/fees/records.ts'
 import type { Meant } from '../../contract/meant.ts'
+import type { Outlook } from '../../contract/outlook.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
 import { changeMembership } from '../classes/members/membership.ts'
+import { newId } from '../core/records/records.ts'
 import type { Store } from '../core/records/store.ts'
 import type { sampleSchool } from '../testing.ts'
 import { newReference, withPayment } from './ledger.ts'
@@ -34,7 +36,7 @@ export const payUp = (store: Store, studentKey: string | undefined) =>
     }
   })
 
-const prices = { JUNIOR: 12_000, SENIOR: 15_500, STAFF: 3000, BUS: 3600, CLUB: 500 }
+const prices = { JUNIOR: 12_000, SENIOR: 15_500, STAFF: 3000, BUS: 3600, CLUB: 500, OTHER: 1 }
 const classes = [
   ['5A', 'Main', 'JUNIOR'],
   ['5B', 'Main', 'JUNIOR'],
@@ -42,6 +44,7 @@ const classes = [
   ['Club', 'Extra', 'CLUB'],
   ['R1', 'BusRoute', 'BUS'],
   ['R2', 'BusRoute', 'BUS'],
+  ['Other', 'Main', 'OTHER'],
 ] as const
 const rates = { FAR: '1000', NEAR: '700', ODD: 'ask' }
 
@@ -77,6 +80,14 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
     classOf,
     accountOf,
     principal: () => principal,
+    /** What an act would do. */
+    async shown(act: () => Promise<unknown>): Promise<Outlook> {
+      const working = principal
+      principal = await as('principal', { press: { number: newId(), seen: '' } })
+      const { outlook } = (await act().catch((error: unknown) => error)) as { outlook: Outlook }
+      principal = working
+      return outlook
+    },
     /** No sign-in lasts for months. */
     async passTo(day: Day) {
       setDay(day)
@@ -98,13 +109,18 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
       const feeObj = next(store.need(FeeTemplates, idOf(code)).feeObj)
       return principal.update('FeeTemplate', idOf(code), { set: { feeObj } }, undefined, meant)
     },
-    setAmount: (code: string, uniqueId: string, payIn: number) =>
-      office.setItems(code, items => items.map(each => (each.uniqueId === uniqueId ? { ...each, payIn } : each))),
+    setAmount: (code: string, uniqueId: string, payIn: number, meant?: Meant) =>
+      office.setItems(
+        code,
+        items => items.map(each => (each.uniqueId === uniqueId ? { ...each, payIn } : each)),
+        meant,
+      ),
     setRate: (stop: string, rates: string, meant?: Meant) =>
       principal.update(BusStops, store.first(BusStops, { code: own(stop) })!._id, { set: { rates } }, undefined, meant),
     change: (name: string, set: Change<Classyear>['set'], meant?: Meant) =>
       principal.update(Classes, classId(name), { set }, undefined, meant),
-    setTemplates: (name: string, ...codes: string[]) => office.change(name, { feeTemplate: codes.map(own) }),
+    setTemplates: (name: string, codes: string[], meant?: Meant) =>
+      office.change(name, { feeTemplate: codes.map(own) }, meant),
     async openYear(year: string) {
       await store.change(() =>
         changeMembership(store, rolls => {
@@ -124,7 +140,7 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
             })
         }),
       )
-      for (const [name, , code] of classes) await office.setTemplates(`${name} ${year}`, code)
+      for (const [name, , code] of classes) await office.setTemplates(`${name} ${year}`, [code])
     },
     admit: (child: string) =>
       principal.call('insStudent', {
@@ -174,6 +190,12 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
       )
     },
     recalculate: () => principal.call('createFeeList', schoolID, ''),
+    /** The year's fees are open once somebody is charged. */
+    async open(year = '2026') {
+      if (year === '2026') await office.admit('Other')
+      await office.join('Other', `Other ${year}`)
+      await office.recalculate()
+    },
     discount: (child: string, amount: number, year = '2026') =>
       principal.call('addStdFee', { ...atDesk(child, year), filter2: 'Adhoc', filter3: [], fpayIn: -amount }),
     async pay(child: string, isChosen = (_: SchemaPay) => true, year = '2026') {

@@ -1,85 +1,71 @@
-import { isDeepStrictEqual } from 'node:util'
-import { type AnyDay, addDays, addMonths, dayAt, dayOf, daysBetween, today } from '../../contract/days.ts'
-import type { FeeTemplate, SchemaFee1, YearItem } from '../../contract/fees/records.ts'
-import { earliest, followsOn, isOver, sameDays, spanOf, yearsLater } from '../../contract/fees/schedule.ts'
-import { wrong } from '../core/rights/refusals.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
+import { daysBetween } from '../../contract/days.ts'
+import { isAdded } from '../../contract/fees/account.ts'
+import { StudentFees } from '../../contract/fees/kinds.ts'
+import type { FeeTemplate, SchemaFee1, SchemaPay } from '../../contract/fees/records.ts'
+import { spanOf } from '../../contract/fees/schedule.ts'
+import type { Records } from '../core/records/records.ts'
+import { seriesOf } from './places.ts'
 
-/**
- * Which year each item of a template is for. The office writes next year's dates over this year's, all at once or one by
- * one, while this year's classes go on being charged. No item names its year, so its dates have to tell.
- */
-
-/** A template's first items are for that one of the years whose autumn lies nearest to the middle of their time. */
-export function firstYear(template: FeeTemplate, years: readonly string[]): YearItem[] {
-  if (!years.length) return []
-  const { first, last } = spanOf(template.feeObj)
-  const middle = addDays(first, Math.floor(daysBetween(first, last) / 2))
-  const distance = (year: number) => Math.abs(daysBetween(`${year}-11-30`, middle))
-  const year = years.map(each => Number.parseInt(each, 10)).sort((one, other) => distance(one) - distance(other))[0]!
-  return template.feeObj.map(item => ({ ...item, year }))
+/** What the accounts of a year hold of the templates. */
+interface Book {
+  first: SchemaPay
+  last: SchemaPay
+  /** By their codes. */
+  items: Map<string, SchemaPay>
+  classes: Set<string>
 }
 
 /**
- * The items of all years, after the office has changed the list. `years` are those of the classes that use it. What was a slip
- * has been for no other year, and what it removes was never charged. So is all that changes on a template's first day.
+ * For which year a template asks. The office writes next year's dates over this year's, or adds them, while this year's classes
+ * go on: what this year asks stands in its accounts by then.
  */
-export function itemsByYear(
-  { feeObj }: FeeTemplate,
-  before: FeeTemplate,
-  years: readonly string[],
-  meantAsSlip = false,
-) {
-  if (isDeepStrictEqual(feeObj, before.feeObj)) return before.byYear
-  const known = before.byYear ?? firstYear(before, years)
-  if (!years.length || !known.length) return undefined
-  const isNew = dayAt(before.creationDate) === today()
-  const isSlip = meantAsSlip || isNew
-  const items: YearItem[] = []
-  for (const [at, item] of feeObj.entries()) {
-    const isInPlace = before.feeObj[at]?.uniqueId === item.uniqueId
-    const wrong = isSlip ? known.findLast(each => each.uniqueId === item.uniqueId) : undefined
-    items.push({ ...item, year: wrong?.year ?? yearOf(item, isInPlace ? items.at(-1) : undefined, known) })
+export class Years {
+  readonly #books = new Map<string, Book>()
+
+  constructor(store: Records, schoolID: string) {
+    for (const { year, feePay = [] } of store.find(StudentFees, { schoolID }))
+      for (const item of feePay) {
+        if (isAdded(item)) continue
+        const book = this.#books.get(year) ?? { first: item, last: item, items: new Map(), classes: new Set() }
+        this.#books.set(year, book)
+        if (item.paySt < book.first.paySt) book.first = item
+        if (item.payEn > book.last.payEn) book.last = item
+        book.items.set(item.paycd, item)
+        book.classes.add(item.classId)
+      }
   }
-  if (!isNew) assertDatesStay(items, known)
 
-  const newest = Math.max(...items.map(item => item.year))
-  const isAdded = (item: YearItem) => !known.some(old => isSame(old, item))
-  const isReplaced = (old: YearItem) =>
-    items.some(item => isSame(item, old) || (item.year === old.year && sameDays(item, old) && isAdded(item)))
-  const isTakenBack = (old: YearItem) =>
-    isSlip && before.feeObj.some(each => each.uniqueId === old.uniqueId && sameDays(each, old))
-  const kept = known.filter(old => !isReplaced(old) && !isTakenBack(old) && (isOver(old) || old.year < newest))
-  return [...kept, ...items].sort((one, other) => daysBetween(other.paySt, one.paySt))
-}
-
-const isSame = (one: YearItem, other: YearItem) => one.year === other.year && one.uniqueId === other.uniqueId
-
-/** `ahead` is the item listed before it, where it stands in its old place. */
-function yearOf(item: SchemaFee1, ahead: YearItem | undefined, known: readonly YearItem[]) {
-  const years = [...new Set(known.map(each => each.year))].sort()
-  const old = known.findLast(each => each.uniqueId === item.uniqueId)
-  if (!old) {
-    // A new one that begins after the time of all years is next year's.
-    const includesIt = (year: number) => {
-      const { first, last } = spanOf(known.filter(each => each.year === year))
-      // A single event doesn't tell when its year began. By the summer after it that is over.
-      const end = earliest(addMonths(first, 12), `${year + 1}-06-01`)
-      return dayOf(item.paySt) <= last || dayOf(item.paySt) < end
-    }
-    return years.find(includesIt) ?? years.at(-1)! + 1
+  /** Whose fees the office has opened, by working them out: those of the main classes are all. */
+  openIn(year: string, classes: readonly Classyear[]) {
+    const known = this.#books.get(year)?.classes
+    const opened = new Set(classes.flatMap(aClass => (known?.has(aClass._id) ? seriesOf(aClass) : [])))
+    return classes.filter(aClass => opened.has('Main') || opened.has(seriesOf(aClass)))
   }
-  // One that now follows on the item above it had been typed into a wrong year.
-  if (ahead && !sameDays(old, item) && followsOn(ahead, item)) return ahead.year
-  // One that comes again nine months later or more is next year's.
-  return Math.max(years[0]!, old.year + yearsLater(old, item))
-}
 
-/** Of a period that is over, only the year can be put right. */
-function assertDatesStay(items: readonly YearItem[], known: readonly YearItem[]) {
-  const inYear = (day: AnyDay) => dayOf(day).slice(5)
-  for (const old of known.filter(isOver)) {
-    const item = items.find(each => isSame(each, old))
-    if (item && (inYear(item.paySt) !== inYear(old.paySt) || inYear(item.payEn) !== inYear(old.payEn)))
-      throw wrong(`The period of ${old.title} is over, so its dates stay. Add another item for the new ones.`)
+  spanOf(year = '') {
+    const book = this.#books.get(year)
+    return book && spanOf([book.first, book.last])
+  }
+
+  itemsIn({ code, feeObj }: FeeTemplate, year: string) {
+    return feeObj.flatMap(item => {
+      const paycd = `${code}-${item.uniqueId}`
+      if (!this.#isOfAnother(year, paycd, item)) return { ...item, paycd }
+      const booked = this.#books.get(year)?.items.get(paycd)
+      if (!booked) return []
+      const { title, paySt, payEn, validSt, validEn } = booked
+      // What was booked of a bus is one passenger's fare.
+      const payIn = booked.months ? item.payIn : booked.payIn
+      return { uniqueId: item.uniqueId, title, payIn, paySt, payEn, validSt, validEn, paycd }
+    })
+  }
+
+  /** It stands in the accounts of another year, or begins after this one is over. */
+  #isOfAnother(year: string, paycd: string, { paySt }: SchemaFee1) {
+    const isThere = ([other, { items }]: [string, Book]) =>
+      other !== year && items.get(paycd)?.paySt.getTime() === paySt.getTime()
+    const { first, last } = this.#books.get(year) ?? {}
+    return [...this.#books].some(isThere) || (!!last && paySt > last.payEn && daysBetween(first!.paySt, paySt) >= 345)
   }
 }

@@ -24,7 +24,6 @@ import { leads } from '../classes/classes.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
 import { firstDay } from '../classes/members/stays.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
-import { assertNotDearer } from '../fees/preview.ts'
 import {
   after,
   assertWhole,
@@ -100,7 +99,6 @@ function detailsIn(context: Context, row: Row<'classes'>, known: Classyear | und
       enrollEnDt: read(row.enrolTo, dateOf),
       feeTemplate: read(row.feeTemplate, codes => {
         const named = codes.split(',').map(code => templateCode(context)(code.trim()))
-        if (known) assertNotDearer(context.store, known, named)
         return named
       }),
     }),
@@ -261,7 +259,7 @@ export const sheets: Sheets = {
   classes: {
     load(context, row, { rolls, meant, note }) {
       const known = (row.action === 'Update' ? classNamed : classFor)(context, rolls, row)
-      if (known?.feeTemplate?.length && row.feeTemplate !== undefined) meant(meanings.classFees)
+      if (known?.feeTemplate?.length && row.feeTemplate !== undefined) meant(meanings.fees)
       const details = detailsIn(context, row, known)
       const teacher = read(row.teacherID, id =>
         member(employeeNumbered(context, id, row.teacherName), known?.classTeacher),

@@ -6,11 +6,11 @@ import { pointAt, positionOf, type SchlBusStop } from '../../contract/transport/
 import { BusStops } from '../../contract/transport/kinds.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
 import type { NearStop } from '../../contract/transport/routes.ts'
+import { changeMembership } from '../classes/members/membership.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
-import { keepTerms } from '../fees/past.ts'
-import { ratesIn } from '../fees/prices.ts'
+import { ratesIn } from '../fees/charges.ts'
 import { office, titleOf } from './access.ts'
 
 /** What a route's own list says of a stop. */
@@ -38,22 +38,21 @@ function following(route: Classyear, stop: SchlBusStop, before: SchlBusStop | un
   }
 }
 
-/** Routes keep a stop that is deleted, and the months that are over keep their fares. */
-function passOn(
-  { everything: store, isSlip }: Context,
-  stop: SchlBusStop | undefined,
-  before: SchlBusStop | undefined,
-) {
+/** Routes keep a stop that is deleted. */
+function passOn({ everything: store }: Context, stop: SchlBusStop | undefined, before: SchlBusStop | undefined) {
   const { schoolID } = (stop ?? before)!
   const formerRates = new Map(ratesIn(store, schoolID))
   if (stop) formerRates.delete(stop.code)
   if (before) formerRates.set(before.code, before.rates)
-  for (const route of store.find(Classes, { schoolID, typeOfClass: 'BusRoute' })) {
-    const next = stop ? following(route, stop, before) : route
-    // What it has cost so far is noted by the former rates, not by those that a change of the route would find.
-    if (next !== route) store.withoutRules.put(Classes, next)
-    keepTerms(store, next, route, { formerRates, isSlip })
-  }
+  changeMembership(store, rolls => {
+    rolls.fees.ratesChanged(formerRates)
+    for (const route of store.find(Classes, { schoolID, typeOfClass: 'BusRoute' })) {
+      const next = stop ? following(route, stop, before) : route
+      if (next === route) continue
+      store.withoutRules.put(Classes, next)
+      rolls.fees.classChanged(route._id, route)
+    }
+  })
 }
 
 /** Families read the fare on the route's own list, so a stop without a charge shows the rate that is charged. */

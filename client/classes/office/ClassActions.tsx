@@ -85,6 +85,7 @@ export function HandOn({ from, way }: { from: ClassRecord; way: keyof typeof way
       looks={{ studentName: { choices: students }, toClass: { label: target, choices: targets.map(each => each._id) } }}
       stamp={() => ({ schoolID: from.schoolID, idSelected: from._id })}
       refuse={moveProblem}
+      isShownFirst
       save={async move => {
         if (method !== 'stdMoveGroup') return toast.success(await call(method, move), 'Success!')
         const why = await askWhy(move, from, targets.find(each => each._id === move.toClass)!)

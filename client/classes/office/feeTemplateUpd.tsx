@@ -1,15 +1,12 @@
 import { FileSpreadsheet, ReceiptText } from 'lucide-preact'
 import { idsRepeated, SchemaFee, type FeeTemplate as Template } from '../../../contract/fees/records.ts'
-import { leavesYearOpen } from '../../../contract/fees/schedule.ts'
-import { meanings } from '../../../contract/meant.ts'
 import { choose } from '../../core/navigation/router.ts'
 import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { FeeTemplate } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
-import { asking } from '../../core/work/actions.ts'
 import { toast } from '../../core/work/notices.ts'
-import { AddFeeTemplate, useRecalculation } from '../../fees/index.ts'
+import { AddFeeTemplate, askPrices } from '../../fees/index.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { Chooser } from '../../kit/form/Chooser.tsx'
@@ -52,12 +49,7 @@ export default function FeeTemplateUpd() {
   )
 }
 
-/** Answers "unasked" where the dates leave no doubt. */
-const askYear = async (of: Template, items = of.feeObj) =>
-  leavesYearOpen(of, items) ? asking.meant('What the classes of this year owe', meanings.feeYear)() : 'unasked'
-
 function Chosen({ of }: { of: Template }) {
-  const recalculate = useRecalculation()
   return (
     <>
       <Card>
@@ -83,6 +75,7 @@ function Chosen({ of }: { of: Template }) {
         <RecordForm
           schema={SchemaFee}
           record={of}
+          isShownFirst
           looks={{ code: { label: 'Code' }, feeObj: { label: 'Fee Details' } }}
           refuse={template => ({
             feeObj: template.feeObj.length ? idsRepeated(template) : 'A template needs at least one fee item.',
@@ -92,10 +85,9 @@ function Chosen({ of }: { of: Template }) {
               toast.error('You are not authorized!', 'Error!')
               return false
             }
-            const meant = await askYear(of, change.set?.feeObj)
+            const meant = await askPrices(change, of)
             if (!meant) return false
             await FeeTemplate.update(of._id, change, undefined, meant === 'unasked' ? undefined : meant)
-            if (change.set?.feeObj) void recalculate()
           }}
           after={() => choose({ record: undefined })}
           submit="Save"

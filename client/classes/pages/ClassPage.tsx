@@ -1,7 +1,7 @@
 import { FileSpreadsheet, Pencil, School } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useMemo } from 'preact/hooks'
-import { teaching } from '../../../contract/access.ts'
+import { management, teaching } from '../../../contract/access.ts'
 import type { Change } from '../../../contract/change.ts'
 import { AbtClass, type Classyear as ClassRecord, className, type StObj } from '../../../contract/classes/classyear.ts'
 import type { Meant } from '../../../contract/meant.ts'
@@ -111,6 +111,9 @@ const askElectives = (students: string) =>
     slip: 'Were entered wrongly. All tests count for the new ones.',
   })()
 
+/** What families owe hangs on these. */
+const charging = /^(feeTemplate|busStop|studentList)\b/
+
 export interface ClassFormProps extends Omit<Partial<FormProps<typeof AbtClass, ClassRecord>>, 'save'> {
   of: ClassRecord
   may?: boolean
@@ -125,6 +128,10 @@ export function ClassForm({ of, may = mayEdit(), save = update, ...form }: Class
       <RecordForm
         schema={AbtClass}
         record={of}
+        isShownFirst={
+          allowed([...management, 'gpsadmin']) &&
+          (form.fields as readonly string[] | undefined)?.some(field => charging.test(field))
+        }
         stamp={fromPickLists}
         save={async (change, record) => {
           const meant = await askWhy(change, record)

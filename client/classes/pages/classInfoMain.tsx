@@ -134,6 +134,7 @@ function AddStudents({ to }: { to: Classyear }) {
       looks={{ studentID: { choices: schoolStudents } }}
       stamp={() => ({ schoolID: to.schoolID, class1: to._id })}
       stays
+      isShownFirst={allowed(management)}
       save={joining => call('insertStudentToClass', joining)}
     />
   )

@@ -183,6 +183,7 @@ function Actions({ of }: { of: StudentRecord }) {
       <FormButton
         schema={StudentActionSchema}
         {...actionOn(_id, (sent: StudentAction) => call('stdAddGroup', sent))}
+        isShownFirst
         label="Add to a Group"
         icon={UserPlus}
         title="Adding a Student to a Group/Class"

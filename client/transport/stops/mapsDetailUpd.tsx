@@ -5,25 +5,22 @@ import type { SchlBusStop } from '../../../contract/transport/busStops.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { SchoolOther } from '../../core/service/caches.ts'
 import { asking } from '../../core/work/actions.ts'
-import { useRecalculation } from '../../fees/index.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { AmongStops } from './AmongStops.tsx'
 import { backToStops, stopForm, useStops } from './stop.ts'
 
-async function save(change: Change<SchlBusStop>, stop: SchlBusStop, recalculate: () => unknown) {
+async function save(change: Change<SchlBusStop>, stop: SchlBusStop) {
   const isRepriced = applyChange(stop, change).rates !== stop.rates
   const replaces = isRepriced && !!stop.rates
   const why = replaces ? await asking.meant(`The charge was ${stop.rates}`, meanings.charge)() : undefined
   if (replaces && !why) return false
   await SchoolOther.update(stop._id, change, stop, why).then(outdatePickLists)
-  if (isRepriced) void recalculate()
 }
 
 /** Changes the stop that was chosen in the list. */
 export default function MapsDetailUpd() {
   const { chosen } = useStops()
-  const recalculate = useRecalculation()
   const stop = useMemo(() => chosen && { ...chosen, locationS: chosen.location }, [chosen])
   return (
     <Page title="Edit Location/Bus Stop">
@@ -32,8 +29,9 @@ export default function MapsDetailUpd() {
           <RecordForm
             {...stopForm}
             record={stop}
+            isShownFirst
             // Nobody has typed what the form shows as typed, so the service is told what it has itself.
-            save={change => save(change, chosen!, recalculate)}
+            save={change => save(change, chosen!)}
             after={backToStops}
             submit="Update"
           />

@@ -51,7 +51,7 @@ test('whatever is moved, corrected and cancelled, each child is every day where 
   const chance = chances('g')
   const pick = <T>(from: readonly T[]) => from[Math.floor(chance() * from.length)]!
   const office = await feeOffice(school)
-  await office.setTemplates('5B', 'STAFF')
+  await office.setTemplates('5B', ['STAFF'])
   const children = ['Asha', 'Bela', 'Chandu', 'Dev']
   for (const child of children) await office.admit(child)
   await office.passTo('2026-06-01')

@@ -24,9 +24,9 @@ import type { Student } from '../../../contract/people/student.ts'
 import { homeOf } from '../../../contract/transport/busStops.ts'
 import type { Records } from '../../core/records/records.ts'
 import { wrong } from '../../core/rights/refusals.ts'
-import { followPlaces } from '../../fees/following.ts'
+import { feeCarried } from '../../fees/charges.ts'
+import { Following } from '../../fees/following.ts'
 import { isGroup } from '../../fees/places.ts'
-import { feeCarried } from '../../fees/prices.ts'
 import { end, enter, keep, restore, revise, strike } from './lines.ts'
 import { type Concerned, mirrorClasses, namesOfEmployee, namesOfStudent } from './mirrors.ts'
 import {
@@ -62,7 +62,6 @@ export class Rolls {
   readonly #drafts = new Map<string, Draft>()
   readonly #searched = new Set<string>()
   readonly #listed = new Map<string, string[]>()
-  readonly #former = new Map<string, Classyear | undefined>()
   readonly #concerned: Concerned = {
     schools: new Set(),
     students: new Set(),
@@ -71,7 +70,12 @@ export class Rolls {
     never: new Map(),
   }
 
-  constructor(readonly store: Records) {}
+  /** The fees follow places and prices. */
+  readonly fees: Following
+
+  constructor(readonly store: Records) {
+    this.fees = new Following(store)
+  }
 
   /** The class with what has been done to it so far; the store knows of that only afterwards. */
   get(classId: string): Classyear | undefined {
@@ -263,7 +267,7 @@ export class Rolls {
       const [isNow, wasThen] = [new Set(now), new Set(then)]
       return [...now, ...then].filter(each => isForAll || !(isNow.has(each) && wasThen.has(each)))
     }
-    if (!this.#former.has(aClass._id)) this.#former.set(aClass._id, before)
+    this.fees.classChanged(aClass._id, before)
     schools.add(aClass.schoolID!)
     if (isForAll) classes.add(aClass._id)
     for (const { _id = '' } of differing(after?.studentList, before?.studentList)) {
@@ -290,7 +294,7 @@ export class Rolls {
       this.classChanged(after, before)
     }
     mirrorClasses(this.store, this.#concerned)
-    followPlaces(this.store, this.#former, this.#concerned.students)
+    this.fees.follow(this.#concerned.students)
   }
 
   #draft(classId: string, member?: { schoolID?: string }): Draft {

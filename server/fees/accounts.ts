@@ -1,0 +1,198 @@
+import { isRoute } from '../../contract/classes/classyear.ts'
+import { dateOf, dayOf, daysBetween, today } from '../../contract/days.ts'
+import { isAdded, others, sameItem } from '../../contract/fees/account.ts'
+import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
+import { monthsOf, overlap } from '../../contract/fees/schedule.ts'
+import { minus, times, total } from '../../contract/money.ts'
+import { groupBy } from '../../contract/sums.ts'
+import { isEnteredOn } from '../classes/members/stays.ts'
+import type { Charge, Charges } from './charges.ts'
+import { type Item, paidOn, withItems } from './ledger.ts'
+import { daysOf, hasDayIn, type Place, seriesOf } from './places.ts'
+
+/**
+ * An account is kept as an office keeps its books. What has begun and stands there is a fact: it stays until somebody says that
+ * it was entered wrongly, or that the student wasn't there. What has yet to begin follows the records.
+ */
+
+/** What the records asked before somebody changed them. */
+export interface Former {
+  charges: Charges
+  /** It was entered wrongly. */
+  isSlip: boolean
+}
+
+/** The account with what is charged by now; the very same where that is what it holds. */
+export const reckoned = (account: StudentFee, charges: Charges, former?: Former) =>
+  withCharges(account, new Reckoning(account, charges, former).items())
+
+/** No payment is touched, nor what the office added. What was paid on an item that is charged no longer stays with it as a credit. */
+export function withCharges(account: StudentFee, charged: readonly Item[]): StudentFee {
+  const { feePay = [], feePaid = [] } = account
+  const added = feePay.filter(isAdded)
+  // What is left of a deleted one charges nothing.
+  const isByHand = ({ paycd }: Item) =>
+    added.some(each => each.classId === others && each.payIn && each.paycd === paycd)
+  const items = charged.filter(item => !isByHand(item))
+  const gone = feePay
+    .filter(old => !isAdded(old) && !items.some(item => sameItem(item, old)) && paidOn(old, feePaid))
+    .map(old => (old.payIn ? { ...old, payIn: 0 } : old))
+  const next: Item[] = [...gone, ...items, ...added]
+  const isAsBefore = next.length === feePay.length && next.every(item => (feePay as Item[]).includes(item))
+  return isAsBefore ? account : withItems(account, next)
+}
+
+class Reckoning {
+  readonly #day = today()
+  readonly #places: readonly Place[]
+  readonly #asked: readonly Charge[]
+  #askedBefore: readonly Charge[] | undefined
+  readonly #booked: readonly SchemaPay[]
+  /** What has begun and stays. */
+  readonly #kept: readonly Charge[]
+
+  constructor(
+    readonly account: StudentFee,
+    readonly charges: Charges,
+    readonly former: Former | undefined,
+  ) {
+    const { studentKey, feePay = [], feePaid = [] } = account
+    this.#places = charges.placesOf(studentKey)
+    this.#asked = charges.of(studentKey)
+    // What is left of one that was taken out charges nothing.
+    this.#booked = feePay.filter(item => !isAdded(item) && (item.payIn || !paidOn(item, feePaid)))
+    this.#kept = this.#booked.flatMap(item => this.#begunOf(item)).flatMap(charge => this.#staying(charge) ?? [])
+  }
+
+  items(): Item[] {
+    const fresh = this.#asked.filter(
+      charge => charge.first > this.#day || (!this.#isPaidFor(charge) && this.#isDue(charge)),
+    )
+    const charged = groupBy([...this.#kept, ...fresh], ({ of, item }) => `${of._id} ${item.paycd}`)
+    // Of a class that nobody knows any more nothing is worked out.
+    const loose = this.#booked.filter(({ classId }) => !this.#classOf(classId))
+    return [...loose, ...[...charged.values()].map(charges => this.#itemOf(charges))]
+  }
+
+  #classOf = (id: string) => this.charges.classes.get(id) ?? this.former?.charges.classes.get(id)
+
+  #before(charge: Charge) {
+    this.#askedBefore ??= this.former?.charges.of(this.account.studentKey) ?? []
+    return this.#askedBefore.find(each => isSame(each, charge))
+  }
+  #now = (charge: Charge) => this.#asked.find(each => isSame(each, charge))
+
+  /** What of an item has begun, as it was booked. */
+  #begunOf(item: SchemaPay): Charge[] {
+    const [of, first] = [this.#classOf(item.classId), dayOf(item.paySt)]
+    if (!of || first > this.#day) return []
+    const whole = { of, item, first, last: dayOf(item.payEn), payIn: item.payIn }
+    if (!item.months) return isRoute(of) ? this.#monthsIn(whole) : [whole]
+    return item.months
+      .map(month => ({ ...whole, ...month, first: dayOf(month.first), last: dayOf(month.last), isMonth: true }))
+      .filter(month => month.first <= this.#day)
+  }
+
+  /** Older accounts don't say what each month on a bus costs. Those to come cost what is asked, and the others the rest. */
+  #monthsIn(whole: Charge): Charge[] {
+    const asked = (charge: Charge) => (this.former ? this.#before(charge) : this.#now(charge))
+    const places = (this.former?.charges ?? this.charges).placesOf(this.account.studentKey)
+    const ridden = monthsOf(whole.first, whole.last)
+      .map(month => ({ ...whole, ...month, isMonth: true }))
+      .filter(month => places.some(place => place.of._id === whole.of._id && hasDayIn(month, place)))
+    const begun = ridden.filter(month => month.first <= this.#day)
+    if (asked(whole) || !begun.length) return [whole]
+    const rest = minus(
+      whole.payIn,
+      total(ridden, month => (month.first > this.#day ? asked(month)?.payIn : 0)),
+    )
+    const upTo = (count: number) => times(rest, count / begun.length)
+    return begun.map((month, at) => ({ ...month, payIn: minus(upTo(at + 1), upTo(at)) }))
+  }
+
+  /** The charge as it stays; nothing where the student wasn't there, or it was wrong. */
+  #staying(charge: Charge): Charge | undefined {
+    const { former } = this
+    const place = this.#placeFor(charge)
+    // Whoever was entered today is still being entered.
+    if (!place || isEnteredOn(this.#day, place.stay)) return undefined
+    if (!former?.isSlip) return charge
+    // The charge of a stop was wrong for all who boarded there, also for who boards elsewhere by now.
+    const [then, now] = [former.charges, this.charges].map(each => each.fareAt(charge.of._id, charge.stop))
+    if (charge.isMonth && then === charge.payIn && now && now !== then) return { ...charge, payIn: now }
+    const asked = this.#before(charge)
+    return asked?.payIn === charge.payIn && !isAlike(asked, this.#now(charge)) ? undefined : charge
+  }
+
+  #placeFor = (charge: Charge) => this.#places.find(place => place.of._id === charge.of._id && hasDayIn(charge, place))
+
+  /** A month on the bus is paid for once, whoever drives it. */
+  #isPaidFor = (charge: Charge) =>
+    this.#kept.some(old => isSame(old, charge) || (old.isMonth && charge.isMonth && overlap(old, charge)))
+
+  /** Whether something that has begun is booked now. */
+  #isDue(charge: Charge) {
+    const { former } = this
+    const series = seriesOf(charge.of)
+    const isJoining = () =>
+      !former?.charges
+        .placesOf(this.account.studentKey)
+        .some(({ of, stay }) => of._id === charge.of._id && hasDayIn(charge, daysOf(stay)))
+    if (isEnteredOn(this.#day, this.#placeFor(charge)!.stay) || (former && isJoining())) return true
+    if (former?.isSlip && !isAlike(this.#before(charge), charge)) return true
+    // What is new isn't for those who have left.
+    if (!this.#places.some(place => seriesOf(place.of) === series && this.#day < place.until)) return false
+    if (!this.#booked.some(item => item.classId === charge.of._id)) return true
+    if (!former || this.#before(charge)) return false
+    const isNewItem = !former.charges.isListed(charge)
+    const isReplaced = (old: Charge) =>
+      seriesOf(old.of) === series && overlap(old, charge) && !this.#now(old) && (!isNewItem || !!this.#before(old))
+    return (isNewItem || charge.last >= this.#day) && !this.#kept.some(isReplaced)
+  }
+
+  #itemOf(charges: readonly Charge[]): Item {
+    const [{ of, item, isMonth }] = charges as [Charge]
+    const { title, uniqueId, paycd, paySt, payEn, validSt, validEn } = item
+    const months = charges
+      .map(({ first, last, payIn, stop }) => ({
+        first: dateOf(first),
+        last: dateOf(last),
+        payIn,
+        ...(stop && { stop }),
+      }))
+      .sort((one, other) => daysBetween(other.first, one.first))
+    const from = isMonth ? undefined : this.#placeFor(charges[0]!)?.from
+    const next = {
+      classId: of._id,
+      title,
+      uniqueId,
+      paycd,
+      payIn: total(charges, charge => charge.payIn),
+      paySt,
+      payEn,
+      validSt,
+      validEn,
+      ...(from && from > charges[0]!.first && { since: dateOf(from) }),
+      ...(isMonth && { months }),
+    }
+    const old = this.#booked.find(each => sameItem(each, next))
+    return old && isBookedAs(old, next) ? old : { ...old, ...next }
+  }
+}
+
+const isSame = (one: Charge, other: Charge) =>
+  one.of._id === other.of._id &&
+  one.item.paycd === other.item.paycd &&
+  !!one.isMonth === !!other.isMonth &&
+  (!one.isMonth || one.first === other.first)
+
+const isAlike = (one: Charge | undefined, other: Charge | undefined) =>
+  JSON.stringify([one?.payIn, one?.item]) === JSON.stringify([other?.payIn, other?.item])
+
+const isBookedAs = (old: SchemaPay, item: Item) =>
+  old.title === item.title &&
+  old.payIn === item.payIn &&
+  periods.every(day => old[day].getTime() === item[day].getTime()) &&
+  JSON.stringify(old.months) === JSON.stringify(item.months)
+
+const periods = ['paySt', 'payEn', 'validSt', 'validEn'] as const

@@ -1,0 +1,43 @@
+import { type Classyear, className, isRoute } from '../../contract/classes/classyear.ts'
+import { type AnyDay, addDays, type Day, dayOf, formatDay } from '../../contract/days.ts'
+import { isAdded } from '../../contract/fees/account.ts'
+import { StudentFees } from '../../contract/fees/kinds.ts'
+import { studentCalled } from '../../contract/people/names.ts'
+import type { Student } from '../../contract/people/student.ts'
+import { groupBy } from '../../contract/sums.ts'
+import { counted } from '../../contract/words.ts'
+import type { Records } from '../core/records/records.ts'
+
+const first = (days: Day[]) => days.sort()[0]
+
+/** What a move leaves uncharged, or where the next class charges by other times than the one before. */
+export function rhythmsAfter(
+  store: Records,
+  moved: { student: Student; day: AnyDay }[],
+  from: Classyear,
+  to: Classyear,
+) {
+  if (from.year !== to.year || isRoute(to)) return []
+  const said = moved.flatMap(({ student, day }) => {
+    const { feePay = [] } = store.first(StudentFees, { studentKey: student._id, year: to.year! }) ?? {}
+    const itemsOf = (aClass: Classyear) => feePay.filter(item => item.classId === aClass._id && !isAdded(item))
+    const until = first(itemsOf(from).flatMap(({ payEn }) => (dayOf(payEn) >= dayOf(day) ? dayOf(payEn) : [])))
+    const next = first(itemsOf(to).flatMap(({ paySt }) => (dayOf(paySt) >= dayOf(day) ? dayOf(paySt) : [])))
+    const text = until && textFor(until, next, className(from), className(to))
+    return text ? { student, text } : []
+  })
+  return [...groupBy(said, each => each.text)].map(([text, some]) => {
+    const names =
+      some.length > 3 ? counted(some.length, 'student') : some.map(each => studentCalled(each.student)).join(', ')
+    return `${names}: ${text}`
+  })
+}
+
+function textFor(until: Day, next: Day | undefined, from: string, to: string) {
+  const charged = `${from} has charged until ${formatDay(until)}`
+  if (!next) return `${charged}, and ${to} charges nothing more this year. What is owed can be added under Manage Fee.`
+  if (next === addDays(until, 1)) return undefined
+  return next > until
+    ? `${charged}, and ${to} charges nothing before ${formatDay(next)}. What is owed can be added under Manage Fee.`
+    : `${charged}, and ${to} charges from ${formatDay(next)} on. What isn’t owed can be let off under Manage Fee.`
+}
