@@ -297,14 +297,15 @@ export class Connection {
   }
 
   /** A change that came as so many characters, and with it on the disk what came of the press. */
-  #change(size: number, press: Press | undefined, work: () => unknown) {
+  #change(size: number, press: Press | undefined, asking: () => Context, work: (context: Context) => unknown) {
     return this.store.change(() => {
       this.#opening = undefined
       this.pressedAt = press?.at ?? new Date()
-      const result = work()
+      const context = asking()
+      const result = work(context)
       if (this.store.hasActed) this.#count(size)
       if (press?.seen !== undefined) {
-        const outlook = outlookOf(this.store, this.service.owes, result)
+        const outlook = outlookOf(this.store, context, this.service.owes, result)
         if (outlook.mark !== press.seen) throw new Unseen(outlook)
       }
       if (press && this.store.hasActed && isLate(press)) throw new Late()
@@ -338,10 +339,7 @@ export class Connection {
     this.#checkSignIn()
     // What was prepared for one person isn't done for the next.
     if (asker && this.userId && this.userId !== asker) throw new Refused()
-    return this.#change(size, press, () => {
-      const context = asking()
-      return seenIn(context, run(context))
-    })
+    return this.#change(size, press, asking, context => seenIn(context, run(context)))
   }
 
   #prepared<T>(prepare: () => Promise<T>) {
@@ -357,7 +355,7 @@ export class Connection {
     const size = assertPlain(write)
     const school = codeIn(visited)
     const asking = () => this.#context(this.store, 'anyone', school, true)
-    await this.#change(size, press, () => writeDirectly(asking(), cache, write as Write))
+    await this.#change(size, press, asking, context => writeDirectly(context, cache, write as Write))
   }
 
   #subscribe(number: unknown, name: unknown, args: unknown, visited: unknown) {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { Classes } from '../../../contract/classes/kinds.ts'
 import { dateOf, today } from '../../../contract/days.ts'
 import { StudentFees } from '../../../contract/fees/kinds.ts'
 import { consequencesIn, type Outlook } from '../../../contract/outlook.ts'
@@ -33,4 +34,18 @@ test('a press shows what it would do, and does that once it was seen', async () 
   expect([other.owes[0]!.more, finesOf()]).toEqual([700, 0])
   expect(await charge(shown.mark)).toBeUndefined()
   expect(finesOf()).toBe(1)
+})
+
+test('what families owe is shown to nobody who may not know it', async () => {
+  const { _id, studentList = [] } = store.first(Classes, { schoolID: 'GRN', class1: '5', section: 'A', status: true })!
+  const { _id: student, studentID } = studentList.find(each => each._id === 'GRN-S1001')!
+  const shownTo = async (username: string) => {
+    const person = await as(username, { press: { number: newId(), seen: '' } })
+    const taking = person.call('removeStd', student!, studentID!, _id, 'remove', 'GRN')
+    return taking.then(
+      () => undefined,
+      (error: { outlook?: Outlook }) => error.outlook?.owes,
+    )
+  }
+  expect([await shownTo('principal'), await shownTo('teacher')]).toEqual([[expect.anything()], []])
 })
