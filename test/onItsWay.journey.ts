@@ -276,6 +276,8 @@ test('a photo that was lost with the page is named, and nothing goes out without
   await first.getByRole('progressbar').waitFor()
   await press(first, 'Send')
   await sees(first, 'Waiting for the files to arrive…')
+  // The page speaks to the service by itself every few seconds.
+  await first.waitForTimeout(5500)
   const page = await drop(first)
   await sees(page, 'This was not sent at')
   await press(page, 'Go there')

@@ -10,7 +10,7 @@ import { state } from '../core/person/state.ts'
 import { ldatet } from '../core/school/helpers.ts'
 import { outdatePickLists } from '../core/school/pickLists.ts'
 import { Classyear, DeviceStatus, GPSCoord, Teacher } from '../core/service/caches.ts'
-import { call } from '../core/service/connection.ts'
+import { call, question } from '../core/service/connection.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { DeleteButton } from '../kit/ActionButton.tsx'
@@ -28,7 +28,7 @@ import { TripActions } from './TripActions.tsx'
 export default function GpsAll() {
   const routes = useSubscription('gpsAll')
   useSubscription('gpsDevices', state.school)
-  useRefresh(60, state.school, code => call('gpsUpdAllDeviceStatus', code))
+  useRefresh(60, state.school, code => question('gpsUpdAllDeviceStatus', code))
   const now = new Date()
   return (
     <Page title={_('gpsAll_0', 'Bus Routes')} icon={Bus} wide actions={<AddRoute />}>

@@ -15,7 +15,7 @@ vi.mock('../service/connection.ts', async () => {
     hasEnded: false,
     leave: () => {},
     keepDocuments: () => {},
-    call: () => new Promise((answer, fail) => asked.push({ answer, fail })),
+    question: () => new Promise((answer, fail) => asked.push({ answer, fail })),
   }
 })
 

@@ -3,7 +3,7 @@ import { canAccessClass, management, may, type Role, servesClass, type Who } fro
 import { linkTo } from '../navigation/addresses.ts'
 import { slidePanel } from '../navigation/slidePanel.ts'
 import { emptyCaches, School, Users, UsrRole } from '../service/caches.ts'
-import { account, call, hasEnded, leave } from '../service/connection.ts'
+import { account, hasEnded, leave, question } from '../service/connection.ts'
 import { groundLData } from '../service/deviceStore.ts'
 import { ServiceError } from '../service/press.ts'
 import { Subs } from '../service/subscriptions.ts'
@@ -73,7 +73,7 @@ usrRole.subscribe(role => {
 /** Asks until it is told: whoever has no role record yet gets no further without. */
 async function findSchool(person: string) {
   try {
-    const answer = await call('userschool')
+    const answer = await question('userschool')
     if (account.value !== person) return
     if (answer !== '0') ownSchool.value = answer.schl
     newcomer.value = answer === '0'

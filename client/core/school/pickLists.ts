@@ -7,7 +7,7 @@ import type { PickEntry } from '../../../contract/setup/pickLists.ts'
 import { school } from '../person/session.ts'
 import { state } from '../person/state.ts'
 import { Classyear, FeeTemplate, Vehicle } from '../service/caches.ts'
-import { account, call } from '../service/connection.ts'
+import { account, question } from '../service/connection.ts'
 import { groundLData } from '../service/deviceStore.ts'
 import { completed } from './completion.ts'
 
@@ -141,8 +141,8 @@ export function refreshPickList(cat: Kept): Promise<void> {
 async function fetchList(cat: Kept, school: string) {
   const person = account.value
   const { a: alist, version } = isHelplist(cat)
-    ? await call(helplists[cat], school, keptRecord(cat)?.version)
-    : { a: await call(masters[cat]) }
+    ? await question(helplists[cat], school, keptRecord(cat)?.version)
+    : { a: await question(masters[cat]) }
   // The lists name pupils: they are for nobody who signs in on this device later.
   if (account.value !== person) return
   const type = isHelplist(cat) ? 'helplist' : 'master'

@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals'
-import { call, connected } from './connection.ts'
+import { connected, question } from './connection.ts'
 
 const slow = signal(false)
 
@@ -13,7 +13,7 @@ export const startProbe = () =>
   setInterval(async () => {
     if (!connected.value) return
     try {
-      slow.value = Date.now() - (await call('connectivity.ping', Date.now())) > longest
+      slow.value = Date.now() - (await question('connectivity.ping', Date.now())) > longest
     } catch {
       // A connection that broke shows by itself.
     }

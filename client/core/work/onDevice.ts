@@ -1,5 +1,5 @@
 import { groupBy } from '../../../contract/sums.ts'
-import { account, call } from '../service/connection.ts'
+import { account, question } from '../service/connection.ts'
 import { DeviceStore } from '../service/deviceStore.ts'
 import { newId } from '../service/ids.ts'
 import { type OpenPress, openPresses, timeOf } from '../service/press.ts'
@@ -89,7 +89,7 @@ export async function bringEntries(person: string) {
 /** What became of it. Nobody knows without a line. */
 async function outcomeOf(presses: OpenPress[]) {
   if (!presses.some(press => press.hasLeft)) return false
-  const asked = call(
+  const asked = question(
     'wasDone',
     presses.map(each => each.number),
   )

@@ -4,7 +4,7 @@ import type { Classyear as Route } from '../../../contract/classes/classyear.ts'
 import { trackingImei } from '../../../contract/transport/tracking.ts'
 import { state } from '../../core/person/state.ts'
 import { Classyear } from '../../core/service/caches.ts'
-import { call } from '../../core/service/connection.ts'
+import { question } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { Page } from '../../kit/Page.tsx'
 import { Missing, WayTo } from '../../kit/states.tsx'
@@ -25,7 +25,7 @@ export function RoutePage({ id, title, above, below }: Props) {
   const asked = useSubscription('gpsc', id)
   // What another screen has brought of it may lack its device.
   const route = asked.ready && !asked.error ? Classyear.findOne({ _id: id, typeOfClass: 'BusRoute' }) : undefined
-  useRefresh(20, route && trackingImei(route), imei => call('gpsUpdDeviceStatus', state.school!, imei))
+  useRefresh(20, route && trackingImei(route), imei => question('gpsUpdDeviceStatus', state.school!, imei))
   if (!route)
     return (
       <Page title={title(route)} icon={Bus}>
