@@ -60,7 +60,7 @@ test('the office sees on the child’s page whom a wrong address has let in, and
 
   const page = await visit('principal', desk, `/stdInfo?student=${other}`)
   const usha = page.getByRole('region', { name: 'Usha' })
-  await usha.getByRole('button', { name: 'newcomer' }).waitFor()
+  await button(usha, 'newcomer').waitFor()
   await press(usha, 'End access')
   await press(page.getByRole('dialog'), 'End access')
   await told(page, 'The access of Usha has ended.')

@@ -1,1 +1,1 @@
-export { knowsOwner } from './users/accountTools.ts'
+export { choosingOwner, knowsOwner } from './users/accountTools.ts'

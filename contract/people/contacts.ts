@@ -1,10 +1,23 @@
+import type { OwnerChoices } from '../accounts/ids.ts'
 import type { User } from '../accounts/user.ts'
+import { withId } from '../words.ts'
 import { studentCalled } from './names.ts'
 import type { ContactSchema, Student } from './student.ts'
 
 /** Which of a student's contacts an account belongs to; nobody where that was never said, or the person is off the list. */
 export const personOf = (user: Pick<User, 'contactIds'> | undefined, { _id, contact }: Student) =>
   contact?.find(each => each._id === user?.contactIds?.[_id])
+
+/** Of a student's contacts those who can have an account. */
+export const ownersAmong = (student: Student): OwnerChoices => ({
+  student: student._id,
+  studentName: studentCalled(student),
+  contacts: (student.contact ?? []).flatMap(({ _id = '', name, relation }) => {
+    const called = name ? withId(name, relation) : relation
+    const ended = student.accessEnded?.includes(_id) ? ', whose access has ended' : ''
+    return called ? { value: _id, label: called + ended } : []
+  }),
+})
 
 const said = ({ name, relation, mobileNo, phoneNo, mailID }: ContactSchema) =>
   [name, relation, mobileNo, phoneNo, mailID].filter(Boolean).join(', ') || 'nobody'

@@ -85,13 +85,14 @@ describe('who signs', () => {
   })
 
   test('says so with the first password, where nobody has been before', async () => {
-    const { office, key, usha, mohan } = await familyOf()
+    const { office, key, mails, usha, mohan } = await familyOf()
     const first = await firstSignIn(office, `first ${key}`, key, mohan)
     const second = await firstSignIn(office, `second ${key}`, key, usha)
     expect([first.labels, second.labels]).toEqual([['Usha Rao', 'Mohan Rao'], ['Usha Rao']])
     expect([await signature(first.person, key), await signature(second.person, key)]).toEqual(['Mohan Rao', 'Usha Rao'])
     const others = sentTo(store.first(Accounts, { username: `first ${key}` })!._id)
     expect(others.map(each => each.body)).toContainEqual(expect.stringContaining('is the user id of Usha Rao'))
+    expect(sentTo(mails[1])[0]!.body).toContain('is the user id of Mohan Rao')
     await expect(second.person.call('sayWho', [[key, mohan]])).rejects.toThrow('Somebody else')
   })
 

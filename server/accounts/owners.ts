@@ -1,15 +1,16 @@
 import { rolesOf } from '../../contract/access.ts'
-import type { OpenOwner, OwnerChoices } from '../../contract/accounts/ids.ts'
+import type { OpenOwner } from '../../contract/accounts/ids.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { User, UsrRole } from '../../contract/accounts/user.ts'
-import { personOf } from '../../contract/people/contacts.ts'
+import { ownersAmong, personOf } from '../../contract/people/contacts.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { openWays, reachOf } from '../../contract/people/reach.ts'
-import type { ContactSchema, Student } from '../../contract/people/student.ts'
-import { withId } from '../../contract/words.ts'
+import { addressesIn, openWays, reachOf } from '../../contract/people/reach.ts'
+import type { Student } from '../../contract/people/student.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { familyOf, notify } from '../core/outgoing/notify.ts'
+import { send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/records.ts'
 import { anyone, type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
@@ -56,22 +57,15 @@ function openStudents(store: Records, user: User | undefined) {
   return students.filter(each => each.status && user?.contactIds?.[each._id] !== '' && !personOf(user, each))
 }
 
-const choicesOf = (student: Student, isOpen = (_: ContactSchema) => true): OwnerChoices => ({
-  student: student._id,
-  studentName: studentCalled(student),
-  contacts: (student.contact ?? [])
-    .filter(each => (each.name || each.relation) && isOpen(each))
-    .map(({ _id = '', name, relation }) => ({ value: _id, label: name ? withId(name, relation) : relation! })),
-})
-
 /** Those whom the person can be: nobody has an account as one of them, and none has lost the access. */
 const ownChoices = (store: Records, userId: string) =>
   openStudents(store, store.get(Accounts, userId)).map(student => {
     const taken = rolesFor(store, student).map(role => ownerId(store, role, student._id))
-    return choicesOf(student, ({ _id = '' }) => !taken.includes(_id) && !student.accessEnded?.includes(_id))
+    const isOpen = (id: string) => !taken.includes(id) && !student.accessEnded?.includes(id)
+    return ownersAmong({ ...student, contact: student.contact?.filter(each => isOpen(each._id!)) })
   })
 
-/** People say for themselves who they are, once. The others of the family hear of it. */
+/** People say for themselves who they are, once. The others of the family hear of it, and whoever they say it is. */
 export function sayWho(store: Records, userId: string, said: readonly (readonly [student: string, contact: string])[]) {
   const choices = ownChoices(store, userId)
   for (const [id, contactId] of said) {
@@ -80,8 +74,11 @@ export function sayWho(store: Records, userId: string, said: readonly (readonly 
     const student = store.need(Students, id)
     noteOwner(store, userId, student, contactId)
     const others = familyOf(store, id, 'parent').filter(each => each !== userId)
+    const schoolId = student.schoolID
     const text = `${accountCalled(store, userId)} is the user id of ${chosen.label} from now on. If that is not right, please tell the office.`
-    notify(store, others, { schoolId: student.schoolID, text, opens: { page: 'student', student: id } })
+    notify(store, others, { schoolId, text, opens: { page: 'student', student: id } })
+    const to = addressesIn(student.contact?.find(each => each._id === contactId)?.mailID)
+    send(store, { by: 'mail', to, subject: store.need(Schools, schoolId).schoolName ?? schoolId, body: text })
   }
 }
 
@@ -168,7 +165,7 @@ export const methods: Handlers = {
       .flatMap((user): OpenOwner[] => {
         if (!isUsed(user)) return []
         const { _id: userId, username = '' } = user
-        return openStudents(store, user).map(student => ({ userId, username, ...choicesOf(student) }))
+        return openStudents(store, user).map(student => ({ userId, username, ...ownersAmong(student) }))
       }),
   ),
 

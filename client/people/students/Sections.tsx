@@ -3,11 +3,11 @@ import type { ComponentChildren } from 'preact'
 import { management } from '../../../contract/access.ts'
 import { fromWhen } from '../../../contract/classes/years.ts'
 import type { StoredFile } from '../../../contract/fields.ts'
-import { proposedFor } from '../../../contract/people/contacts.ts'
+import { ownersAmong, proposedFor } from '../../../contract/people/contacts.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { ContactSchema, Student as StudentRecord } from '../../../contract/people/student.ts'
 import { withheld } from '../../../contract/words.ts'
-import { knowsOwner } from '../../accounts/index.ts'
+import { choosingOwner, knowsOwner } from '../../accounts/index.ts'
 import { isStaff } from '../../core/person/acting.ts'
 import { allowed } from '../../core/person/session.ts'
 import { aurl } from '../../core/school/helpers.ts'
@@ -71,7 +71,7 @@ export function ParentsAndFamily({ of, brief }: { of: StudentRecord; brief?: boo
             </Parent>
           ))}
         </div>
-        {!brief && <UserIds of={idsOf(of, '')} label="User ids of which nobody has said whose they are" />}
+        {!brief && <FamilyIds student={of} owner="" label="User ids of which nobody has said whose they are" />}
       </Card>
       {!brief && (
         <Card title={_('stdInfo_52', 'Family Photo')}>
@@ -127,7 +127,23 @@ function Proposed({ of, by, ...wanted }: { of: StudentRecord } & NonNullable<Stu
   )
 }
 
-const idsOf = ({ idWithAccess }: StudentRecord, owner: string) => idWithAccess?.filter(each => each.type === owner)
+/** What was said of an id may have been a slip, and the messages of one parent would be signed by the other. */
+function FamilyIds({ student, owner, label }: { student: StudentRecord; owner: string; label?: string }) {
+  const ids = student.idWithAccess?.filter(each => each.type === owner) ?? []
+  return (
+    <>
+      <UserIds of={ids} label={label} />
+      {ids.map(id => (
+        <ActionButton
+          key={id.userId}
+          look="ghost"
+          label={`Who uses ${id.username}?`}
+          {...choosingOwner({ ...id, ...ownersAmong(student) })}
+        />
+      ))}
+    </>
+  )
+}
 
 /** Whether the school lets a person know anything, and by which user ids. */
 function Access({ student, of: { _id: id = '', name = 'This person' } }: AccessProps) {
@@ -148,7 +164,7 @@ function Access({ student, of: { _id: id = '', name = 'This person' } }: AccessP
     )
   return (
     <div class="flex flex-wrap items-center gap-2">
-      <UserIds of={idsOf(student, id)} />
+      <FamilyIds student={student} owner={id} />
       <ActionButton
         look="ghost"
         class="text-error"
