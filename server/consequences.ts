@@ -27,7 +27,7 @@ import { tellOfMeetings } from './meetings/oneOnOne.ts'
 import { approveNewYear } from './messages/approvers.ts'
 import { forgetNews } from './messages/forgetting.ts'
 import { tellOfWaiting } from './messages/messages.ts'
-import { tellOfContacts } from './people/contacts.ts'
+import { assertClosed, tellOfContacts } from './people/contacts.ts'
 import { forgetEmployee } from './people/employees.ts'
 import { comeBack, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
 import { renameEmployeeInRecords, renameInRecords } from './people/names.ts'
@@ -93,6 +93,7 @@ function studentChanged(context: Context, student: Student | undefined, before: 
   if (differ(student, before, ['siblingSchool', 'siblingDetails'])) unlinkSiblings(store, student, before)
   if (student.loc !== before.loc) showHome(store, student)
   followJoining(store, student, before)
+  if (differ(student, before, ['contact'])) assertClosed(student, before)
   if (differ(student, before, ['accessEnded'])) accessChanged(store, student, before)
   if (differ(student, before, ['contact', 'studentMobileNo', 'mailID', 'proposed', 'accessEnded']))
     tellOfContacts(context, student, before)

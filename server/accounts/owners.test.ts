@@ -211,6 +211,8 @@ describe('when the office ends the access of a parent', () => {
       expect(roleOf(`back ${key}`)).toBeUndefined()
       await (await as()).call('forgotPassword', mailID)
       expect(sentTo(mailID).filter(each => /code is|token=/.test(each.body))).toEqual([])
+      const others = student().contact!.filter(each => each._id !== mohan)
+      await expect(office.update(Students, key, { set: { contact: others } })).rejects.toThrow('would get codes')
 
       await office.update(Students, key, { set: { accessEnded: [] } })
       await join(`back ${key}`, mailID)

@@ -3,13 +3,13 @@ import { management } from '../../contract/access.ts'
 import { merged } from '../../contract/merged.ts'
 import { proposedFor } from '../../contract/people/contacts.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { addressesIn, familyReach } from '../../contract/people/reach.ts'
+import { addressesIn, familyReach, openWays, reachOf } from '../../contract/people/reach.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { familyOf, holdersOf, notify, waysTo } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import { newId, type Records } from '../core/records/records.ts'
-import type { Context } from '../core/rights/access.ts'
+import { type Context, wrong } from '../core/rights/access.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 
 /** People keep their ids for as long as they are on the list. Whoever is new there gets one. */
@@ -68,6 +68,18 @@ export function contactsAfter(context: Context, student: Student, before: Studen
   if (areSame(wanted, kept)) return { ...kept, proposed: undefined }
   const by = isOffice || areSame(given, then) ? waiting?.by : signatureOf(context.everything, context.asker.userId!)
   return { ...kept, proposed: { ...wanted, by } }
+}
+
+/** By an address that both have, somebody whose access has ended would come back as the other. */
+export function assertClosed(student: Student, before: Student) {
+  const gone = before.contact?.filter(
+    ({ _id = '' }) => before.accessEnded?.includes(_id) && !student.contact?.some(each => each._id === _id),
+  )
+  const way = reachOf(gone).find(each => openWays(student).includes(each))
+  if (way)
+    throw wrong(
+      `${gone!.map(each => each.name).join(', ')} would get codes at ${way} again, though the access has ended. Please leave that person among the contacts, or take ${way} off the others’ too.`,
+    )
 }
 
 /** Whom a change of the contacts concerns hears of it at once. */
