@@ -224,6 +224,11 @@ describe('a grid', () => {
     expect(await told()).toEqual(['OnTime', 'Yes', all])
     await take(false)
     expect(await told()).toEqual([undefined, 'Yes', all - 1])
+    // Who fainted at noon and was fetched is marked absent too.
+    const fainted = { S1001: { ...praise, Remark: 'Fainted at noon.' } }
+    await teacher.call('dairyUpdateTeacher', { ...on(today()), arec: fainted })
+    expect(parent.holds(StudentDays).find(each => each.sdate === today())?.teacher?.Remark).toBe('Fainted at noon.')
+    await teacher.call('dairyUpdateTeacher', { ...on(today()), arec: { S1001: praise } })
     await take(true)
     expect(await told()).toEqual(['OnTime', 'Yes', all])
   })

@@ -16,6 +16,7 @@ import {
   ScoreBlock,
   type StudentDiary,
   SubjectBlock,
+  subjectsIn,
   TeacherBlock,
 } from '../../contract/diary/entries.ts'
 import { ClassDays, StudentDays } from '../../contract/diary/kinds.ts'
@@ -230,6 +231,12 @@ export const publications: Publishers = {
 const mayRead = (context: Context, { studentId }: StudentDiary) =>
   familyFinds(context, 'studentDiary', studentId) || (context.is(staffRoles) && teachesStudent(context, studentId))
 
+/** Whether somebody has written of this child, and not only sent what the grids begin with. */
+const isWrittenOf = (day: StudentDiary) =>
+  [day.teacher?.Remark, day.score?.Gkscore, ...subjectsIn(day).map(([, { RemarkSubject }]) => RemarkSubject)].some(
+    Boolean,
+  )
+
 export const rules = [
   rule(ClassDays, { read: [{ who: staffRoles, if: (context, day) => teachesClass(context, day.classId) }] }),
   rule(StudentDays, {
@@ -238,7 +245,8 @@ export const rules = [
       // The grids are often sent before attendance is taken, and begin with the best of each choice.
       {
         who: 'signedIn',
-        if: (context, day) => mayRead(context, day) && !wasAway(context.store, day.studentId, day.sdate),
+        if: (context, day) =>
+          mayRead(context, day) && (isWrittenOf(day) || !wasAway(context.store, day.studentId, day.sdate)),
       },
     ],
   }),
