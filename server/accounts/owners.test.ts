@@ -231,11 +231,12 @@ describe('when the office ends the access of a parent', () => {
     ])
       await expect(end).rejects.toThrow('Nobody has said yet')
     await office.call('setOwner', store.first(Accounts, { username })!._id, key, mohan)
+    await office.call('addUsrCls', `unused ${key}`, '', secret, key, '', 'Parent', 'GRN')
     await office.call('deleteUsrInSchool', username, 'change')
     expect(store.need(Students, key).accessEnded).toEqual([mohan])
+    await expect((await as()).call('signIn', `unused ${key}`, secret)).rejects.toThrow('forbidden')
     expect(sentTo('user-principal').some(each => each.body.includes('Nobody of the family of'))).toBe(true)
     // Nobody had used this one.
-    await office.call('addUsrCls', `unused ${key}`, '', secret, key, '', 'Parent', 'GRN')
     await office.call('deleteUsrInSchool', `unused ${key}`, 'change')
     expect(store.need(Students, key).accessEnded).not.toContain(usha)
   })

@@ -84,20 +84,27 @@ export function sayWho(store: Records, userId: string, said: readonly (readonly 
 
 // The end of an access
 
-/** Whoever loses the access may be the one who uses an id of which nobody has said whose it is. */
+/** The accounts of a student's parents of which nobody has said whose they are. */
+const openAccounts = (store: Records, student: Student) =>
+  rolesFor(store, student)
+    .map(role => store.need(Accounts, role.userId))
+    .filter(user => openStudents(store, user).some(each => each._id === student._id))
+
+/** Whoever loses the access may be the one who uses such an account. */
 function assertKnown(store: Records, student: Student) {
-  const open = rolesFor(store, student)
-    .map(each => store.get(Accounts, each.userId))
-    .find(user => isUsed(user) && openStudents(store, user).some(each => each._id === student._id))
-  if (open && student.contact?.length)
+  const used = openAccounts(store, student).find(isUsed)
+  if (used && student.contact?.length)
     throw wrong(
-      `Nobody has said yet which contact of ${studentCalled(student)} uses ${open.username}. The office can say it under “Manage UserIds”: then that person’s messages end too.`,
+      `Nobody has said yet which contact of ${studentCalled(student)} uses ${used.username}. The office can say it under “Manage UserIds”: then that person’s messages end too.`,
     )
 }
 
 export function accessChanged(store: Records, student: Student, before: Student) {
-  if (student.accessEnded?.some(id => id !== student._id && !before.accessEnded?.includes(id)))
+  if (student.accessEnded?.some(id => id !== student._id && !before.accessEnded?.includes(id))) {
     assertKnown(store, student)
+    // The paper with an id that nobody has used yet may lie with that person.
+    for (const { _id } of openAccounts(store, student)) store.update(Accounts, _id, { unset: ['services.password'] })
+  }
   followEnded(store, student)
 }
 

@@ -171,7 +171,7 @@ function Access({ student, of: { _id: id = '', name = 'This person' } }: AccessP
         label="End access"
         ask={async () => {
           const isSure = await asking.toDelete(
-            `${name} gets no messages and no codes any more, and sees nothing of the child with any user id. Only the school can give the access again.`,
+            `${name} gets no messages and no codes any more, and sees nothing of the child with any user id. Only the school can give the access again. User ids that nobody of the family has used yet need a new password.`,
             'End access',
           )()
           return isSure && ((await knowsOwner(_id)) || undefined)
