@@ -109,6 +109,10 @@ describe('who signs', () => {
     await expect(person.call('setOwner', userId, key, usha)).rejects.toThrow('not authorised')
     await office.call('setOwner', userId, key, usha)
     expect([await signature(person, key), await open()]).toEqual(['Usha Rao', []])
+    // Off the list, she doesn't become another by her own word.
+    const { contact = [] } = store.need(Students, key)
+    await office.update(Students, key, { set: { contact: contact.filter(each => each._id !== usha) } })
+    expect([await person.call('whoAmI'), (await open()).length]).toEqual([[], 1])
   })
 
   test('by a shared address is whom the person says', async () => {

@@ -58,12 +58,15 @@ function openStudents(store: Records, user: User | undefined) {
 }
 
 /** Those whom the person can be: nobody has an account as one of them, and none has lost the access. */
-const ownChoices = (store: Records, userId: string) =>
-  openStudents(store, store.get(Accounts, userId)).map(student => {
+function ownChoices(store: Records, userId: string) {
+  const user = store.get(Accounts, userId)
+  const unsaid = openStudents(store, user).filter(each => !user?.contactIds?.[each._id])
+  return unsaid.map(student => {
     const taken = rolesFor(store, student).map(role => ownerId(store, role, student._id))
     const isOpen = (id: string) => !taken.includes(id) && !student.accessEnded?.includes(id)
     return ownersAmong({ ...student, contact: student.contact?.filter(each => isOpen(each._id!)) })
   })
+}
 
 /** People say for themselves who they are, once. The others of the family hear of it, and whoever they say it is. */
 export function sayWho(store: Records, userId: string, said: readonly (readonly [student: string, contact: string])[]) {
