@@ -100,6 +100,12 @@ test.each<[act: string, dtype: string, rows: () => Cells[], changes: unknown[]]>
     ],
   ],
   [
+    'an event of another type',
+    'Events',
+    () => [{ ...meeting, type: 'Holiday', startDate: tomorrow, endDate: tomorrow }],
+    [{ column: 'Event Type', before: 'Others', after: 'Holiday' }],
+  ],
+  [
     'a fine that is lower now',
     '11',
     () => [{ ...fine(), amount: '75' }],

@@ -11,7 +11,7 @@ const names = ['name', 'bookTitle', 'title', 'subject', 'desc']
 const numbers = ['_id', 'internalCode', 'studentKey']
 
 /** What a title says beside the name of its column. */
-const hint = / (YYYY-MM-DD|HH:MM|\(?optional\)?|(Keep )?Blank|\(Ignored\)|For update .*)$/i
+const hint = / (YYYY-MM-DD|HH:MM|\(?optional\)?|(Keep )?Blank|\(Ignored\)|\([^)]*\/.*\)|For update .*)$/i
 
 /** What the rows of a sheet say after a change, and didn't before it. */
 export function changesBetween(

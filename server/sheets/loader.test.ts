@@ -50,7 +50,7 @@ describe('the loader', () => {
     ['teacher', '6', [['I', 'X', 'X']], 'not authorised'],
     ['principal', 'constructor', [['I']], 'can’t be loaded'],
     ['principal', '6', [['', '']], 'is empty'],
-    ['principal', '6', [['', 'X', 'X']], 'No row has an action'],
+    ['principal', '6', [['', 'X', 'X']], 'Please choose one for each row'],
   ])('refuses %s a sheet %s of %j', async (person, dtype, data, text) => {
     await expect((await as(person)).call('load', { schl: 'GRN', dtype, data })).rejects.toThrow(text)
   })

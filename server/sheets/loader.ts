@@ -68,7 +68,11 @@ export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOut
   const keyOf = keysFor(context, opened)
   const { sound, refused, passed, repeated } = readSheet(layout, sent.data, keyOf)
   if (!sound.length && !refused.length)
-    throw wrong(passed.length ? 'No row has an action in its "Check" cell.' : 'The sheet is empty.')
+    throw wrong(
+      passed.length
+        ? 'No row has an action in its "Check" cell. Please choose one for each row that is to be stored.'
+        : 'The sheet is empty.',
+    )
 
   const before = heldTexts(context, opened)
   const { lines, overtaken } = newsIn(layout, sound, sent.was, before, keyOf)

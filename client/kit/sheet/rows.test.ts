@@ -160,7 +160,13 @@ test.each([
     ['Religion: 4 lines beside 3 rows.'],
   ],
   ['one that is too short', 2, 'Sikh -', ['1|Asha|Sikh', '2|Ben|', chitra], ['Religion: 2 lines beside 3 rows.']],
-  ['ids, with what is new', 0, '3 1 4 5', ['3|Asha|Hindu', '1|Ben|Christian', '4|Chitra|Jain', '5||'], []],
+  [
+    'ids, with what is new',
+    0,
+    '3 1 4 5',
+    ['3|Asha|Hindu', '1|Ben|Christian', '4|Chitra|Jain', '5||'],
+    [expect.stringMatching(/^3 rows are about others now\. .+, as “Asha” in row 1\. /)],
+  ],
 ])('%s is pasted cell by cell, and says where it is longer or shorter', (_, column, lines, rows, notes) => {
   const sheet = ofStudents(asha!, ben!, chitra!)
   const texts = lines.split(' ').map(text => [text.replace('-', '')])
@@ -179,6 +185,7 @@ test('a list that comes back in another order is about whom each row names, and 
     )
   paste(0, chitra!, asha!, ben!)
   expect(sheet.said().flat()).toEqual([])
+  expect(sheet.notes).toEqual([])
   paste(0, 'Id|Student Name|Religion', '3|Chitra|', '1|Asha|Sikh')
   expect(sheet.said()).toEqual([['3', 'Chitra', null], ['1', 'Asha', 'Sikh'], []])
   expect(sheet.was.map(held => held[1])).toEqual(['Chitra', 'Asha', 'Ben'])

@@ -56,6 +56,17 @@ const contentOf = (value: unknown): Content => {
 
 const isBlank = (cells: readonly Content[]) => cells.every(cell => cell === '')
 
+/** What is left of a row that was brought, where the one pasted from a column on makes it another's. */
+const leftIn = ({ origin: former }: Row, { cells, origin }: Row, from: number, { length }: Line) =>
+  cells.find(
+    (cell, column) =>
+      origin !== former &&
+      (column < from || column >= from + length) &&
+      !!cell &&
+      cell === former.held?.[column] &&
+      cell !== origin.held?.[column],
+  )
+
 /** The rows of a sheet and all that is done to them. Every change can be taken back. */
 export class SheetRows {
   readonly columns: readonly Column[]
@@ -216,13 +227,22 @@ export class SheetRows {
     const rows = [...this.rows]
     const find = this.#finder()
     const notes = note ? [note] : []
+    const mixed: string[] = []
     const end = lines.findLastIndex(line => line.some(Boolean))
     for (const [y, line] of lines.entries()) {
       const place = places[y]
-      if (place !== undefined && (rows[place] || y <= end))
-        rows[place] = find(this.#read(rows[place] ?? this.emptyRow, at.column, line))
-      else if (line.some(Boolean)) notes.push(`There is no row for “${line.filter(Boolean).join(' ')}”.`)
+      if (place !== undefined && (rows[place] || y <= end)) {
+        const before = rows[place] ?? this.emptyRow
+        const row = find(this.#read(before, at.column, line))
+        const left = leftIn(before, row, at.column, line)
+        if (left) mixed.push(`“${left}” in row ${place + 1}`)
+        rows[place] = row
+      } else if (line.some(Boolean)) notes.push(`There is no row for “${line.filter(Boolean).join(' ')}”.`)
     }
+    if (mixed.length)
+      notes.push(
+        `${mixed.length === 1 ? '1 row is about another' : `${mixed.length} rows are about others`} now. What you didn’t paste there stays as it was, as ${mixed[0]}. A list in another order belongs in an empty sheet.`,
+      )
     const [beyond, ...more] = lines.flatMap(line => line.slice(this.columns.length - at.column).filter(Boolean))
     if (beyond)
       notes.push(`There is no column for “${beyond}”${more.length ? ` and ${counted(more.length, 'other')}` : ''}.`)
