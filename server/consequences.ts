@@ -3,6 +3,7 @@ import { RoleRecords } from '../contract/accounts/kinds.ts'
 import type { UsrRole } from '../contract/accounts/user.ts'
 import type { Classyear } from '../contract/classes/classyear.ts'
 import { Classes } from '../contract/classes/kinds.ts'
+import type { Meant } from '../contract/meant.ts'
 import type { Teacher } from '../contract/people/employee.ts'
 import { Employees, Students } from '../contract/people/kinds.ts'
 import type { Student } from '../contract/people/student.ts'
@@ -59,7 +60,7 @@ import { followAccess } from './wellbeing/campaigns/answering.ts'
  * nothing has happened.
  */
 
-function studentChanged(context: Context, student: Student | undefined, before: Student | undefined) {
+function studentChanged(context: Context, student?: Student, before?: Student, meant?: Meant) {
   const { asker, everything: store } = context
   if (!before) return
   if (!student) {
@@ -80,7 +81,7 @@ function studentChanged(context: Context, student: Student | undefined, before: 
     tellOfMeetings(store, student, true)
   }
   if (hasReturned(student, before)) {
-    comeBack(store, student, before, context.isSlip)
+    comeBack(store, student, before, meant)
     tellOfMeetings(store, student, false)
   }
   if (student.studentName && student.studentName !== before.studentName) {
@@ -102,7 +103,7 @@ function studentChanged(context: Context, student: Student | undefined, before: 
     changeMembership(store, rolls => rolls.studentChanged(student))
 }
 
-function employeeChanged(context: Context, employee: Teacher | undefined, before: Teacher | undefined) {
+function employeeChanged(context: Context, employee?: Teacher, before?: Teacher, meant?: Meant) {
   const { everything: store } = context
   if (!before) return
   if (!employee) {
@@ -126,7 +127,7 @@ function employeeChanged(context: Context, employee: Teacher | undefined, before
   }
   if (hasReturned(employee, before)) {
     tellOfMeetings(store, employee, false)
-    comeBack(store, employee, before, context.isSlip)
+    comeBack(store, employee, before, meant)
   }
   // A return has taken the last day away.
   const now = store.need(Employees, employee._id)
@@ -140,7 +141,7 @@ function employeeChanged(context: Context, employee: Teacher | undefined, before
 }
 
 /** Also when somebody joins or leaves it: the class keeps the list of its members. */
-function classChanged(context: Context, aClass: Classyear | undefined, before: Classyear | undefined) {
+function classChanged(context: Context, aClass?: Classyear, before?: Classyear, meant?: Meant) {
   const { everything: store } = context
   if (aClass) {
     // A request for leave goes to the class in which the child now is.
@@ -161,14 +162,17 @@ function classChanged(context: Context, aClass: Classyear | undefined, before: C
     forgetClass(store, before)
   }
   // Students, employees and accounts repeat what the class says of them, and fees follow the places.
-  changeMembership(store, rolls => rolls.classChanged(aClass, before))
+  changeMembership(store, rolls => {
+    rolls.classChanged(aClass, before)
+    rolls.fees.explain(meant, each => each._id === aClass?._id)
+  })
   followDrivers(store, aClass, before)
 }
 
 /** However somebody's access has ended: by the office, with the account, or for another school's. A wrong id ends none. */
-function roleChanged(context: Context, role: UsrRole | undefined, before: UsrRole | undefined) {
+function roleChanged(context: Context, role?: UsrRole, before?: UsrRole, meant?: Meant) {
   if (role) resumePickUps(context, role, before)
-  if (!role && context.isSlip) return
+  if (!role && meant === 'slip') return
   followAccess(context.everything, role, before)
   if (!before) return
   endPickUps(context, role, before)

@@ -179,11 +179,10 @@ export const methods: Handlers = {
     if (!context.is(['admin']) && isUsed(user))
       tellAdministrators(context, `deleted the user id ${username}, which a family has been using`)
     const role = everything.first(RoleRecords, { userId })
-    context.isSlip = meant === 'slip'
-    if (role && !context.isSlip) endAccess(everything, role)
+    if (role && meant !== 'slip') endAccess(everything, role)
     keepToEmployee(everything, userId)
     for (const cache of ['UsrRole', 'Notifications'] as const)
-      for (const { _id } of everything.find(cache, { userId })) everything.remove(cache, _id)
+      for (const { _id } of everything.find(cache, { userId })) everything.remove(cache, _id, meant)
     everything.remove(ListedUsers, userId)
     everything.remove(Accounts, userId)
     return `The user id ${username} is deleted.`

@@ -83,8 +83,8 @@ export const rules = [
     ],
     insert: [{ who: office, fields: admissionFields }],
     update: [{ who: office, fields: admissionFields }],
-    follow({ store, isSlip }, options, before) {
-      if (!isSlip || !options || !before || options.admitYear === before.admitYear) return
+    follow({ store }, options, before, meant) {
+      if (meant !== 'slip' || !options || !before || options.admitYear === before.admitYear) return
       const { schoolId, admitYear } = before
       for (const { _id, createdAT } of store.find(Applications, { schoolId, admitYear }))
         if (!options.admitOpen || (createdAT && createdAT >= momentOn(options.admitOpen)))

@@ -18,6 +18,7 @@ import { type GroupMove, moveProblem } from '../../contract/classes/forms.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { type AnyDay, dateOf, dayOf, formatDay, isWithin, today } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
+import type { Meant } from '../../contract/meant.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
@@ -274,7 +275,7 @@ function completed<T>(
   })
 }
 
-function listsOf(context: Context, aClass: Classyear, before: Classyear | undefined): Partial<Classyear> {
+function listsOf(context: Context, aClass: Classyear, before?: Classyear, meant?: Meant): Partial<Classyear> {
   const { everything } = context
   const { schoolID, studentList = [], classTeacher = [], subList = [], termList = [] } = aClass
   const students = () =>
@@ -303,7 +304,9 @@ function listsOf(context: Context, aClass: Classyear, before: Classyear | undefi
       return term && { _id: term._id, desc: term.desc ?? code }
     })
   const isNew = (list: keyof Classyear) => aClass[list] !== before?.[list]
-  const roll = isNew('studentList') && { studentList: rollAfter(context, aClass, students(), before?.studentList) }
+  const roll = isNew('studentList') && {
+    studentList: rollAfter(context, aClass, students(), before?.studentList, meant),
+  }
   return {
     closedOn: closedOn(aClass, before),
     ...(roll && { ...roll, currFilledSeat: seatsFilled(roll) }),

@@ -23,8 +23,8 @@ export const rules = [
     unique: 'code',
     fixed: ['code'],
     stamp: (_, badge, before) => pictureOf(badge, before),
-    follow({ store, isSlip }, badge, before) {
-      if (isSlip && badge && before) correctGiven(store, badge, before)
+    follow({ store }, badge, before, meant) {
+      if (meant === 'slip' && badge && before) correctGiven(store, badge, before)
     },
   }),
 ]
@@ -54,9 +54,9 @@ const badges: Sheet<Row<'feeDetails'>> = {
   load(context, { action, type, image, ...badge }, { meant }) {
     const known = called(context.store, Badges, 'code', badge.code)
     const isOther = badge.desc !== undefined || image !== undefined || Number(badge.points) !== known?.points
-    if (known && isOther) meant(meanings.badge)
+    const why = known && isOther ? meant(meanings.badge) : undefined
     const code = known?.code ?? badge.code.toUpperCase()
-    save(context, Badges, known, { ...badge, code, typeb: type, badgeUrl: image })
+    save(context, Badges, known, { ...badge, code, typeb: type, badgeUrl: image }, why)
   },
   rows: ({ store }) =>
     store.find(Badges, {}, { sort: { code: 1 } }).map(badge => ({

@@ -1,4 +1,4 @@
-import { isRoute } from '../../contract/classes/classyear.ts'
+import { type Classyear, isRoute } from '../../contract/classes/classyear.ts'
 import { dateOf, dayOf, daysBetween, today } from '../../contract/days.ts'
 import { isAdded, others, sameItem } from '../../contract/fees/account.ts'
 import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
@@ -18,8 +18,8 @@ import { daysOf, hasDayIn, type Place, seriesOf } from './places.ts'
 /** What the records asked before somebody changed them. */
 export interface Former {
   charges: Charges
-  /** It was entered wrongly. */
-  isSlip: boolean
+  /** Whether what a class asked was entered wrongly. */
+  isWrong(of: Classyear): boolean
 }
 
 /** The account with what is charged by now; the very same where that is what it holds. */
@@ -116,7 +116,7 @@ class Reckoning {
     const place = this.#placeFor(charge)
     // Whoever was entered today is still being entered.
     if (!place || isEnteredOn(this.#day, place.stay)) return undefined
-    if (!former?.isSlip) return charge
+    if (!former?.isWrong(charge.of)) return charge
     // The charge of a stop was wrong for all who boarded there, also for who boards elsewhere by now.
     const [then, now] = [former.charges, this.charges].map(each => each.fareAt(charge.of._id, charge.stop))
     if (charge.isMonth && then === charge.payIn && now && now !== then) return { ...charge, payIn: now }
@@ -139,7 +139,7 @@ class Reckoning {
         .placesOf(this.account.studentKey)
         .some(({ of, stay }) => of._id === charge.of._id && hasDayIn(charge, daysOf(stay)))
     if (isEnteredOn(this.#day, this.#placeFor(charge)!.stay) || (former && isJoining())) return true
-    if (former?.isSlip && !isAlike(this.#before(charge), charge)) return true
+    if (former?.isWrong(charge.of) && !isAlike(this.#before(charge), charge)) return true
     // What is new isn't for those who have left.
     if (!this.#places.some(place => seriesOf(place.of) === series && this.#day < place.until)) return false
     if (!this.#booked.some(item => item.classId === charge.of._id)) return true

@@ -3,6 +3,7 @@ import { type Classyear, isRoute } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
 import type { FeeTemplate } from '../../contract/fees/records.ts'
+import type { Meant } from '../../contract/meant.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { groupBy } from '../../contract/sums.ts'
 import type { Records } from '../core/records/records.ts'
@@ -21,6 +22,7 @@ export class Following {
   readonly #classes = new Map<string, Classyear | undefined>()
   readonly #templates = new Map<string, FeeTemplate>()
   #rates: Terms['rates'] | undefined
+  readonly #wrong: ((of: Classyear) => boolean)[] = []
 
   constructor(readonly store: Records) {}
 
@@ -34,6 +36,11 @@ export class Following {
   }
   ratesChanged(before: Terms['rates']) {
     this.#rates ??= before
+  }
+
+  /** What somebody means by a change that concerns these classes. */
+  explain(meant: Meant | undefined, isOf: (of: Classyear) => boolean) {
+    if (meant === 'slip') this.#wrong.push(isOf)
   }
 
   /** `students` are those whose place in a class has changed. */
@@ -73,7 +80,7 @@ export class Following {
     const charges = new Charges({ ...terms, classes }, years, isMeant)
     const former = {
       charges: new Charges(this.#formerTerms({ ...terms, classes }, year), years, isMeant),
-      isSlip: !!this.store.by?.isSlip,
+      isWrong: (of: Classyear) => this.#wrong.some(isOf => isOf(of)),
     }
     for (const id of students) {
       const account = accountOf(this.store, this.store.need(Students, id), year)

@@ -123,18 +123,20 @@ export const sheets: Sheets = {
       const before = calledIn(known?.feeObj, 'uniqueId', row.id)
       const item = { ...instalment(row), uniqueId: before?.uniqueId ?? row.id }
       const feeObj = including(known?.feeObj ?? [], item, each => each === before)
-      if (before && dayOf(before.paySt) <= today() && !isDeepStrictEqual(before, item)) meant(meanings.fees)
+      const isBegun = !!before && dayOf(before.paySt) <= today()
+      const why = isBegun && !isDeepStrictEqual(before, item) ? meant(meanings.fees) : undefined
       const stated = totalsStated(context)
       if (row.total !== undefined) stated.set(row.code, row.total)
       // Only a total of its own stays when the instalments change.
       const total = known && known.payNet !== sumOf(known.feeObj) ? known.payNet : undefined
       const { _id: schoolID } = context.school()
-      save(context, FeeTemplates, known, {
+      const cells = {
         ...(!known && { _id: templateId(schoolID, row.code), schoolID, code: row.code, ...created(context) }),
         desc: row.desc,
         payNet: after(read(stated.get(row.code), Number), total) ?? sumOf(feeObj),
         feeObj,
-      })
+      }
+      save(context, FeeTemplates, known, cells, why)
     },
     rows: ({ store }) =>
       store.find(FeeTemplates).flatMap(({ code, desc, payNet, feeObj }) =>

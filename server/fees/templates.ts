@@ -47,9 +47,13 @@ export const rules = [
     },
     stamp: (context, template, before) =>
       before ? {} : { _id: templateId(template.schoolID, template.code), ...created(context) },
-    follow({ everything }, template, before) {
+    follow({ everything }, template, before, meant) {
       if (!template) assertUnused(everything, before!, `${before!.code} can't be deleted`)
-      else if (before) changeMembership(everything, rolls => rolls.fees.templateChanged(before))
+      else if (before)
+        changeMembership(everything, rolls => {
+          rolls.fees.templateChanged(before)
+          rolls.fees.explain(meant, aClass => isNamed(before, codesIn(aClass)))
+        })
     },
   }),
 ]

@@ -12,6 +12,7 @@ import {
   formatDay,
   today,
 } from '../../contract/days.ts'
+import type { Meant } from '../../contract/meant.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
@@ -110,9 +111,9 @@ function putBack(rolls: Rolls, { places = [] }: NonNullable<Person['leaving']>) 
 export const hasReturned = (person: Person, before: Person) => !!person.status && !before.status
 
 /** Somebody is there again. Who has left by a slip never did. A student's earlier time is on the rolls. */
-export function comeBack(store: Records, person: Person, before: Person, isSlip: boolean | undefined) {
+export function comeBack(store: Records, person: Person, before: Person, meant: Meant | undefined) {
   store.withoutRules.update(cacheOf(person), person._id, { unset: ['dol'] })
-  if (isSlip || isNew(person)) stayAfterAll(store, person)
+  if (meant === 'slip' || isNew(person)) stayAfterAll(store, person)
   else if (!isStudent(before) && before.dol) {
     const ended = { doj: employedSince(before), dol: before.dol, back: dateOf(today()) }
     store.withoutRules.update(Employees, person._id, { push: { earlier: ended } })

@@ -157,15 +157,16 @@ export const sheets: Sheets = {
     load(context, row, { was, meant }) {
       const known = called(context.store, Employees, 'teacherID', row.teacherID) ?? newEmployee(context, row)
       if (!was) assertCalled(row.teacherID, row.name, known.teacherName)
-      if (!known.status && row.status === 'Active') meant(meanings.return)
-      save(context, Employees, known, {
+      const why = !known.status && row.status === 'Active' ? meant(meanings.return) : undefined
+      const cells = {
         ...fieldsIn(row, employeeFields),
         empID: row.altId,
         gender: row.gender,
         doj: row.doj,
         grad: row.graduation,
         status: read(row.status, isActive),
-      })
+      }
+      save(context, Employees, known, cells, why)
     },
     rows: ({ store }) => store.find(Employees).map(employeeRow),
   },
@@ -175,8 +176,8 @@ export const sheets: Sheets = {
     load(context, row, { was, meant }) {
       const known = called(context.store, Students, 'studentID', row.studentID) ?? newStudent(context, row)
       if (!was) assertCalled(row.studentID, row.name, known.studentName)
-      if (!known.status && row.status === 'Active') meant(meanings.return)
-      save(context, Students, known, {
+      const why = !known.status && row.status === 'Active' ? meant(meanings.return) : undefined
+      const cells = {
         ...fieldsIn(row, studentFields),
         admissionNo: row.admissionNo,
         gender: row.gender,
@@ -187,7 +188,8 @@ export const sheets: Sheets = {
         status: read(row.status, isActive),
         house: row.house === undefined ? undefined : { ...known.house, badgeId: row.house ?? undefined },
         contact: contactsAfter(row, known.contact, !!was),
-      })
+      }
+      save(context, Students, known, cells, why)
     },
     rows: ({ store }) => store.find(Students).map(studentRow),
   },

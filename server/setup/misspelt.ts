@@ -5,6 +5,7 @@ import { canBeSubject } from '../../contract/diary/entries.ts'
 import { Appraisals, ClassDays, StudentDays } from '../../contract/diary/kinds.ts'
 import { ClassworkItems, HomeWorks, RepositoryHomeWorks } from '../../contract/homework/kinds.ts'
 import type { Kind } from '../../contract/kind.ts'
+import type { Meant } from '../../contract/meant.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
 import { TimetablePeriods } from '../../contract/planning/kinds.ts'
 import { isGiven, periodDays } from '../../contract/planning/timetable.ts'
@@ -125,8 +126,8 @@ function correctTimetable(store: Records, called: Called) {
   }
 }
 
-export function correctSubject({ store, isSlip }: Context, after?: SchlCourse, before?: SchlCourse) {
-  if (!isSlip || !after || !before || subjectCalled(after) === subjectCalled(before)) return
+export function correctSubject({ store }: Context, after?: SchlCourse, before?: SchlCourse, meant?: Meant) {
+  if (meant !== 'slip' || !after || !before || subjectCalled(after) === subjectCalled(before)) return
   const renaming = { code: after.code, from: subjectCalled(before), to: subjectCalled(after) }
   const { code, to } = renaming
   for (const kind of taught) correctIn(store, kind, ['subId', 'subject'], renaming)
@@ -152,8 +153,8 @@ export function correctSubject({ store, isSlip }: Context, after?: SchlCourse, b
   })
 }
 
-export function correctTerm({ store, isSlip }: Context, after?: SchlTerm, before?: SchlTerm) {
-  if (!isSlip || !after || !before || after.desc === before.desc) return
+export function correctTerm({ store }: Context, after?: SchlTerm, before?: SchlTerm, meant?: Meant) {
+  if (meant !== 'slip' || !after || !before || after.desc === before.desc) return
   const { code, desc: to = code } = after
   const renaming = { code, from: before.desc ?? code, to }
   correctIn(store, MarkSheets, ['termId', 'termDesc'], renaming)

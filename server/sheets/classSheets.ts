@@ -171,7 +171,6 @@ export function enrol(context: Context, aClass: Classyear, cells: Cells<'roll'>,
   if (row.dol === undefined) assertNotLeft(student, studentList, row.doj)
   if (joins) assertTaughtHere(context, rolls, aClass, student)
   assertWhole(row.rollNo, known?.rollNo)
-  if (known?.bstop && stop !== undefined) meant(meanings.stop)
   rolls.join(_id, row.dol ? student : member(student, studentList), {
     rollNo: row.rollNo,
     doj,
@@ -180,6 +179,7 @@ export function enrol(context: Context, aClass: Classyear, cells: Cells<'roll'>,
     feeId: read(row.feeId, templateCode(context)),
     pickDropType: row.pickDrop,
   })
+  if (known?.bstop && stop !== undefined) rolls.fees.explain(meant(meanings.stop), each => each._id === _id)
 }
 
 /** A list says who teaches now. Whoever did so before is still among the staff, and sees the class. */
@@ -259,13 +259,14 @@ export const sheets: Sheets = {
   classes: {
     load(context, row, { rolls, meant, note }) {
       const known = (row.action === 'Update' ? classNamed : classFor)(context, rolls, row)
-      if (known?.feeTemplate?.length && row.feeTemplate !== undefined) meant(meanings.fees)
       const details = detailsIn(context, row, known)
       const teacher = read(row.teacherID, id =>
         member(employeeNumbered(context, id, row.teacherName), known?.classTeacher),
       )
       const { _id } = known ?? rolls.create(naming(context, row))
       rolls.change(_id, details)
+      if (known?.feeTemplate?.length && row.feeTemplate !== undefined)
+        rolls.fees.explain(meant(meanings.fees), each => each._id === _id)
       if (teacher === undefined) return
       const [former] = inCharge(rolls.get(_id)!)
       putInCharge(context, rolls, rolls.get(_id)!, teacher)

@@ -79,12 +79,11 @@ export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOut
   const news = new Map(lines.map(({ row, given }) => [row, given]))
   const notes = new Set<string>()
   let choice: LoadOutcome['choice']
-  context.isSlip = sent.meant === 'slip'
   const batch = {
     classId,
     rows: sound.map(({ row, given }) => news.get(row) ?? given),
     note: (text: string) => void notes.add(text),
-    meant(words: Record<Meant, string>) {
+    meant(words?: Record<Meant, string>) {
       choice ??= words
       return sent.meant ?? 'change'
     },

@@ -7,8 +7,8 @@ export const sheets: Sheets = {
   subjects: {
     load(context, { action, ...subject }, { meant }) {
       const known = called(context.store, Subjects, 'code', subject.code)
-      if (known && subject.subject !== known.subject) meant(meanings.subject)
-      save(context, Subjects, known, { ...subject, code: known?.code ?? subject.code.toUpperCase() })
+      const why = known && subject.subject !== known.subject ? meant(meanings.subject) : undefined
+      save(context, Subjects, known, { ...subject, code: known?.code ?? subject.code.toUpperCase() }, why)
     },
     rows: ({ store }) => store.find(Subjects, {}, { sort: { code: 1 } }),
   },
@@ -16,8 +16,8 @@ export const sheets: Sheets = {
   terms: {
     load(context, { action, ...term }, { meant }) {
       const known = called(context.store, Terms, 'code', term.code)
-      if (known && term.desc !== undefined) meant(meanings.term)
-      save(context, Terms, known, { ...term, code: known?.code ?? term.code.toUpperCase() })
+      const why = known && term.desc !== undefined ? meant(meanings.term) : undefined
+      save(context, Terms, known, { ...term, code: known?.code ?? term.code.toUpperCase() }, why)
     },
     rows: ({ store }) => store.find(Terms, {}, { sort: { code: 1 } }),
   },

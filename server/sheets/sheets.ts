@@ -49,10 +49,10 @@ export interface Batch<R = unknown> {
   /** The row as the school has it now, where its sender has seen it. */
   was?: R | undefined
   /**
-   * Whether something was never so or changes now, where the past depends on it: that may be this row, or rules that look at
-   * `isSlip`. The sender is asked in these words.
+   * Whether something was never so or changes now, where the past depends on it: hand it on with that change. The sender is asked
+   * in these words; without any, on account of other rows only.
    */
-  meant(words: Record<Meant, string>): Meant
+  meant(words?: Record<Meant, string>): Meant
   /** Tells the sender what goes on beside the rows. */
   note(text: string): void
 }
@@ -91,10 +91,13 @@ export function save<T extends Doc>(
   kind: Kind<T>,
   known: Doc | undefined,
   cells: NoInfer<Filled<T>>,
+  meant?: Meant,
 ) {
   const set = Object.fromEntries(Object.entries(cells).filter(([, value]) => value !== undefined))
   for (const [field, cell] of Object.entries(set)) assertWhole(cell, known?.[field as keyof Doc])
-  return known ? update(context, kind, known._id, { set } as Change<T>) : insert(context, kind, set as Partial<T>)
+  return known
+    ? update(context, kind, known._id, { set } as Change<T>, undefined, meant)
+    : insert(context, kind, set as Partial<T>)
 }
 
 /** No cell takes away the zeros of a number that is on record. */

@@ -178,9 +178,10 @@ export const sheets: Sheets = {
     load(context, { action, code, name, position, charge }, { meant }) {
       const known = called(context.store, BusStops, 'code', code)
       if (action === 'D') return remove(context, BusStops, found(known, `stop ${code}`)._id)
-      if (known && charge !== undefined) meant(meanings.charge)
+      const why = known && charge !== undefined ? meant(meanings.charge) : undefined
       if (!after(position, known?.location)) throw wrong('Map Coordinates is mandatory')
-      save(context, BusStops, known, { code: known?.code ?? code, stopName: name, location: position, rates: charge })
+      const cells = { code: known?.code ?? code, stopName: name, location: position, rates: charge }
+      save(context, BusStops, known, cells, why)
     },
     rows: ({ store }) =>
       store

@@ -1,6 +1,7 @@
-import type { Classyear, StObj } from '../../contract/classes/classyear.ts'
+import { type Classyear, isRoute, type StObj } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { isSameId } from '../../contract/ids.ts'
+import type { Meant } from '../../contract/meant.ts'
 import { kilometresBetween, type Position, readPosition } from '../../contract/position.ts'
 import { pointAt, positionOf, type SchlBusStop } from '../../contract/transport/busStops.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
@@ -39,13 +40,14 @@ function following(route: Classyear, stop: SchlBusStop, before: SchlBusStop | un
 }
 
 /** Routes keep a stop that is deleted. */
-function passOn({ everything: store }: Context, stop: SchlBusStop | undefined, before: SchlBusStop | undefined) {
+function passOn({ everything: store }: Context, stop?: SchlBusStop, before?: SchlBusStop, meant?: Meant) {
   const { schoolID } = (stop ?? before)!
   const formerRates = new Map(ratesIn(store, schoolID))
   if (stop) formerRates.delete(stop.code)
   if (before) formerRates.set(before.code, before.rates)
   changeMembership(store, rolls => {
     rolls.fees.ratesChanged(formerRates)
+    rolls.fees.explain(meant, isRoute)
     for (const route of store.find(Classes, { schoolID, typeOfClass: 'BusRoute' })) {
       const next = stop ? following(route, stop, before) : route
       if (next === route) continue

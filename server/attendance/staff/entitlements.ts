@@ -1,5 +1,6 @@
 import { EmployeeLeaves, Entitlements, LeaveTypes } from '../../../contract/attendance/kinds.ts'
 import { type EntitlementLine, otherLeave, type SchlLeaveType } from '../../../contract/attendance/staffLeave.ts'
+import type { Meant } from '../../../contract/meant.ts'
 import { rounded, sum } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, wrong } from '../../core/rights/access.ts'
@@ -52,8 +53,8 @@ export function book(store: Records, account: LeaveAccount & { leaveType?: strin
  * What employees have of a type that was entered wrongly is put right; of one that is deleted, or never was for that year, it goes
  * where it wasn't used.
  */
-export function followType({ store, isSlip }: Context, after?: SchlLeaveType, before?: SchlLeaveType) {
-  if (!before || (after && !isSlip)) return
+export function followType({ store }: Context, after?: SchlLeaveType, before?: SchlLeaveType, meant?: Meant) {
+  if (!before || (after && meant !== 'slip')) return
   const { schoolID: schoolId, leaveYear: year, code } = before
   const corrected = (line: EntitlementLine) => {
     if (after?.leaveYear !== year) return line.adj || line.taken ? line : []

@@ -132,7 +132,7 @@ export class Rolls {
     const feeId = isKnown ? undefined : this.#feeBefore(student, draft)
     const given = { loc, feeId, ...defined(place), ...namesOfStudent(student) }
     return enter(draft.studentList, student, given, firstDay(draft, student), (line, known) =>
-      entered(this.store.by, line, known, draft),
+      entered(this.store.by, draft, line, known),
     )
   }
 

@@ -10,6 +10,7 @@ import {
   staysOf,
 } from '../../../contract/classes/classyear.ts'
 import { type AnyDay, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
+import type { Meant } from '../../../contract/meant.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import type { Context } from '../../core/rights/access.ts'
@@ -81,8 +82,8 @@ const isBack = (line: StObj, known: StObj) =>
   isSameDay(known.dol, dateOf(today())) && !known.movedTo && !hasLeft(line) && !isToCome(line)
 
 /** The line as it was entered for a student who had the `known` one. The latest stay is new, or corrects the one before. */
-export function entered(context: Context | undefined, line: StObj, known: StObj | undefined, aClass: Classyear): StObj {
-  const by = enterer(context, aClass)
+export function entered(by: Context | undefined, aClass: Classyear, line: StObj, known?: StObj, meant?: Meant): StObj {
+  const enteredBy = enterer(by, aClass)
   const goesOn = !!known && isBack(line, known)
   const isNew = !known || goesOn || beginsAnew(line, known)
   const isPutOn = isNew || (hasLeft(known) && !hasLeft(line))
@@ -90,17 +91,17 @@ export function entered(context: Context | undefined, line: StObj, known: StObj 
   return {
     ...line,
     earlier: [...(known?.earlier ?? []), ...past],
-    formerElectives: electivesUntilNow(line, known, context?.isSlip),
+    formerElectives: electivesUntilNow(line, known, meant),
     movedTo: isSameDay(line.dol, known?.dol) ? known?.movedTo : undefined,
     enteredOn: isNew ? dateOf(today()) : known.enteredOn,
-    enteredBy: isPutOn ? by && (known?.enteredBy ?? by) : known.enteredBy,
+    enteredBy: isPutOn ? enteredBy && (known?.enteredBy ?? enteredBy) : known.enteredBy,
   }
 }
 
 /** Tests go by what was chosen on their day. A first choice, or one that was noted wrongly, has held all along. */
-function electivesUntilNow({ electives }: StObj, known: StObj | undefined, isSlip: boolean | undefined) {
+function electivesUntilNow({ electives }: StObj, known: StObj | undefined, meant: Meant | undefined) {
   const former = known?.formerElectives ?? []
-  const isKept = isSlip || !known?.electives?.length || isDeepStrictEqual(electives ?? [], known.electives)
+  const isKept = meant === 'slip' || !known?.electives?.length || isDeepStrictEqual(electives ?? [], known.electives)
   // Of several changes on a day, the first says what held.
   if (isKept || isSameDay(former.at(-1)?.until, dateOf(today()))) return known?.formerElectives
   return [...former, { until: dateOf(today()), electives: known.electives }]
@@ -134,18 +135,18 @@ export function takenOff(line: StObj) {
 }
 
 /** The roll after a form has sent it whole: who is missing from it is taken off, or was never there. */
-export function rollAfter(context: Context, aClass: Classyear, sent: StObj[], before: StObj[] = []) {
+export function rollAfter(context: Context, aClass: Classyear, sent: StObj[], before: StObj[] = [], meant?: Meant) {
   const known = new Map(before.map(line => [line._id, line]))
   const named = new Set(sent.map(line => line._id))
   const missing = before.filter(line => !named.has(line._id))
   const former = missing.find(hasLeft)
-  if (former && !context.isSlip)
+  if (former && meant !== 'slip')
     throw wrong(
       `${studentCalled(former)} was in ${className(aClass)} until ${formatDay(former.dol)}, and stays listed for the days before. Only who was never there is taken off.`,
     )
   return [
-    ...sent.map(line => entered(context, line, known.get(line._id), aClass)),
-    ...missing.flatMap(line => (context.isSlip ? undone : takenOff)(line) ?? []),
+    ...sent.map(line => entered(context, aClass, line, known.get(line._id), meant)),
+    ...missing.flatMap(line => (meant === 'slip' ? undone : takenOff)(line) ?? []),
   ].flatMap(line => tidied(line) ?? [])
 }
 

@@ -2,6 +2,8 @@ import { randomBytes } from 'node:crypto'
 import { applyChange, type Change } from '../../../contract/change.ts'
 import type { Cache, Doc } from '../../../contract/collections.ts'
 import type { RecordId } from '../../../contract/ids.ts'
+import { kindOf } from '../../../contract/kinds.ts'
+import type { Meant } from '../../../contract/meant.ts'
 import { type Order, type Selector, select } from '../../../contract/query.ts'
 import {
   type Asking,
@@ -21,7 +23,7 @@ import { wrong } from '../rights/refusals.ts'
  * goes through three methods, so that a view of some of the records has only those to guard.
  *
  * `put`, `update` and `remove` keep by the rules: the record meets the checks of its kind, and all that follows from the
- * change is done with it. A kind of which the rules say nothing costs nothing.
+ * change is done with it. No grant is asked for, and nothing is stamped. What somebody means by a change goes with that one.
  */
 export abstract class Records {
   /** In whose name these are written: a request, or the server by itself. A store that was given no rules has nobody. */
@@ -81,13 +83,9 @@ export abstract class Records {
   }
 
   /** Adds or replaces a record. */
-  put<S extends Source>(source: S, record: UnsavedFor<S>): RecordFrom<S>
-  put(source: Source, record: Partial<Doc>) {
-    return this.#keep(source, {
-      ...record,
-      ...impliedBy(source),
-      _id: record._id ?? newId(),
-    })
+  put<S extends Source>(source: S, record: UnsavedFor<S>, meant?: Meant): RecordFrom<S>
+  put(source: Source, record: Partial<Doc>, meant?: Meant) {
+    return this.#keep(source, { ...record, ...impliedBy(source), _id: record._id ?? newId() }, meant)
   }
 
   update<S extends Source, T = RecordFrom<S>>(source: S, id: RecordId, change: Change<Given<T>>): Given<T>
@@ -95,24 +93,26 @@ export abstract class Records {
     return this.#keep(source, { ...applyChange(this.need(source, id), change), _id: id })
   }
 
-  remove(source: Source, id: RecordId) {
-    this.#replace(source, id, undefined)
+  remove(source: Source, id: RecordId, meant?: Meant) {
+    this.#replace(source, id, undefined, meant)
   }
 
-  #keep(source: Source, record: Doc) {
+  #keep(source: Source, record: Doc, meant?: Meant) {
     if (!isFrom(source, record)) throw wrong("This record can't become one of another kind.")
-    this.#replace(source, record._id, record)
+    this.#replace(source, record._id, record, meant)
     // What followed may have changed it once more.
     return this.read(cacheIn(source), record._id) ?? record
   }
 
-  #replace(source: Source, id: RecordId, after: Doc | undefined) {
+  #replace(source: Source, id: RecordId, after: Doc | undefined, meant: Meant | undefined) {
     const [cache, { by }] = [cacheIn(source), this]
     const before = this.read(cache, id)
     if (before && !isFrom(source, before)) throw wrong('This id belongs to a record of another kind.')
-    const write = () => this.write(cache, id, after)
-    if (by) by.rules.keep(by, cache, after, before, write)
-    else write()
+    const concerned = after ?? before
+    const terms = by && concerned ? by.rules.of(kindOf(cache, concerned)).terms : []
+    if (after) for (const { check } of terms) check?.(by!, after, before)
+    this.write(cache, id, after)
+    for (const { follow } of terms) follow?.(by!, after, before, meant)
   }
 }
 

@@ -51,8 +51,6 @@ export interface Context {
   store: Records
   /** All schools: for accounts and public pages. */
   everything: Records
-  /** A direct update or a sheet corrects what never was so, as the asker has said, rather than changing what is. */
-  isSlip?: boolean
   /** The code of the school that the call is about: the asker's own, or the one that an operator names. */
   schoolId: string | undefined
   /** That school. Refuses who has none. */

@@ -3,12 +3,15 @@ import { UniformOrders } from '../../../contract/fees/kinds.ts'
 import { PublishedMessages } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { Resources } from '../../../contract/quizzes/kinds.ts'
+import { Terms } from '../../../contract/results/kinds.ts'
 import { Subjects } from '../../../contract/setup/kinds.ts'
 import { features } from '../../features.ts'
 import { sampleSchool } from '../../testing.ts'
 import { serviceOf } from '../wire/service.ts'
 import { contextOf } from './access.ts'
 import { seenIn } from './reads.ts'
+import { Rulebook, rule } from './rules.ts'
+import { writeDirectly } from './writes.ts'
 
 const { store, as } = sampleSchool()
 const refused = 'You are not authorised'
@@ -45,6 +48,29 @@ test('an insert is judged and stamped with or without an id, and takes no other 
   await expect(principal.update(Subjects, latin._id, { set: { code: 'LAT' } })).rejects.toThrow("can't be changed")
   await expect(principal.update(Subjects, latin._id, { set: { schoolID: 'OWN' } })).rejects.toThrow("can't be changed")
   await expect((await as('own')).remove(Subjects, latin._id)).rejects.toThrow(refused)
+})
+
+test('what somebody means by a change goes with that one, and not with what follows from it', async () => {
+  const heard: unknown[] = []
+  const [{ _id }, term] = [store.first(Subjects, { code: 'ENG' })!, store.first(Terms, { code: 'UT1' })!]
+  const rules = new Rulebook([
+    rule(Subjects, {
+      write: ['admin'],
+      stamp(_, _subject, _before, meant) {
+        heard.push(meant)
+        return {}
+      },
+      follow({ store }, _subject, _before, meant) {
+        heard.push(meant)
+        store.put(Terms, term)
+      },
+    }),
+    rule(Terms, { follow: (_, _term, _before, meant) => void heard.push(meant) }),
+  ])
+  const principal = contextOf(store, rules, { userId: 'user-principal' } as Parameters<typeof contextOf>[2])
+  const write = { update: _id, change: { set: { subject: 'English' } }, meant: 'slip' } as const
+  await store.change(() => writeDirectly(principal, Subjects.cache, write))
+  expect(heard).toEqual(['slip', 'slip', undefined])
 })
 
 test.each([

@@ -1,7 +1,7 @@
 import type { Who } from '../../../contract/access.ts'
-import type { Cache, Doc } from '../../../contract/collections.ts'
+import type { Doc } from '../../../contract/collections.ts'
 import type { Kind } from '../../../contract/kind.ts'
-import { kindOf } from '../../../contract/kinds.ts'
+import type { Meant } from '../../../contract/meant.ts'
 import { matcher, type Selector } from '../../../contract/query.ts'
 import type { FieldOf } from '../records/fieldLists.ts'
 import { type Context, once } from './access.ts'
@@ -54,9 +54,9 @@ export interface Terms<T> {
   /** Throws when the record can't be as it would be, whoever writes it: a form, a method or the night. */
   check?: (context: Context, record: T, before: T | undefined) => void
   /** What the server says about the record, whatever was written. */
-  stamp?: (context: Context, record: T, before: T | undefined) => Partial<T>
+  stamp?: (context: Context, record: T, before: T | undefined, meant: Meant | undefined) => Partial<T>
   /** What follows for other records, in the same change. Throwing undoes the write, a removal too. One rule of a kind says it. */
-  follow?: (context: Context, record: T | undefined, before: T | undefined) => void
+  follow?: (context: Context, record: T | undefined, before: T | undefined, meant: Meant | undefined) => void
 }
 
 export interface Rule {
@@ -106,15 +106,6 @@ export class Rulebook {
     }
     this.#rights.set(kind, rights)
     return rights
-  }
-
-  /** Keeps a record that the server has put together itself, or removes it. No grant is asked for, and nothing is stamped. */
-  keep(context: Context, cache: Cache, record: Doc | undefined, before: Doc | undefined, write: () => void) {
-    const concerned = record ?? before
-    const { terms } = this.of(concerned && kindOf(cache, concerned))
-    if (record) for (const { check } of terms) check?.(context, record, before)
-    write()
-    if (concerned) for (const { follow } of terms) follow?.(context, record, before)
   }
 }
 

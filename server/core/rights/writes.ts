@@ -7,6 +7,7 @@ import { lookOf } from '../../../contract/fields.ts'
 import type { Write } from '../../../contract/index.ts'
 import type { Kind } from '../../../contract/kind.ts'
 import { kindOf, schoolOf } from '../../../contract/kinds.ts'
+import type { Meant } from '../../../contract/meant.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { covers } from '../records/fieldLists.ts'
 import { newId } from '../records/records.ts'
@@ -36,10 +37,7 @@ export function writeDirectly(context: Context, cache: Cache, write: Write) {
     throw context.is('signedIn') && mayTry(context, id) ? wrong('This record no longer exists.') : new Refused()
   const kind = kindOf(cache, record)!
   if ('remove' in write) remove(context, kind, id)
-  else {
-    context.isSlip = write.meant === 'slip'
-    update(context, kind, id, write.change, write.was)
-  }
+  else update(context, kind, id, write.change, write.was, write.meant)
 }
 
 /**
@@ -63,9 +61,9 @@ export function insert<T extends Doc>(context: Context, kind: Kind<T>, given: No
   assertCovered(holding(context, grants, kind, record), written)
   if (!mayTry(context, record._id)) throw new Refused()
 
-  const stamped = vetted(context, kind, record, undefined)
+  const stamped = vetted(context, kind, record)
   if (context.everything.get(kind.cache, stamped._id)) throw wrong('This record exists already.')
-  return kept(context, kind, stamped, undefined)
+  return kept(context, kind, stamped)
 }
 
 export function update<T extends Doc>(
@@ -74,6 +72,7 @@ export function update<T extends Doc>(
   id: string,
   given: NoInfer<Change<T>>,
   was?: Values,
+  meant?: Meant,
 ): T {
   const before = context.everything.need(kind, id)
   const { update: all, terms } = context.rules.of(kind)
@@ -101,7 +100,7 @@ export function update<T extends Doc>(
   const isMoved = schoolOf(kind.cache, record) !== schoolOf(kind.cache, before)
   if (kindOf(kind.cache, record) !== kind || (isMoved && !mayMove)) throw new Refused()
   accepted(checkSlips(kind.schema, record, before))
-  return kept(context, kind, vetted(context, kind, record, before), before)
+  return kept(context, kind, vetted(context, kind, record, before, meant), before, meant)
 }
 
 /** A hidden moment, such as when the form was sent. Nobody entered it, so two people can't differ about it. */
@@ -166,10 +165,10 @@ function labelOf({ schema }: Kind, field: string) {
 }
 
 /** The record as the server would keep it. Throws when a rule objects. */
-function vetted<T extends Doc>(context: Context, kind: Kind<T>, record: T, before: T | undefined): T {
+function vetted<T extends Doc>(context: Context, kind: Kind<T>, record: T, before?: T, meant?: Meant): T {
   const { terms } = context.rules.of(kind)
   for (const { check } of terms) check?.(context, record, before)
-  const stamped: T = Object.assign({}, record, ...terms.map(({ stamp }) => stamp?.(context, record, before)))
+  const stamped: T = Object.assign({}, record, ...terms.map(({ stamp }) => stamp?.(context, record, before, meant)))
   for (const { unique } of terms) if (unique) assertUnique(context, kind, stamped, before, [unique].flat())
   return stamped
 }
@@ -185,9 +184,9 @@ function assertUnique({ everything }: Context, kind: Kind, record: Doc, before: 
     throw wrong(`${fields.map(field => labelOf(kind, field)).join(' and ')} ${values.join(' ')} exists already.`)
 }
 
-function kept<T extends Doc>(context: Context, kind: Kind<T>, record: T, before: T | undefined): T {
+function kept<T extends Doc>(context: Context, kind: Kind<T>, record: T, before?: T, meant?: Meant): T {
   // Its checks were met before it was stamped.
   const stored = context.everything.withoutRules.put<Kind>(kind, record) as T
-  for (const { follow } of context.rules.of(kind).terms) follow?.(context, stored, before)
+  for (const { follow } of context.rules.of(kind).terms) follow?.(context, stored, before, meant)
   return stored
 }

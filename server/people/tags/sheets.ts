@@ -23,8 +23,8 @@ const tagsOf = (rtype: PersonKind): Sheet<Row<'studentTags'>> => ({
   load(context, row, { rows, was, meant }) {
     const { _id } = (rtype === 'Student' ? studentNumbered : employeeNumbered)(context, row.holder, row.name)
     const [holder] = holdersIn(context.store, rtype, { _id })
-    const isSlip = activeTagOf(context.store, holder!) ? meant(meanings.tag) === 'slip' : context.isSlip
-    if (isSlip) loadTag(context.store, holder!, { ...row, from: row.from ?? was?.from }, rows)
+    const why = meant(activeTagOf(context.store, holder!) && meanings.tag)
+    if (why === 'slip') loadTag(context.store, holder!, { ...row, from: row.from ?? was?.from }, rows)
     else loadTag(context.store, holder!, row)
   },
   rows: ({ store }) =>
