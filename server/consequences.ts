@@ -31,17 +31,16 @@ import { tellOfWaiting } from './messages/messages.ts'
 import { assertClosed, tellOfContacts } from './people/contacts.ts'
 import { forgetEmployee } from './people/employees.ts'
 import { comeBack, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
-import { renameEmployeeInRecords, renameInRecords } from './people/names.ts'
+import { renameEmployee, renameStudent } from './people/names.ts'
 import { noteNumber } from './people/numbers.ts'
 import {
   followJoining,
   forgetStudent,
-  renameToSiblings,
   tellOfFamilysWords,
   tellOfOverwritten,
   unlinkSiblings,
 } from './people/students.ts'
-import { removeTags, renameTags } from './people/tags/tags.ts'
+import { removeTags } from './people/tags/tags.ts'
 import { tellOfRooms } from './planning/events.ts'
 import { tellOfTasks } from './planning/tasks.ts'
 import { deriveLessons } from './planning/timetable.ts'
@@ -84,11 +83,7 @@ function studentChanged(context: Context, student?: Student, before?: Student, m
     comeBack(store, student, before, meant)
     tellOfMeetings(store, student, false)
   }
-  if (student.studentName && student.studentName !== before.studentName) {
-    renameInRecords(store, student, before.studentName)
-    renameTags(store, 'Student', student._id, student.studentName)
-  }
-  renameToSiblings(store, student, before)
+  renameStudent(store, student, before)
   tellOfFamilysWords(context, student, before)
   tellOfOverwritten(context, student, before)
   if (differ(student, before, ['siblingSchool', 'siblingDetails'])) unlinkSiblings(store, student, before)
@@ -132,10 +127,7 @@ function employeeChanged(context: Context, employee?: Teacher, before?: Teacher,
   // A return has taken the last day away.
   const now = store.need(Employees, employee._id)
   if (differ(now, before, ['doj', 'dol'])) recountDays(store, now, before)
-  if (employee.teacherName !== before.teacherName) {
-    renameEmployeeInRecords(store, employee, before.teacherName)
-    renameTags(store, 'Staff', employee._id, employee.teacherName)
-  }
+  if (employee.teacherName !== before.teacherName) renameEmployee(store, employee, before.teacherName)
   if (differ(employee, before, ['teacherName', 'picture_url']))
     changeMembership(store, rolls => rolls.employeeChanged(employee))
 }

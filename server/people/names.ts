@@ -1,88 +1,103 @@
+import { isDeepStrictEqual } from 'node:util'
 import { Appraisals } from '../../contract/diary/kinds.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
 import { CheckUps, MedicalEvents } from '../../contract/health/kinds.ts'
-import { ClassworkItems, HomeWorkAnswers, HomeWorks } from '../../contract/homework/kinds.ts'
-import type { Kind } from '../../contract/kind.ts'
+import { ClassworkItems, HomeWorkAnswers, HomeWorks, RepositoryHomeWorks } from '../../contract/homework/kinds.ts'
+import { type Kind, schoolIn } from '../../contract/kind.ts'
 import { Lendings } from '../../contract/library/kinds.ts'
 import { PtmAttendances, StaffMeetings, StudentMeetings } from '../../contract/meetings/kinds.ts'
 import { PublishedMessages } from '../../contract/messages/kinds.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
-import type { Student } from '../../contract/people/student.ts'
+import { IdTags, Students } from '../../contract/people/kinds.ts'
+import { studentCalled } from '../../contract/people/names.ts'
+import { mainAmong, type Student } from '../../contract/people/student.ts'
 import { Plans, Tasks, TimetablePeriods } from '../../contract/planning/kinds.ts'
-import type { Selector } from '../../contract/query.ts'
-import { Quizzes } from '../../contract/quizzes/kinds.ts'
+import { QuizEntries, Quizzes, RepositoryEntries, RepositoryQuizzes } from '../../contract/quizzes/kinds.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
-import type { StudentMarks } from '../../contract/results/records.ts'
 import { CheckIns, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 
-/** Beside the id of the student's record, these repeat the name. Some may be about an employee too, and `among` says which aren't. */
-const repeating: [Kind, id: string, name: string, among?: Selector][] = [
-  [StudentFees, 'studentKey', 'studentName'],
-  [Lendings, 'loanerInternalId', 'loanerName', { personType: 'Student' }],
-  [ClassworkItems, 'studentID', 'studentName'],
-  [HomeWorkAnswers, 'studentId', 'studentName'],
-  [Appraisals, 'studentID', 'studentName'],
-  [CheckUps, 'studentID', 'studentName'],
-  [MedicalEvents, 'studentId', 'studentName'],
-  [StudentMeetings, 'studentIdKey', 'studentName'],
-  [PtmAttendances, 'stdID', 'studentName'],
-  [CheckIns, 'feedbackForId', 'feedbackForName', { recType: 'Student' }],
-  [HelpRequests, 'recId', 'name', { recType: 'Student' }],
-]
-
-/** They take over a correction. */
-export function renameInRecords(store: Records, student: Student, before: string | undefined) {
-  const { _id, studentID, studentName = '', currClasses = [], oldClasses = [] } = student
-  for (const [kind, id, name, among] of repeating)
-    for (const record of store.find<Kind>(kind, { ...among, [id]: _id }))
-      store.withoutRules.put<Kind>(kind, { ...record, [name]: studentName })
-  for (const answer of store.find(HomeWorkAnswers, { studentId: _id, creationBy: `Parent of ${before}` }))
-    store.withoutRules.put(HomeWorkAnswers, { ...answer, creationBy: `Parent of ${studentName}` })
-
-  const isMisnamed = (row: StudentMarks) => row.stdId === studentID && row.stdName === before
-  const classes = [...currClasses, ...oldClasses].map(each => each.classId!)
-  for (const { stdMarks = [], ...sheet } of store.find(MarkSheets, { classId: { $in: classes } }))
-    if (stdMarks.some(isMisnamed)) {
-      const renamed = stdMarks.map(row => (isMisnamed(row) ? { ...row, stdName: studentName } : row))
-      store.withoutRules.put(MarkSheets, { ...sheet, stdMarks: renamed })
-    }
-}
+type Pair = readonly [id: string, name: string, list?: string]
 
 const author = ['creationId', 'creationBy'] as const
 const editor = ['modiId', 'modiBy'] as const
+const subject = ['subId', 'subject'] as const
 
-/** These name employees, each beside the id of the record, the number in the school or the account. */
-const naming: [Kind, ...(readonly [id: string, name: string])[]][] = [
-  [HomeWorks, author, editor],
-  [HomeWorkAnswers, ['tId', 'tBy']],
-  [ClassworkItems, author, editor],
-  [Quizzes, author, editor],
-  [MarkSheets, ['teacherId', 'teacherName']],
-  [Appraisals, author, editor],
-  [CheckUps, author, editor],
-  [MedicalEvents, author, editor, ['nurseId', 'nurseName'], ['drId', 'drName']],
-  [PtmAttendances, editor],
-  [StudentMeetings, author, editor],
-  [StaffMeetings, author, editor, ['staffIdKey', 'staffName']],
+/**
+ * Which records repeat a name beside the id of whose it is, or do so in each row of a list. They take over its correction. What a
+ * message, a receipt or a certificate said on its day stays, and the rolls of classes follow by themselves (`mirrors.ts`).
+ */
+const repeating: [Kind, ...Pair[]][] = [
+  [StudentFees, ['studentKey', 'studentName']],
+  [Lendings, ['loanerInternalId', 'loanerName']],
+  [HomeWorks, author, editor, subject],
+  [HomeWorkAnswers, ['studentId', 'studentName'], ['studentId', 'creationBy'], ['tId', 'tBy']],
+  [RepositoryHomeWorks, subject],
+  [ClassworkItems, ['studentID', 'studentName'], author, editor, subject],
+  [Quizzes, author, editor, subject],
+  [QuizEntries, subject],
+  [RepositoryQuizzes, subject],
+  [RepositoryEntries, subject],
+  [MarkSheets, ['teacherId', 'teacherName'], subject, ['termId', 'termDesc'], ['stdId', 'stdName', 'stdMarks']],
+  [Appraisals, ['studentID', 'studentName'], author, editor, subject],
+  [CheckUps, ['studentID', 'studentName'], author, editor],
+  [MedicalEvents, ['studentId', 'studentName'], author, editor, ['nurseId', 'nurseName'], ['drId', 'drName']],
+  [PtmAttendances, ['stdID', 'studentName'], editor],
+  [StudentMeetings, ['studentIdKey', 'studentName'], author, editor],
+  [StaffMeetings, ['staffIdKey', 'staffName'], author, editor],
+  [CheckIns, ['feedbackForId', 'feedbackForName']],
+  [HelpRequests, ['recId', 'name']],
   [Plans, ['teacherId', 'teacherName']],
   [TimetablePeriods, author],
   [Tasks, author, editor, ['primaryId', 'primaryName'], ['teamIds', 'teamNames'], ['infoIds', 'infoNames']],
-  [Lendings, ['loanerInternalId', 'loanerName']],
   [PublishedMessages, author],
+  [IdTags, ['id', 'idName']],
 ]
 
-/** So does what an employee has written, or has a part in. */
-export function renameEmployeeInRecords(store: Records, { _id, teacherID, teacherName }: Teacher, before: string) {
-  const ids = { $in: [_id, teacherID, ...usersOfEmployee(store, _id)] }
-  const renamed = (names: unknown) =>
-    Array.isArray(names) ? names.map(each => (each === before ? teacherName : each)) : teacherName
-  for (const [kind, ...pairs] of naming)
-    for (const [id, name] of pairs)
-      for (const record of store.find<Kind>(kind, { [id]: ids, [name]: before })) {
-        const named = { ...record, [name]: renamed(new Map(Object.entries(record)).get(name)) }
+type Values = Record<string, unknown>
+
+/** Replaces these names wherever they stand beside one of the ids. */
+export function correctNames(store: Records, school: string | undefined, ids: string[], names: Map<unknown, string>) {
+  const corrected = (name: unknown): unknown => (Array.isArray(name) ? name.map(corrected) : (names.get(name) ?? name))
+  for (const [kind, ...pairs] of repeating)
+    for (const [id, name, list] of pairs) {
+      const isIt = (of: Values) => [of[id]].flat().some(each => ids.includes(each as string))
+      const correct = (of: Values) => (isIt(of) ? { ...of, [name]: corrected(of[name]) } : of)
+      const found = ids.flatMap(each => store.find<Kind>(kind, { [list ? `${list}.${id}` : id]: each }))
+      for (const record of found as unknown as Values[]) {
+        const next = list ? { ...record, [list]: (record[list] as Values[]).map(correct) } : correct(record)
+        if (schoolIn(kind, record) !== school || isDeepStrictEqual(next, record)) continue
         // A student's reviews are collected once more from these.
-        ;(kind === Appraisals ? store : store.withoutRules).put<Kind>(kind, named)
+        ;(kind === Appraisals ? store : store.withoutRules).put<Kind>(kind, next)
       }
+    }
+}
+
+export function renameStudent(store: Records, student: Student, before: Student) {
+  const { _id, schoolID, studentID, studentName } = student
+  if (studentName && studentName !== before.studentName) {
+    const names = [before.studentName, studentCalled(before)].map(name => [name, studentName] as const)
+    const signed = [`Parent of ${before.studentName}`, `Parent of ${studentName}`] as const
+    correctNames(store, schoolID, [_id, studentID], new Map([...names, signed]))
+  }
+  renameToSiblings(store, student, before)
+}
+
+export const renameEmployee = (store: Records, { _id, schoolID, teacherID, teacherName }: Teacher, before: string) =>
+  correctNames(store, schoolID, [_id, teacherID, ...usersOfEmployee(store, _id)], new Map([[before, teacherName]]))
+
+// Brothers and sisters stand on each other's records as they are called and placed now.
+
+export const siblingLine = ({ studentName, currClasses }: Student) =>
+  [studentName, mainAmong(currClasses)?.cls].filter(Boolean).join(', ')
+export const isSiblingLine = (line: string, { studentName }: Student) => line.split(', ')[0] === studentName
+
+function renameToSiblings(store: Records, student: Student, before: Student) {
+  if (siblingLine(student) === siblingLine(before)) return
+  for (const id of student.siblingIds ?? []) {
+    const { _id, siblingDetails } = store.get(Students, `${student.schoolID}-${id}`) ?? {}
+    const lines = siblingDetails?.split('\n').map(line => (isSiblingLine(line, before) ? siblingLine(student) : line))
+    if (_id && lines) store.update(Students, _id, { set: { siblingDetails: lines.join('\n') } })
+  }
 }

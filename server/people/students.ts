@@ -27,35 +27,22 @@ import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { identified } from './contacts.ts'
 import { leaveSchool, noteLastDay } from './leaving.ts'
+import { isSiblingLine, siblingLine } from './names.ts'
 import { newRecordId } from './numbers.ts'
 import { topFive } from './office.ts'
 import { basic } from './rules.ts'
 
-const lineOf = ({ studentName, currClasses }: Student) =>
-  [studentName, mainAmong(currClasses)?.cls].filter(Boolean).join(', ')
-const isLineOf = (line: string, { studentName }: Student) => line.split(', ')[0] === studentName
-
 /** Notes on a student's record who else of the family is at the school. */
 function addSiblings(store: Records, { _id, siblingIds = [], siblingDetails = '' }: Student, family: Student[]) {
   const siblings = family.filter(each => each._id !== _id)
-  const others = siblingDetails.split('\n').filter(line => line && !siblings.some(each => isLineOf(line, each)))
+  const others = siblingDetails.split('\n').filter(line => line && !siblings.some(each => isSiblingLine(line, each)))
   store.update(Students, _id, {
     set: {
       siblingSchool: true,
       siblingIds: [...new Set([...siblingIds, ...siblings.map(each => each.studentID)])],
-      siblingDetails: [...others, ...siblings.map(lineOf)].join('\n'),
+      siblingDetails: [...others, ...siblings.map(siblingLine)].join('\n'),
     },
   })
-}
-
-/** Brothers and sisters stand on each other's records as they are called and placed now. */
-export function renameToSiblings(store: Records, student: Student, before: Student) {
-  if (lineOf(student) === lineOf(before)) return
-  for (const id of student.siblingIds ?? []) {
-    const { _id, siblingDetails } = store.get(Students, `${student.schoolID}-${id}`) ?? {}
-    const lines = siblingDetails?.split('\n').map(line => (isLineOf(line, before) ? lineOf(student) : line))
-    if (_id && lines) store.update(Students, _id, { set: { siblingDetails: lines.join('\n') } })
-  }
 }
 
 const namesSibling = ({ siblingSchool, siblingDetails = '' }: Student, { studentName = '' }: Student) =>

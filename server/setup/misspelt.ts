@@ -2,14 +2,12 @@ import { AbsenceNotes, AttendanceDays } from '../../contract/attendance/kinds.ts
 import { type Classyear, subjectNames } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { canBeSubject } from '../../contract/diary/entries.ts'
-import { Appraisals, ClassDays, StudentDays } from '../../contract/diary/kinds.ts'
-import { ClassworkItems, HomeWorks, RepositoryHomeWorks } from '../../contract/homework/kinds.ts'
+import { ClassDays, StudentDays } from '../../contract/diary/kinds.ts'
 import type { Kind } from '../../contract/kind.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
 import { TimetablePeriods } from '../../contract/planning/kinds.ts'
 import { isGiven, periodDays } from '../../contract/planning/timetable.ts'
-import { QuizEntries, Quizzes, RepositoryEntries, RepositoryQuizzes } from '../../contract/quizzes/kinds.ts'
 import { MarkSheets, ResultSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults } from '../../contract/results/records.ts'
 import type { GridRow, Remark, TermGrid } from '../../contract/results/resultSheets.ts'
@@ -18,32 +16,14 @@ import type { SchlCourse } from '../../contract/setup/masters.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import type { Records } from '../core/records/records.ts'
 import type { Context } from '../core/rights/access.ts'
+import { correctNames } from '../people/names.ts'
 
 /** A subject or a term whose name was never right: what has taken the name over since is corrected with it. */
-
-const taught: Kind[] = [
-  HomeWorks,
-  RepositoryHomeWorks,
-  ClassworkItems,
-  Quizzes,
-  QuizEntries,
-  RepositoryQuizzes,
-  RepositoryEntries,
-  MarkSheets,
-  Appraisals,
-]
 
 interface Renaming {
   code: string
   from: string
   to: string
-}
-
-/** In the records that name the code in the one field and its name in the other. */
-function correctIn(store: Records, kind: Kind, [id, name]: [string, string], { code, from, to }: Renaming) {
-  // A student's reviews are collected once more from these.
-  for (const record of store.find<Kind>(kind, { [id]: code, [name]: from }))
-    (kind === Appraisals ? store : store.withoutRules).put<Kind>(kind, { ...record, [name]: to })
 }
 
 /** What a subject is called now in a class, by the name that it had there. */
@@ -130,7 +110,7 @@ export function correctSubject({ store }: Context, after?: SchlCourse, before?: 
   if (meant !== 'slip' || !after || !before || subjectCalled(after) === subjectCalled(before)) return
   const renaming = { code: after.code, from: subjectCalled(before), to: subjectCalled(after) }
   const { code, to } = renaming
-  for (const kind of taught) correctIn(store, kind, ['subId', 'subject'], renaming)
+  correctNames(store, after.schoolID, [code], new Map([[renaming.from, to]]))
   changeMembership(store, rolls => {
     const classes = store.find(Classes, { 'subList.subId': code }).map(({ _id }) => rolls.get(_id)!)
     const called = namesIn(classes, renaming)
@@ -157,7 +137,7 @@ export function correctTerm({ store }: Context, after?: SchlTerm, before?: SchlT
   if (meant !== 'slip' || !after || !before || after.desc === before.desc) return
   const { code, desc: to = code } = after
   const renaming = { code, from: before.desc ?? code, to }
-  correctIn(store, MarkSheets, ['termId', 'termDesc'], renaming)
+  correctNames(store, after.schoolID, [code], new Map([[renaming.from, to]]))
   const correct = ({ term = [], ...grid }: TermGrid) => ({
     ...grid,
     term,

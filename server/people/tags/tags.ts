@@ -113,11 +113,6 @@ export const publications: Publishers = {
   getTag: managers((_, id, rtype) => [records(IdTags, { id, rtype })]),
 }
 
-export function renameTags(store: Records, rtype: PersonKind, id: string, idName = '') {
-  for (const tag of store.find(IdTags, { id, rtype }))
-    if (tag.idName !== idName) store.update(IdTags, tag._id, { set: { idName } })
-}
-
 /** The number of a deleted record may be given again: its tags and swipes mustn't pass to the next person. */
 export function removeTags(store: Records, rtype: PersonKind, id: string) {
   for (const kind of [IdTags, SwipeDays]) for (const { _id } of store.find(kind, { id, rtype })) store.remove(kind, _id)
