@@ -21,6 +21,7 @@ import { Terms } from '../../contract/results/kinds.ts'
 import { Subjects } from '../../contract/setup/kinds.ts'
 import { activity } from '../../contract/words.ts'
 import { leads } from '../classes/classes.ts'
+import { assertAtSchool } from '../classes/members/lines.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
 import { firstDay } from '../classes/members/stays.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
@@ -105,13 +106,6 @@ function detailsIn(context: Context, row: Row<'classes'>, known: Classyear | und
   }
 }
 
-/** Who has left the school may stay on a roll, but joins none. */
-export function member<T extends Student | Teacher>(person: T, roll: StObj[] | undefined) {
-  if (!person.status && !roll?.some(each => each._id === person._id && !hasLeft(each)))
-    throw wrong(`${person._id} has left the school.`)
-  return person
-}
-
 /** A list from June still names who left in September. Only a later day of joining brings them back. */
 export function assertNotLeft({ _id }: Student | Teacher, roll: StObj[] | undefined, doj: string | null | undefined) {
   const line = roll?.find(each => each._id === _id)
@@ -120,7 +114,7 @@ export function assertNotLeft({ _id }: Student | Teacher, roll: StObj[] | undefi
 }
 
 function employ(context: Context, rolls: Rolls, aClass: Classyear, { teacherID, name, doj, role }: Cells<'staff'>) {
-  const employee = member(employeeNumbered(context, teacherID, name), aClass.classTeacher)
+  const employee = employeeNumbered(context, teacherID, name)
   const known = servingIn(aClass).find(each => each._id === employee._id)
   if ((role !== undefined || doj !== undefined || !known) && !leads(context, aClass))
     throw wrong('Only who is in charge of the class changes its staff.')
@@ -171,7 +165,7 @@ export function enrol(context: Context, aClass: Classyear, cells: Cells<'roll'>,
   if (row.dol === undefined) assertNotLeft(student, studentList, row.doj)
   if (joins) assertTaughtHere(context, rolls, aClass, student)
   assertWhole(row.rollNo, known?.rollNo)
-  rolls.join(_id, row.dol ? student : member(student, studentList), {
+  rolls.join(_id, student, {
     rollNo: row.rollNo,
     doj,
     dol: read(row.dol, dateOf),
@@ -260,9 +254,10 @@ export const sheets: Sheets = {
     load(context, row, { rolls, meant, note }) {
       const known = (row.action === 'Update' ? classNamed : classFor)(context, rolls, row)
       const details = detailsIn(context, row, known)
-      const teacher = read(row.teacherID, id =>
-        member(employeeNumbered(context, id, row.teacherName), known?.classTeacher),
-      )
+      const teacher = read(row.teacherID, id => employeeNumbered(context, id, row.teacherName))
+      const place = known?.classTeacher?.find(each => each._id === teacher?._id)
+      // Before the class is changed, which would stay.
+      if (teacher) assertAtSchool(teacher, {}, place)
       const { _id } = known ?? rolls.create(naming(context, row))
       rolls.change(_id, details)
       if (known?.feeTemplate?.length && row.feeTemplate !== undefined)

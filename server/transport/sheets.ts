@@ -11,7 +11,7 @@ import { activity } from '../../contract/words.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { remove } from '../core/rights/writes.ts'
-import { assertNotLeft, enrol, member } from '../sheets/classSheets.ts'
+import { assertNotLeft, enrol } from '../sheets/classSheets.ts'
 import {
   after,
   type Batch,
@@ -60,7 +60,7 @@ const staff: List<Cells<'crew'>> = {
     const headTeacher = unemptied(role, 'Role') ?? known?.headTeacher ?? 'Assistant'
     if (dol === undefined) assertNotLeft(employee, classTeacher, doj)
     const stay = { doj: read(doj, dateOf), dol: read(dol, dateOf), headTeacher }
-    rolls.employ(_id, dol ? employee : member(employee, classTeacher), stay)
+    rolls.employ(_id, employee, stay)
     if (dol) rolls.release(_id, employee._id, dol)
   },
   takeOff: (context, { _id }, row, { rolls }) =>
