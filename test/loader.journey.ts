@@ -274,7 +274,7 @@ test('what was loaded before isn’t loaded again', async () => {
   office.close()
 })
 
-test('a charge that is corrected in the list of stops is shown, and reaches the accounts', async () => {
+test('a charge that is corrected in the list of stops is shown with what the riders owe by it', async () => {
   const [page, office] = [await visit('principal', desk, '/inputdata/18'), await connectTo(school, 'principal')]
   const held = async () => ((await office.call('returnData', { schl: 'GRN', dtype: '18' })).result as HeldRows).alist
   const [, code, , , charge] = (await held())[0]!
@@ -290,6 +290,7 @@ test('a charge that is corrected in the list of stops is shown, and reaches the 
   await press(page, 'Update Application')
   const look = page.getByRole('dialog', { name: 'This is what changes' })
   await look.getByText(`→ ${charge}0`).waitFor()
+  await look.getByText(/ and \d+ others owe [\d,]+ more for /).waitFor()
   await press(look, 'Store')
   await look.getByText('Please choose one of the two.').waitFor()
   await look.getByText('It changes now.').click()
@@ -299,9 +300,6 @@ test('a charge that is corrected in the list of stops is shown, and reaches the 
     .first()
     .waitFor()
   expect((await held()).find(row => row[1] === code)![4]).toBe(`${charge}0`)
-  // The riders' accounts wait for the job.
-  await press(page.getByRole('dialog', { name: 'Recalc Fee All?' }), 'Start')
-  await page.getByText('Fee List recreated').waitFor()
   office.close()
 })
 

@@ -21,7 +21,7 @@ async function openClass(teacher: Page, tile: string) {
   await teacher.locator('[data-screen=clsHome]').getByRole('link', { name: tile }).click()
 }
 
-test('the office admits a student, the teacher sees the card, and after the last day the student has left', async () => {
+test('the office admits a student, the teacher sees the card, and after the last day the student is gone', async () => {
   const [office, teacher] = await Promise.all([visit('principal', desk, '/studentupdate'), visit('teacher', phone)])
   await openClass(teacher, 'Group Info')
   const dialog = office.getByRole('dialog')
@@ -55,7 +55,8 @@ test('the office admits a student, the teacher sees the card, and after the last
   await press(office, 'Left School')
   await fill(dialog, { 'Last day at School': addDays(today(), -1) })
   await submit(office, 'Update', 'Nila Varma has left the school')
-  await nila.getByText('Left').waitFor()
+  // Put into the class only today, the child has had no day there.
+  await nila.waitFor({ state: 'detached' })
 
   await office.goto(`${school.address}/schlStudentlist`)
   await office.getByRole('searchbox').fill('5550012345')
