@@ -73,13 +73,16 @@ export function keepAnswered({ everything: store }: Context, request: OfficeRequ
   return { rcom: markupOf([richText(before.rcom), since, quoted]) }
 }
 
-/** What was asked for has been done. What the office had said about it before stays. */
-export function complete(acting: Acting, { _id, rcom }: OfficeRequest, answer: string, at = new Date()) {
+/** What the office had said about it before stays. */
+export const withAnswer = ({ rcom }: OfficeRequest, answer: string) => markupOf([richText(rcom), paragraph(answer)])
+
+/** What was asked for has been done. */
+export function complete(acting: Acting, request: OfficeRequest, answer: string, at = new Date()) {
   const { user, name } = writerOf(acting)
-  acting.store.update(OfficeRequests, _id, {
+  acting.store.update(OfficeRequests, request._id, {
     set: {
       rst: 'Completed',
-      rcom: markupOf([richText(rcom), paragraph(answer)]),
+      rcom: withAnswer(request, answer),
       rid: user._id,
       rby: name,
       rdt: at,

@@ -9,6 +9,7 @@ import { formatAmount } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
+import { withAnswer } from '../accounts/requests.ts'
 import { familyOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, wrong } from '../core/rights/access.ts'
@@ -155,9 +156,13 @@ export function deletePayment(acting: Acting, account: StudentFee, pref: string 
 function tellPayers(store: Records, account: StudentFee, { pref = '', payIn = 0 }: SchemaPaid, reason: string) {
   const { schoolID } = account
   const request = store.first(OfficeRequests, { schoolID, wrkType: 'Fee', $or: [{ ref: pref }, { _id: pref }] })
-  if (request) store.update(OfficeRequests, request._id, { set: { rst: 'in Progress' } })
+  const news = `no longer counts: ${reason.trim()}`
+  if (request) {
+    const set = { rst: 'in Progress', rcom: withAnswer(request, `The payment ${news}`) } as const
+    store.update(OfficeRequests, request._id, { set })
+  }
   const payer = request?.creationId ?? store.get(PayOrders, pref)?.userId
-  const text = `The payment of ${formatAmount(payIn)} for ${studentCalled(account)} (${pref}) no longer counts: ${reason.trim()}`
+  const text = `The payment of ${formatAmount(payIn)} for ${studentCalled(account)} (${pref}) ${news}`
   tellParents(store, account, text, payer)
 }
 

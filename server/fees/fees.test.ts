@@ -168,6 +168,7 @@ describe('paying online', () => {
     const whose = { schoolId: 'GRN', studentKey: ishaan().studentKey, year: year() }
     await finance.call('feeRcptdel', { ...whose, data, reason: 'It was another Ishaan’s' })
     expect(report().rst).toBe('in Progress')
+    expect(report().rcom).toMatch(/has been booked.*no longer counts: It was another Ishaan’s/)
   })
 
   test('a part payment that is reported twice is booked once', async () => {
