@@ -1,4 +1,4 @@
-import { type Classyear, isRoute, type StObj } from '../../contract/classes/classyear.ts'
+import { type Classyear, isRoute, type StObj, staysOf } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, addMonths, dateOf, formatDay } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
@@ -36,6 +36,12 @@ interface Listed extends Span {
   /** Those that it pays for on a bus, with the price of each for who has no fare. */
   months: (Span & { payIn: number })[]
 }
+
+/** The templates that a class names, for all or for one of its students. */
+export const codesIn = ({ feeTemplate = [], studentList = [] }: Classyear) => [
+  ...feeTemplate,
+  ...studentList.flatMap(staysOf).flatMap(stay => stay.feeId || []),
+]
 
 /** Classes may also name a template by its id. */
 export const isNamed = ({ code, _id }: FeeTemplate, codes: readonly (string | undefined)[]) =>

@@ -8,10 +8,9 @@ import { Students } from '../../contract/people/kinds.ts'
 import { groupBy } from '../../contract/sums.ts'
 import type { Records } from '../core/records/records.ts'
 import { reckoned } from './accounts.ts'
-import { Charges, isNamed, type Terms, termsIn } from './charges.ts'
+import { Charges, codesIn, isNamed, type Terms, termsIn } from './charges.ts'
 import { assertMayCorrect } from './guards.ts'
 import { accountOf } from './ledger.ts'
-import { codesIn } from './templates.ts'
 import { Years } from './years.ts'
 
 /** What a class asks and of whom hangs on these, beside its roll. */

@@ -15,8 +15,7 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { withCharges } from './accounts.ts'
-import { isNamed } from './charges.ts'
-import { codesIn } from './templates.ts'
+import { codesIn, isNamed } from './charges.ts'
 
 /** What the fees have to say when a class or a student changes. */
 

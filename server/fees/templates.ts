@@ -1,4 +1,4 @@
-import { type Classyear, classLabel, presentIn, staysOf } from '../../contract/classes/classyear.ts'
+import { type Classyear, classLabel, presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { type FeeTemplate, idsRepeated, templateId } from '../../contract/fees/records.ts'
@@ -9,13 +9,7 @@ import { signedIn, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { created } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { isNamed } from './charges.ts'
-
-/** The templates that a class names, for all or for one of its students. */
-export const codesIn = ({ feeTemplate = [], studentList = [] }: Classyear) => [
-  ...feeTemplate,
-  ...studentList.flatMap(staysOf).flatMap(stay => stay.feeId || []),
-]
+import { codesIn, isNamed } from './charges.ts'
 
 /** Whoever was charged by one of the templates of a class isn't any more when the class gives it up. */
 export function endChoices(store: Records, aClass: Classyear, before: Classyear) {
