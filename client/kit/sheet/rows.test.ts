@@ -165,7 +165,7 @@ test.each([
     0,
     '3 1 4 5',
     ['3|Asha|Hindu', '1|Ben|Christian', '4|Chitra|Jain', '5||'],
-    [expect.stringMatching(/^3 rows are about others now\. .+, as “Asha” in row 1\. /)],
+    [expect.stringMatching(/^3 rows are about others now\. .+, as Student Name in row 1\. /)],
   ],
 ])('%s is pasted cell by cell, and says where it is longer or shorter', (_, column, lines, rows, notes) => {
   const sheet = ofStudents(asha!, ben!, chitra!)
@@ -197,6 +197,13 @@ test('a list that comes back in another order is about whom each row names, and 
     ['1', '', 'Sikh'],
   ])
   expect(sheet.was).toEqual([[], ['1', null, 'Hindu']])
+})
+
+test('an id that is pasted over another’s row makes it one that nobody has seen so', () => {
+  const sheet = ofStudents('1|Asha|', ben!)
+  sheet.paste({ row: 0, column: 0 }, [['2', 'Ben']])
+  // Nor does it empty what the former one lacks.
+  expect([sheet.said()[0], sheet.was[0]]).toEqual([['2', 'Ben', ''], []])
 })
 
 test('a lesson that is changed or emptied is still the one that was brought, though others have its time', () => {

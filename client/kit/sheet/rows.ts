@@ -56,15 +56,14 @@ const contentOf = (value: unknown): Content => {
 
 const isBlank = (cells: readonly Content[]) => cells.every(cell => cell === '')
 
-/** What is left of a row that was brought, where the one pasted from a column on makes it another's. */
+/** The first column that still says what was brought of another, where the line pasted from a column on gives the row away. */
 const leftIn = ({ origin: former }: Row, { cells, origin }: Row, from: number, { length }: Line) =>
-  cells.find(
+  cells.findIndex(
     (cell, column) =>
       origin !== former &&
       (column < from || column >= from + length) &&
-      !!cell &&
       cell === former.held?.[column] &&
-      cell !== origin.held?.[column],
+      cell !== (origin.held?.[column] ?? ''),
   )
 
 /** The rows of a sheet and all that is done to them. Every change can be taken back. */
@@ -235,8 +234,9 @@ export class SheetRows {
         const before = rows[place] ?? this.emptyRow
         const row = find(this.#read(before, at.column, line))
         const left = leftIn(before, row, at.column, line)
-        if (left) mixed.push(`“${left}” in row ${place + 1}`)
-        rows[place] = row
+        if (left >= 0) mixed.push(`${this.columns[left]!.name} in row ${place + 1}`)
+        // Nobody has seen such a row: the service checks it like one from elsewhere.
+        rows[place] = left >= 0 ? { cells: row.cells, origin: {} } : row
       } else if (line.some(Boolean)) notes.push(`There is no row for “${line.filter(Boolean).join(' ')}”.`)
     }
     if (mixed.length)
