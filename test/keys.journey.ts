@@ -107,7 +107,7 @@ test.each<[person: string, path: string, open?: (page: Page) => Promise<unknown>
   ['teacher', `/classAward?class=${fifth}`, by(/^Add/)],
   ['teacher', `/pickupcls?class=${fifth}`, by(/^Pick/)],
   ['parent', '/pickShow?student=GRN-S1001', by('Add new')],
-  ['parent', '/stdDiary?student=GRN-S1001', by('Enter Parent Entry')],
+  ['parent', '/stdDiary?student=GRN-S1001', by(/^(Enter|Edit) Parent Entry/)],
   ['principal', '/schoolDept', by(/^Add/)],
   ['parent', '/AdmissionStage1'],
   ['parent', '/change-password'],

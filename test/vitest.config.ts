@@ -2,10 +2,13 @@ import { defineConfig } from 'vitest/config'
 
 /**
  * Browsers, servers and journeys all live west of Greenwich, where a calendar date that is taken for a moment shows as
- * the day before; and where midnight doesn't come while they run.
+ * the day before; and where people are awake: there the day has its check-in, and no midnight comes while they run.
  */
-const hour = new Date().toLocaleTimeString('en-GB', { timeZone: 'America/Los_Angeles', hour: 'numeric' })
-process.env.TZ = hour === '23' ? 'Pacific/Honolulu' : 'America/Los_Angeles'
+const isAwake = (timeZone: string) => {
+  const hour = Number(new Date().toLocaleTimeString('en-GB', { timeZone, hour: 'numeric' }))
+  return hour >= 7 && hour < 22
+}
+process.env.TZ = ['America/Los_Angeles', 'Pacific/Honolulu', 'Atlantic/Cape_Verde'].find(isAwake)
 
 export default defineConfig({
   test: {
