@@ -123,15 +123,14 @@ export interface ClassFormProps extends Omit<Partial<FormProps<typeof AbtClass, 
 /** Fields of a class. In its lists people choose only codes: names and descriptions come from the school's lists. */
 export function ClassForm({ of, may = mayEdit(), save = update, ...form }: ClassFormProps) {
   if (!may) return <NoData>You are not authorized!</NoData>
+  // Some forms have theirs under titles.
+  const names: string[] = Object.values(form.fields ?? []).flat()
   return (
     <Card>
       <RecordForm
         schema={AbtClass}
         record={of}
-        isShownFirst={
-          allowed([...management, 'gpsadmin']) &&
-          (form.fields as readonly string[] | undefined)?.some(field => charging.test(field))
-        }
+        isShownFirst={allowed([...management, 'gpsadmin']) && names.some(field => charging.test(field))}
         stamp={fromPickLists}
         save={async (change, record) => {
           const meant = await askWhy(change, record)
