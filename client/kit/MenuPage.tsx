@@ -1,17 +1,18 @@
+import { menus } from '../../contract/texts/menus.ts'
+import { _ } from '../core/texts/index.ts'
 import { type Job, useJob } from '../core/work/jobs.ts'
 import { NoData } from './states.tsx'
 
-interface MenuEntry {
-  title: string
-  text: string
-  to: string | Job
-  when?: boolean
-}
+type MenuText = keyof typeof menus
+type TitleKey = { [Key in MenuText]: `${Key}t` extends MenuText ? Key : never }[MenuText]
 
-/** An entry's title and the line about it. */
-export type Words = readonly [title: string, text: string]
+/** An entry's title and the line about it: by the title's key, or as they stand where they don't follow the language. */
+export type Words = TitleKey | readonly [title: string, text: string]
 
-export const entry = ([title, text]: Words, to: string | Job, when?: boolean): MenuEntry => ({ title, text, to, when })
+type MenuEntry = readonly [words: Words, to: string | Job, when?: boolean]
+
+const textOf = (key: MenuText) => _(key, menus[key])
+const inFull = (words: Words) => (typeof words === 'string' ? ([textOf(words), textOf(`${words}t`)] as const) : words)
 
 /** A page that leads on: a banner, and an area's screens and jobs with a line about each. */
 export const menuPage = (title: string, subtitle: string | (() => string), entries: () => MenuEntry[]) =>
@@ -35,35 +36,37 @@ export const MenuBanner = ({ title, subtitle }: { title: string; subtitle: strin
 )
 
 function MenuWall({ entries }: { entries: MenuEntry[] }) {
-  const offered = entries.filter(({ when = true }) => when)
+  const offered = entries.filter(([, , when = true]) => when)
   if (!offered.length) return <NoData>Nothing in this menu is for your role.</NoData>
   return (
     <nav class="menu-wall">
-      {offered.map(entry =>
-        typeof entry.to === 'string' ? (
-          <a key={entry.to} class={cardLook} href={entry.to}>
-            <CardWords {...entry} />
+      {offered.map(([words, to]) =>
+        typeof to === 'string' ? (
+          <a key={to} class={cardLook} href={to}>
+            <CardWords of={inFull(words)} />
           </a>
         ) : (
-          <JobCard key={entry.to.name} {...entry} job={entry.to} />
+          <JobCard key={to.name} of={inFull(words)} job={to} />
         ),
       )}
     </nav>
   )
 }
 
-function JobCard({ title, text, job }: Pick<MenuEntry, 'title' | 'text'> & { job: Job }) {
-  const start = useJob(job, title, text)
+type InFull = ReturnType<typeof inFull>
+
+function JobCard({ of, job }: { of: InFull; job: Job }) {
+  const start = useJob(job, ...of)
   return (
     <button type="button" class={cardLook} aria-busy={start.busy || undefined} onClick={start}>
-      <CardWords title={title} text={text} busy={start.busy} />
+      <CardWords of={of} busy={start.busy} />
     </button>
   )
 }
 
 const cardLook = 'card-box grid w-full gap-1 text-left hover:ring-primary/40'
 
-const CardWords = ({ title, text, busy }: Pick<MenuEntry, 'title' | 'text'> & { busy?: boolean }) => (
+const CardWords = ({ of: [title, text], busy }: { of: InFull; busy?: boolean }) => (
   <>
     <b class="text-primary wrap-anywhere">
       {title} {busy && <span class="loading loading-spinner loading-xs" />}
