@@ -180,9 +180,15 @@ test('and on the next day, where it is noted or put right only then', async () =
 })
 
 test.each([
-  ['a text message, where it has no other way', '9812345678', {}],
-  ['a mail, where it has an address', 'ravi@home.example', { mailID: 'ravi@home.example' }],
-])('a family whose account nobody uses any more gets %s', async (_, to, reach) => {
+  ['whose account nobody uses any more gets a text message, where it has no other way', '9812345678', {}, []],
+  ['whose account nobody uses any more gets a mail', 'ravi@home.example', { mailID: 'ravi@home.example' }, []],
+  [
+    'gets a mail to the father, though the mother looks into the application',
+    'ravi@away.example',
+    { mailID: 'ravi@away.example' },
+    [{ hash: '', since: new Date() }],
+  ],
+])('a family %s', async (_, to, reach, signIns) => {
   const teacher = await as('teacher')
   const { _id } = classNamed('5')
   const child = 'GRN-S1297'
@@ -191,7 +197,7 @@ test.each([
     store.withoutRules.update(Students, child, { set: { contact } })
     const userId = `user-once-${to}`
     const history = { days: [addDays(today(), -200)], last: new Date() }
-    store.put(Accounts, { _id: userId, username: userId, createdAt: new Date(), services: { history } })
+    store.put(Accounts, { _id: userId, username: userId, createdAt: new Date(), services: { history, signIns } })
     assignRoles(store, { userId, schoolId: 'GRN', parent: true, parentOf: ['S1297'], oDate: new Date() })
   })
   const mark = { _id: child, checked: false, checkedN: false, checkedN1: '98.2', checkedN2: true }

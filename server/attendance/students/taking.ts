@@ -115,8 +115,8 @@ function tellParentsOf(store: Records, studentID: string, news: string, about?: 
     ...(about && { about: { cache: AbsenceNotes.cache, id: about._id } }),
   } as const
   tellFamily(store, 'attendance', studentID, notice, id => parents.includes(id))
-  const { users, mails, mobiles } = waysTo(store, student)
-  if (!users.length) send(store, { by: 'mail', to: mails, subject: text, body: text })
+  const { mails, mobiles } = waysTo(store, student)
+  send(store, { by: 'mail', to: mails, subject: text, body: text })
   if (store.first(SmsTemplates, { schoolId, templateCode: 'absence' }))
     sendShort(store, schoolId, { by: 'sms', to: mobiles, body: text, template: 'absence' })
 }
