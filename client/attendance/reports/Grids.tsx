@@ -3,10 +3,10 @@ import { Card } from '../../kit/Page.tsx'
 import { ScrollBox } from '../../kit/ScrollBox.tsx'
 import { Pages } from './Pages.tsx'
 
-const marks = new Map<unknown, { says: string; letter: string; look: string }>([
-  [gridMarks.present, { says: 'Present', letter: 'P', look: 'bg-green-300' }],
-  [gridMarks.absent, { says: 'Absent', letter: 'A', look: 'bg-red-700 text-white' }],
-  [gridMarks.notified, { says: 'Absent, notified earlier', letter: 'N', look: 'bg-orange-400' }],
+const marks = new Map<string, { says: string; letter: string; look: string }>([
+  [`${gridMarks.present}`, { says: 'Present', letter: 'P', look: 'bg-green-300' }],
+  [`${gridMarks.absent}`, { says: 'Absent', letter: 'A', look: 'bg-red-700 text-white' }],
+  [`${gridMarks.notified}`, { says: 'Absent, notified earlier', letter: 'N', look: 'bg-orange-400' }],
 ])
 
 /** Students by dates, a grid for each class and subject. */
@@ -56,9 +56,9 @@ function Grid({ cls, subject, dt, stdl }: AttendanceGrid) {
 /** The name stays in view. */
 const lookOf = (column: number) => `whitespace-nowrap px-1.5 py-1 ${column === 1 ? 'sticky left-0 bg-base-100' : ''}`
 
-function cellOf(value: string, column: number) {
+function cellOf(value: AttendanceGrid['stdl'][number][number], column: number) {
   // A student may well have the id "1".
-  const mark = column < 2 ? undefined : marks.get(value)
+  const mark = column < 2 ? undefined : marks.get(`${value}`)
   return mark ? (
     <td key={column} class={`text-center ${mark.look}`} title={mark.says}>
       {mark.letter}

@@ -45,9 +45,10 @@ function isOwn(store: Records, line: StObj | undefined, day: AnyDay) {
   if (wasThereOn(day, line)) return true
   // The move was entered only after the roll was called there: that mark holds until the next class has called its own.
   const next = line.movedTo && isOverBy(line, day) ? store.get(Classes, line.movedTo) : undefined
-  const there = next?.studentList?.find(each => each._id === line._id)
+  if (!next) return false
+  const there = next.studentList?.find(each => each._id === line._id)
   const isMarked = (sheet: ClassAbsenceDay) => sheet.marks.some(mark => mark._id === line._id)
-  return !!there?.enteredOn && isWithin(day, undefined, there.enteredOn) && !sheetsOn(store, next!, day).some(isMarked)
+  return !!there?.enteredOn && isWithin(day, undefined, there.enteredOn) && !sheetsOn(store, next, day).some(isMarked)
 }
 
 export const countsIn = (store: Records, classId: string | undefined, student: string, day: AnyDay) =>

@@ -72,9 +72,7 @@ test('every report tells the same of what the office has recorded', async () => 
   expect(dataTotal.ntot).toBe(store.count(Students, { schoolID: 'GRN', 'currClasses.type': 'Main' }))
 
   const [grid] = await call('schlAbs6', ...period, undefined)
-  expect(grid!.stdl.slice(0, 3)).toEqual(
-    ['0', '2', '1'].map((mark, n) => [roll[n]!.studentID, roll[n]!.studentName, mark]),
-  )
+  expect(grid!.stdl.slice(0, 3)).toEqual([0, 2, 1].map((mark, n) => [roll[n]!.studentID, roll[n]!.studentName, mark]))
 
   // Who misses both halves of a day is absent once.
   expect((await call('schlAbs')).day1).toContainEqual({ day: formatDay(day, 'DD-MMM'), count: 2 })

@@ -182,8 +182,8 @@ function grids(register: Register): AttendanceGrid[] {
 }
 
 function linesOf(register: Register, sheets: ClassAbsenceDay[]) {
-  const unmarked = sheets.map(() => '')
-  const lines = new Map(
+  const unmarked = sheets.map(() => null)
+  const lines = new Map<string, AttendanceGrid['stdl'][number]>(
     register.studentsIn(sheets).map(each => [each._id, [each.studentID, each.studentName, ...unmarked]]),
   )
   for (const [place, { marks }] of sheets.entries())
