@@ -23,6 +23,7 @@ async function recalculate() {
 export const feeJob: Job = {
   name: 'createFeeList',
   run: recalculate,
+  inParts: true,
   wait: ['Info', 'Submitting job, please be patient and wait for the completion notification'],
   done: 'Fee List recreated for all students, please check!',
 }

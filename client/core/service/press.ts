@@ -31,6 +31,8 @@ interface Press {
   control: string | undefined
   /** The key of the entry that it sends, where that is certain. */
   entry: string | undefined
+  /** It is one of several that the task sends, one after the other. */
+  inParts: boolean
   /** Whose it is: of nobody while somebody signs in. */
   person: string | null | undefined
   times: number
@@ -44,9 +46,9 @@ interface Press {
 type Saying<T> = (press: string | Repeated, answer: (error: Refusal | null, result: T) => void) => void
 
 /** What a person has pressed, without what it says: that may be a password. */
-export type OpenPress = Pick<Press, 'number' | 'since' | 'entry'> & { control: string; hasLeft: boolean }
+export type OpenPress = Pick<Press, 'number' | 'since' | 'entry' | 'inParts'> & { control: string; hasLeft: boolean }
 
-interface Work extends Pick<Press, 'number' | 'since' | 'control' | 'entry' | 'person'> {
+interface Work extends Pick<Press, 'number' | 'since' | 'control' | 'entry' | 'person' | 'inParts'> {
   isShownFirst: boolean
   /** The service has been asked for it. Until then it waits for files, or for the position. */
   hasLeft: boolean
@@ -56,9 +58,8 @@ interface Work extends Pick<Press, 'number' | 'since' | 'control' | 'entry' | 'p
 const tasks = new Set<Work>()
 
 /** `entry` is the key of what it sends. What `isShownFirst` is stored once the person has seen what it does. */
-export function beginTask(entry: string | undefined, person: Press['person'], isShownFirst = false) {
-  const at = { number: newId(), since: Date.now(), control: lastTapped() }
-  const task = { ...at, entry, person, isShownFirst, hasLeft: false }
+export function beginTask(about: Pick<Work, 'entry' | 'person' | 'isShownFirst' | 'inParts'>) {
+  const task = { ...about, number: newId(), since: Date.now(), control: lastTapped(), hasLeft: false }
   tasks.add(task)
   return () => void tasks.delete(task)
 }
@@ -80,15 +81,16 @@ function noteSlow() {
 }
 
 /** Who is still asked something has not decided yet. */
-const waiting = () => (questions.peek().length ? [] : [...tasks].filter(task => !task.hasLeft))
+const waiting = () => (questions.peek().length ? [] : [...tasks].filter(task => !task.hasLeft || task.inParts))
 
 /** Something that a person has pressed has no answer yet. */
 export const isUnderWay = () => tasks.size > 0 && unanswered.size > 0
 
 export const openPresses = (person: string) =>
   [...unanswered, ...waiting()].flatMap(press => {
-    const { number, since, control, entry } = press
-    return control && press.person === person ? [{ number, since, control, entry, hasLeft: 'say' in press }] : []
+    const { number, since, control, entry, inParts } = press
+    const hasLeft = 'say' in press || press.hasLeft
+    return control && press.person === person ? [{ number, since, control, entry, inParts, hasLeft }] : []
   }) satisfies OpenPress[]
 
 export const timeOf = (press: Pick<Press, 'since'>) =>
@@ -115,6 +117,7 @@ export const pressed = <T>(say: Saying<T>, { byItself, seen }: How) =>
       since: Date.now(),
       control: task?.control,
       entry: tasks.size === 1 ? task?.entry : undefined,
+      inParts: !!task?.inParts,
       person: task?.person,
       times: 0,
       isStillMeant: false,

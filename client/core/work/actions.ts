@@ -130,6 +130,8 @@ export interface Action<T = unknown, R = unknown> {
   label?: string
   /** The person reads first what it does beside what was asked for. */
   isShownFirst?: boolean
+  /** It sends one thing after the other, as with `useTask`. */
+  inParts?: boolean
 }
 
 const mayLeaveOut = (settles: boolean | undefined) =>
@@ -175,6 +177,6 @@ async function perform<T, R>(
 /** Asks, does and tells the outcome. For a plain button there are `ActionButton` and `DeleteButton`. */
 export function useAction<T, R>(action: Action<T, R>): Task<[]> {
   const display = useDisplay()
-  const { entry, name, label, isShownFirst } = action
-  return useTask(() => perform(action, display()), { entry, name, label, isShownFirst })
+  const { entry, name, label, isShownFirst, inParts } = action
+  return useTask(() => perform(action, display()), { entry, name, label, isShownFirst, inParts })
 }

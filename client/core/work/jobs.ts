@@ -1,7 +1,7 @@
-import { asking, useAction } from './actions.ts'
+import { type Action, asking, useAction } from './actions.ts'
 
 /** Work on all records of the school that its office starts from a menu. */
-export interface Job {
+export interface Job extends Pick<Action, 'inParts'> {
   /** Jobs of one name run once at a time, whichever menu started them. */
   name: string
   run: () => Promise<void>

@@ -99,7 +99,8 @@ async function outcomeOf(presses: OpenPress[]) {
 /** Tells what became of it after its page had gone, or answers that this isn't known. Then its form says so. */
 async function followUp(presses: OpenPress[], address: string) {
   const press = presses[0]!
-  const isDone = await outcomeOf(presses)
+  const isCutShort = press.inParts && presses.some(each => each.hasLeft)
+  const isDone = isCutShort ? false : await outcomeOf(presses)
   if (isDone) {
     const sent = press.entry ? waiting.get(press.entry) : undefined
     if (sent?.isAsSent) waiting.delete(press.entry!)
@@ -109,9 +110,10 @@ async function followUp(presses: OpenPress[], address: string) {
       const left = waiting.get(entry)
       if (left) waiting.set(entry, { ...left, sentAt: undefined })
     }
+    const [fate, what, rest] = isCutShort ? ['cut short', 'all of it', 'the rest'] : ['not sent', 'it', 'it']
     void ask({
-      title: `This was not sent at ${timeOf(press)}`,
-      text: `${press.control}. The page closed before it could leave. Go there to send it?`,
+      title: `This was ${fate} at ${timeOf(press)}`,
+      text: `${press.control}. The page closed before ${what} could leave. Go there to send ${rest}?`,
       confirm: 'Go there',
       cancel: 'Later',
       firm: true,

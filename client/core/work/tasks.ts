@@ -17,6 +17,8 @@ interface Said {
   entry?: Pick<Entry, 'key' | 'sending'>
   /** Where it changes what families owe, or tells people something, its person reads that first, and then it is stored. */
   isShownFirst?: boolean | undefined
+  /** It sends one thing after the other. Of a page that goes meanwhile, nobody is told that all has arrived. */
+  inParts?: boolean | undefined
   /** It only asks for something to look at: nobody needs to know later whether it arrived. */
   reads?: boolean | undefined
   /** Work under one name runs once at a time, whichever screen starts it. For what is no entry. */
@@ -77,7 +79,14 @@ export function useTask<A extends unknown[]>(work: (...args: A) => unknown, said
     busy.value = true
     if (said.label) underWay.set(place, busy)
     const isShown = display()
-    const end = said.reads ? undefined : beginTask(said.entry?.key, account.peek(), said.isShownFirst)
+    const end = said.reads
+      ? undefined
+      : beginTask({
+          entry: said.entry?.key,
+          person: account.peek(),
+          isShownFirst: !!said.isShownFirst,
+          inParts: !!said.inParts,
+        })
     try {
       const isDone = await attempt(() => outcome(...args))
       if (isDone && isShown()) said.after?.()

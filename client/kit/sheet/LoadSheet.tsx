@@ -86,47 +86,50 @@ export function LoadSheet({
     },
     { failed: '' },
   )
-  const update = useTask(async () => {
-    const problem = refuse?.(sheet.values().filter(isFilled))
-    if (problem) {
-      toast.error(problem, 'Note')
-      return false
-    }
-    sheet.date()
-    const sending = sendingOf(sheet, of)
-    if (sending.isEmpty) {
-      toast.info(['No row has been changed.', ...stays(sheet.takenOut)].join(' '), 'Note')
-      return false
-    }
-    toast.info('Please note a copy of data is stored locally', 'Information')
-    await store()
-    try {
-      outcome.value = undefined
-      const sent = { ...batch(sending.data), was: sending.was }
-      const uploaded = await upload?.(sent, sending.numbers)
-      if (upload && !uploaded) return false
-      const { answer, isStored } = uploaded
-        ? { answer: uploaded, isStored: true }
-        : await storeSeen(sent, send!, sending.outcome)
-      const told = sending.outcome(answer)
-      if (!isStored) {
-        sheet.refuse(told.refused)
+  const update = useTask(
+    async () => {
+      const problem = refuse?.(sheet.values().filter(isFilled))
+      if (problem) {
+        toast.error(problem, 'Note')
         return false
       }
-      const left = sending.left(told)
-      if (!upload) sheet.taken(left)
+      sheet.date()
+      const sending = sendingOf(sheet, of)
+      if (sending.isEmpty) {
+        toast.info(['No row has been changed.', ...stays(sheet.takenOut)].join(' '), 'Note')
+        return false
+      }
+      toast.info('Please note a copy of data is stored locally', 'Information')
       await store()
-      sheet.keepOnly(left)
-      outcome.value = told
-      if (told.loaded) after?.()
-      const first = sheet.refused.find(({ text }) => told.refused.some(each => each.text === text))
-      if (first) throw new Error(`in row ${first.row}: ${first.text} ${summaryOf(told)}`)
-      toast.success(typeof answer === 'string' ? answer : done, 'Success')
-    } catch (error) {
-      toast.error(`Some problem with Data load ${textOf(error)}`, 'Error')
-      return false
-    }
-  })
+      try {
+        outcome.value = undefined
+        const sent = { ...batch(sending.data), was: sending.was }
+        const uploaded = await upload?.(sent, sending.numbers)
+        if (upload && !uploaded) return false
+        const { answer, isStored } = uploaded
+          ? { answer: uploaded, isStored: true }
+          : await storeSeen(sent, send!, sending.outcome)
+        const told = sending.outcome(answer)
+        if (!isStored) {
+          sheet.refuse(told.refused)
+          return false
+        }
+        const left = sending.left(told)
+        if (!upload) sheet.taken(left)
+        await store()
+        sheet.keepOnly(left)
+        outcome.value = told
+        if (told.loaded) after?.()
+        const first = sheet.refused.find(({ text }) => told.refused.some(each => each.text === text))
+        if (first) throw new Error(`in row ${first.row}: ${first.text} ${summaryOf(told)}`)
+        toast.success(typeof answer === 'string' ? answer : done, 'Success')
+      } catch (error) {
+        toast.error(`Some problem with Data load ${textOf(error)}`, 'Error')
+        return false
+      }
+    },
+    { inParts: true },
+  )
 
   return (
     <div class="grid grid-cols-1 gap-3">
