@@ -53,6 +53,10 @@ export const meanings = {
     change: 'The access ends now. Only the school can give it again.',
     slip: 'It was entered wrongly: the account was never theirs.',
   },
+  contact: {
+    change: 'Somebody else is in that place now. User ids and an ended access stay the former person’s.',
+    slip: 'It is the same person, who is called otherwise now or was misspelt.',
+  },
   tag: {
     change: 'It is no longer used from today.',
     slip: 'It was given to the wrong person. Where it was seen goes to whoever gets it next.',

@@ -1,1 +1,2 @@
-export { choosingOwner, knowsOwner } from './users/accountTools.ts'
+export { choosingOwner, knowsContacts, knowsOwner } from './users/accountTools.ts'
+export { WhoAreYou } from './WhoAreYou.tsx'

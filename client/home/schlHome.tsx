@@ -1,4 +1,5 @@
 import { useEffect } from 'preact/hooks'
+import { WhoAreYou } from '../accounts/index.ts'
 import { personKnown, usrRole } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { Notifications } from '../core/service/caches.ts'
@@ -36,6 +37,7 @@ export default function SchlHome() {
         {known ? (
           <>
             <Thoughts />
+            <WhoAreYou />
             <h2 class="home-heading">Quick Options</h2>
             <Tiles of={quickOptions()} />
             {(role?.student || role?.parent) && <TopHeaderLevel2 />}

@@ -69,9 +69,13 @@ export const methods = {
   /** The children's contacts that the asker can be, where nobody has said which. */
   whoAmI: method([], answers<OwnerChoices[]>()),
   sayWho: method([owners]),
-  /** The accounts of which nobody has said whose they are, and the office's word on one: a student, and none or one of the contacts. */
-  openOwners: method([], answers<OpenOwner[]>()),
-  setOwner: method([userId, studentId, text]),
+  /**
+   * The accounts whose owners only the office can tell. With a user name, or the id of a student's record, also those whose owners
+   * will be asked themselves.
+   */
+  openOwners: method([optional(text)], answers<OpenOwner[]>()),
+  /** The office's word on one: a student, and the contact that it belongs to. */
+  setOwner: method([userId, studentId, id]),
   /** Whether the asker's school may give roles to this account: it is one of its own, or has asked for access. */
   checkIdAdd: method([userId]),
   /** Stores who the account is in the school. What the record doesn't name, the account is not; with "slip", it never was. */

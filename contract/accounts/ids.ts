@@ -28,6 +28,9 @@ export interface LoginId {
 /** By the id of the student's record. */
 export type ClassIds = Record<string, LoginId[]>
 
+/** What is answered by whoever is none of a student's contacts. */
+export const noContact = { value: 'none', label: 'None of these' }
+
 /** A student's contacts, of whom an account may be one. */
 export interface OwnerChoices {
   /** The id of the student's record. */
@@ -44,8 +47,13 @@ export interface OpenOwner extends OwnerChoices {
 
 export type Holder = 'Student' | 'Parent'
 
-/** What a family's new id is called unless somebody says otherwise: "GRN-S1001P". */
-export const familyUsername = (studentId: string, holder: Holder) => studentId.replaceAll(',', '') + holder[0]
+/** What a family's new id is called unless somebody says otherwise: "GRN-S1001P", and "GRN-S1001P2" for the other parent. */
+export function familyUsername(studentId: string, holder: Holder, isTaken: (name: string) => boolean) {
+  const name = studentId.replaceAll(',', '') + holder[0]
+  let free = name
+  for (let number = 2; isTaken(free); number++) free = name + number
+  return free
+}
 
 export type Frequency = { chartid: string; data: DatasetChart }
 export type Gauge = { chartid: string; tdata: ColumnChart }

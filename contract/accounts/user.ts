@@ -62,7 +62,10 @@ export const SchemaUser = record({
   /** A role without a scope holds in every school. */
   roles: list(anything<{ role: Role; scope?: string }>()),
   status: anything(),
-  /** Which of a student's contacts the owner is, by the id of the student's record; empty where it is none of them. */
+  /**
+   * Which of a student's contacts the owner is, by the id of the student's record. It is the account's own id where the owner says
+   * to be none of them, and empty where the office says so.
+   */
   contactIds: anything<Record<string, string>>(),
   /** What it was for the school until an employment ended, and when that was. */
   worked: anything<Omit<UsrRole, 'alist'>>(),

@@ -1,4 +1,4 @@
-import type { OwnerChoices } from '../accounts/ids.ts'
+import { noContact, type OwnerChoices } from '../accounts/ids.ts'
 import type { User } from '../accounts/user.ts'
 import { withId } from '../words.ts'
 import { studentCalled } from './names.ts'
@@ -12,12 +12,27 @@ export const personOf = (user: Pick<User, 'contactIds'> | undefined, { _id, cont
 export const ownersAmong = (student: Student): OwnerChoices => ({
   student: student._id,
   studentName: studentCalled(student),
-  contacts: (student.contact ?? []).flatMap(({ _id = '', name, relation }) => {
-    const called = name ? withId(name, relation) : relation
-    const ended = student.accessEnded?.includes(_id) ? ', whose access has ended' : ''
-    return called ? { value: _id, label: called + ended } : []
-  }),
+  contacts: [
+    ...(student.contact ?? []).flatMap(({ _id = '', ...each }) => {
+      const ended = student.accessEnded?.includes(_id) ? ', whose access has ended' : ''
+      return calledAs(each) ? { value: _id, label: calledAs(each) + ended } : []
+    }),
+    noContact,
+  ],
 })
+
+const calledAs = ({ name, relation = '' }: ContactSchema) => (name ? withId(name, relation) : relation)
+
+/**
+ * Whoever is called otherwise on a changed list may be somebody else in that place. Who it is makes a difference where a user id, or
+ * the end of an access, is the former person's.
+ */
+export function perhapsAnother({ contact, accessEnded = [], idWithAccess = [] }: Student, now: ContactSchema) {
+  const was = contact?.find(each => each._id === now._id)
+  const isKnown = [...accessEnded, ...idWithAccess.map(each => each.type)].includes(now._id!)
+  const isRenamed = (['name', 'relation'] as const).some(field => was?.[field] && was[field] !== now[field])
+  return was && isKnown && isRenamed ? `${calledAs(was)} → ${calledAs(now) || 'nobody'}` : undefined
+}
 
 const said = ({ name, relation, mobileNo, phoneNo, mailID }: ContactSchema) =>
   [name, relation, mobileNo, phoneNo, mailID].filter(Boolean).join(', ') || 'nobody'

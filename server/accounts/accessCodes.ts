@@ -11,9 +11,9 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { attempt, attemptFrom } from '../core/signIn/limits.ts'
 import { hashToken, newToken, servicesOf, usable } from '../core/signIn/passwords.ts'
-import { assignRoles, isFree } from './accounts.ts'
 import { tellFamilies } from './members.ts'
 import { noteOwner } from './owners.ts'
+import { assignRoles, isFree } from './roleLists.ts'
 
 /**
  * Access without the office: the school has a person's number or address on record, and whoever gets the code that is

@@ -12,9 +12,10 @@ import { type Context, type Handlers, only, placesOf, Refused, wrong } from '../
 import { assertOn, finds } from '../core/rights/features.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 import { hashPassword } from '../core/signIn/passwords.ts'
-import { addAccount, assignRoles, giverIn, hashOfNew, isTaken } from './accounts.ts'
+import { addAccount, giverIn, hashOfNew, holderOfName } from './credentials.ts'
 import { familiesOf, lastSignIn, type Member, membersOf, tellFamilies } from './members.ts'
 import { giveAccess } from './owners.ts'
+import { assignRoles } from './roleLists.ts'
 
 /** The ids of a class's families: the administrators', and the teachers' where the school lets them. */
 
@@ -59,27 +60,24 @@ const lacking = (context: Context, aClass: Classyear, holder: Holder) =>
 export const familyRole = ({ studentID }: Student, holder: Holder) =>
   holder === 'Student' ? { student: true, studentId: studentID } : { parent: true, parentOf: [studentID] }
 
-type Credentials = { username: string; emails: string[]; hash: string; givenBy: string | undefined }
-
+/** Who of the parents it is, its owner says at the first sign-in. */
 function addFamilyId(
-  store: Records,
+  context: Context,
   student: Student,
   holder: Holder,
-  { hash, givenBy, ...names }: Credentials,
-): Member {
+  username: string,
+  email: string,
+  hash: string,
+) {
+  const [store, givenBy] = [context.everything, giverIn(context)]
   const services = { password: hash, givenBy }
-  const user = addAccount(store, { ...names, profile: { resetpwd: true }, services }, !givenBy)
+  const emails = email ? [email] : []
+  const user = addAccount(store, { username, emails, profile: { resetpwd: true }, services }, !givenBy)
   const role = { ...familyRole(student, holder), userId: user._id, schoolId: student.schoolID, oDate: new Date() }
   tellFamilies(store, role)
+  giveAccess(store, role)
   assignRoles(store, role)
-  return { user, username: names.username, role: store.first(RoleRecords, { userId: user._id })! }
-}
-
-/** Anybody may have signed up under the name that would be the family's. */
-function freeName(store: Records, wanted: string) {
-  let name = wanted
-  for (let number = 2; isTaken(store, name); number++) name = wanted + number
-  return name
+  return loginIdOf(store, { user, username, role: store.first(RoleRecords, { userId: user._id })! })
 }
 
 /** Letters and digits that nobody takes for one another when they are copied by hand. */
@@ -108,15 +106,7 @@ export const methods: Handlers = {
         throw wrong(
           `The school has ended an access to ${studentCalled(student)} before, so the office decides who gets this id.`,
         )
-      const credentials = {
-        username: username.trim(),
-        emails: email.trim() ? [email.trim()] : [],
-        hash,
-        givenBy: giverIn(context),
-      }
-      const made = addFamilyId(context.everything, student, holder, credentials)
-      giveAccess(context.everything, made.role)
-      return { ...loginIdOf(context.store, made), pass }
+      return { ...addFamilyId(context, student, holder, username.trim(), email.trim(), hash), pass }
     }
   }),
 
@@ -127,14 +117,13 @@ export const methods: Handlers = {
       // Asked anew: somebody else may have made some meanwhile.
       const all = lacking(context, aClass, holder).slice(0, passwords.length)
       // It might be made anew for the very person whose access has ended.
-      const [students, barred] = [
-        all.filter(each => !each.accessEnded?.length),
-        all.filter(each => each.accessEnded?.length),
-      ]
-      const made = students.map((student, place) => {
+      const barred = all.filter(each => each.accessEnded?.length)
+      const made = all.flatMap((student, place) => {
+        if (barred.includes(student)) return []
         const { password, hash } = passwords[place]!
-        const username = freeName(context.everything, familyUsername(student._id, holder))
-        addFamilyId(context.everything, student, holder, { username, emails: [], hash, givenBy: giverIn(context) })
+        // Anybody may have signed up under the name that would be the family's.
+        const free = familyUsername(student._id, holder, name => !!holderOfName(context.everything, name))
+        const { username } = addFamilyId(context, student, holder, free, '', hash)
         return { student, username, password }
       })
       const list = table(

@@ -261,5 +261,12 @@ test('with a teacher go the passwords that she has given and nobody has changed'
   await (await as()).call('forgotPassword', 'hers@private.example')
   expect(sentTo('hers@private.example')).toEqual([])
   const told = store.find(Notices, { userId: 'user-principal' }).map(each => each.data.post?.msg)
-  expect(told).toContainEqual(expect.stringContaining('so they have ended: never used.'))
+  expect(told).toContainEqual(expect.stringMatching(/access of Nandini Reddy .* not changed: never used\./))
+})
+
+test('so do those of a teacher who loses her user id', async () => {
+  const [teacher, principal] = [await as('the.teacher'), await as('principal')]
+  await teacher.call('addUsrCls', 'on paper', '', 'a secret', 'GRN-S1004', '', 'Parent', 'GRN')
+  await principal.call('deleteUsrInSchool', 'the.teacher', 'change')
+  await expect((await as()).call('signIn', 'on paper', 'a secret')).rejects.toThrow('Login forbidden')
 })

@@ -4,7 +4,8 @@ import { Schools } from '../../contract/setup/kinds.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, superAdmin, wrong } from '../core/rights/access.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { accountProblem, addAccount, assignRoles, givePassword, hashOfNew, withdrawRoles } from './accounts.ts'
+import { accountProblem, addAccount, givePassword, hashOfNew } from './credentials.ts'
+import { assignRoles, withdrawRoles } from './roleLists.ts'
 import { isOperator } from './roles.ts'
 
 /** An account that is given to another school takes no roles along. An operator has none to take, and works there now. */

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import { noContact } from '../../contract/accounts/ids.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { StudentLeaves } from '../../contract/attendance/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
@@ -7,7 +8,7 @@ import { familyReach } from '../../contract/people/reach.ts'
 import { Schools, SmsGateways } from '../../contract/setup/kinds.ts'
 import { PickUpPersons } from '../../contract/transport/kinds.ts'
 import { sampleSchool } from '../testing.ts'
-import { addAccount } from './accounts.ts'
+import { addAccount } from './credentials.ts'
 import { daily } from './earlier.ts'
 
 const { store, as, sentTo, classNamed, employee } = sampleSchool()
@@ -88,7 +89,10 @@ describe('who signs', () => {
     const { office, key, mails, usha, mohan } = await familyOf()
     const first = await firstSignIn(office, `first ${key}`, key, mohan)
     const second = await firstSignIn(office, `second ${key}`, key, usha)
-    expect([first.labels, second.labels]).toEqual([['Usha Rao', 'Mohan Rao'], ['Usha Rao']])
+    expect([first.labels, second.labels]).toEqual([
+      ['Usha Rao', 'Mohan Rao', 'None of these'],
+      ['Usha Rao', 'None of these'],
+    ])
     expect([await signature(first.person, key), await signature(second.person, key)]).toEqual(['Mohan Rao', 'Usha Rao'])
     const others = sentTo(store.first(Accounts, { username: `first ${key}` })!._id)
     expect(others.map(each => each.body)).toContainEqual(expect.stringContaining('is the user id of Usha Rao'))
@@ -96,11 +100,16 @@ describe('who signs', () => {
     await expect(second.person.call('sayWho', [[key, mohan]])).rejects.toThrow('Somebody else')
   })
 
-  test('is a parent of the child until it is known, and the office reads of whom it isn’t', async () => {
+  test('is a parent of the child until it is known, and the office reads of whom only it can tell', async () => {
     const { office, key, usha } = await familyOf()
     const username = `open ${key}`
     const { person } = await firstSignIn(office, username, key)
     const open = async () => (await office.call('openOwners')).filter(each => each.username === username)
+    // She will be asked herself, unless her answer is needed now.
+    expect([await open(), (await office.call('openOwners', key)).length]).toEqual([[], 1])
+    await person.call('sayWho', [[key, 'none']])
+    expect(await person.call('whoAmI')).toEqual([])
+    expect(sentTo('user-principal')[0]!.body).toContain('somebody who is none of the contacts')
     expect([await signature(person, key), (await open()).length]).toEqual([
       `Parent of ${store.need(Students, key).studentName}`,
       1,
@@ -120,7 +129,7 @@ describe('who signs', () => {
     const { key, mohan } = await familyOf({ mailID })
     const person = await join('one.of.two', mailID)
     const [choice] = await person.call('whoAmI')
-    expect(choice).toMatchObject({ student: key, contacts: [{ label: 'Usha Rao' }, { label: 'Mohan Rao' }] })
+    expect(choice).toMatchObject({ student: key, contacts: [{ label: 'Usha Rao' }, { label: 'Mohan Rao' }, noContact] })
     await person.call('sayWho', [[key, mohan]])
     expect(await signature(person, key)).toBe('Mohan Rao')
   })

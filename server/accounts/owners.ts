@@ -1,5 +1,5 @@
-import { rolesOf } from '../../contract/access.ts'
-import type { OpenOwner } from '../../contract/accounts/ids.ts'
+import { management, rolesOf } from '../../contract/access.ts'
+import { noContact, type OpenOwner, type OwnerChoices } from '../../contract/accounts/ids.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { User, UsrRole } from '../../contract/accounts/user.ts'
 import { ownersAmong, personOf } from '../../contract/people/contacts.ts'
@@ -9,13 +9,14 @@ import { studentCalled } from '../../contract/people/names.ts'
 import { addressesIn, openWays, reachOf } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import { familyOf, notify } from '../core/outgoing/notify.ts'
+import { familyOf, holdersOf, notify } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/records.ts'
-import { anyone, type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
+import { anyone, type Context, type Handlers, managers, wrong } from '../core/rights/access.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
-import { assignRoles, withdrawRoles } from './accounts.ts'
+import { endGivenPasswords } from './credentials.ts'
 import { accountCalled, studentKeysOf, studentsLost } from './members.ts'
+import { assignRoles, withdrawRoles } from './roleLists.ts'
 
 /**
  * A family's account belongs to the student, or to one of the student's contacts, by id. It is known from the code that went to
@@ -29,7 +30,7 @@ const rolesFor = (store: Records, { _id }: Student) => store.find(RoleRecords, {
 
 /** Whose accounts can open a record is seen on its page: a wrong number in it may have let in a stranger. */
 export const idsOfStudent = ({ is, store }: Context, student: Student) =>
-  is(['admin'])
+  is(management)
     ? rolesFor(store, student).map(role => ({
         ...idOf(store, role),
         type: role.student ? student._id : (personOf(store.get(Accounts, role.userId), student)?._id ?? ''),
@@ -57,29 +58,35 @@ function openStudents(store: Records, user: User | undefined) {
   return students.filter(each => each.status && user?.contactIds?.[each._id] !== '' && !personOf(user, each))
 }
 
-/** Those whom the person can be: nobody has an account as one of them, and none has lost the access. */
-function ownChoices(store: Records, userId: string) {
-  const user = store.get(Accounts, userId)
+/**
+ * Whom the owner of an account is asked to be: one of those as whom nobody has an account, and who haven't lost the access. Nobody
+ * is asked twice, or where nobody is left.
+ */
+function ownChoices(store: Records, user: User | undefined): OwnerChoices[] {
   const unsaid = openStudents(store, user).filter(each => !user?.contactIds?.[each._id])
-  return unsaid.map(student => {
+  return unsaid.flatMap(student => {
     const taken = rolesFor(store, student).map(role => ownerId(store, role, student._id))
     const isOpen = (id: string) => !taken.includes(id) && !student.accessEnded?.includes(id)
-    return ownersAmong({ ...student, contact: student.contact?.filter(each => isOpen(each._id!)) })
+    const choices = ownersAmong({ ...student, contact: student.contact?.filter(each => isOpen(each._id!)) })
+    return choices.contacts.length > 1 ? choices : []
   })
 }
 
 /** People say for themselves who they are, once. The others of the family hear of it, and whoever they say it is. */
 export function sayWho(store: Records, userId: string, said: readonly (readonly [student: string, contact: string])[]) {
-  const choices = ownChoices(store, userId)
+  const choices = ownChoices(store, store.get(Accounts, userId))
   for (const [id, contactId] of said) {
     const chosen = choices.find(each => each.student === id)?.contacts.find(each => each.value === contactId)
     if (!chosen) throw wrong('Somebody else has an account as this person. Please ask the school’s office.')
     const student = store.need(Students, id)
-    noteOwner(store, userId, student, contactId)
+    const isNone = chosen.value === noContact.value
+    noteOwner(store, userId, student, isNone ? userId : contactId)
     const others = familyOf(store, id, 'parent').filter(each => each !== userId)
     const schoolId = student.schoolID
-    const text = `${accountCalled(store, userId)} is the user id of ${chosen.label} from now on. If that is not right, please tell the office.`
-    notify(store, others, { schoolId, text, opens: { page: 'student', student: id } })
+    const whose = isNone ? `somebody who is none of the contacts of ${studentCalled(student)}` : chosen.label
+    const text = `${accountCalled(store, userId)} is the user id of ${whose}. If that is not right, please tell the office.`
+    const office = isNone ? holdersOf(store, schoolId, ['admin']) : []
+    notify(store, [...others, ...office], { schoolId, text, opens: { page: 'student', student: id } })
     const to = addressesIn(student.contact?.find(each => each._id === contactId)?.mailID)
     send(store, { by: 'mail', to, subject: store.need(Schools, schoolId).schoolName ?? schoolId, body: text })
   }
@@ -143,9 +150,10 @@ export function endAccess(store: Records, before: UsrRole, now?: Partial<UsrRole
     if (student && owner === undefined) assertKnown(store, student)
     if (student && owner) store.update(Students, id, { addToSet: { accessEnded: owner } })
   }
-  const { schoolId, employee, employeeId } = before
-  if (employee && !(now?.employee && now.employeeId === employeeId))
-    noteEmployee(store, `${schoolId}-${employeeId}`, true)
+  const { schoolId, employee, employeeId = '' } = before
+  if (!employee || (now?.employee && now.employeeId === employeeId)) return
+  endGivenPasswords(store, schoolId, employeeId)
+  noteEmployee(store, `${schoolId}-${employeeId}`, true)
 }
 
 export function giveAccess(store: Records, role: Partial<UsrRole>) {
@@ -163,27 +171,29 @@ function noteEmployee(store: Records, id: string, accessEnded: boolean) {
 }
 
 export const methods: Handlers = {
-  whoAmI: anyone(({ everything, asker }) =>
-    asker.userId ? ownChoices(everything, asker.userId).filter(each => each.contacts.length) : [],
-  ),
+  whoAmI: anyone(({ everything, asker }) => ownChoices(everything, everything.get(Accounts, asker.userId))),
 
   sayWho: anyone(({ everything, asker }, said) => sayWho(everything, asker.userId ?? '', said)),
 
-  openOwners: only(['admin'])(({ store, school }) =>
+  openOwners: managers(({ store, school }, of) =>
     store
       .find(Accounts, { 'profile.schoolID': school()._id }, { sort: { username: 1 } })
+      .filter(isUsed)
       .flatMap((user): OpenOwner[] => {
-        if (!isUsed(user)) return []
         const { _id: userId, username = '' } = user
-        return openStudents(store, user).map(student => ({ userId, username, ...ownersAmong(student) }))
+        const asked = of ? [] : ownChoices(store, user).map(each => each.student)
+        return openStudents(store, user)
+          .filter(({ _id }) => (of ? [username, _id].includes(of) : !asked.includes(_id)))
+          .map(student => ({ userId, username, ...ownersAmong(student) }))
       }),
   ),
 
-  setOwner: only(['admin'])(({ store, studentOf }, userId, studentId, contactId) => {
+  setOwner: managers(({ store, studentOf }, userId, studentId, contactId) => {
     const student = studentOf(studentId)
-    if (contactId && !student.contact?.some(each => each._id === contactId))
+    const isNone = contactId === noContact.value
+    if (!isNone && !student.contact?.some(each => each._id === contactId))
       throw wrong('This person is no longer among the contacts.')
     store.need(Accounts, userId)
-    noteOwner(store, userId, student, contactId)
+    noteOwner(store, userId, student, isNone ? '' : contactId)
   }),
 }

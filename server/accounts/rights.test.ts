@@ -5,7 +5,8 @@ import { addDays, dateOf, today } from '../../contract/days.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { writerOf } from '../core/rights/writer.ts'
 import { sampleSchool } from '../testing.ts'
-import { addAccount, assignRoles } from './accounts.ts'
+import { addAccount } from './credentials.ts'
+import { assignRoles } from './roleLists.ts'
 
 const { store, as, sentTo, listsOf, employee, classNamed } = sampleSchool()
 

@@ -14,20 +14,11 @@ import { assertStill } from '../core/rights/writes.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { askForOthers } from '../messages/approvers.ts'
-import {
-  assignRoles,
-  confirmedIn,
-  endGivenPasswords,
-  givePassword,
-  giverIn,
-  hashOfNew,
-  isFree,
-  renameAccount,
-  withdrawRoles,
-} from './accounts.ts'
 import { keepsIdsOf } from './classIds.ts'
+import { confirmedIn, endGivenPasswords, givePassword, giverIn, hashOfNew, renameAccount } from './credentials.ts'
 import { accountCalled, tellFamilies } from './members.ts'
 import { endAccess, giveAccess } from './owners.ts'
+import { assignRoles, isFree, withdrawRoles } from './roleLists.ts'
 
 const admin = only(['admin'])
 
@@ -84,6 +75,7 @@ export function assertMayLeave({ everything, asker, is }: Context, { schoolID = 
  */
 export function endEmployment(store: Records, schoolId: string, employeeId: string) {
   const isNeeded = !administratorsBeside(store, schoolId, employeeId).length
+  endGivenPasswords(store, schoolId, employeeId)
   for (const { alist, ...role } of store.find(RoleRecords, { schoolId, employeeId })) {
     const { userId, admin, parent, parentOf } = role
     const user = store.get(Accounts, userId)
@@ -92,7 +84,6 @@ export function endEmployment(store: Records, schoolId: string, employeeId: stri
     if (parent) assignRoles(store, { userId, schoolId, parent, parentOf, oDate: new Date() })
     else withdrawRoles(store, user)
     askForOthers(store, schoolId, approvedBy(role))
-    endGivenPasswords(store, schoolId, user)
   }
 }
 

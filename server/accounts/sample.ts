@@ -2,7 +2,7 @@ import { Accounts } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import type { Sample } from '../sample/sample.ts'
-import { assignRoles } from './accounts.ts'
+import { assignRoles } from './roleLists.ts'
 
 /** The sign-ins that people are told about; the sample school has more. */
 export const signIns =

@@ -5,9 +5,9 @@ import { addDays, momentOn, weekdayOf } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Sample } from '../sample/sample.ts'
-import { assignRoles } from './accounts.ts'
 import { familyRole } from './classIds.ts'
 import { classesOf, familiesOf, membersOf } from './members.ts'
+import { assignRoles } from './roleLists.ts'
 
 /** The ids that teachers have made for their classes, and on which days everybody came. */
 export default function use(sample: Sample) {
@@ -26,7 +26,7 @@ export default function use(sample: Sample) {
 }
 
 function addId({ store, add, at, chance }: Sample, student: Student, holder: Holder) {
-  const username = familyUsername(student._id, holder)
+  const username = familyUsername(student._id, holder, () => false)
   const createdAt = at(-45 - Math.floor(chance() * 60))
   const user = add(Accounts, {
     _id: `user-${username}`,

@@ -9,17 +9,9 @@ import { guesserOf, noteDevice } from '../core/signIn/devices.ts'
 import { attemptFrom, guess } from '../core/signIn/limits.ts'
 import { hashToken, isPassword, newToken, servicesOf, usable } from '../core/signIn/passwords.ts'
 import { address } from '../settings.ts'
-import {
-  addAccount,
-  byAddress,
-  choosePassword,
-  endSignIns,
-  hashOfNew,
-  holderOfName,
-  isTaken,
-  rebuildRoleList,
-} from './accounts.ts'
+import { addAccount, byAddress, choosePassword, hashOfNew, holderOfName } from './credentials.ts'
 import { sayWho } from './owners.ts'
+import { rebuildRoleList } from './roleLists.ts'
 
 /** The ways into an account: signing up and in, and its passwords. */
 
@@ -76,7 +68,7 @@ function holderOf(store: Records, kind: 'reset' | 'verify', token: string) {
 
 /** What strangers may not take, though a school could give it to somebody. */
 function assertFree(store: Records, username: string, email: string | undefined) {
-  if (email && isTaken(store, email)) throw wrong('Email already exists.')
+  if (email && holderOfName(store, email)) throw wrong('Email already exists.')
   if (asAddress(username) && asAddress(username) !== asAddress(email))
     throw wrong('A user name can be no mail address but your own. Please enter it as your address too.')
 }
@@ -140,7 +132,7 @@ export const methods: Handlers = {
       const { _id } = holderOf(everything, 'reset', token).user
       choosePassword(everything, _id, hash)
       // Whoever else knew the old password is signed out everywhere.
-      endSignIns(everything, _id)
+      everything.update(Accounts, _id, { set: { 'services.signIns': [] } })
       connection.signIn(_id)
     }
   }),

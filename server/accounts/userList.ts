@@ -5,8 +5,9 @@ import { studentCalled } from '../../contract/people/names.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, wrong } from '../core/rights/access.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { addAccount, hashOfNew, listAsChanged } from './accounts.ts'
+import { addAccount, hashOfNew } from './credentials.ts'
 import { type Member, membersOf, studentsOf } from './members.ts'
+import { listAsChanged } from './roleLists.ts'
 import { managedAccount } from './roles.ts'
 
 const admin = only(['admin'])

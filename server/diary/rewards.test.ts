@@ -7,7 +7,7 @@ import { PublishedMessages, WaitingMessages } from '../../contract/messages/kind
 import type { Message } from '../../contract/messages/message.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { SchoolOptions } from '../../contract/setup/kinds.ts'
-import { assignRoles } from '../accounts/accounts.ts'
+import { assignRoles } from '../accounts/roleLists.ts'
 import { sheetFor } from '../sheets/testing.ts'
 import { sampleSchool } from '../testing.ts'
 import { daily } from './praise.ts'

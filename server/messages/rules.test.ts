@@ -7,7 +7,7 @@ import { PublishedMessages, WaitingMessages } from '../../contract/messages/kind
 import type { Message } from '../../contract/messages/message.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import { assignRoles } from '../accounts/accounts.ts'
+import { assignRoles } from '../accounts/roleLists.ts'
 import { sampleYear } from '../sample/year.ts'
 import { sampleSchool } from '../testing.ts'
 

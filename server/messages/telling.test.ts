@@ -4,7 +4,7 @@ import { actingLine } from '../../contract/messages/audiences.ts'
 import { Notices, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import { assignRoles } from '../accounts/accounts.ts'
+import { assignRoles } from '../accounts/roleLists.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, sentTo, listsOf, classNamed } = sampleSchool()

@@ -3,7 +3,7 @@ import { addDays, dateOf, dayAt, today } from '../../contract/days.ts'
 import { Books, Lendings } from '../../contract/library/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { HelpRequests } from '../../contract/wellbeing/kinds.ts'
-import { assignRoles } from '../accounts/accounts.ts'
+import { assignRoles } from '../accounts/roleLists.ts'
 import { payUp } from '../fees/testing.ts'
 import { sampleSchool } from '../testing.ts'
 

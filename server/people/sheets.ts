@@ -1,15 +1,18 @@
 import { dateOf, today } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
 import { meanings } from '../../contract/meant.ts'
+import { perhapsAnother } from '../../contract/people/contacts.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
 import type { Given } from '../../contract/sheets/reading.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import { activity } from '../../contract/words.ts'
+import { idsOfStudent } from '../accounts/owners.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import {
   assertCalled,
+  type Batch,
   called,
   changesIn,
   type Held,
@@ -81,21 +84,23 @@ const cellsOf = <F extends string>(record: Held<Record<NoInfer<F>, string>>, fie
   Object.fromEntries(Object.entries(fields).map(([column, field]) => [column, record[field]]))
 
 /**
- * What a list says of a mother is about her, also where the father stands first. Where nobody of that relation is on record, it
- * is somebody else in this place. In a row that was brought the place tells.
+ * What a list says of a mother is about her, also where the father stands first. In a row that was brought the place tells. Who is
+ * called otherwise there keeps or loses the place at the sender's word.
  */
-function contactsAfter(row: Row<'students'>, known: readonly ContactSchema[] = [], isBrought: boolean) {
-  const contacts = [...known]
+function contactsAfter(context: Context, row: Row<'students'>, known: Student, { was, meant }: Batch<Row<'students'>>) {
+  const contacts = [...(known.contact ?? [])]
   let isNews = false
   for (const [place, fields] of [ofFirst, ofSecond].entries()) {
     const said: ContactSchema = changesIn(fieldsIn(row, fields))
     if (!Object.keys(said).length) continue
     isNews = true
     const isHere = ({ relation }: ContactSchema) => isSameId(relation, said.relation)
-    const named = isBrought || !said.relation ? place : contacts.slice(0, 2).findIndex(isHere)
-    const before = contacts[named < 0 ? place : named]
-    const isOther = named < 0 && !!before?.relation
-    contacts[named < 0 ? place : named] = { ...before, ...said, ...(isOther && { _id: undefined }) }
+    const named = was || !said.relation ? place : contacts.slice(0, 2).findIndex(isHere)
+    const at = named < 0 ? place : named
+    const now = { ...contacts[at], ...said }
+    const student = { ...known, idWithAccess: idsOfStudent(context, known) }
+    const isOther = perhapsAnother(student, now) && meant(meanings.contact) === 'change'
+    contacts[at] = isOther ? { ...now, _id: undefined } : now
   }
   return isNews ? Array.from(contacts, each => each ?? {}) : undefined
 }
@@ -173,7 +178,8 @@ export const sheets: Sheets = {
 
   students: {
     unique: ['admissionNo'],
-    load(context, row, { was, meant }) {
+    load(context, row, batch) {
+      const { was, meant } = batch
       const known = called(context.store, Students, 'studentID', row.studentID) ?? newStudent(context, row)
       if (!was) assertCalled(row.studentID, row.name, known.studentName)
       const why = !known.status && row.status === 'Active' ? meant(meanings.return) : undefined
@@ -187,7 +193,7 @@ export const sheets: Sheets = {
         studentName: unemptied(row.name, 'Student Name'),
         status: read(row.status, isActive),
         house: row.house === undefined ? undefined : { ...known.house, badgeId: row.house ?? undefined },
-        contact: contactsAfter(row, known.contact, !!was),
+        contact: contactsAfter(context, row, known, batch),
       }
       save(context, Students, known, cells, why)
     },

@@ -86,18 +86,19 @@ test.each<[dtype: string, isIt: (row: Cells) => boolean, cells: Cells, choice: R
   expect((await load([{ ...row, ...cells }])).choice).toEqual(choice)
 })
 
-test('a parent whose name or number is corrected in a list stays the same person, and a guardian in that place is another', async () => {
+test('a list says whether a parent with a user id is called otherwise now, or somebody else is in that place', async () => {
   const contactsOf = () => store.need(Students, 'GRN-S1005').contact!
   const [father, mother] = contactsOf()
   await enter('1', { studentID: 'S1005', name1: 'Mohan', mobile1: '9111111111' })
-  await enter('1', { studentID: 'S1005', name1: 'Lata', relation1: mother!.relation! })
+  const lata = { studentID: 'S1005', name1: 'Lata', relation1: mother!.relation! }
+  expect((await sheet('1').load([lata], undefined, 'slip')).choice).toEqual(meanings.contact)
   expect(contactsOf()).toMatchObject([
     { _id: father!._id, name: 'Mohan', mobileNo: '9111111111' },
     { _id: mother!._id, name: 'Lata' },
   ])
-  await enter('1', { studentID: 'S1005', name1: 'Lata Rao', relation1: 'Guardian' })
-  expect(contactsOf()).toMatchObject([{ name: 'Lata Rao' }, { _id: mother!._id }])
-  expect(contactsOf()[0]!._id).not.toBe(father!._id)
+  await sheet('1').load([{ ...lata, name1: 'Asha' }], undefined, 'change')
+  expect(contactsOf()).toMatchObject([{ _id: father!._id }, { name: 'Asha' }])
+  expect(contactsOf()[1]!._id).not.toBe(mother!._id)
 })
 
 test('the mother’s mail address in a list isn’t the father’s, whoever is named first there by now', async () => {

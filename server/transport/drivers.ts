@@ -1,7 +1,7 @@
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { Classyear } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { rebuildRoleList } from '../accounts/accounts.ts'
+import { rebuildRoleList } from '../accounts/roleLists.ts'
 import type { Records } from '../core/records/records.ts'
 
 const driversOf = (route: Classyear | undefined) => (route?.status && route.busDriver) || []

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { today } from '../../contract/days.ts'
 import { CheckIns, HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
-import { assignRoles } from '../accounts/accounts.ts'
+import { assignRoles } from '../accounts/roleLists.ts'
 import { sampleSchool } from '../testing.ts'
 import { keepCheckIn } from './checkIns.ts'
 

@@ -1,4 +1,4 @@
-import { assignRoles } from '../../server/accounts/accounts.ts'
+import { assignRoles } from '../../server/accounts/roleLists.ts'
 import { Store } from '../../server/core/records/store.ts'
 import { hashToken } from '../../server/core/signIn/passwords.ts'
 import { connectTo } from '../client.ts'

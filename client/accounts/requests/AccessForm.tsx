@@ -3,7 +3,6 @@ import { accessReqS } from '../../../contract/accounts/workflow.ts'
 import { displayName } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { account, call } from '../../core/service/connection.ts'
-import { asking } from '../../core/work/actions.ts'
 import { tell } from '../../core/work/notices.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 
@@ -24,16 +23,6 @@ const codes = ['optionType', 'accessCode', 'accessType', 'emailCheck', 'mobileCh
 
 const blank = { pchk: false, tchk: false, schk: false, accessType: 'opt1' } as const
 const inWords = { ...blank, optionType: 'opt3' } as const
-
-/** The code may have gone to an address that several people share. */
-async function sayWho() {
-  for (const { student, studentName, contacts } of await call('whoAmI')) {
-    const who = await asking.radio(`Who are you, of ${studentName}’s family?`, contacts, {
-      missing: 'Please choose.',
-    })()
-    if (who) await call('sayWho', [[student, who]])
-  }
-}
 
 interface Props {
   /** The one in context, if it is no other. */
@@ -56,9 +45,7 @@ export const AccessForm = ({ school = state.school, withCodes, after }: Props) =
     })}
     refuse={accessProblem}
     save={async request => {
-      const said = await call('accessOne', request)
-      if (request.optionType === 'opt1') await sayWho()
-      void tell('Success!', said)
+      void tell('Success!', await call('accessOne', request))
     }}
     after={after}
     submit="Send Request"

@@ -6,8 +6,6 @@ import { toast } from '../../core/work/notices.ts'
 import { Loading } from '../../kit/states.tsx'
 import { AccountForm, Note, newPassword } from './AccountForm.tsx'
 
-const noneOfThese = { value: 'none', label: 'None of these' }
-
 /** Whoever comes with an id that the school has made also says whose it is: several people may have one for a child. */
 export default function Changepassword() {
   const asked = useAnswer('whoAmI')
@@ -22,16 +20,13 @@ export default function Changepassword() {
         ...children.map(({ student, studentName, contacts }) => ({
           name: student,
           label: `Who are you, of ${studentName}’s family?`,
-          choices: [...contacts, noneOfThese],
+          choices: contacts,
         })),
       ]}
       submit="Set New Password"
       work={async ({ old = '', next = '', ...who }) => {
-        const said = children.flatMap(({ student }) => {
-          const chosen = who[student]
-          return chosen && chosen !== noneOfThese.value ? [[student, chosen] as const] : []
-        })
-        await call('changePassword', old, next, said as [string, string][])
+        const said = children.map(({ student }): [string, string] => [student, who[student]!])
+        await call('changePassword', old, next, said)
         await call('resetUserPwdFlg')
         toast.success('Your password is changed.', 'Done!')
         go('/')

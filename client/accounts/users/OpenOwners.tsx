@@ -6,9 +6,7 @@ import { Card } from '../../kit/Page.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { choosingOwner } from './accountTools.ts'
 
-const atOnce = 20
-
-/** The families' user ids of which nobody has said whose they are: only the office can know. */
+/** The families' user ids whose owners can't say it themselves. */
 export function OpenOwners() {
   const open = useAnswer('openOwners')
   const rows = open.value ?? []
@@ -16,11 +14,11 @@ export function OpenOwners() {
   return (
     <Card title={`Whose user ids are these? (${rows.length})`}>
       <p class="mb-3 text-base-content/70 text-sm">
-        Until you say it, whoever uses one signs as “Parent of …”. To ask the families themselves, force a new password:
-        they say it with that.
+        Their owners are none of the child’s contacts, or somebody else has a user id as each of these. Until you say
+        who it is, they sign as “Parent of …”. All others are asked when they next come.
       </p>
       <Table
-        rows={rows.slice(0, atOnce)}
+        rows={rows}
         keyOf={each => each.userId + each.student}
         columns={[
           ['Username', each => each.username],
@@ -28,7 +26,6 @@ export function OpenOwners() {
           ['Whose', each => <Say of={each} after={open.again} />],
         ]}
       />
-      {rows.length > atOnce && <p class="mt-3 text-sm">The next ones follow when these are done.</p>}
     </Card>
   )
 }

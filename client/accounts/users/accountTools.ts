@@ -1,6 +1,9 @@
-import { admin } from '../../../contract/access.ts'
+import { management } from '../../../contract/access.ts'
 import type { OpenOwner } from '../../../contract/accounts/ids.ts'
 import { passwordProblem } from '../../../contract/accounts/user.ts'
+import { meanings } from '../../../contract/meant.ts'
+import { perhapsAnother } from '../../../contract/people/contacts.ts'
+import type { ContactSchema, Student } from '../../../contract/people/student.ts'
 import { allowed } from '../../core/person/session.ts'
 import { call } from '../../core/service/connection.ts'
 import { type Action, asking } from '../../core/work/actions.ts'
@@ -42,14 +45,12 @@ export const resetting = (username: string): Action<string[]> => ({
   failed: oops,
 })
 
-const nobody = { value: 'none', label: 'None of these' }
-
 /** Has the office say which of a child's contacts an account is. */
 export const choosingOwner = ({ userId, username, student, studentName, contacts }: OpenOwner): Action<string> => ({
-  ask: asking.radio<string>(`Who of ${studentName}’s family uses ${username}?`, [...contacts, nobody], {
+  ask: asking.radio<string>(`Who of ${studentName}’s family uses ${username}?`, contacts, {
     missing: 'Please choose one of them.',
   }),
-  run: chosen => call('setOwner', userId, student, chosen === nobody.value ? '' : chosen),
+  run: chosen => call('setOwner', userId, student, chosen),
   done: 'The user id is known now.',
   toast: true,
 })
@@ -59,12 +60,30 @@ export const choosingOwner = ({ userId, username, student, studentName, contacts
  * too. Answers whether it is.
  */
 export async function knowsOwner(of: string) {
-  if (!allowed(admin)) return true
-  for (const open of (await call('openOwners')).filter(each => [each.username, each.student].includes(of))) {
+  if (!allowed(management)) return true
+  for (const open of await call('openOwners', of)) {
     const { ask, run } = choosingOwner(open)
     const chosen = await ask!()
     if (!chosen) return false
     await run(chosen)
   }
   return true
+}
+
+/**
+ * Before the office changes a child's contacts it says who is who on the new list, and reads which user ids go on to open the
+ * child's pages though their owners are off it. Answers the list as it is to be stored.
+ */
+export async function knowsContacts(student: Student, contact: readonly ContactSchema[] = []) {
+  const people: ContactSchema[] = []
+  for (const { _id, ...each } of contact) {
+    const change = perhapsAnother(student, { _id, ...each })
+    const why = change ? await asking.meant(change, meanings.contact)() : 'slip'
+    if (!why) return undefined
+    people.push(why === 'slip' ? { _id, ...each } : each)
+  }
+  const isOn = (list: readonly ContactSchema[] = [], id: string) => list.some(each => each._id === id)
+  const left = student.idWithAccess?.filter(({ type }) => isOn(student.contact, type) && !isOn(people, type)) ?? []
+  const text = `${left.map(each => each.username).join(', ')}: the owner is no longer among the contacts, but the user id still opens the child’s pages. If it shouldn’t, go back and press “End access” first.`
+  return !left.length || (await asking.sure(text)()) ? people : undefined
 }

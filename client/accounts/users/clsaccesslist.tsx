@@ -11,7 +11,8 @@ import { Classyear } from '../../core/service/caches.ts'
 import { config } from '../../core/service/config.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
-import { ask, type Question } from '../../core/work/notices.ts'
+import { asking } from '../../core/work/actions.ts'
+import { ask } from '../../core/work/notices.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Badge } from '../../kit/Badge.tsx'
 import { Details } from '../../kit/Details.tsx'
@@ -62,7 +63,7 @@ function Family({ student, ids, after }: { student: StObj; ids: LoginId[] | unde
           icon={UserPlus}
           look="ghost"
           class="-mr-2 shrink-0 text-primary"
-          ask={() => askForId(student)}
+          ask={() => askForId(student, ids)}
           run={async ({ holder, ...id }) => {
             const whose = [student._id!, student.studentID, holder, state.school!] as const
             const { username, pass } = await call('addUsrCls', id.username, id.email, id.password, ...whose)
@@ -104,17 +105,17 @@ const IdCard = ({ id: { username, email, name, lastlogin, student }, after }: { 
   </article>
 )
 
+const holders = (['Student', 'Parent'] as const).map(value => ({ value, label: value }))
+
 const CreateAll = ({ classId, after }: { classId: string } & After) => (
   <ActionButton
     label="Create IDs"
     icon={UsersRound}
-    ask={() =>
-      askHolder({
-        title: `Select IDs to create for ${classId}`,
-        text: 'This will create IDs for each student/parent, if it does not exist',
-        confirm: 'Create Ids',
-      })
-    }
+    ask={asking.radio<Holder>(`Select IDs to create for ${classId}`, holders, {
+      text: 'This will create IDs for each student/parent, if it does not exist',
+      confirm: 'Create Ids',
+      missing: '',
+    })}
     run={async holder => {
       const { msg } = await call('addIdsForCls', classId, state.school!, holder)
       after()
@@ -128,26 +129,13 @@ const CreateAll = ({ classId, after }: { classId: string } & After) => (
 
 const showOnce = (title: string, text: ComponentChildren) => void ask({ title, text, firm: true })
 
-const holders: Holder[] = ['Student', 'Parent']
-
-async function askHolder(question: Question) {
-  const [chosen] =
-    (await ask({
-      ...question,
-      inputs: [{ type: 'radio', choices: holders.map(value => ({ value, label: value })) }],
-      cancel: 'Cancel',
-    })) ?? []
-  return holders.find(holder => holder === chosen)
-}
-
-async function askForId({ _id = '', studentName }: StObj) {
-  const holder = await askHolder({
-    title: `Select ID to create for ${studentCalled({ studentName })}`,
+async function askForId({ _id = '', studentName }: StObj, ids: LoginId[]) {
+  const holder = await asking.radio(`Select ID to create for ${studentCalled({ studentName })}`, holders, {
     confirm: 'Create Id',
-    refuse: ([chosen]) => (chosen ? undefined : 'You need to select!'),
-  })
+    missing: 'You need to select!',
+  })()
   if (!holder) return undefined
-  const offered = familyUsername(_id, holder)
+  const offered = familyUsername(_id, holder, name => ids.some(each => each.username === name))
   const typed = await ask({
     title: `Create ${holder} ID`,
     text: 'Change value as needed',

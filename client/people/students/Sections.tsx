@@ -7,7 +7,7 @@ import { ownersAmong, proposedFor } from '../../../contract/people/contacts.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { ContactSchema, Student as StudentRecord } from '../../../contract/people/student.ts'
 import { withheld } from '../../../contract/words.ts'
-import { choosingOwner, knowsOwner } from '../../accounts/index.ts'
+import { choosingOwner, knowsContacts, knowsOwner } from '../../accounts/index.ts'
 import { isStaff } from '../../core/person/acting.ts'
 import { allowed } from '../../core/person/session.ts'
 import { aurl } from '../../core/school/helpers.ts'
@@ -71,7 +71,7 @@ export function ParentsAndFamily({ of, brief }: { of: StudentRecord; brief?: boo
             </Parent>
           ))}
         </div>
-        {!brief && <FamilyIds student={of} owner="" label="User ids of which nobody has said whose they are" />}
+        {!brief && <FamilyIds student={of} owner="" label="Other user ids" />}
       </Card>
       {!brief && (
         <Card title={_('stdInfo_52', 'Family Photo')}>
@@ -86,8 +86,6 @@ export function ParentsAndFamily({ of, brief }: { of: StudentRecord; brief?: boo
 function Proposed({ of, by, ...wanted }: { of: StudentRecord } & NonNullable<StudentRecord['proposed']>) {
   // Somebody may change them again while the question is open.
   const save = (change: Parameters<typeof Student.update>[1]) => Student.update(of._id, change, of)
-  const isOn = (list: ContactSchema[] = [], owner: string) => list.some(each => each._id === owner)
-  const staying = of.idWithAccess?.filter(({ type }) => isOn(of.contact, type) && !isOn(wanted.contact, type)) ?? []
   return (
     <div class="alert alert-warning alert-soft alert-vertical sm:alert-horizontal mb-4 text-left">
       <div>
@@ -104,11 +102,11 @@ function Proposed({ of, by, ...wanted }: { of: StudentRecord } & NonNullable<Stu
             look="soft"
             icon={Check}
             label="Confirm"
-            ask={asking.sure(
-              `The school goes by the changed contacts from now on.${staying.map(each => ` The user id ${each.username} keeps its access: if it shouldn’t, press “End access” first.`).join('')}`,
-              'Yes',
-            )}
-            run={() => save({ set: wanted, unset: ['proposed'] })}
+            ask={async () =>
+              (await asking.sure('The school goes by the changed contacts from now on.', 'Yes')()) &&
+              (await knowsContacts(of, wanted.contact))
+            }
+            run={contact => save({ set: { ...wanted, contact }, unset: ['proposed'] })}
             done="The contacts are changed."
             toast
           />

@@ -3,6 +3,7 @@ import type { ComponentChildren } from 'preact'
 import { isOwnStudent, management, teaching } from '../../../contract/access.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { type Student as StudentRecord, StudentSchema } from '../../../contract/people/student.ts'
+import { knowsContacts } from '../../accounts/index.ts'
 import { allowed, usrRole } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
@@ -62,6 +63,11 @@ export function StudentForm({ student: id = state.student, sections, looks, afte
         save={async (change, student) => {
           const meant = await askActive(change, student, askStudentLeft)
           if (!meant) return false
+          if (change.set?.contact && allowed(management)) {
+            const contact = await knowsContacts(student, change.set.contact)
+            if (!contact) return false
+            change.set.contact = contact
+          }
           await Student.update(student._id, change, student, meant)
           outdatePickLists()
           const isForOffice = Object.keys(change.set ?? {}).some(field =>

@@ -6,7 +6,7 @@ import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, dateOf, formatDay, today } from '../../../contract/days.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
-import { assignRoles } from '../../accounts/accounts.ts'
+import { assignRoles } from '../../accounts/roleLists.ts'
 import { sampleSchool } from '../../testing.ts'
 
 const { store, as, sentTo, classNamed } = sampleSchool()

@@ -21,8 +21,6 @@ interface Services {
   password?: string
   /** The teacher who has given the family this password, or the one before, and may know it. */
   givenBy?: string
-  /** Who else has entered the mail address. */
-  addressBy?: string
   signIns?: { hash: string; since: Date }[]
   /** On which it was signed in, the latest new one first. */
   devices?: string[]
@@ -31,8 +29,6 @@ interface Services {
   verify?: MailedLink[]
   /** Where each code went. Who that makes the person is looked up when it is handed in. */
   access?: (Sent & { schoolId: string; contact: string; isStudent: boolean })[]
-  /** The user name as all its look-alikes have it. */
-  name?: string
 }
 export const servicesOf = (user: User | undefined) => (user?.services ?? {}) as Services
 

@@ -13,7 +13,7 @@ import {
 } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import { counted } from '../../../contract/words.ts'
-import { confirmedIn } from '../../accounts/accounts.ts'
+import { confirmedIn } from '../../accounts/credentials.ts'
 import { html, paragraph, richText } from '../../core/outgoing/markup.ts'
 import { notify, toldOf } from '../../core/outgoing/notify.ts'
 import { send } from '../../core/outgoing/outbox.ts'

@@ -1,0 +1,126 @@
+import { is } from 'valibot'
+import { Accounts, ListedUsers, RoleRecords } from '../../contract/accounts/kinds.ts'
+import { mailAddress, passwordProblem, type User } from '../../contract/accounts/user.ts'
+import { Employees } from '../../contract/people/kinds.ts'
+import { holdersOf, notify } from '../core/outgoing/notify.ts'
+import type { Records } from '../core/records/records.ts'
+import { type Context, wrong } from '../core/rights/access.ts'
+import { hashPassword } from '../core/signIn/passwords.ts'
+
+/** By what an account is found and opened: user names, mail addresses and passwords. */
+
+/** Addresses are kept in small letters. */
+export const byAddress = (store: Records, email: string) =>
+  store.first(Accounts, { 'emails.address': email.toLowerCase() })
+
+/**
+ * An address is its owner's, whoever has taken it for a user name. "Principal" would pass for "principal", but names of older
+ * accounts may be alike.
+ */
+export const holderOfName = (store: Records, nameOrEmail: string) =>
+  byAddress(store, nameOrEmail) ??
+  store.first(Accounts, { username: nameOrEmail }) ??
+  store.first(Accounts, { username: { $alike: nameOrEmail } })
+
+/** Anybody can sign up under anybody's address. It isn't theirs before they have confirmed it, or a school knows them. */
+const isStranger = ({ profile, roles, emails }: User) =>
+  !profile?.schoolID && !roles?.length && !emails?.some(each => each.verified)
+
+/** Why there can't be a new account of this name and these addresses, or why one can't have them in place of its own. */
+export function accountProblem(store: Records, username: string, emails: string[], own?: User) {
+  if (username.length < 5) return 'The user name needs at least 5 characters.'
+  // Lists of user names are parted at commas: "a,b" would stand for two other people.
+  if (username.length > 100 || /[,\p{Cc}]/u.test(username)) return 'A user name is one short line without commas.'
+  if (!emails.every(email => is(mailAddress, email))) return 'Invalid email'
+  const others = (name: string) => [holderOfName(store, name) ?? []].flat().filter(each => each._id !== own?._id)
+  if (others(username).length) return 'Username already exists.'
+  if (emails.flatMap(others).some(each => !isStranger(each))) return 'Email already exists.'
+  return undefined
+}
+
+/** A stranger who had signed up with one of them loses it. */
+function takeAddresses(store: Records, emails: string[], verified: boolean, own?: User) {
+  return emails.map(email => {
+    const address = email.toLowerCase()
+    const isOther = (each: { address: string }) => each.address !== address
+    const holder = byAddress(store, address)
+    if (holder && holder._id !== own?._id)
+      store.update(Accounts, holder._id, { set: { emails: holder.emails!.filter(isOther) } })
+    return { address, verified: verified || !!own?.emails?.some(each => each.verified && !isOther(each)) }
+  })
+}
+
+/**
+ * Adds an account, unless somebody else has its name or one of its addresses. What an office has entered is known to be the
+ * person's. Any other address gets no link for a new password before it was confirmed.
+ */
+export function addAccount(
+  store: Records,
+  { emails, ...user }: { username: string; emails: string[] } & Partial<Omit<User, 'emails'>>,
+  verified = false,
+) {
+  const problem = accountProblem(store, user.username, emails)
+  if (problem) throw wrong(problem)
+  const taken = takeAddresses(store, emails, verified)
+  return store.put(Accounts, { ...user, emails: taken, contactIds: {}, createdAt: new Date() })
+}
+
+/** A misspelt id keeps all that was written under it. */
+export function renameAccount(store: Records, user: User, username: string, email: string, verified: boolean) {
+  const emails = email ? [email] : []
+  const problem = accountProblem(store, username, emails, user)
+  if (problem) throw wrong(problem)
+  const taken = email && { emails: takeAddresses(store, emails, verified, user) }
+  store.update(Accounts, user._id, { set: { username, ...taken } })
+  if (store.get(ListedUsers, user._id)) store.update(ListedUsers, user._id, { set: { username } })
+}
+
+/** Only there is it known that the person reads the mails. */
+export const confirmedIn = (emails: User['emails'] = []) => emails.flatMap(each => (each.verified ? each.address : []))
+
+/** What is kept of a new password. It takes a while, so ask before the change. */
+export function hashOfNew(password: string) {
+  const problem = passwordProblem(password)
+  if (problem) throw wrong(problem)
+  return hashPassword(password)
+}
+
+/** What the person has chosen ends a forced change, and nobody else knows it. */
+export const choosePassword = (store: Records, userId: string, hash: string) =>
+  void store.update(Accounts, userId, {
+    set: { 'services.password': hash },
+    unset: ['profile.resetpwd', 'services.reset', 'services.givenBy'],
+  })
+
+/** Who gives a family its password, unless that is the office. */
+export const giverIn = ({ is, asker }: Context) => (is(['admin']) ? undefined : asker.userId)
+
+/** What somebody else has chosen, and knows, is good for one sign-in: there the person chooses another. */
+export const givePassword = (store: Records, userId: string, hash: string, givenBy?: string) =>
+  void store.update(Accounts, userId, {
+    set: {
+      'services.password': hash,
+      'services.givenBy': givenBy,
+      'services.signIns': [],
+      'profile.resetpwd': true,
+    },
+    unset: ['services.reset'],
+  })
+
+/** Whose access ends knows the passwords that she has given to families, until they have changed them. */
+export function endGivenPasswords(store: Records, schoolId: string, employeeId: string) {
+  const { teacherName = employeeId, formerIds = [] } = store.get(Employees, `${schoolId}-${employeeId}`) ?? {}
+  const ids = [...store.find(RoleRecords, { schoolId, employeeId }).map(each => each.userId), ...formerIds]
+  const families = store.find(Accounts, { 'services.givenBy': { $in: ids } }, { sort: { username: 1 } })
+  for (const { _id } of families)
+    store.update(Accounts, _id, {
+      set: { 'services.signIns': [] },
+      unset: ['services.password', 'services.givenBy'],
+    })
+  if (families.length)
+    notify(store, holdersOf(store, schoolId, ['admin']), {
+      schoolId,
+      text: `With the access of ${teacherName} have ended the passwords that ${teacherName} had given to families, and that they had not changed: ${families.map(each => each.username).join(', ')}. Please give them new ones under “Manage UserIds”.`,
+      opens: { page: 'userIds' },
+    })
+}
