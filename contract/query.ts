@@ -1,9 +1,8 @@
 import { Context } from 'mingo/core'
-import { $all, $elemMatch, $size } from 'mingo/operators/query/array'
 import { $eq, $gt, $gte, $in, $lt, $lte, $ne, $nin } from 'mingo/operators/query/comparison'
 import { $exists } from 'mingo/operators/query/element'
 import { $regex } from 'mingo/operators/query/evaluation'
-import { $and, $nor, $not, $or } from 'mingo/operators/query/logical'
+import { $and, $or } from 'mingo/operators/query/logical'
 import { Query } from 'mingo/query'
 import { isRecord } from './change.ts'
 import type { Doc } from './collections.ts'
@@ -16,7 +15,6 @@ export type Selector<T = Doc> = IsAnyRecord<T> extends true ? Record<string, unk
 type Conditions<T> = { [F in FieldsOf<T>]?: Condition<ValueIn<T, F>> } & { [P in Within<T>]?: unknown } & {
   $and?: readonly Conditions<T>[]
   $or?: readonly Conditions<T>[]
-  $nor?: readonly Conditions<T>[]
 }
 
 /** A list meets what one of its entries meets. `null` and `undefined` ask for the records that lack the field. */
@@ -31,20 +29,15 @@ interface Comparison<V> {
   $lte?: V
   $in?: readonly V[]
   $nin?: readonly V[]
-  $all?: readonly V[]
   $exists?: boolean
   $regex?: RegExp
   /** The same id, code or class name, in capitals or not and with or without blanks. */
   $alike?: V
-  $size?: number
-  $elemMatch?: Selector<Extract<EntryOf<V>, object>>
-  $not?: Comparison<V>
 }
 
 export interface Order<T = Doc> {
   /** Fields in order of weight; -1 is descending. */
   sort?: { [F in IsAnyRecord<T> extends true ? string : FieldsOf<T> | Within<T>]?: 1 | -1 }
-  skip?: number
   limit?: number
 }
 
@@ -55,26 +48,7 @@ const $alike = (path: string, wanted: unknown, _: unknown) => {
     valuesAt(record, steps).some(value => typeof value === 'string' && plainId(value) === plain)
 }
 
-const operators = {
-  $alike,
-  $all,
-  $elemMatch,
-  $size,
-  $eq,
-  $gt,
-  $gte,
-  $in,
-  $lt,
-  $lte,
-  $ne,
-  $nin,
-  $exists,
-  $regex,
-  $and,
-  $nor,
-  $not,
-  $or,
-}
+const operators = { $alike, $eq, $gt, $gte, $in, $lt, $lte, $ne, $nin, $exists, $regex, $and, $or }
 const options = { context: Context.init({ query: operators }), scriptEnabled: false }
 
 /** Tells whether a record meets the conditions. */
@@ -93,16 +67,12 @@ const holds = (own: unknown, value: unknown) => (Array.isArray(own) ? own.includ
 /** The records that meet the conditions, in order. */
 export function select<T extends object>(records: Iterable<T>, selector: Selector = {}, order: Order = {}): T[] {
   const matches = matcher(selector)
-  let found: T[] = []
+  const found: T[] = []
   // Unless they have to be sorted, the first that are found are the first.
-  const enough = order.sort ? Infinity : (order.skip ?? 0) + (order.limit ?? Infinity)
+  const enough = order.sort ? Infinity : (order.limit ?? Infinity)
   for (const record of records) if (matches(record) && found.push(record) >= enough) break
   if (order.sort) found.sort(byFields(order.sort))
-  if (order.skip || order.limit != null) {
-    const start = order.skip ?? 0
-    found = found.slice(start, order.limit == null ? undefined : start + order.limit)
-  }
-  return found
+  return found.slice(0, order.limit)
 }
 
 export function byFields(sort: NonNullable<Order['sort']>) {

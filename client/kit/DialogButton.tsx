@@ -1,7 +1,6 @@
 import { useSignal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useContext } from 'preact/hooks'
-import { useTask } from '../core/work/tasks.ts'
 import { type Face, FaceButton } from './ActionButton.tsx'
 import { Button } from './Button.tsx'
 import { Dialog } from './Dialog.tsx'
@@ -28,25 +27,15 @@ interface Props extends Face {
   wide?: boolean
   /** It holds nothing that is typed: Escape closes it. */
   light?: boolean
-  /** What has to succeed before it opens, and what is said when it doesn't. */
-  first?: () => Promise<unknown>
-  failed?: string
   children: (close: () => void) => ComponentChildren
 }
 
 /** A button and the dialog that it opens. For a record's form there is `FormButton`. */
-export function DialogButton({ title, wide, light = false, first, failed, children, ...face }: Props) {
+export function DialogButton({ title, wide, light = false, children, ...face }: Props) {
   const dialog = useOpen()
-  const open = useTask(
-    async () => {
-      await first?.()
-      dialog.open()
-    },
-    { failed },
-  )
   return (
     <>
-      <FaceButton busy={open.busy} onClick={open} {...face} />
+      <FaceButton onClick={dialog.open} {...face} />
       {dialog.shown && (
         <Dialog title={title} light={light} wide={wide} onClose={dialog.close} actions={<CloseButton />}>
           {children(dialog.close)}

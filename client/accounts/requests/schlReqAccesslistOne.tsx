@@ -15,7 +15,8 @@ import { _ } from '../../core/texts/index.ts'
 import { asking } from '../../core/work/actions.ts'
 import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
-import { DialogButton } from '../../kit/DialogButton.tsx'
+import { Dialog } from '../../kit/Dialog.tsx'
+import { CloseButton, useOpen } from '../../kit/DialogButton.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
@@ -149,24 +150,34 @@ const Amount = ({ of }: { of: ComponentChildren }) => <div class="text-right tab
 
 // What the office does
 
-const GiveRoles = ({ of }: Of) => (
-  <DialogButton
-    label={_('schlReqAccesslistOne_18', 'Update user profile')}
-    title={_('schlReqAccesslistOne_1', 'Request Details')}
-    wide
-    first={() => call('checkIdAdd', of.creationId)}
-    failed="Cannot update "
-  >
-    {close => (
-      <>
-        <div class="mb-4 grid gap-3 border-base-300 border-b pb-4">
-          <AccessDetails of={of} />
-        </div>
-        <RoleForm userId={of.creationId} after={close} />
-      </>
-    )}
-  </DialogButton>
-)
+function GiveRoles({ of }: Of) {
+  const dialog = useOpen()
+  return (
+    <>
+      <ActionButton
+        label={_('schlReqAccesslistOne_18', 'Update user profile')}
+        run={() => call('checkIdAdd', of.creationId)}
+        failed="Cannot update "
+        toast
+        after={dialog.open}
+      />
+      {dialog.shown && (
+        <Dialog
+          title={_('schlReqAccesslistOne_1', 'Request Details')}
+          wide
+          light={false}
+          onClose={dialog.close}
+          actions={<CloseButton />}
+        >
+          <div class="mb-4 grid gap-3 border-base-300 border-b pb-4">
+            <AccessDetails of={of} />
+          </div>
+          <RoleForm userId={of.creationId} after={dialog.close} />
+        </Dialog>
+      )}
+    </>
+  )
+}
 
 /** What can be done at once for requests that the service has filed. */
 const works: Record<string, { label: () => string; done: string; run: (request: OfficeRequest) => Promise<void> }> = {

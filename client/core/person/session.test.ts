@@ -14,7 +14,8 @@ vi.mock('../service/connection.ts', async () => {
     account: signal(null),
     hasEnded: false,
     leave: () => {},
-    keepDocuments: () => {},
+    renewals: new Set(),
+    socket: { on() {} },
     question: () => new Promise((answer, fail) => asked.push({ answer, fail })),
   }
 })

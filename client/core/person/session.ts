@@ -2,7 +2,7 @@ import { computed, signal } from '@preact/signals'
 import { canAccessClass, management, may, type Role, servesClass, type Who } from '../../../contract/access.ts'
 import { linkTo } from '../navigation/addresses.ts'
 import { slidePanel } from '../navigation/slidePanel.ts'
-import { emptyCaches, School, Users, UsrRole } from '../service/caches.ts'
+import { keepOnly, School, Users, UsrRole } from '../service/caches.ts'
 import { account, hasEnded, leave, question } from '../service/connection.ts'
 import { groundLData } from '../service/deviceStore.ts'
 import { ServiceError } from '../service/press.ts'
@@ -121,7 +121,7 @@ function forget() {
   entriesHere.value = false
   ownSchool.value = undefined
   Subs.clear()
-  emptyCaches()
+  keepOnly()
   forgetChoices()
   void groundLData.clear()
   slidePanel.closePanel()

@@ -140,17 +140,13 @@ export function refreshPickList(cat: Kept): Promise<void> {
 
 async function fetchList(cat: Kept, school: string) {
   const person = account.value
+  const before = keptRecord(cat)
   const { a: alist, version } = isHelplist(cat)
-    ? await question(helplists[cat], school, keptRecord(cat)?.version)
+    ? await question(helplists[cat], school, before?.version)
     : { a: await question(masters[cat]) }
   // The lists name pupils: they are for nobody who signs in on this device later.
   if (account.value !== person) return
-  const type = isHelplist(cat) ? 'helplist' : 'master'
-  await groundLData.update(
-    { type, cat, school },
-    { set: { ...(alist && { alist, version }), dt: new Date() } },
-    { upsert: true },
-  )
+  await groundLData.insert({ ...before, cat, school, ...(alist && { alist, version }), dt: new Date() })
 }
 
 let outdated = 0

@@ -3,7 +3,7 @@ import { type Cache, collections, type Doc, type RecordIn } from '../../../contr
 import type { Write } from '../../../contract/index.ts'
 import type { Meant } from '../../../contract/meant.ts'
 import type { Unsaved } from '../../../contract/sources.ts'
-import { keepDocuments, whenConnected, write } from './connection.ts'
+import { whenConnected, write } from './connection.ts'
 import { Documents } from './documents.ts'
 import { newId } from './ids.ts'
 
@@ -73,17 +73,12 @@ const byCollection = new Map(
   Object.values(caches).map(cache => [collections[cache.name] as string, cache as unknown as CachedCollection<Doc>]),
 )
 
-keepDocuments({
-  deliver: deliveries => {
-    for (const [collection, put, drop] of deliveries) byCollection.get(collection)?.deliver(put, drop)
-  },
-  settle: delivered => {
-    for (const [collection, cache] of byCollection) cache.keepOnly(delivered.get(collection))
-  },
-})
+export const deliver = (collection: string, put: Doc[], drop: string[]) =>
+  byCollection.get(collection)?.deliver(put, drop)
 
-export const emptyCaches = () => {
-  for (const cache of byCollection.values()) cache.keepOnly()
+/** Drops all records but these, by their collections. */
+export function keepOnly(ids: ReadonlyMap<string, ReadonlySet<string>> = new Map()) {
+  for (const [collection, cache] of byCollection) cache.keepOnly(ids.get(collection))
 }
 
 export const {

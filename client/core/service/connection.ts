@@ -1,6 +1,6 @@
-import { batch, type ReadonlySignal, type Signal, signal } from '@preact/signals'
+import { signal } from '@preact/signals'
 import { io } from 'socket.io-client'
-import type { Answer, Method, Methods, Publication, Publications, Refusal, Write } from '../../../contract/index.ts'
+import type { Answer, Method, Methods, Refusal, Write } from '../../../contract/index.ts'
 import type { Outlook } from '../../../contract/outlook.ts'
 import { followSchool } from '../device/clock.ts'
 import { visited } from '../person/state.ts'
@@ -8,10 +8,7 @@ import { config } from './config.ts'
 import { packets } from './packets.ts'
 import { giveUpAll, lineBroke, pressed, ServiceError, sayAgain } from './press.ts'
 
-/**
- * The one connection to the service. It comes back by itself, asks again for what was subscribed and not yet answered, and
- * drops what is no longer delivered.
- */
+/** The one connection to the service: who is signed in on it, and what is asked and written. It comes back by itself. */
 
 const tokenKey = 'orbilane.signin'
 /** How long a call waits for the first connection, and for one that has broken. Most are back within seconds. */
@@ -26,7 +23,7 @@ export const account = signal<string | null | undefined>(localStorage.getItem(to
 /** What this page has shown the service: another tab may have signed in anew since. */
 let shown = localStorage.getItem(tokenKey)
 
-const socket = io(config.liveAddress || undefined, {
+export const socket = io(config.liveAddress || undefined, {
   path: '/live',
   parser: packets,
   transports: ['websocket'],
@@ -152,120 +149,11 @@ export const callAsSeen = <M extends Method>(
 /** Writes a record of a collection directly. */
 export const write = (collection: string, change: Write): Promise<void> => ask('write', [collection, change])
 
-// Subscriptions
-
-export interface Subscription {
-  /** Everything it selects has arrived, or the service has refused it. */
-  readonly ready: ReadonlySignal<boolean>
-  /** Why the service doesn't deliver it. */
-  readonly refusal: ReadonlySignal<string | undefined>
-  /** Asks anew for what was refused. */
-  again(): void
-  release(): void
-}
-
-interface Held {
-  number: number
-  name: string
-  args: unknown[]
-  /** The other school that it is about. */
-  at: string | undefined
-  holders: number
-  ready: Signal<boolean>
-  refusal: Signal<string | undefined>
-}
-
-const held = new Map<string, Held>()
-let numbers = 0
-const open = ({ number, name, args, at }: Held) => socket.emit('subscribe', number, name, args, at)
-
-/** Opens a subscription, or shares the one that is open with the same arguments. */
-export function subscribe<P extends Publication>(name: P, ...args: Parameters<Publications[P]>): Subscription {
-  const at = visited.peek()
-  const key = JSON.stringify([name, args, at])
-  let one = held.get(key)
-  if (!one) {
-    one = { number: ++numbers, name, args, at, holders: 0, ready: signal(false), refusal: signal(undefined) }
-    held.set(key, one)
-    if (socket.connected) open(one)
-  }
-  const mine = one
-  mine.holders++
-  let released = false
-  return {
-    ready: mine.ready,
-    refusal: mine.refusal,
-    again() {
-      if (mine.refusal.peek() === undefined) return
-      mine.ready.value = false
-      mine.refusal.value = undefined
-      if (!socket.connected) return
-      socket.emit('unsubscribe', mine.number)
-      open(mine)
-    },
-    release() {
-      if (released) return
-      released = true
-      if (--mine.holders) return
-      held.delete(key)
-      if (socket.connected) socket.emit('unsubscribe', mine.number)
-    },
-  }
-}
-
-// Documents
-
-type Delivery = [collection: string, put: { _id: string }[], drop: string[]]
-let deliver: (deliveries: Delivery[]) => void = () => {}
-let settle: (delivered: Map<string, Set<string>>) => void = () => {}
-
-/** Whoever keeps the documents: `settle` tells after a new connection all that was delivered anew. */
-export function keepDocuments(keeper: { deliver: typeof deliver; settle: typeof settle }) {
-  deliver = keeper.deliver
-  settle = keeper.settle
-}
-
-/** Subscriptions that have yet to answer since the connection came back, and what arrived meanwhile. */
-let awaited: Set<number> | undefined
-let delivered = new Map<string, Set<string>>()
-
-socket.on('docs', (deliveries: Delivery[]) => {
-  if (awaited)
-    for (const [collection, put, drop] of deliveries) {
-      const ids = delivered.get(collection) ?? new Set()
-      delivered.set(collection, ids)
-      for (const record of put) ids.add(record._id)
-      for (const id of drop) ids.delete(id)
-    }
-  batch(() => deliver(deliveries))
-})
-
-function answered(number: number, refusal?: string) {
-  const one = [...held.values()].find(each => each.number === number)
-  if (one) {
-    if (refusal !== undefined) console.warn('Refused:', one.name, one.args, refusal)
-    one.refusal.value = refusal
-    one.ready.value = true
-  }
-  if (!awaited) return
-  awaited.delete(number)
-  if (awaited.size) return
-  awaited = undefined
-  const all = delivered
-  delivered = new Map()
-  batch(() => settle(all))
-}
-
-socket.on('ready', answered)
-socket.on('refused', answered)
+/** What is asked for anew with each connection, before anybody hears that there is one. */
+export const renewals = new Set<() => void>()
 
 socket.on('connect', () => {
-  awaited = new Set([0])
-  delivered = new Map()
-  for (const one of held.values()) {
-    awaited.add(one.number)
-    open(one)
-  }
+  for (const renew of renewals) renew()
   offline.value = false
   connected.value = true
 })

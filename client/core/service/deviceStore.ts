@@ -1,5 +1,4 @@
 import { signal } from '@preact/signals'
-import { applyChange, type Change } from '../../../contract/change.ts'
 import type { Doc } from '../../../contract/collections.ts'
 import type { Selector } from '../../../contract/query.ts'
 import { Documents } from './documents.ts'
@@ -41,15 +40,12 @@ export class DeviceStore extends Documents<StoredRecord> {
     this.loaded.value = true
   }
 
-  insert = (record: Omit<StoredRecord, '_id'> & { _id?: string }) =>
-    this.#put([{ ...record, _id: record._id ?? newId() } as StoredRecord])
-
-  /** Changes all records that meet the conditions; with `upsert`, adds one when there is none. */
-  async update(selector: string | Selector, change: Change, { upsert = false } = {}) {
-    const conditions = typeof selector === 'string' ? { _id: selector } : selector
-    const found = this.find(conditions)
-    if (!found.length && upsert) found.push({ _id: newId(), ...conditions } as StoredRecord)
-    await this.#put(found.map(record => applyChange(record, change) as StoredRecord))
+  /** Adds a record, or takes the place of the one that has its id. */
+  async insert(record: Omit<StoredRecord, '_id'> & { _id?: string }) {
+    const stored: StoredRecord = { ...record, _id: record._id ?? newId() }
+    this.records.set(stored._id, stored)
+    this.touch()
+    await this.#use('readwrite', store => store.put(stored))
   }
 
   async remove(selector: string | Selector) {
@@ -69,12 +65,6 @@ export class DeviceStore extends Documents<StoredRecord> {
     this.records.clear()
     this.touch()
     await this.#use('readwrite', store => store.clear())
-  }
-
-  async #put(records: StoredRecord[]) {
-    for (const record of records) this.records.set(record._id, record)
-    this.touch()
-    await this.#use('readwrite', store => records.map(record => store.put(record))[0])
   }
 
   /** A browser that keeps nothing (private windows, full disks) costs the next run its drafts, not this one. */

@@ -5,11 +5,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { Subs, SubscriptionManager, useSubscription } from './subscriptions.ts'
 
 const open = new Set<string>()
-vi.mock('./connection.ts', async () => {
+vi.mock('./deliveries.ts', async () => {
   const { signal } = await import('@preact/signals')
   return {
-    account: signal(null),
-    keepDocuments: () => {},
     subscribe: (_name: string, school: string) => {
       open.add(school)
       return {

@@ -2,13 +2,11 @@ import { useEffect, useMemo } from 'preact/hooks'
 import type { Publication, Publications } from '../../../contract/index.ts'
 import { visited } from '../person/state.ts'
 import type { Asked } from './answers.ts'
-import { type Subscription, subscribe } from './connection.ts'
+import { type Subscription, subscribe } from './deliveries.ts'
 
 const minutes = 60_000
 
 interface Held extends Subscription {
-  /** The other school that it is about. */
-  at: string | undefined
   /** When somebody last needed it, and how many parts of the page do now. */
   asked: number
   shown: number
@@ -27,9 +25,8 @@ export class SubscriptionManager {
   ) {}
 
   subscribe<P extends Publication>(name: P, ...args: Parameters<Publications[P]>): Held {
-    const at = visited.value
-    const key = JSON.stringify([name, args, at])
-    const one = this.#held.get(key) ?? { ...subscribe(name, ...args), at, asked: 0, shown: 0 }
+    const key = JSON.stringify([name, args, visited.value])
+    const one = this.#held.get(key) ?? { ...subscribe(name, ...args), asked: 0, shown: 0 }
     one.asked = Date.now()
     this.#held.delete(key)
     this.#held.set(key, one)
@@ -45,15 +42,6 @@ export class SubscriptionManager {
       one.asked = Date.now()
       this.tidy()
     }
-  }
-
-  /** Everything that it holds has arrived. */
-  get ready() {
-    return this.#held.size > 0 && [...this.#held.values()].every(one => one.ready.value)
-  }
-
-  get size() {
-    return this.#held.size
   }
 
   /** Of what nobody needs now, drops what is of another school or too old, then the least recent beyond the limit. */

@@ -31,7 +31,7 @@ test.each<Selector>([
   { $and: [{ status: true }, { 'classes.id': { $in: ['C1', 'G1'] } }] },
   { $or: [{ house: 1 }, { tags: 't7' }] },
   { $or: [{ house: 1 }, { house: { $gt: 5 } }] },
-  { $nor: [{ house: 1 }] },
+  { house: { $ne: 1 } },
 ])('an index finds for %j what a look at every record finds, in the same order', selector => {
   const table = new Table()
   const plain = new Map<string, Doc>()
