@@ -48,7 +48,6 @@ function TopHeaderClassMenu({ of: { id, studentId: student } }: { of: ClassPlace
           icon: MessageSquare,
           lines: [_('schlHomeTile_44', 'Group/Class'), _('clsHomeTile_18', 'Messages')],
           href: linkTo('/msglistclsMain/:x', 'Clear', { class: id, student }),
-          when: shows('classMessages'),
         },
         {
           icon: NotebookPen,

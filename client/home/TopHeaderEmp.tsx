@@ -9,7 +9,6 @@ import {
   UsersRound,
 } from 'lucide-preact'
 import { ownLists } from '../core/person/own.ts'
-import { shows } from '../core/school/features.ts'
 import { _ } from '../core/texts/index.ts'
 import { Photo } from '../kit/Photo.tsx'
 import { Tiles } from '../kit/Tiles.tsx'
@@ -28,16 +27,11 @@ export function TopHeaderEmp() {
       </div>
       <Tiles
         of={[
-          {
-            icon: IdCard,
-            lines: [_('schlHomeTile_52', 'Staff'), _('staffHome_9', 'Info')],
-            href: '/teacherInfoMain',
-          },
+          { icon: IdCard, lines: [_('schlHomeTile_52', 'Staff'), _('staffHome_9', 'Info')], href: '/teacherInfoMain' },
           {
             icon: CalendarOff,
             lines: [_('schlHomeTile_50', 'Apply Leave'), _('staffHome_8', 'Manage Leave')],
             href: '/staffLeaveRequetMain',
-            when: shows('staffLeave'),
           },
           {
             icon: ClipboardList,

@@ -3,7 +3,6 @@ import { formatDay } from '../../contract/days.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
 import { acting } from '../core/person/acting.ts'
 import { ownLists } from '../core/person/own.ts'
-import { shows } from '../core/school/features.ts'
 import { Student as Students } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
@@ -81,19 +80,16 @@ function TopHeaderStudent({ student: { id, classes } }: { student: Student }) {
           icon: CalendarCheck,
           lines: [_('stdHome_29', 'Attendance'), _('stdHome_30', 'Apply Leave')],
           href: linkTo('/stdAttendenceMain', { student: id }),
-          when: shows('attendance', { student: id }),
         },
         {
           icon: ChartLine,
           lines: [_('stdHome_27', 'Results'), _('stdHome_28', 'Scores')],
           href: linkTo('/stdResultsMain', { student: id }),
-          when: shows('results', { student: id }),
         },
         {
           icon: BookOpen,
           lines: [_('stdHome_31', 'Student'), _('stdHome_35', 'Diary')],
           href: linkTo('/stdDiaryMain', { student: id }),
-          when: shows('studentDiary', { student: id }),
         },
         {
           icon: Ellipsis,

@@ -37,30 +37,15 @@ export function TopHeaderSchl() {
           { icon: BookOpenText, lines: [_('schlHomeTile_30', 'School handbook')], href: '/schlonboardlist' },
           { icon: PartyPopper, lines: [_('schlHomeTile_38', 'Events Celebrations')], href: '/schleventlist' },
           { icon: FolderOpen, lines: [_('schlHomeTile_4', 'School Res.')], href: '/resschl' },
-          {
-            icon: Newspaper,
-            lines: [_('schlHomeTile_10', 'Newsletter')],
-            href: '/schoolnewsSmall',
-            when: shows('newsletter'),
-          },
-          {
-            icon: Megaphone,
-            lines: [_('schlHomeTile_11', 'Announcement')],
-            href: '/schlAnnounce',
-            when: shows('announcements'),
-          },
-          {
-            icon: MapPinned,
-            lines: [_('schlHomeTile_12', 'Demography')],
-            href: '/schlDemo',
-            when: shows('schoolDemography'),
-          },
+          { icon: Newspaper, lines: [_('schlHomeTile_10', 'Newsletter')], href: '/schoolnewsSmall' },
+          { icon: Megaphone, lines: [_('schlHomeTile_11', 'Announcement')], href: '/schlAnnounce' },
+          { icon: MapPinned, lines: [_('schlHomeTile_12', 'Demography')], href: '/schlDemo' },
           { icon: ThumbsUp, lines: [_('schlHomeTile_48', 'Facebook')], ...social('facebook') },
           { icon: Clapperboard, lines: [_('schlHomeTile_49', 'Youtube')], ...social('youtube', 'app') },
           { icon: MessageCircle, lines: ['Whatsapp'], ...social('whatsapp') },
           { icon: Camera, lines: ['Instagram'], ...social('insta', 'app') },
           { icon: AtSign, lines: ['Twitter'], ...social('twitter') },
-          { icon: LibraryBig, lines: ['Library'], href: '/libForAll', when: shows('library') },
+          { icon: LibraryBig, lines: ['Library'], href: '/libForAll' },
         ]}
       />
     </section>

@@ -3,18 +3,28 @@ import { render } from 'preact'
 import { act } from 'preact/test-utils'
 import { expect, test, vi } from 'vitest'
 import type { Classyear as ClassRecord } from '../../contract/classes/classyear.ts'
+import { startRouter } from '../core/navigation/router.ts'
 import { setSubject } from '../core/person/state.ts'
-import { Classyear, SchoolOpt, UsrRole } from '../core/service/caches.ts'
+import { Classyear, SchoolOpt, Users, UsrRole } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
+import { routes } from '../routes.ts'
 import ClsHome from './clsHome.tsx'
 
 vi.mock('../core/work/onDevice.ts', () => ({ bringEntries: async () => {} }))
+
+startRouter(
+  routes,
+  async () => routes,
+  () => undefined,
+  () => undefined,
+)
 
 /** As one who works in this class, or as the parent of a child in it. */
 function signIn(role: string, id?: string) {
   const places = id ? [{ id, desc: 'X', type: 'Main', studentId: 'GRN-S1' }] : []
   const addInfo = role === 'Parent' ? { classlist: places } : { classtlist: places }
   account.value = 'user'
+  Users.deliver([{ _id: 'user', roles: [{ role: role.toLowerCase(), scope: 'GRN' }] } as never], [])
   UsrRole.deliver(
     [{ _id: 'role', userId: 'user', schoolId: 'GRN', [role.toLowerCase()]: true, alist: { addInfo } } as never],
     [],
@@ -30,7 +40,7 @@ const teachers = ['/mgroup', '/clsDashboard', '/clsLeaveApprovals', '/infirmClsL
 test.each<[string, string, Partial<ClassRecord>, string[], string[]]>([
   [
     'a bus route to its driver',
-    'Teacher',
+    'Driver',
     { typeOfClass: 'BusRoute', busNo: 'V1' },
     [...bus, '/clsGPSshow', ...teachers],
     [],

@@ -2,12 +2,10 @@
 import { render } from 'preact'
 import { act } from 'preact/test-utils'
 import { expect, test, vi } from 'vitest'
-import { offices, type Role, teaching } from '../../contract/access.ts'
+import type { Role } from '../../contract/access.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
-import { matchRoute, type Route } from '../core/navigation/route.ts'
-import { allowed } from '../core/person/session.ts'
+import { startRouter } from '../core/navigation/router.ts'
 import { setSubject } from '../core/person/state.ts'
-import { shows } from '../core/school/features.ts'
 import { Classyear, School, SchoolOpt, Users, UsrRole } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
 import { Tiles } from '../kit/Tiles.tsx'
@@ -55,29 +53,39 @@ const Homes = ({ employee }: { employee: boolean }) => (
 )
 
 const links = () => [...document.querySelectorAll('a[href^="/"]')].map(link => link.getAttribute('href')!)
-const routeOf = (to: string) => matchRoute(routes, to.split('?')[0]!).route!
-const isClosed = ({ feature }: Route) => !!feature && !shows(feature)
 
-test.each<Role>(['parent', 'student', 'teacher', 'driver', ...offices])(
-  'no tile of a home leads the role %s to an address that turns it away',
-  role => {
-    const employee = role !== 'parent' && role !== 'student'
-    act(() => {
-      signIn(role, employee)
-      render(<Homes employee={employee} />, document.body)
-    })
-    const addresses = links()
-    expect(addresses).toContain(employee ? '/mgroup' : linkTo('/stdInfoMain', { student: child }))
-    expect(addresses.includes('/useridcls')).toBe(allowed(teaching))
-    expect(addresses.filter(to => !allowed(routeOf(to).who ?? 'signedIn'))).toEqual([])
-
-    // Nor to one that is switched off.
-    act(() => SchoolOpt.deliver([{ _id: 'GRN', schoolId: 'GRN' }], []))
-    const closed = links().filter(to => isClosed(routeOf(to)))
-    act(() => SchoolOpt.deliver([], ['GRN']))
-    expect(closed).toEqual([])
-  },
+startRouter(
+  routes,
+  async () => routes,
+  () => undefined,
+  () => undefined,
 )
+
+test.each<[Role, found: string[], closed: string[]]>([
+  ['parent', [linkTo('/stdInfoMain', { student: child }), '/stdAttendence'], ['/mgroup', '/useridcls', '/clsAbsence']],
+  ['teacher', ['/mgroup', '/useridcls', '/clsAbsence', '/staffLeaveRequetMain'], ['/clsList', '/emplAttendance']],
+  ['finance', ['/madmmenu', '/staffLeaveRequetMain'], ['/useridcls', '/clsList']],
+])('the homes lead the role %s to what is theirs', (role, found, closed) => {
+  const employee = role !== 'parent'
+  act(() => {
+    signIn(role, employee)
+    render(<Homes employee={employee} />, document.body)
+  })
+  expect(links()).toEqual(expect.arrayContaining(found))
+  for (const address of closed) expect(links()).not.toContain(address)
+})
+
+test('a tile shows to those alone for whom its page is, and while nobody has switched that off', () => {
+  const to = (href: string) => ({ icon: '', lines: ['', ''] as [string, string], href })
+  act(() => {
+    signIn('teacher', true)
+    render(<Tiles of={[to('/clsEvent'), to('/clsInfo'), to('/feemgmt'), to('/a/GRN')]} />, document.body)
+  })
+  expect(links()).toEqual(['/clsEvent', '/clsInfo', '/a/GRN'])
+  act(() => SchoolOpt.deliver([{ _id: 'GRN', schoolId: 'GRN' }], []))
+  expect(links()).toEqual(['/clsInfo', '/a/GRN'])
+  act(() => SchoolOpt.deliver([], ['GRN']))
+})
 
 test('on a phone no tile of the home is marked as open, the telephone neither', () => {
   act(() => render(<Tiles of={[{ icon: '', lines: ['Call', 'School'], href: 'tel:5550010001' }]} />, document.body))

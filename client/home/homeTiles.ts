@@ -90,14 +90,9 @@ export function quickOptions(): Tile[] {
       count: MessagesTemp.count({ status: { $ne: 'Rejected' } }),
       when: shows('approval'),
     },
-    { icon: Inbox, lines: [_('schlHomeTile_9', 'Request')], href: '/reqaccess', when: shows('requests') },
-    {
-      icon: IdCard,
-      lines: [_('schlHomeTile_13', 'Teacher/Staff'), 'List'],
-      href: '/staff',
-      when: shows('staffList') && employee,
-    },
-    { icon: Video, lines: [_('schlHomeTile_46', 'PTM')], href: '/ptmlink', when: shows('parentMeetings') && employee },
+    { icon: Inbox, lines: [_('schlHomeTile_9', 'Request')], href: '/reqaccess' },
+    { icon: IdCard, lines: [_('schlHomeTile_13', 'Teacher/Staff'), 'List'], href: '/staff', when: employee },
+    { icon: Video, lines: [_('schlHomeTile_46', 'PTM')], href: '/ptmlink', when: employee },
     {
       icon: Megaphone,
       lines: ['Campaign', 'Survey'],
@@ -109,7 +104,7 @@ export function quickOptions(): Tile[] {
       icon: GraduationCap,
       lines: [_('schlHomeTile_17', 'Students'), 'List'],
       href: '/schlStudentlist',
-      when: shows('studentList') && employee,
+      when: employee,
     },
     ...busesOf(role?.alist?.addInfo)
       .slice(0, 3)
@@ -193,7 +188,7 @@ export const officeOptions = (): Tile[] => [
     icon: Bus,
     lines: [_('schlHomeTile_53', 'Track Bus'), _('schlHomeTile_58', 'GPS')],
     href: '/gpsa',
-    when: shows('busMap') && allowed(['gpsadmin', 'schoolmgmt']),
+    when: allowed(['gpsadmin', 'schoolmgmt']),
   },
   {
     icon: ClipboardCheck,
@@ -214,10 +209,5 @@ export const officeOptions = (): Tile[] => [
     href: '/onemainstaff',
     when: allowed([...management, 'primaryApprover']),
   },
-  {
-    icon: DoorOpen,
-    lines: ['Gate', 'Register'],
-    href: '/gateRec',
-    when: allowed(reception),
-  },
+  { icon: DoorOpen, lines: ['Gate', 'Register'], href: '/gateRec', when: allowed(reception) },
 ]

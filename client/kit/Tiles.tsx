@@ -1,5 +1,6 @@
 import type { LucideIcon } from 'lucide-preact'
-import { place, shown } from '../core/navigation/router.ts'
+import { place, shown as regions } from '../core/navigation/router.ts'
+import { offers } from '../core/school/features.ts'
 
 export interface Tile {
   /** An icon, or the address of a picture. */
@@ -9,7 +10,7 @@ export interface Tile {
   /** Where it leads. What a press does comes first, so that it can set what the next screen is about. */
   href?: string
   onPress?: () => void
-  /** Shows only then. */
+  /** Shows only then, and only to those for whom the page is that it leads to. */
   when?: boolean
   /** How much waits behind it; nothing shows for 0. */
   count?: number
@@ -17,13 +18,14 @@ export interface Tile {
 
 /** Ways to go, as large as a thumb. */
 export function Tiles({ of }: { of: Tile[] }) {
+  const shown = of.filter(({ href, when = true }) => when && (!href?.startsWith('/') || offers(href)))
   // Of several that lead to one screen, such as a family's buses, the address doesn't tell which it was.
-  const open = of.filter(({ href, when }) => when !== false && href && isOpen(href))
+  const open = shown.filter(({ href }) => href && isOpen(href))
   return (
     <div class="tiles">
-      {of.map(
-        (tile, i) => tile.when !== false && <TileCard key={i} {...tile} open={open.length === 1 && open[0] === tile} />,
-      )}
+      {shown.map(tile => (
+        <TileCard key={of.indexOf(tile)} {...tile} open={open.length === 1 && open[0] === tile} />
+      ))}
     </div>
   )
 }
@@ -34,7 +36,7 @@ const firstStep = (address: string) => address.toLowerCase().split(/[/?]/)[1]
 const isOpen = (href: string) => {
   const step = firstStep(href)
   // A telephone number has none.
-  return !!step && (step === firstStep(place.value.path) || step === shown.value?.right?.toLowerCase())
+  return !!step && (step === firstStep(place.value.path) || step === regions.value?.right?.toLowerCase())
 }
 
 function TileCard({ icon: Icon, lines: [name, more], href, onPress, count, open }: Tile & { open: boolean }) {

@@ -14,32 +14,31 @@ import { closeTop, step } from './wayBack.ts'
 
 let table: readonly Route[] = []
 let complete = false
-/** Brings the whole table; undefined once that has been called. */
-let loadTable: (() => Promise<readonly Route[]>) | undefined
+let loadTable: () => Promise<readonly Route[]>
+let coming: Promise<void> | undefined
 
-async function completeTable() {
-  const load = loadTable
-  if (!load) return
-  loadTable = undefined
-  table = await bring(load, why => !place.peek().route && missed(why))
-  complete = true
-  if (!place.peek().route) arrive()
-}
+/** Brings the whole table, once. */
+const completeTable = () =>
+  (coming ??= bring(loadTable, missed).then(all => {
+    table = all
+    complete = true
+    if (!place.peek().route) arrive()
+  }))
 
 let visits = Date.now()
 
-function read(): Place {
-  const { route, params } = matchRoute(table, location.pathname)
-  const query = Object.fromEntries(new URLSearchParams(location.search))
-  const about = subjectIn(route, { ...query, ...params })
-  return { path: location.pathname, route, params, query, about, visit: step().visit ?? 0 }
+/** What an address opens and says. */
+export function read({ pathname: path, search }: Pick<URL, 'pathname' | 'search'>): Omit<Place, 'visit'> {
+  const { route, params } = matchRoute(table, path)
+  const query = Object.fromEntries(new URLSearchParams(search))
+  return { path, route, params, query, about: subjectIn(route, { ...query, ...params }) }
 }
 
 export const place = signal<Place>({ path: '/', route: undefined, params: {}, query: {}, about: {}, visit: 0 })
 
 const arrive = () =>
   batch(() => {
-    place.value = read()
+    place.value = { ...read(location), visit: step().visit ?? 0 }
     namedSchool.value = place.value.about.school
     forEveryone.value = !!place.value.route?.ofSchool
   })
@@ -86,20 +85,13 @@ export function whole(address: string, here: Partial<Subject> = carried()) {
   const query = new URLSearchParams(search)
   const says = (part: string) => part in params || query.has(part)
   if (here.school && here.school !== ownSchool.value && !says('s') && !says('school')) query.set('s', here.school)
-  // While the whole table is still on its way, all goes along.
-  for (const [part, beside] of route ? partsOf(route) : partsOf({ about: ['class', 'student', 'employee'] })) {
+  for (const [part, beside] of partsOf(route)) {
     if (says(part) || !here[part]) continue
     for (const each of [part, beside]) if (each && here[each]) query.set(each, here[each])
   }
   // Whoever is no family can only be staff.
   if (!isOwnStudent(usrRole.value, params.student ?? query.get('student') ?? undefined)) query.delete('as')
   return query.size ? `${path}?${query}` : path
-}
-
-/** Whether a page is for the person at this device. */
-export function isFor(path: string) {
-  const { route } = matchRoute(table, path)
-  return !!route && allowed(route.who ?? 'signedIn')
 }
 
 /** Opens an address of the application. The one already shown is left as it is. */
@@ -201,13 +193,13 @@ function missed(why: Hindrance) {
 }
 
 /**
- * Starts the router with the first addresses; `all` follow once somebody is in, or when another one is asked for. `load`
+ * Starts the router with the first addresses; `all` come with the first page of whoever is in, or when another one is asked for. `load`
  * brings the code of the screens before they show, so that the old page stays until the new one can take its place;
  * `rules` may send a person elsewhere from any address.
  */
 export function startRouter(
   first: readonly Route[],
-  all: NonNullable<typeof loadTable>,
+  all: typeof loadTable,
   load: (screens: PageName[], tell: typeof missed) => Promise<unknown> | undefined,
   rules: typeof everywhere,
 ) {
@@ -238,10 +230,11 @@ export function startRouter(
           view.value = next
         })
         for (const [name, ...args] of here.route?.subscribe?.() ?? []) Subs.subscribe(name, ...(args as never))
-        if (account.peek()) void completeTable()
       }
-      const loading = load(Object.values(next.regions), why => mine === turn && missed(why))
-      if (loading) void loading.then(settle)
+      const code = load(Object.values(next.regions), why => mine === turn && missed(why))
+      // The tiles and links of whoever is in go by what the table says.
+      const addresses = !complete && account.peek() !== null && completeTable()
+      if (code || addresses) void Promise.all([code, addresses]).then(settle)
       else settle()
     })
   })

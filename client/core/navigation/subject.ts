@@ -18,13 +18,13 @@ function childrenFor(about: Partial<Subject>) {
   return places.slice(0, places[0]?.type === 'BusRoute' ? 1 : undefined).map(each => each.studentId)
 }
 
-const partsAt = (at: Place | undefined) => [at?.route?.about ?? []].flat()
+const partsAt = (at: Pick<Place, 'about' | 'route'> | undefined) => [at?.route?.about ?? []].flat()
 
 /**
  * What the page of an address is about. Where the address leaves out what can be only one for this person, such as the only
  * child or the own record as an employee, it is that one.
  */
-export function subjectAt(at: Place | undefined): Partial<Subject> {
+export function subjectAt(at: Pick<Place, 'about' | 'route'> | undefined): Partial<Subject> {
   const { school: _, ...said } = at?.about ?? {}
   const subject: Partial<Subject> = { ...nothing, ...said }
   const own: Partial<Subject> = { student: only(ownLists()?.stdlistKey), employee: ownLists()?.empIdf }

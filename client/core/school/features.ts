@@ -1,5 +1,7 @@
 import { mainAmong } from '../../../contract/people/student.ts'
 import { type FeatureName, features, hiddenFromFamilies, isOn } from '../../../contract/setup/features.ts'
+import { read, whole } from '../navigation/router.ts'
+import { subjectAt } from '../navigation/subject.ts'
 import { type Acting, actingIn } from '../person/acting.ts'
 import { ownLists } from '../person/own.ts'
 import { allowed, roles, school, usrRole } from '../person/session.ts'
@@ -41,3 +43,10 @@ export const shows = (name: FeatureName, about: Partial<Subject> = state, as?: A
     acting: as ?? (usrRole.value && actingIn(usrRole.value, about, allowed)),
     roles: as ? undefined : roles.value,
   })
+
+/** Whether the person finds the page of an address: it is for them, and nobody has switched it off. */
+export function offers(address: string) {
+  const at = read(new URL(whole(address), location.href))
+  const { who = 'signedIn', feature } = at.route ?? { who: 'anyone' }
+  return allowed(who) && (!feature || shows(feature, subjectAt(at)))
+}

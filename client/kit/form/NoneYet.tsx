@@ -1,5 +1,5 @@
 import type { Look } from '../../../contract/fields.ts'
-import { isFor } from '../../core/navigation/router.ts'
+import { offers } from '../../core/school/features.ts'
 import { makerOfMissing } from '../../core/school/pickLists.ts'
 import { pickOf } from './options.ts'
 
@@ -11,7 +11,7 @@ export function NoneYet({ of }: { of: Look['choices'] }) {
   return (
     <p class="late text-base-content/70">
       There are none yet.{' '}
-      {isFor(page) ? (
+      {offers(page) ? (
         <>
           Add them under{' '}
           <a class="link link-primary" href={page}>

@@ -14,7 +14,6 @@ import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { ownLists } from '../../core/person/own.ts'
 import { allowed, mayRunClass, school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
-import { shows } from '../../core/school/features.ts'
 import { chkeqgender } from '../../core/school/helpers.ts'
 import { call } from '../../core/service/connection.ts'
 import { asking, useAction } from '../../core/work/actions.ts'
@@ -79,12 +78,7 @@ export function StudentActions({ of, isStaff, onMore }: Props) {
     <>
       <Tiles
         of={[
-          {
-            icon: Pencil,
-            lines: ['Edit Student', 'Details'],
-            href: '/stdInfoUpd',
-            when: shows('studentEditing'),
-          },
+          { icon: Pencil, lines: ['Edit Student', 'Details'], href: '/stdInfoUpd' },
           { icon: ListPlus, lines: ['View More', 'Details'], onPress: onMore },
           {
             icon: HeartHandshake,

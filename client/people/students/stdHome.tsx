@@ -19,7 +19,6 @@ import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student as StudentRecord } from '../../../contract/people/student.ts'
 import { isStaff } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
-import { shows } from '../../core/school/features.ts'
 import { Student } from '../../core/service/caches.ts'
 import { account } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -111,62 +110,26 @@ function StudentCard({ of }: { of: StudentRecord }) {
 
 function ways(): Tile[] {
   return [
-    {
-      icon: Award,
-      lines: [_('stdHome_24', 'Achievements'), _('stdHome_25', 'Awards')],
-      href: '/stdBadges',
-      when: shows('achievements'),
-    },
-    {
-      icon: MessageSquareText,
-      lines: [_('stdHome_9', 'Reviews'), _('stdHome_26', 'Feedback')],
-      href: '/stdReviews',
-      when: shows('reviews'),
-    },
-    {
-      icon: ChartLine,
-      lines: [_('stdHome_27', 'Results'), _('stdHome_28', 'Scores')],
-      href: '/stdResults',
-      when: shows('results'),
-    },
+    { icon: Award, lines: [_('stdHome_24', 'Achievements'), _('stdHome_25', 'Awards')], href: '/stdBadges' },
+    { icon: MessageSquareText, lines: [_('stdHome_9', 'Reviews'), _('stdHome_26', 'Feedback')], href: '/stdReviews' },
+    { icon: ChartLine, lines: [_('stdHome_27', 'Results'), _('stdHome_28', 'Scores')], href: '/stdResults' },
     {
       icon: CalendarCheck,
       lines: [_('stdHome_29', 'Attendance'), _('stdHome_30', 'Apply Leave')],
       href: '/stdAttendence',
-      when: shows('attendance'),
     },
     { icon: Info, lines: [_('stdHome_31', 'Student'), _('stdHome_32', 'Info')], href: '/stdInfo' },
-    {
-      icon: Wallet,
-      lines: [_('stdHome_33', 'Fees'), _('stdHome_32', 'Info')],
-      href: '/stdFeeInfo',
-      when: shows('fees'),
-    },
-    {
-      icon: CarFront,
-      lines: [_('stdHome_34', 'Pickup'), _('stdHome_32', 'Info')],
-      href: '/pickShow',
-      when: shows('pickUps'),
-    },
-    {
-      icon: BookOpen,
-      lines: [_('stdHome_31', 'Student'), _('stdHome_35', 'Diary')],
-      href: '/stdDiary',
-      when: shows('studentDiary'),
-    },
-    {
-      icon: Ruler,
-      lines: [_('stdHome_36', 'Size & Uniform'), _('stdHome_37', 'ordering')],
-      href: '/uniformentry',
-      when: shows('uniformOrders'),
-    },
+    { icon: Wallet, lines: [_('stdHome_33', 'Fees'), _('stdHome_32', 'Info')], href: '/stdFeeInfo' },
+    { icon: CarFront, lines: [_('stdHome_34', 'Pickup'), _('stdHome_32', 'Info')], href: '/pickShow' },
+    { icon: BookOpen, lines: [_('stdHome_31', 'Student'), _('stdHome_35', 'Diary')], href: '/stdDiary' },
+    { icon: Ruler, lines: [_('stdHome_36', 'Size & Uniform'), _('stdHome_37', 'ordering')], href: '/uniformentry' },
     { icon: FolderOpen, lines: [_('stdHome_31', 'Student'), _('stdHome_38', 'Resources')], href: '/resourcesStudent' },
-    { icon: Stethoscope, lines: [_('stdHome_39', 'Medical')], href: '/infirmStd', when: shows('health') },
+    { icon: Stethoscope, lines: [_('stdHome_39', 'Medical')], href: '/infirmStd' },
     {
       icon: ClipboardCheck,
       lines: [_('stdHome_40', 'Internal'), _('stdHome_9', 'Reviews')],
       href: '/stdInternal',
-      when: shows('internalReviews') && isStaff(),
+      when: isStaff(),
     },
     { icon: Users, lines: ['PTM', 'Status'], href: '/ptmStdRep' },
   ]
