@@ -181,10 +181,13 @@ export type UsrRole = RecordOf<typeof uschema> &
   }
 export const RoleRecords = kind('UsrRole', {}, 'schoolId', shaped<UsrRole>())
 
-/** An account as the school's list of recent changes has it, under the account's id. */
+/** What the list of recent changes says of an account. It is never stored there: it stands in the account's role record. */
+export const listedRoles = ['student', 'parent', 'employee', 'admin', 'studentId', 'parentOf', 'employeeId'] as const
+
+/** An account on that list, under the account's id. */
 export type ListedUser = Doc &
-  Pick<UsrRole, 'schoolId' | 'oDate' | 'student' | 'parent' | 'employee' | 'admin'> &
-  Pick<UsrRole, 'studentId' | 'parentOf' | 'employeeId'> & { username: string }
+  Pick<UsrRole, 'schoolId' | 'oDate'> &
+  Partial<Pick<UsrRole, (typeof listedRoles)[number]>> & { username?: string }
 export const ListedUsers = kind('Usrlst', {}, 'schoolId', shaped<ListedUser>())
 
 export const passwordProblem = (password: string) =>

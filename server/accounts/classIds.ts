@@ -71,8 +71,7 @@ function addFamilyId(
 ) {
   const [store, givenBy] = [context.everything, giverIn(context)]
   const services = { password: hash, givenBy }
-  const emails = email ? [email] : []
-  const user = addAccount(store, { username, emails, profile: { resetpwd: true }, services }, !givenBy)
+  const user = addAccount(store, { username, emails: [email], profile: { resetpwd: true }, services }, !givenBy)
   const role = { ...familyRole(student, holder), userId: user._id, schoolId: student.schoolID, oDate: new Date() }
   tellFamilies(store, role)
   giveAccess(store, role)

@@ -1,5 +1,5 @@
 import { is } from 'valibot'
-import { Accounts, ListedUsers, RoleRecords } from '../../contract/accounts/kinds.ts'
+import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { mailAddress, passwordProblem, type User } from '../../contract/accounts/user.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { holdersOf, notify } from '../core/outgoing/notify.ts'
@@ -26,54 +26,48 @@ export const holderOfName = (store: Records, nameOrEmail: string) =>
 const isStranger = ({ profile, roles, emails }: User) =>
   !profile?.schoolID && !roles?.length && !emails?.some(each => each.verified)
 
+/** As people leave fields empty. */
+type Given = readonly (string | undefined)[]
+
 /** Why there can't be a new account of this name and these addresses, or why one can't have them in place of its own. */
-export function accountProblem(store: Records, username: string, emails: string[], own?: User) {
+export function accountProblem(store: Records, username: string, emails: Given, own?: User) {
   if (username.length < 5) return 'The user name needs at least 5 characters.'
   // Lists of user names are parted at commas: "a,b" would stand for two other people.
   if (username.length > 100 || /[,\p{Cc}]/u.test(username)) return 'A user name is one short line without commas.'
-  if (!emails.every(email => is(mailAddress, email))) return 'Invalid email'
+  const addresses = emails.flatMap(each => each || [])
+  if (!addresses.every(each => is(mailAddress, each))) return 'Invalid email'
   const others = (name: string) => [holderOfName(store, name) ?? []].flat().filter(each => each._id !== own?._id)
   if (others(username).length) return 'Username already exists.'
-  if (emails.flatMap(others).some(each => !isStranger(each))) return 'Email already exists.'
-  return undefined
-}
-
-/** A stranger who had signed up with one of them loses it. */
-function takeAddresses(store: Records, emails: string[], verified: boolean, own?: User) {
-  return emails.map(email => {
-    const address = email.toLowerCase()
-    const isOther = (each: { address: string }) => each.address !== address
-    const holder = byAddress(store, address)
-    if (holder && holder._id !== own?._id)
-      store.update(Accounts, holder._id, { set: { emails: holder.emails!.filter(isOther) } })
-    return { address, verified: verified || !!own?.emails?.some(each => each.verified && !isOther(each)) }
-  })
+  return addresses.flatMap(others).every(isStranger) ? undefined : 'Email already exists.'
 }
 
 /**
- * Adds an account, unless somebody else has its name or one of its addresses. What an office has entered is known to be the
- * person's. Any other address gets no link for a new password before it was confirmed.
+ * What an account is called and how it is mailed, unless somebody else has that name or an address. What an office has entered is
+ * known to be the person's. Any other address gets no link for a new password before it was confirmed.
  */
-export function addAccount(
-  store: Records,
-  { emails, ...user }: { username: string; emails: string[] } & Partial<Omit<User, 'emails'>>,
-  verified = false,
-) {
-  const problem = accountProblem(store, user.username, emails)
+function naming(store: Records, username: string, given: Given, isKnown: boolean, own?: User) {
+  const problem = accountProblem(store, username, given, own)
   if (problem) throw wrong(problem)
-  const taken = takeAddresses(store, emails, verified)
-  return store.put(Accounts, { ...user, emails: taken, contactIds: {}, createdAt: new Date() })
+  const emails = given.flatMap(each => {
+    const address = each?.toLowerCase()
+    if (!address) return []
+    const [before, holder] = [own?.emails?.find(known => known.address === address), byAddress(store, address)]
+    // A stranger who had signed up with it loses it.
+    if (holder && !before)
+      store.update(Accounts, holder._id, { set: { emails: holder.emails!.filter(known => known.address !== address) } })
+    return { address, verified: isKnown || !!before?.verified }
+  })
+  return { username, ...(emails.length && { emails }) }
 }
 
+type NewAccount = Partial<Omit<User, 'emails'>> & { username: string; emails?: Given }
+
+export const addAccount = (store: Records, { username, emails = [], ...user }: NewAccount, isKnown = false) =>
+  store.put(Accounts, { ...user, ...naming(store, username, emails, isKnown), contactIds: {}, createdAt: new Date() })
+
 /** A misspelt id keeps all that was written under it. */
-export function renameAccount(store: Records, user: User, username: string, email: string, verified: boolean) {
-  const emails = email ? [email] : []
-  const problem = accountProblem(store, username, emails, user)
-  if (problem) throw wrong(problem)
-  const taken = email && { emails: takeAddresses(store, emails, verified, user) }
-  store.update(Accounts, user._id, { set: { username, ...taken } })
-  if (store.get(ListedUsers, user._id)) store.update(ListedUsers, user._id, { set: { username } })
-}
+export const renameAccount = (store: Records, user: User, username: string, email: string, isKnown: boolean) =>
+  void store.update(Accounts, user._id, { set: naming(store, username, [email], isKnown, user) })
 
 /** Only there is it known that the person reads the mails. */
 export const confirmedIn = (emails: User['emails'] = []) => emails.flatMap(each => (each.verified ? each.address : []))

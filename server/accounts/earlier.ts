@@ -2,10 +2,9 @@ import { Accounts, OfficeRequests, RoleRecords } from '../../contract/accounts/k
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
-import { studentCalled } from '../../contract/people/names.ts'
 import { reachOf } from '../../contract/people/reach.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
-import { familyOf, holdersOf, notify } from '../core/outgoing/notify.ts'
+import { familyOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { identified } from '../people/contacts.ts'
 import { studentKeysOf } from './members.ts'
@@ -26,26 +25,21 @@ const among = (people: readonly ContactSchema[], ways: readonly string[]) =>
 
 function takeOver(store: Records, { unconfirmed = [], familyEntered, barred = [], ...student }: EarlierStudent) {
   const contact = identified(student.contact, student.contact) ?? []
-  const { studentMobileNo, mailID, schoolID: schoolId } = student
-  const known = contact.map(({ mobileNo, mailID, ...each }) => ({
-    ...each,
-    ...(!among([{ mobileNo }], unconfirmed).length && { mobileNo }),
-    ...(!among([{ mailID }], unconfirmed).length && { mailID }),
-  }))
-  const proposed = { contact, studentMobileNo, mailID, by: 'A teacher' }
-  const ended = barred.map(each => among(contact, each.contacts))
+  const { studentMobileNo, mailID } = student
+  const ended = among(
+    contact,
+    barred.flatMap(each => each.contacts),
+  )
   store.put(Students, {
     ...student,
-    contact: known,
-    ...(unconfirmed.length && { proposed }),
-    ...(barred.length && { accessEnded: [...new Set(ended.flat().flatMap(each => each._id ?? []))] }),
+    contact: contact.map(({ mobileNo, mailID, ...each }) => ({
+      ...each,
+      ...(!among([{ mobileNo }], unconfirmed).length && { mobileNo }),
+      ...(!among([{ mailID }], unconfirmed).length && { mailID }),
+    })),
+    ...(unconfirmed.length && { proposed: { contact, studentMobileNo, mailID, by: 'A teacher' } }),
+    ...(ended.length && { accessEnded: ended.map(each => each._id!) }),
   })
-  if (ended.some(each => each.length !== 1))
-    notify(store, holdersOf(store, schoolId, ['admin']), {
-      schoolId,
-      text: `The school has ended an access to ${studentCalled(student)} before, and it is not known which contact’s it was. Please look on the student’s page whether the right one’s has ended.`,
-      opens: { page: 'student', student: student._id },
-    })
 }
 
 function findOwners(store: Records, { ties = [], ...role }: EarlierRole) {

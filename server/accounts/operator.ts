@@ -20,13 +20,12 @@ export function changeSchool(store: Records, user: User) {
 type LineRun = (store: Records, cells: string[], hash: string) => string | undefined
 
 const create: LineRun = (store, [username = '', email, code, userName], password) => {
-  const emails = email ? [email] : []
   const schoolId = code?.toUpperCase()
   if (schoolId && !store.get(Schools, schoolId)) return `There is no school with the code ${schoolId}.`
-  const problem = accountProblem(store, username, emails)
+  const problem = accountProblem(store, username, [email])
   if (problem) return problem
   const profile = { resetpwd: true, ...(userName && { userName }) }
-  const user = addAccount(store, { username, emails, services: { password }, profile }, true)
+  const user = addAccount(store, { username, emails: [email], services: { password }, profile }, true)
   if (schoolId) assignRoles(store, { userId: user._id, schoolId, oDate: new Date(), admin: true })
   return undefined
 }

@@ -20,7 +20,7 @@ const secret = 'a secret'
 
 /** Signs up, asks for the code that goes to an address, and hands it in if one has come. */
 async function join(username: string, emailCheck: string) {
-  if (!store.first(Accounts, { username })) await store.change(() => addAccount(store, { username, emails: [] }))
+  if (!store.first(Accounts, { username })) await store.change(() => addAccount(store, { username }))
   const person = await as(username)
   const before = sentTo(emailCheck).length
   await person.call('accessOne', { ...request, optionType: 'opt2', accessType: 'opt1', emailCheck })

@@ -55,7 +55,8 @@ function openStudents(store: Records, user: User | undefined) {
   const role = store.first(RoleRecords, { userId: user?._id ?? '' })
   if (!role?.parent) return []
   const students = studentKeysOf(role).flatMap(id => store.get(Students, id) ?? [])
-  return students.filter(each => each.status && user?.contactIds?.[each._id] !== '' && !personOf(user, each))
+  const isOpen = (each: Student) => user?.contactIds?.[each._id] !== '' && !personOf(user, each)
+  return students.filter(each => each.status && each.contact?.length && isOpen(each))
 }
 
 /**
@@ -94,27 +95,20 @@ export function sayWho(store: Records, userId: string, said: readonly (readonly 
 
 // The end of an access
 
-/** The accounts of a student's parents of which nobody has said whose they are. */
-const openAccounts = (store: Records, student: Student) =>
-  rolesFor(store, student)
-    .map(role => store.need(Accounts, role.userId))
-    .filter(user => openStudents(store, user).some(each => each._id === student._id))
-
-/** Whoever loses the access may be the one who uses such an account. */
-function assertKnown(store: Records, student: Student) {
-  const used = openAccounts(store, student).find(isUsed)
-  if (used && student.contact?.length)
-    throw wrong(
-      `Nobody has said yet which contact of ${studentCalled(student)} uses ${used.username}. The office can say it under “Manage UserIds”: then that person’s messages end too.`,
-    )
+/** Whoever loses the access may use an account of which nobody has said whose it is, or have the paper with its first password. */
+function endOpen(store: Records, student: Student) {
+  const users = rolesFor(store, student).map(role => store.need(Accounts, role.userId))
+  for (const user of users.filter(each => openStudents(store, each).some(({ _id }) => _id === student._id))) {
+    if (isUsed(user))
+      throw wrong(
+        `Nobody has said yet which contact of ${studentCalled(student)} uses ${user.username}. The office can say it on the student’s page: then that person’s messages end too.`,
+      )
+    store.update(Accounts, user._id, { unset: ['services.password'] })
+  }
 }
 
 export function accessChanged(store: Records, student: Student, before: Student) {
-  if (student.accessEnded?.some(id => id !== student._id && !before.accessEnded?.includes(id))) {
-    assertKnown(store, student)
-    // The paper with an id that nobody has used yet may lie with that person.
-    for (const { _id } of openAccounts(store, student)) store.update(Accounts, _id, { unset: ['services.password'] })
-  }
+  if (student.accessEnded?.some(id => id !== student._id && !before.accessEnded?.includes(id))) endOpen(store, student)
   followEnded(store, student)
 }
 
@@ -147,7 +141,7 @@ export function endAccess(store: Records, before: UsrRole, now?: Partial<UsrRole
   for (const id of studentsLost(before, now as UsrRole)) {
     const owner = ownerId(store, before, id)
     const student = store.get(Students, id)
-    if (student && owner === undefined) assertKnown(store, student)
+    if (student && owner === undefined) endOpen(store, student)
     if (student && owner) store.update(Students, id, { addToSet: { accessEnded: owner } })
   }
   const { schoolId, employee, employeeId = '' } = before
@@ -166,8 +160,7 @@ export function giveAccess(store: Records, role: Partial<UsrRole>) {
 }
 
 function noteEmployee(store: Records, id: string, accessEnded: boolean) {
-  if (!!store.get(Employees, id)?.accessEnded !== accessEnded && store.get(Employees, id))
-    store.update(Employees, id, { set: { accessEnded } })
+  if (store.get(Employees, id)) store.update(Employees, id, { set: { accessEnded } })
 }
 
 export const methods: Handlers = {

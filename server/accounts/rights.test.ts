@@ -19,7 +19,7 @@ describe('an access code', () => {
 
   /** A new account asks for the code that goes to an address. Answers how to hand it in. */
   async function fetchCode(username: string, emailCheck: string) {
-    await store.change(() => addAccount(store, { username, emails: [] }))
+    await store.change(() => addAccount(store, { username }))
     const person = await as(username)
     await person.call('accessOne', { ...request, optionType: 'opt2', accessType: 'opt1', emailCheck })
     const [, accessCode] = sentTo(emailCheck)[0]!.body.match(/code is (\S+)\./)!
@@ -116,7 +116,7 @@ test.each(['098480 22338', '+91 98480-22338 / 040 1234567'])(
   async mobileNo => {
     await (await as('principal')).update('Student', 'GRN-S1004', { set: { contact: [{ mobileNo }] } })
     const username = `mother ${mobileNo}`
-    await store.change(() => addAccount(store, { username, emails: [] }))
+    await store.change(() => addAccount(store, { username }))
     const mother = await as(username)
     const request = { schoolID: 'GRN', creationId: 'x', creationBy: 'x', creationDate: new Date() }
     await mother.call('accessOne', { ...request, optionType: 'opt2', accessType: 'opt1', mobileCheck: '9848022338' })

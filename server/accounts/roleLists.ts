@@ -24,7 +24,7 @@ export function assignRoles(store: Records, role: Omit<UsrRole, '_id'> & { _id?:
     const set = { roles: [...elsewhere, ...here], 'profile.schoolID': saved.schoolId }
     // An account that an operator gives to another school loses its roles. This one has just been given them.
     store.withoutRules.update(Accounts, user._id, { set })
-    listAsChanged(store, user, saved)
+    listAsChanged(store, user._id, saved.schoolId, saved.oDate)
   }
   rebuildRoleList(store, saved)
 }
@@ -34,15 +34,12 @@ export function withdrawRoles(store: Records, user: User) {
   for (const role of store.find(RoleRecords, { userId: user._id })) store.remove(RoleRecords, role._id)
   store.update(Accounts, user._id, { set: { roles: user.roles?.filter(each => !each.scope) ?? [] } })
   const schoolId = user.profile?.schoolID
-  if (schoolId) listAsChanged(store, user, { schoolId, oDate: new Date() })
+  if (schoolId) listAsChanged(store, user._id, schoolId)
   else store.remove(ListedUsers, user._id)
 }
 
-export function listAsChanged(store: Records, user: User, role: Omit<UsrRole, '_id' | 'userId'>) {
-  const { schoolId, oDate, student, parent, employee, admin, studentId, parentOf, employeeId } = role
-  const roles = { student, parent, employee, admin, studentId, parentOf, employeeId }
-  store.put(ListedUsers, { _id: user._id, username: user.username ?? '', schoolId, oDate, ...roles })
-}
+export const listAsChanged = (store: Records, userId: string, schoolId: string, oDate = new Date()) =>
+  void store.put(ListedUsers, { _id: userId, schoolId, oDate })
 
 /** Whether an account is only a family's, and its children have all left that school. Then the next one may have it. */
 export const isFree = (role: UsrRole) =>

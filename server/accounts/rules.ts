@@ -1,5 +1,6 @@
 import { superAdmin } from '../../contract/access.ts'
 import { Accounts, ListedUsers, OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
+import { type ListedUser, listedRoles } from '../../contract/accounts/user.ts'
 import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { notify } from '../core/outgoing/notify.ts'
@@ -7,6 +8,7 @@ import type { Context } from '../core/rights/access.ts'
 import { wrote } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
+import { accountCalled } from './members.ts'
 import { changeSchool } from './operator.ts'
 import { announce, assertModest, keepAnswered, openSchool, raised } from './requests.ts'
 
@@ -45,7 +47,18 @@ export const rules = [
     },
   }),
 
-  rule(ListedUsers, { read: ['admin'] }),
+  rule(ListedUsers, {
+    read: ['admin'],
+    derived: {
+      username: ({ store }, { _id }) => accountCalled(store, _id),
+      ...Object.fromEntries(
+        listedRoles.map(field => [
+          field,
+          ({ store }: Context, { _id: userId }: ListedUser) => store.first(RoleRecords, { userId })?.[field],
+        ]),
+      ),
+    },
+  }),
 
   rule(RoleRecords, {
     read: [{ who: 'anyone', if: ({ asker }, role) => role.userId === asker.userId }, { who: ['admin'] }],

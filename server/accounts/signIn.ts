@@ -94,9 +94,7 @@ export const methods: Handlers = {
     const services = { password: await hashOfNew(password) }
     return () => {
       assertFree(everything, username.trim(), email)
-      connection.signIn(
-        addAccount(everything, { username: username.trim(), emails: email ? [email] : [], services })._id,
-      )
+      connection.signIn(addAccount(everything, { username: username.trim(), emails: [email], services })._id)
     }
   }),
 

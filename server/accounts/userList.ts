@@ -42,10 +42,13 @@ export const methods: Handlers = {
     const services = { password: await hashOfNew(password) }
     return ({ everything, school }) => {
       const schoolId = school()._id
-      const emails = email.trim() ? [email.trim()] : []
       const profile = { schoolID: schoolId, resetpwd: true }
-      const user = addAccount(everything, { username: username.trim(), emails, services, profile }, true)
-      listAsChanged(everything, user, { schoolId, oDate: new Date() })
+      const user = addAccount(
+        everything,
+        { username: username.trim(), emails: [email.trim()], services, profile },
+        true,
+      )
+      listAsChanged(everything, user._id, schoolId)
     }
   }),
 

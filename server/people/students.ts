@@ -273,12 +273,10 @@ function houseOf({ everything }: Context, { schoolID, house }: Student) {
 /** The number of a deleted record may be given again: the next student's is not this family's. */
 export function forgetStudent(store: Records, student: Student) {
   const { _id, schoolID, studentID } = student
-  for (const cache of ['UsrRole', 'Usrlst'] as const) {
-    for (const role of store.find(cache, { schoolId: schoolID, parentOf: studentID }))
-      store.update(cache, role._id, { set: { parentOf: without(role.parentOf, [student]) } })
-    for (const role of store.find(cache, { schoolId: schoolID, studentId: studentID }))
-      store.update(cache, role._id, { unset: ['studentId'] })
-  }
+  for (const role of store.find(RoleRecords, { schoolId: schoolID, parentOf: studentID }))
+    store.update(RoleRecords, role._id, { set: { parentOf: without(role.parentOf, [student]) } })
+  for (const role of store.find(RoleRecords, { schoolId: schoolID, studentId: studentID }))
+    store.update(RoleRecords, role._id, { unset: ['studentId'] })
   for (const sibling of store.find(Students, { schoolID, siblingIds: studentID }))
     store.update(Students, sibling._id, { set: { siblingIds: without(sibling.siblingIds, [student]) } })
   changeMembership(store, rolls => {

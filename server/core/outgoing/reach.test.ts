@@ -18,7 +18,7 @@ test('an id that the office made reaches a family once somebody signs in with it
   const contact = [{ name: 'Mother', mobileNo: '9848022338' }]
   await store.change(() => {
     store.update(Students, student._id, { set: { contact } })
-    const { _id: userId } = addAccount(store, { username: 'made by office', emails: [] })
+    const { _id: userId } = addAccount(store, { username: 'made by office' })
     assignRoles(store, { userId, schoolId: 'GRN', oDate: new Date(), ...familyRole(student, 'Parent') })
   })
   const ways = () => waysTo(store, store.need(Students, student._id))
