@@ -57,7 +57,7 @@ test('what a teacher writes to a class reaches its parents once it is approved',
   await own.getByRole('button', { name: 'Edit' }).click()
   await teacher.getByLabel('Subject').fill('A visitor on Monday')
   await teacher.getByRole('button', { name: 'Update' }).click()
-  await teacher.getByText('Message updated. It is still rejected').waitFor()
+  await teacher.getByText('Message updated').waitFor()
   await teacher.getByRole('dialog').getByRole('button', { name: 'Send for reapproval' }).click()
 
   await approve(waiting, 'Super')

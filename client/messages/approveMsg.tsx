@@ -292,7 +292,7 @@ function Edit({ of, onClose }: { of: Message; onClose: () => void }) {
       record={waits ?? of}
       closed={waits ? undefined : 'Somebody else has approved, refused or deleted this message.'}
       save={(change, { _id }) => MessagesTemp.update(_id, change)}
-      done={['success', `Message updated${isRejected ? '. It is still rejected: send it for reapproval' : ''}`]}
+      done={['success', 'Message updated']}
       beside={
         <>
           {isRejected && <SendAgain of={of._id} after={onClose} />}
@@ -304,6 +304,7 @@ function Edit({ of, onClose }: { of: Message; onClose: () => void }) {
       <p class="text-base-content/70">
         You can only edit/modify Subject and Content. For changing attachments you will need to recreate the message.
       </p>
+      {isRejected && <p>It is rejected: once it is changed, send it for reapproval.</p>}
     </FormDialog>
   )
 }

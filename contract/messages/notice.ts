@@ -14,6 +14,7 @@ export const noticePages = {
   classwork: '/clsWorkonestd/:record',
   classworkOfClass: '/clsWorkoneteach/:record',
   diary: '/stdDiary',
+  meetings: '/dash1',
   event: '/eventmgmtone',
   bus: '/clsGPSshowMain',
   pickUps: '/pickShow',

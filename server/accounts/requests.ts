@@ -59,6 +59,8 @@ export function announce(store: Records, request: OfficeRequest, news = newsOf(r
   notify(store, holdersOf(store, schoolId, ['admin']), { schoolId, text: `${creationBy} ${news}`, opens })
 }
 
+export const subjectOf = (request: OfficeRequest) => request.rdesc || kindOfRequest(request)
+
 const words = ['rdesc', 'preq', 'treq', 'sreq', 'oreq'] as const
 
 /** Whoever asked may put other words in place of those that were answered. The answer then keeps them, and the office hears. */
@@ -67,7 +69,7 @@ export function keepAnswered({ everything: store }: Context, request: OfficeRequ
     before[field] && !request[field]?.includes(before[field]) ? before[field] : [],
   )
   if (!before.rdt || !answered.length) return {}
-  announce(store, request, `has changed a request that had been answered: ${request.rdesc || kindOfRequest(request)}`)
+  announce(store, request, `has changed a request that had been answered: ${subjectOf(request)}`)
   const since = paragraph(`Answered before the request was changed on ${formatDay(today())}. It had said:`)
   const quoted = answered.map(text => html`<blockquote>${richText(text)}</blockquote>`)
   return { rcom: markupOf([richText(before.rcom), since, quoted]) }

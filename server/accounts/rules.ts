@@ -10,7 +10,7 @@ import { assertOn } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { accountCalled } from './members.ts'
 import { changeSchool } from './operator.ts'
-import { announce, assertModest, keepAnswered, openSchool, raised } from './requests.ts'
+import { announce, assertModest, keepAnswered, openSchool, raised, subjectOf } from './requests.ts'
 
 const answers = ({ is, store }: Context, request: OfficeRequest) =>
   is(['admin']) && !!store.get(Schools, request.schoolID)
@@ -93,7 +93,7 @@ export const rules = [
       if (!before || !request?.rdt || request.rdt === before.rdt || request.rid === request.creationId) return
       notify(everything, [request.creationId], {
         schoolId: request.schoolID,
-        text: `Your request has been answered: ${request.rst}`,
+        text: `Your request has been answered: ${request.rst} (${subjectOf(request)})`,
         opens: { page: 'request', record: request._id },
       })
     },

@@ -275,6 +275,7 @@ describe('a meeting of two', () => {
     const startDtTime = new Date(planned.startDtTime.getTime() + 3_600_000)
     const news = () => {
       const [latest] = store.find(Notices, { userId: 'user-parent' }, { sort: { timestamp: -1 }, limit: 1 })
+      expect(latest!.data.post!.opens).toEqual({ page: 'meetings' })
       return latest!.data.post!.msg
     }
     await teacher.insert(StudentMeetings, meeting)

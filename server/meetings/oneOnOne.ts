@@ -99,7 +99,12 @@ const keepingBoth =
 function tellNews(store: Records, { _id: id, schoolId }: Meeting, to: readonly string[], text: string) {
   takeBackNews(store, id)
   const kind = [StudentMeetings, StaffMeetings].find(each => store.get(each, id))
-  return notify(store, to, { schoolId: schoolId!, text, ...(kind && { about: { cache: kind.cache, id } }) })
+  return notify(store, to, {
+    schoolId: schoolId!,
+    text,
+    opens: { page: 'meetings' },
+    ...(kind && { about: { cache: kind.cache, id } }),
+  })
 }
 
 const isToCome = (meeting: Meeting | undefined) => meeting?.status === 'Scheduled' && meeting.startDtTime > new Date()

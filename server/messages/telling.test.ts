@@ -134,7 +134,7 @@ test('who asks a school for access hears of its answer', async () => {
   const request = store.first(OfficeRequests, { creationId: 'user-newcomer' }, { sort: { creationDate: -1 } })!
   await principal.update('WrkFlw', request._id, { set: { rst: 'Completed', rcom: 'Welcome' } })
   expect(newcomer.holds('Notifications').map(each => each.data.post!.msg)).toContain(
-    'Your request has been answered: Completed',
+    'Your request has been answered: Completed (Change Access to App - Request)',
   )
 })
 

@@ -21,7 +21,7 @@ export const methods: Handlers = {
     for (const place of asked) {
       const given = { schoolId, userId: userId!, regDate, half, creationDate: new Date() }
       const person = personOf(role, place, personAt(place, answers.sparm).id)
-      if (keepCheckIn(store, given, person, feelingAt(place, answers))) tellCounsellors(store, schoolId, person)
+      if (keepCheckIn(store, given, person, feelingAt(place, answers))) tellCounsellors(store, given, person)
     }
     store.update(Accounts, userId!, { set: { [`profile.gdfdt${half.toLowerCase()}`]: regDate + half } })
   }),
@@ -33,9 +33,15 @@ type Given = Pick<CheckInRecord, 'schoolId' | 'userId' | 'regDate' | 'half' | 'c
  * A notice may show on a locked phone, so it says neither who it is nor why. It goes to somebody else than who asks, and to
  * nobody of a child's family: the wish may be about them.
  */
-function tellCounsellors(store: Records, schoolId: string, { recType, recId }: Person) {
+function tellCounsellors(store: Records, { schoolId, userId }: Given, { recType, recId }: Person) {
   const own = recType === 'Student' ? familyOf(store, recId) : usersOfEmployee(store, recId)
-  notify(store, holdersOf(store, schoolId, ['counsellor'], own), {
+  const counsellors = holdersOf(store, schoolId, ['counsellor'], own)
+  if (!counsellors.length)
+    notify(store, [userId], {
+      schoolId,
+      text: 'At your school only you or your family could read that you wish for help. Please speak to somebody whom you trust.',
+    })
+  notify(store, counsellors, {
     schoolId,
     text: `${recType === 'Student' ? 'A student' : 'An employee'} has asked for help in the daily check-in.`,
     opens: { page: 'helpAsked' },

@@ -2,7 +2,9 @@ import { expect, test } from 'vitest'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { today } from '../../contract/days.ts'
 import { CheckIns, HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
+import { counsellors } from '../../contract/wellbeing/roles.ts'
 import { assignRoles } from '../accounts/roleLists.ts'
+import { rolesIn } from '../core/outgoing/notify.ts'
 import { sampleSchool } from '../testing.ts'
 import { keepCheckIn } from './checkIns.ts'
 
@@ -133,4 +135,17 @@ test('the page says who has answered for a child', async () => {
   const child = { recId: student('Ishaan Krishnan')._id, recType: 'Student', name: '' } as const
   const history = await (await as('counsellor')).call('getgdfDataOne', 'GRN', child)
   expect(history[0]).toMatchObject({ by: 'Parent' })
+})
+
+test('where only the own family could read a child’s wish for help, whoever asks hears that at once', async () => {
+  const child = student('Ishaan Krishnan')
+  const everybody = rolesIn(store, 'GRN', counsellors)
+  await store.change(() => {
+    for (const role of everybody) assignRoles(store, { ...role, parent: true, parentOf: [child.studentID!] })
+  })
+  const sparm = { student1: true, studentId1: child._id, gdfDt: today(), gdfFlgType: 'Post' } as const
+  const said = { happy1: 'Sad', happyChkR1: 'Family', happyChk1Help: 'Yes1' } as const
+  const sent = { ...said, sparm, schoolID: 'GRN', creationDate: new Date(), regDate: today() }
+  await (await as('parent')).call('gdfUpdate', sent)
+  expect(sentTo('user-parent').at(-1)?.body).toContain('speak to somebody whom you trust')
 })
