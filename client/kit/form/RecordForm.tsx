@@ -1,23 +1,22 @@
-import type { Signal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useEffect, useRef } from 'preact/hooks'
 import type { Change } from '../../../contract/change.ts'
-import type { Problem } from '../../../contract/check.ts'
 import type { Doc } from '../../../contract/collections.ts'
 import type { Day } from '../../../contract/days.ts'
 import type { RecordOf, Schema } from '../../../contract/fields.ts'
-import { type Entry, hasUnsaved, useDisplay } from '../../core/work/entry.ts'
+import { hasUnsaved } from '../../core/work/entry.ts'
 import { type Saying, toast } from '../../core/work/notices.ts'
-import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../Button.tsx'
 import { LostFiles } from '../files/underWay.tsx'
 import { NoData } from '../states.tsx'
 import { useDerived } from './derived.ts'
-import { type Draft, type Stamp, sayingOf, useDraft, type Values } from './draft.ts'
+import { type Draft, useDraft, type Values } from './draft.ts'
 import { Fields } from './Field.tsx'
 import { type Keeping, useKeeping } from './keeping.ts'
-import { forCopying, notAllSaved } from './saving.ts'
+import type { Stamp } from './ready.ts'
+import { forCopying } from './saving.ts'
 import { type FormLook, type Shown, shownFields } from './shown.ts'
+import { useSend } from './useSend.ts'
 
 /** The fields of a record, and those within its groups and lists: "house", "house.badgeId", "contact.name". */
 export type PathOf<T> = { [K in keyof T & string]-?: K | `${K}.${Within<NonNullable<T[K]>>}` }[keyof T & string]
@@ -155,7 +154,7 @@ function Form({
     // Whoever is in the middle of a long text doesn't see where the buttons were.
     if (closed && isLeft()) toast.warning(closed)
   }, [closed])
-  if (closed && entry.held.value && !isLeft()) return <p role="status">{closed}</p>
+  if (closed && entry.held.values.value && !isLeft()) return <p role="status">{closed}</p>
   const discard = (
     <Button
       look="ghost"
@@ -224,63 +223,6 @@ function Form({
       )}
     </form>
   )
-}
-
-type Sending = Pick<
-  FormProps<Schema, Doc>,
-  'record' | 'stamp' | 'precheck' | 'refuse' | 'save' | 'after' | 'done' | 'failed' | 'isShownFirst'
-> & { entry: Entry<Signal<Values>>; reads: boolean | undefined }
-
-/** What a submit does: wait for uploads, check, mark what is wrong, save. */
-function useSend(
-  draft: Draft,
-  form: { current: HTMLFormElement | null },
-  { record, entry, stamp, precheck, refuse, save, after: next, ...said }: Sending,
-) {
-  const complain = (told: Record<string, string>) => {
-    draft.complain(told)
-    setTimeout(() => focusProblem(form.current))
-  }
-  /** Marks and says it all at once: the form's own reasons, and what the schema will want besides. */
-  const objects = (refused: Partial<Record<string, string>> = {}, problems: () => Problem[] = () => []) => {
-    const reasons = Object.entries(refused).filter((said): said is [string, string] => !!said[1])
-    if (!reasons.length) return false
-    const others = problems().filter(({ path }) => !refused[path])
-    complain({ ...sayingOf(others), ...Object.fromEntries(reasons) })
-    const texts = new Set([...reasons.map(([, text]) => text), ...(others.length ? [draft.told(others)] : [])])
-    toast.error(Array.from(texts, text => text.replace(/\.$/, '')).join('. '), 'Error!')
-    return true
-  }
-  const display = useDisplay()
-  const work = async () => {
-    const isShown = display()
-    if (!(await draft.files.settled())) return false
-    draft.problems.value = {}
-    const isUpdate = !!record
-    const refused = { ...precheck?.(draft.record.peek()), ...draft.lacking(isUpdate) }
-    if (objects(refused, () => draft.faults(isUpdate))) return false
-    const place = draft.entered
-    const entered = place.peek()
-    const { sent, after, was, problems } = draft.ready(isUpdate, stamp)
-    if (problems) {
-      complain(sayingOf(problems))
-      throw new Error(draft.told(problems))
-    }
-    if (objects(refuse?.(after as never))) return false
-    if ((await save(sent as never, record!, was)) === false) return false
-    draft.saved(entered, after, place)
-    if (draft.differs(place.peek(), after)) toast.warning(notAllSaved)
-    else if (isShown() && draft.entered === place) next?.()
-  }
-  return useTask(work, { ...said, entry })
-}
-
-/** Brings the person to the first thing that is wrong. */
-function focusProblem(form: HTMLFormElement | null) {
-  const problem = form?.querySelector('.problem')
-  const input = document.getElementById(problem?.parentElement?.id.replace(/-said$/, '') ?? '')
-  const first = problem?.closest('.field')?.querySelector<HTMLElement>('input, select, textarea, button')
-  ;(input ?? first)?.focus()
 }
 
 interface SectionProps {

@@ -8,11 +8,12 @@ import { SchemasschoolForm } from '../../../contract/setup/school.ts'
 import { SchlNewsItem } from '../../../contract/website/news.ts'
 import { SklWebSchema } from '../../../contract/website/webPage.ts'
 import { Draft } from './draft.ts'
+import { faultsIn, inOneSentence, ready } from './ready.ts'
 import { type Shown, shownFields } from './shown.ts'
 
 const formOf = (schema: Schema, stored: object, fields?: string[]) => {
   const draft = new Draft('form')
-  draft.follow(stored as Record<string, unknown>)
+  draft.stored.value = stored as Record<string, unknown>
   draft.schema = schema
   draft.shown = shownFields(schema.entries, fields)
   return draft
@@ -34,7 +35,7 @@ it.each<[string[], unknown[]]>([
 it('names what is missing as the form does', () => {
   const draft = formOf(SchlNewsItem, {})
   draft.shown = shownFields(SchlNewsItem.entries, ['msgSubject', 'msg'], { msgSubject: { label: 'Title' } })
-  expect(draft.told(draft.faults(false))).toBe('Title and News are missing')
+  expect(inOneSentence(draft, faultsIn(draft, false))).toBe('Title and News are missing')
 })
 
 describe('an update', () => {
@@ -43,7 +44,7 @@ describe('an update', () => {
     draft.enter('classDescription', ' B ')
     draft.stored.value = { classDescription: 'Changed elsewhere', maxSeats: 40 }
     expect([draft.at('classDescription').value, draft.at('maxSeats').value]).toEqual([' B ', 40])
-    expect(draft.ready(true).sent).toEqual({ set: { classDescription: 'B' } })
+    expect(ready(draft, true).sent).toEqual({ set: { classDescription: 'B' } })
   })
 
   it.each<[string, Schema, object, Record<string, unknown>, unknown]>([
@@ -68,14 +69,14 @@ describe('an update', () => {
   ])('%s', (_, schema, stored, entered, sent) => {
     const draft = formOf(schema, stored, [...new Set(Object.keys(entered).map(key => key.replace(/\.\d.*/, '')))])
     for (const [path, value] of Object.entries(entered)) draft.enter(path, value)
-    expect(draft.ready(true).sent).toEqual(sent)
+    expect(ready(draft, true).sent).toEqual(sent)
   })
 
   it('empties what no longer applies, and nothing that didn’t before', () => {
     const stored = { enroll: true, enrollAuto: true, typeOfClass: 'Main', typeOfClassO: 'Old' }
     const draft = formOf(AbtClass, stored, ['enroll', 'enrollAuto', 'typeOfClass', 'typeOfClassO'])
     draft.enter('enroll', false)
-    expect(draft.ready(true).sent).toEqual({ set: { enroll: false }, unset: ['enrollAuto'] })
+    expect(ready(draft, true).sent).toEqual({ set: { enroll: false }, unset: ['enrollAuto'] })
   })
 
   const [a, b, c] = ['A', 'B', 'C'].map(_id => ({ _id, studentID: _id }))
@@ -100,8 +101,8 @@ describe('an update', () => {
   ])('keeps in a list what others did meanwhile: %s', (_, list, stored, entered, now, sent) => {
     const draft = formOf(list === 'contact' ? StudentSchema : AbtClass, { [list]: stored }, [list])
     for (const [path, value] of Object.entries(entered)) draft.enter(list + path, value)
-    draft.follow({ [list]: now })
-    expect(draft.ready(true).sent).toMatchObject({ set: { [list]: sent } })
+    draft.stored.value = { [list]: now }
+    expect(ready(draft, true).sent).toMatchObject({ set: { [list]: sent } })
   })
 
   it.each<[string, string, unknown, unknown, unknown, string]>([
@@ -112,18 +113,18 @@ describe('an update', () => {
   ])('tells once that others have changed the same: %s', (_, field, stored, mine, now, said) => {
     const draft = formOf(AbtClass, { _id: '5-A', [field]: stored }, [field])
     draft.enter(field, mine)
-    draft.follow({ _id: '5-A', [field]: now })
-    expect(draft.ready(true).problems).toMatchObject([{ path: field, text: expect.stringContaining(said) }])
+    draft.stored.value = { _id: '5-A', [field]: now }
+    expect(ready(draft, true).problems).toMatchObject([{ path: field, text: expect.stringContaining(said) }])
     expect(draft.at(field).value ?? '').toEqual(mine)
-    expect(draft.ready(true).problems).toBeUndefined()
+    expect(ready(draft, true).problems).toBeUndefined()
   })
 
   it('shows what somebody else has said of a person before another one is saved in that place', () => {
     const old = { _id: 'c1', name: 'Usha', mobileNo: '1' }
     const draft = formOf(StudentSchema, { _id: 'S1', contact: [old] }, ['contact'])
     draft.enter('contact.0.name', 'Leena')
-    draft.follow({ _id: 'S1', contact: [{ ...old, mailID: 'usha@home.example' }] })
-    expect(draft.ready(true).problems).toMatchObject([{ path: 'contact' }])
+    draft.stored.value = { _id: 'S1', contact: [{ ...old, mailID: 'usha@home.example' }] }
+    expect(ready(draft, true).problems).toMatchObject([{ path: 'contact' }])
     expect(draft.at('contact.0').value).toMatchObject({ name: 'Leena', mailID: 'usha@home.example' })
   })
 
@@ -136,8 +137,8 @@ describe('an update', () => {
     const holding = (...slides: object[]) => ({ carousel: { slides } })
     const draft = formOf(SklWebSchema, holding(slide('/a.png', 'Art', 'We paint')), ['carousel'])
     draft.enter('carousel.slides.0.caption.title', 'Craft')
-    draft.follow(holding(slide('/b.png', 'Art', 'We carve')))
-    expect(draft.ready(true).sent).toEqual({ set: holding(slide('/b.png', 'Craft', 'We carve')) })
+    draft.stored.value = holding(slide('/b.png', 'Art', 'We carve'))
+    expect(ready(draft, true).sent).toEqual({ set: holding(slide('/b.png', 'Craft', 'We carve')) })
   })
 
   it('keeps what is entered while it is being saved', () => {
@@ -163,12 +164,12 @@ describe('a new record', () => {
     const draft = formOf(Note, { tags: ['a'] })
     draft.enter('title', ' Trip ')
     const stamp = ({ title }: Record<string, unknown>) => ({ school: `GRN-${title}` })
-    const { problems } = draft.ready(false, stamp)
+    const { problems } = ready(draft, false, stamp)
     expect(problems).toBeUndefined()
     draft.enter('open', true)
-    expect(draft.ready(false, stamp).problems?.map(problem => problem.text)).toEqual(['Reason is missing'])
+    expect(ready(draft, false, stamp).problems?.map(problem => problem.text)).toEqual(['Reason is missing'])
     draft.enter('reason', 'Sun')
-    expect(draft.ready(false, stamp).sent).toEqual({
+    expect(ready(draft, false, stamp).sent).toEqual({
       title: 'Trip',
       open: true,
       reason: 'Sun',

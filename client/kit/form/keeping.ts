@@ -1,10 +1,11 @@
 import { signal } from '@preact/signals'
 import { useContext, useId, useLayoutEffect, useMemo } from 'preact/hooks'
-import { type Day, today } from '../../../contract/days.ts'
+import type { Day } from '../../../contract/days.ts'
 import { useEntry } from '../../core/work/entry.ts'
 import { Around, useAskFirst } from '../discarding.ts'
 import { useFiles } from '../files/underWay.tsx'
-import { bases, type Draft, daysBegun, type Values } from './draft.ts'
+import type { Draft } from './draft.ts'
+import { Entered, type Values } from './entered.ts'
 
 export interface Keeping {
   /**
@@ -25,15 +26,7 @@ function withoutSecrets(entered: Values, { shown }: Draft) {
     : entered
 }
 
-/** Empty, or with what came along from the page before and what that was a change of. */
-function placeFor([entered = {}, base = {}, begun = today()]: [Values?, Values?, Day?] = []) {
-  const place = signal(entered)
-  bases.set(place, base)
-  daysBegun.set(place, begun)
-  return place
-}
-
-/** Gives a draft its place among the entries, and the record as it is now. Tells too whether it came back with something unstored. */
+/** Keeps what is entered in a draft beyond its screen, and gives it the record as it is now. Tells too whether something came back unsaved. */
 export function useKeeping(draft: Draft, on: (day: Day) => Values | undefined, { about, passing }: Keeping) {
   const inDialog = !!useContext(Around)
   const goes = passing || (inDialog && !about)
@@ -46,19 +39,24 @@ export function useKeeping(draft: Draft, on: (day: Day) => Values | undefined, {
   const isUnsaved = (entered: Values) => !passing && draft.differs(entered, draft.stored.peek())
   const entry = useEntry(
     ['form', Object.keys(draft.schema.entries), subject],
-    placeFor,
-    held => isUnsaved(held.peek()),
+    (before: ConstructorParameters<typeof Entered> = []) => new Entered(...before),
+    ({ values }) => isUnsaved(values.peek()),
     {
       record: id,
-      plain: held => [withoutSecrets(held.peek(), draft), bases.get(held), daysBegun.get(held)],
+      plain: ({ values, base, begun }) => [withoutSecrets(values.peek(), draft), base, begun],
     },
   )
-  const { held: entered, sending } = entry
+  const { held, sending } = entry
+  const entered = held.values
   const files = useFiles([Object.keys(draft.schema.entries), subject])
   draft.files = files
-  useMemo(() => draft.keepIn(entered), [draft, entered])
+  useMemo(() => {
+    draft.entry = held
+  }, [draft, held])
   const stored = on(draft.day)
-  useMemo(() => draft.follow(stored ?? {}), [draft, stored])
+  useMemo(() => {
+    draft.stored.value = stored ?? {}
+  }, [draft, stored])
 
   const isLoss = () => !sending.peek() && (isUnsaved(entered.peek()) || files.areMoving())
   useAskFirst(goes ? isLoss : undefined)

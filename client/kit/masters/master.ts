@@ -6,8 +6,8 @@ import { state } from '../../core/person/state.ts'
 import type { Asked } from '../../core/service/answers.ts'
 import { type CachedCollection, caches } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
-import type { Stamp } from '../form/draft.ts'
 import type { PathOf } from '../form/RecordForm.tsx'
+import type { Stamp } from '../form/ready.ts'
 import type { FormLook } from '../form/shown.ts'
 
 export type Coded = Doc & { code: string }
