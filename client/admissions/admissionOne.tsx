@@ -4,7 +4,7 @@ import { useEffect, useRef } from 'preact/hooks'
 import type { Application } from '../../contract/admissions/application.ts'
 import { office } from '../../contract/admissions/roles.ts'
 import { formatAtSchool } from '../../contract/days.ts'
-import { choose, place } from '../core/navigation/router.ts'
+import { address, choose } from '../core/navigation/router.ts'
 import { allowed } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { ldate } from '../core/school/helpers.ts'
@@ -22,7 +22,7 @@ import { Opens, type Reading, StagePanel } from './StagePanel.tsx'
 import { Buttons, MailButton } from './StepButtons.tsx'
 
 /** One application in full, for its family and for the office: on a page of its own, or in the side panel. */
-export default function AdmissionOne({ number = place.value.params.number, id = state.record }) {
+export default function AdmissionOne({ number = address.value.params.number, id = state.record }) {
   const subscription = useSubscription('admissionStuentRecordOne', state.school ?? '', id)
   const application = Admissions.findOne({ _id: id, applicationID: number })
   return (

@@ -2,7 +2,7 @@ import { signal, useSignal } from '@preact/signals'
 import { GraduationCap } from 'lucide-preact'
 import { useEffect, useRef } from 'preact/hooks'
 import type { Retrieved } from '../../contract/admissions/calls.ts'
-import { place } from '../core/navigation/router.ts'
+import { address } from '../core/navigation/router.ts'
 import { school } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { ldate } from '../core/school/helpers.ts'
@@ -27,7 +27,7 @@ const retrieving = signal(false)
 export default function Applyadmission() {
   const known = useSubscription('sklweb', state.school)
   const admissions = useAnswer('chkAdmOpt', state.school)
-  const isRetrieving = retrieving.value || 'find' in place.value.query
+  const isRetrieving = retrieving.value || 'find' in address.value.query
   const retrieval = useRef<HTMLDivElement>(null)
   if (!school()) return <Missing of={known}>There is no school at this address.</Missing>
 

@@ -23,8 +23,8 @@ function marksOf({ clocS, m1locname, clocT, m2locname, selfloc, sloc }: Answer):
     return at ? [{ at, look: looks[kind], text }] : []
   }
   return [
-    ...clocS.flatMap((home, place) => mark(home, 'Student', `Student ${m1locname[place]}`)),
-    ...clocT.flatMap((home, place) => mark(home, 'Teacher', `Teacher ${m2locname[place]}`)),
+    ...clocS.flatMap((home, index) => mark(home, 'Student', `Student ${m1locname[index]}`)),
+    ...clocT.flatMap((home, index) => mark(home, 'Teacher', `Teacher ${m2locname[index]}`)),
     ...mark(selfloc, 'You', 'Your location!'),
     ...mark(sloc, 'School', 'School'),
   ]

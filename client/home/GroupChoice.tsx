@@ -8,13 +8,13 @@ import { _ } from '../core/texts/index.ts'
 import { NoData } from '../kit/states.tsx'
 import { Tiles } from '../kit/Tiles.tsx'
 import { useClassPictures } from './classPictures.ts'
-import { type ClassPlace, studentsOf, withoutBuses } from './people.ts'
+import { type OwnClass, studentsOf, withoutBuses } from './people.ts'
 
 interface Props {
   /** Bus routes too. */
   buses?: boolean
   /** The page that the choice leads to. */
-  next: (of: ClassPlace) => string
+  next: (of: OwnClass) => string
 }
 
 /** The classes and groups in which a person can act. The pressed one is what the next page is about. */
@@ -28,7 +28,7 @@ export function GroupChoice({ buses, next }: Props) {
   const pictureOf = useClassPictures([...own, ...students.flatMap(each => each.classes)])
   if (!own.length && !students.length) return <NoData />
 
-  const section = (heading: string, classes: ClassPlace[]) => (
+  const section = (heading: string, classes: OwnClass[]) => (
     <section key={heading} class="grid gap-3" aria-label={heading}>
       <h2 class="home-heading">{heading}</h2>
       <Tiles

@@ -6,10 +6,10 @@ import { _ } from '../core/texts/index.ts'
 import { orPlaceholder } from '../kit/Photo.tsx'
 import { Tiles } from '../kit/Tiles.tsx'
 import { useClassPictures } from './classPictures.ts'
-import type { ClassPlace } from './people.ts'
+import type { OwnClass } from './people.ts'
 
 /** The classes in which a person works, or a child is. Groups are behind the home's "Groups/class". */
-export function TopHeaderClass({ classes = [] }: { classes?: ClassPlace[] }) {
+export function TopHeaderClass({ classes = [] }: { classes?: OwnClass[] }) {
   const main = classes.filter(each => each.type === 'Main')
   const pictureOf = useClassPictures(main)
   if (!main.length) return null
@@ -40,7 +40,7 @@ export function TopHeaderClass({ classes = [] }: { classes?: ClassPlace[] }) {
   )
 }
 
-function TopHeaderClassMenu({ of: { id, studentId: student } }: { of: ClassPlace }) {
+function TopHeaderClassMenu({ of: { id, studentId: student } }: { of: OwnClass }) {
   return (
     <Tiles
       of={[

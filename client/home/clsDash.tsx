@@ -81,8 +81,8 @@ function Lines({ of, none }: { of: string[][]; none: ComponentChildren }) {
   if (!of.length) return <p class="text-base-content/70 text-sm">{none}</p>
   return (
     <ul class="wrap-anywhere grid gap-3 text-sm">
-      {of.map(([first, ...more], place) => (
-        <li key={place}>
+      {of.map(([first, ...more], index) => (
+        <li key={index}>
           <b class="font-medium">{first}</b>
           <p class="text-base-content/70">{more.filter(Boolean).join('\n')}</p>
         </li>

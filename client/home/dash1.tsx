@@ -48,7 +48,7 @@ export default function Dash1() {
 
 type Need = keyof ReturnType<typeof useDashboard>
 
-interface Place {
+interface DashboardCard {
   Card: () => ComponentChildren
   /** What it shows; none where that comes with the sign-in. */
   needs?: Need
@@ -59,7 +59,7 @@ interface Place {
 }
 
 /** In the order in which a phone shows them. */
-const cards: Place[] = [
+const cards: DashboardCard[] = [
   { Card: Hello },
   { Card: Campaigns, needs: 'campaigns' },
   { Card: Feedback, needs: 'feedback' },
@@ -74,11 +74,11 @@ const cards: Place[] = [
 /** Each card shows as soon as what it needs is here, whatever the others wait for. */
 function UserDash() {
   const asked = useDashboard()
-  const drawn = ({ Card, needs, always }: Place, place: number) => {
+  const drawn = ({ Card, needs, always }: DashboardCard, index: number) => {
     const of = needs && asked[needs]
-    if (!of || !(of.error || (always && of.busy))) return <Card key={place} />
+    if (!of || !(of.error || (always && of.busy))) return <Card key={index} />
     return (
-      <div key={place} class="card-box">
+      <div key={index} class="card-box">
         <Missing of={of} />
       </div>
     )
@@ -86,7 +86,7 @@ function UserDash() {
   if (SmallScreen.value) return cards.map(drawn)
   const column = (beside: boolean) => (
     <div class="grid grid-cols-1 gap-4">
-      {cards.map((card, place) => !!card.beside === beside && drawn(card, place))}
+      {cards.map((card, index) => !!card.beside === beside && drawn(card, index))}
     </div>
   )
   return (

@@ -108,7 +108,7 @@ export function quickOptions(): Tile[] {
     },
     ...busesOf(role?.alist?.addInfo)
       .slice(0, 3)
-      .map(({ id, classNo, year }, _place, buses) => ({
+      .map(({ id, classNo, year }, _index, buses) => ({
         icon: Bus,
         lines: [_('schlHomeTile_27', 'Track'), withYear(classNo, { year }, buses)] satisfies Tile['lines'],
         href: linkTo('/clsGPSshowMain', { class: id }),

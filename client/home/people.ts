@@ -2,7 +2,7 @@ import type { RoleClass, RoleList } from '../../contract/accounts/user.ts'
 import { personal } from '../core/person/state.ts'
 
 /** A class that the person works with, or in which one of the person's students is. */
-export type ClassPlace = RoleClass & { studentId?: string }
+export type OwnClass = RoleClass & { studentId?: string }
 
 /** The child whose pages were open last: whoever comes home from them finds that child there. */
 export const lastChild = personal<string | undefined>(undefined)

@@ -3,7 +3,7 @@ import { useEffect } from 'preact/hooks'
 import type { Change } from '../../contract/change.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
 import type { Alert } from '../core/device/alerts.ts'
-import { place } from '../core/navigation/router.ts'
+import { address } from '../core/navigation/router.ts'
 import { personal } from '../core/person/state.ts'
 import { tell } from '../core/work/notices.ts'
 import { unreadMessages } from './counts.ts'
@@ -79,5 +79,5 @@ export function useReminders(
       if (isOver(notice, now)) void update(notice._id, { set: { read: true, 'media.onsite.sent': true } })
     const summary = summaryOf(notices, now)
     if (summary) void tell('Please Note!', summary)
-  }, [JSON.stringify(notices), place.value.visit])
+  }, [JSON.stringify(notices), address.value.visit])
 }

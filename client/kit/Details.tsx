@@ -18,10 +18,10 @@ const withItsColon = (label: string) => label.replace(/ :\s*$/, '\u00a0:')
 export const Details = ({ of, sparse }: Props) => (
   <dl class="grid grid-cols-[fit-content(45%)_minmax(0,1fr)] gap-x-4 gap-y-1.5 text-sm max-[17rem]:grid-cols-1">
     {of.map(
-      (line, place) =>
+      (line, index) =>
         line &&
         !(sparse && isEmpty(line[1])) && (
-          <div key={place} class="contents">
+          <div key={index} class="contents">
             <dt class="min-w-24 text-base-content/70">{withItsColon(line[0])}</dt>
             <dd class="wrap-anywhere font-medium">{line[1]}</dd>
           </div>

@@ -30,8 +30,8 @@ export function Html(props: Props) {
   if (parts.length < 2 || !sanitiser().code) return <Part {...props} of={parts[0]} />
   return (
     <Gradually key={props.of} step={1}>
-      {parts.map((part, place) => (
-        <Part key={place} {...props} of={part} class={`${props.class ?? ''} ${place ? later : ''}`} />
+      {parts.map((part, index) => (
+        <Part key={index} {...props} of={part} class={`${props.class ?? ''} ${index ? later : ''}`} />
       ))}
     </Gradually>
   )

@@ -59,8 +59,8 @@ function QuestionDialog({
       <form onSubmit={give} class="grid gap-4" data-question>
         {step && (
           <ol class="steps" aria-label={`Step ${step.at} of ${step.of}`}>
-            {Array.from({ length: step.of }, (_, place) => (
-              <li key={place} class={`step grid-rows-1 ${place < step.at ? 'step-primary' : ''}`} />
+            {Array.from({ length: step.of }, (_, index) => (
+              <li key={index} class={`step grid-rows-1 ${index < step.at ? 'step-primary' : ''}`} />
             ))}
           </ol>
         )}

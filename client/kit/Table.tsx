@@ -5,7 +5,7 @@ import { RowScope } from '../core/work/entry.ts'
 import { Whose } from './whose.tsx'
 
 /** `under` stands over this head and over those beside it that have the same. */
-export type Column<T> = [head: ComponentChildren, cell: (row: T, place: number) => ComponentChildren, under?: string]
+export type Column<T> = [head: ComponentChildren, cell: (row: T, index: number) => ComponentChildren, under?: string]
 
 const tones = { good: 'bg-success/10!', waiting: 'bg-warning/15!', info: 'bg-info/10!' }
 
@@ -16,7 +16,7 @@ interface Props<T> {
   named?: number
   /** The name by itself, where that column holds more. */
   called?: (row: T) => string
-  keyOf?: (row: T, place: number) => string | number
+  keyOf?: (row: T, index: number) => string | number
   /** Stands in place of the rows when there are none. */
   empty?: ComponentChildren
   /** Whether its rows become cards on a phone, where the number of columns doesn't tell. */
@@ -34,7 +34,7 @@ export function Table<T>({
   rows,
   named = 0,
   called,
-  keyOf = (_, place) => place,
+  keyOf = (_, index) => index,
   empty,
   toneOf,
   ...look
@@ -63,18 +63,18 @@ export function Table<T>({
           </tr>
         </thead>
         <tbody>
-          {rows.map((row, place) => (
-            <RowScope key={keyOf(row, place)} of={[keyOf(row, place)]}>
+          {rows.map((row, index) => (
+            <RowScope key={keyOf(row, index)} of={[keyOf(row, index)]}>
               <tr class={tint(row)} onClick={tickLine}>
                 {columns.map(([head, cell], i) => {
                   const Cell = i === named ? 'th' : 'td'
-                  const name = `${id}-${place}`
+                  const name = `${id}-${index}`
                   return (
                     <Cell key={i} scope={i === named ? 'row' : undefined}>
                       {cards && <span class="cell-name">{head}</span>}
                       {i === named && called && <span id={name} hidden role="img" aria-label={called(row)} />}
                       <Whose.Provider value={i === named ? undefined : name}>
-                        <div id={i === named && !called ? name : undefined}>{cell(row, place)}</div>
+                        <div id={i === named && !called ? name : undefined}>{cell(row, index)}</div>
                       </Whose.Provider>
                     </Cell>
                   )
@@ -114,17 +114,17 @@ export const TwoLines = ({ of: [above, below] }: { of: [string, string] }) => (
   </>
 )
 
-/** A head sticks to the nearest thing that scrolls, so only a table that is too wide for its place may scroll by itself. */
+/** A head sticks to the nearest thing that scrolls, so only a table that is too wide for its box may scroll by itself. */
 function useFit() {
   const tooWide = useSignal(false)
   const measured = useCallback((table: HTMLTableElement | null) => {
     if (!table) return
-    const place = table.parentElement!
+    const box = table.parentElement!
     const observer = new ResizeObserver(() => {
-      tooWide.value = table.offsetWidth > place.offsetWidth
+      tooWide.value = table.offsetWidth > box.offsetWidth
     })
     observer.observe(table)
-    observer.observe(place)
+    observer.observe(box)
     return () => observer.disconnect()
   }, [])
   return { tooWide: tooWide.value, measured }

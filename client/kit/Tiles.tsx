@@ -1,5 +1,5 @@
 import type { LucideIcon } from 'lucide-preact'
-import { place, shown as regions } from '../core/navigation/router.ts'
+import { address, shown as regions } from '../core/navigation/router.ts'
 import { offers } from '../core/school/features.ts'
 
 export interface Tile {
@@ -36,7 +36,7 @@ const firstStep = (address: string) => address.toLowerCase().split(/[/?]/)[1]
 const isOpen = (href: string) => {
   const step = firstStep(href)
   // A telephone number has none.
-  return !!step && (step === firstStep(place.value.path) || step === regions.value?.right?.toLowerCase())
+  return !!step && (step === firstStep(address.value.path) || step === regions.value?.right?.toLowerCase())
 }
 
 function TileCard({ icon: Icon, lines: [name, more], href, onPress, count, open }: Tile & { open: boolean }) {

@@ -4,13 +4,13 @@ import { useRef } from 'preact/hooks'
 import type { TreeNode } from '../../contract/homework/content.ts'
 
 interface Row {
-  /** Its place in the tree: "0.2.1". */
+  /** Its way through the tree: "0.2.1". */
   path: string
   name: string
   /** What it opens. */
   id: string | undefined
   level: number
-  place: number
+  position: number
   /** How many stand beside it. */
   among: number
   isFolder: boolean
@@ -27,7 +27,7 @@ function rowsOf(nodes: TreeNode[], open: ReadonlySet<string>, above = '', level 
       name: body.textContent.trim(),
       id: body.querySelector<HTMLElement>('.btntreedet')?.dataset.id,
       level,
-      place: i + 1,
+      position: i + 1,
       among: nodes.length,
       isFolder: inner.length > 0,
       isOpen: open.has(path),
@@ -86,7 +86,7 @@ export function Tree({ label, nodes, onOpen }: { label: string; nodes: TreeNode[
           key={row.path}
           role="treeitem"
           aria-level={row.level}
-          aria-posinset={row.place}
+          aria-posinset={row.position}
           aria-setsize={row.among}
           aria-expanded={row.isFolder ? row.isOpen : undefined}
           tabIndex={at === stopAt ? 0 : -1}

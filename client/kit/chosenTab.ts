@@ -1,5 +1,5 @@
 import { useEffect, useReducer, useRef } from 'preact/hooks'
-import { place } from '../core/navigation/router.ts'
+import { address } from '../core/navigation/router.ts'
 import { useScope } from '../core/work/entry.ts'
 
 /** The tabs that were chosen at this visit, by where they stand: the latest first. */
@@ -8,7 +8,7 @@ const remembered = (): Record<string, string[] | undefined> => history.state?.ta
 /** Which of the tabs of these names the person chose. Each visit remembers it: going back and loading anew lead to the same one. */
 export function useChosenTab(names: string[]) {
   const scope = useScope()
-  const { visit } = place.value
+  const { visit } = address.value
   const [, redraw] = useReducer<number, void>(times => times + 1, 0)
   // A screen on the left stays from one visit to the next, and so does its tab.
   const shown = useRef<string | undefined>(undefined)

@@ -6,7 +6,7 @@ const rowsInAPart = 100
 export function partsOf(markup = ''): string[] {
   if (markup.length < short) return [markup]
   const tables = markup.match(/<\/?table\b/g) ?? []
-  const areNested = tables.some((tag, place) => tag.includes('/') !== place % 2 > 0)
+  const areNested = tables.some((tag, index) => tag.includes('/') !== index % 2 > 0)
   return areNested ? [markup] : endingWith('</table>', markup).flatMap(rowsApart)
 }
 

@@ -6,8 +6,8 @@ function compare(a: string, b: string) {
   return Number.isNaN(difference) ? collator.compare(a, b) : difference
 }
 
-/** Orders places by their texts: numbers by size, all else as people do. Empty ones stay at the end either way. */
-export const byText = (textOf: (place: number) => string, down: boolean) => (a: number, b: number) => {
+/** Orders indexes by the texts there: numbers by size, all else as people do. Empty ones stay at the end either way. */
+export const byText = (textOf: (index: number) => string, down: boolean) => (a: number, b: number) => {
   const [x, y] = [textOf(a), textOf(b)]
   return x && y ? (down ? compare(y, x) : compare(x, y)) : Number(!x) - Number(!y)
 }

@@ -13,12 +13,12 @@ const ahead = 250
  * Which rows of a long table to draw: those in view and some around them. `before` and `after` are the pixels that the
  * others take. How tall a row turned out is remembered by its key. Paper gets them all.
  */
-export function useRowWindow(count: number, height: number, keyOf = (place: number) => place) {
+export function useRowWindow(count: number, height: number, keyOf = (index: number) => index) {
   const body = useRef<HTMLTableSectionElement>(null)
   const step = useSignal(0)
   const left = useSignal(0)
   const known = useRef(new Map<number, number>()).current
-  const heightOf = (place: number) => known.get(keyOf(place)) ?? rowHeight
+  const heightOf = (index: number) => known.get(keyOf(index)) ?? rowHeight
 
   const top = (step.value - 1) * ahead
   let first = 0
@@ -27,7 +27,7 @@ export function useRowWindow(count: number, height: number, keyOf = (place: numb
   let last = first
   for (let y = before; last < count && y < top + height + 3 * ahead; ) y += heightOf(last++)
   let after = 0
-  for (let place = last; place < count; place++) after += heightOf(place)
+  for (let index = last; index < count; index++) after += heightOf(index)
 
   useLayoutEffect(() => {
     if (onPaper.peek()) return

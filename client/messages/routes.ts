@@ -1,10 +1,10 @@
 import { management } from '../../contract/access.ts'
-import { type Place, page, pair, type Route } from '../core/navigation/route.ts'
+import { type Address, page, pair, type Route } from '../core/navigation/route.ts'
 import { openFeed } from './feed.ts'
 
 const list = (ofClass: boolean) => ({
   screen: 'msgList' as const,
-  enter: ({ query }: Place) => openFeed(ofClass, query.id),
+  enter: ({ query }: Address) => openFeed(ofClass, query.id),
 })
 
 export const routes: Route[] = [

@@ -98,7 +98,7 @@ function Step({ entries, qno, place, ...rest }: StepProps) {
       {entry && (isQuestion(entry) ? <Question key={entry._id} entry={entry} {...rest} /> : <Entry of={entry} />)}
       {!whyClosed(rest.of) && (
         <LeftBehind
-          places={entries.flatMap((each, place) =>
+          questions={entries.flatMap((each, place) =>
             each && place !== at && rest.answers.isUnsent(each._id) ? [place] : [],
           )}
           onGo={to => {

@@ -34,8 +34,8 @@ function BarMenu({ name, groups }: { name: string; groups: readonly Group[] }) {
         style={{ columnCount: Math.ceil(total / lines) }}
         onClick={event => event.currentTarget.hidePopover()}
       >
-        {groups.map(({ title, entries }, place) => (
-          <ul key={place} class="break-inside-avoid pb-3" aria-label={title}>
+        {groups.map(({ title, entries }, index) => (
+          <ul key={index} class="break-inside-avoid pb-3" aria-label={title}>
             {title && <li class="px-3 py-1 font-semibold text-base-content/70 text-xs">{title}</li>}
             {entries.map(([text, to]) => (
               <li key={text}>{typeof to === 'string' ? <a href={to}>{text}</a> : <JobEntry text={text} job={to} />}</li>

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'preact/hooks'
-import { place } from '../core/navigation/router.ts'
+import { address } from '../core/navigation/router.ts'
 import { closeOnEscape, useClosedByBack } from '../core/navigation/wayBack.ts'
 import { state } from '../core/person/state.ts'
 import { formatcls } from '../core/school/helpers.ts'
@@ -14,7 +14,7 @@ const close = () => {
 export default function Overlaycls() {
   const open = classMenuOpen.value
   const heading = useRef<HTMLAnchorElement>(null)
-  useEffect(() => close, [place.value.visit])
+  useEffect(() => close, [address.value.visit])
   useEffect(() => {
     if (!open) return
     const opener = document.activeElement as HTMLElement

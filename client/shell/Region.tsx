@@ -1,7 +1,7 @@
 import { Component, type ComponentChildren } from 'preact'
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
 import type { RegionName } from '../core/navigation/route.ts'
-import { place, subject } from '../core/navigation/router.ts'
+import { address, subject } from '../core/navigation/router.ts'
 import type { PageName } from '../core/navigation/screens.ts'
 import { Scope } from '../core/work/entry.ts'
 import { textOf } from '../core/work/notices.ts'
@@ -15,7 +15,7 @@ const scrolled = new Map<string, number>()
 /** One part of a layout with the screen that it shows. It stays as it is while another part changes. */
 export function Region({ name, screen }: { name: RegionName; screen: PageName }) {
   const area = useRef<HTMLDivElement>(null)
-  const visit = name === 'left' ? screen : `${place.value.visit} ${screen}`
+  const visit = name === 'left' ? screen : `${address.value.visit} ${screen}`
   const Screen = screenNamed(screen)
 
   const top = useRef(0)

@@ -1,4 +1,4 @@
-import { place } from '../core/navigation/router.ts'
+import { address } from '../core/navigation/router.ts'
 import { signOut } from '../core/person/session.ts'
 import { account } from '../core/service/connection.ts'
 
@@ -9,7 +9,7 @@ export function SignInOut() {
         Logout
       </button>
     )
-  if (place.value.path.startsWith('/sign-in')) return null
+  if (address.value.path.startsWith('/sign-in')) return null
   return (
     <a class="bar-link" href="/sign-in">
       Login

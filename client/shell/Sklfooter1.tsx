@@ -1,7 +1,7 @@
 import type { LucideIcon } from 'lucide-preact'
 import { HeartHandshake, House, LayoutDashboard, LifeBuoy, LogIn, User, Zap } from 'lucide-preact'
 import { useId } from 'preact/hooks'
-import { place } from '../core/navigation/router.ts'
+import { address } from '../core/navigation/router.ts'
 import { state } from '../core/person/state.ts'
 import { SklWeb } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
@@ -48,7 +48,7 @@ interface BarTileProps {
 }
 
 const BarTile = ({ icon: Icon, label, href }: BarTileProps & { href: string }) => (
-  <a href={href} aria-current={place.value.path === href ? 'page' : undefined}>
+  <a href={href} aria-current={address.value.path === href ? 'page' : undefined}>
     <Icon size={20} />
     {label}
   </a>

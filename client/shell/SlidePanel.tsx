@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals'
 import { X } from 'lucide-preact'
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
 import type { Hindrance } from '../core/navigation/lateCode.ts'
-import { place, subject } from '../core/navigation/router.ts'
+import { address, subject } from '../core/navigation/router.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { closeOnEscape, useClosedByBack } from '../core/navigation/wayBack.ts'
 import { Scope } from '../core/work/entry.ts'
@@ -14,7 +14,7 @@ import { Guarded } from './Region.tsx'
 export default function SlidePanel() {
   useEffect(() => slidePanel.host(), [])
   // It lies over one page. What the next page opens by itself comes after this.
-  const { visit } = place.value
+  const { visit } = address.value
   useLayoutEffect(() => () => slidePanel.closePanel(), [visit])
   const name = slidePanel.screen.value
   const code = useSignal<{ of?: string; missing?: Hindrance }>({})

@@ -1,4 +1,4 @@
-import type { Place } from '../core/navigation/route.ts'
+import type { Address } from '../core/navigation/route.ts'
 import { allowed, newcomer, school, user } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { SklWeb } from '../core/service/caches.ts'
@@ -14,7 +14,7 @@ const beforeSchool = /^\/(noprofile|askaccess|change-password)$/
  * Where a person has to go from any address: to the page of a blocked school, to choose a new password, or to ask a
  * school for access.
  */
-export function everywhere({ path, route }: Place): string | undefined {
+export function everywhere({ path, route }: Address): string | undefined {
   const here = path.toLowerCase().replace(/\/$/, '')
   const record = school()
   putHead(record)

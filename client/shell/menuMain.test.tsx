@@ -2,7 +2,7 @@
 import { type ComponentType, render } from 'preact'
 import { expect, test } from 'vitest'
 import { holds, may, type Role } from '../../contract/access.ts'
-import { matchRoute, type Place, type View } from '../core/navigation/route.ts'
+import { type Address, matchRoute, type View } from '../core/navigation/route.ts'
 import { routes } from '../routes.ts'
 import { menuMain } from './menuMain.ts'
 
@@ -28,7 +28,7 @@ const menus = import.meta.glob<ComponentType>(['../*/**/menu*.tsx', '!../*/menuA
 
 /** Where the page at this address leads, if it is a menu. */
 async function linksAt(address: string): Promise<string[]> {
-  const { main } = (matchRoute(routes, address).route!.show({} as Place) as View).regions
+  const { main } = (matchRoute(routes, address).route!.show({} as Address) as View).regions
   const Menu = await Object.entries(menus).find(([file]) => file.endsWith(`/${main}.tsx`))?.[1]()
   if (!Menu) return []
   render(<Menu />, document.body)

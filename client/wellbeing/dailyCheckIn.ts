@@ -1,7 +1,7 @@
 import { effect, untracked } from '@preact/signals'
 import dayjs from 'dayjs'
 import type { CheckIn } from '../../contract/wellbeing/checkIn.ts'
-import { place } from '../core/navigation/router.ts'
+import { address } from '../core/navigation/router.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { ownLists } from '../core/person/own.ts'
 import { personKnown, school, user } from '../core/person/session.ts'
@@ -33,14 +33,14 @@ function offerAnswer(isDue: boolean) {
 export function watchCheckIn() {
   let opened = 0
   return effect(() => {
-    const { path } = place.value
+    const { path } = address.value
     if (!personKnown.value) return
     const due = dueNow()
     offerAnswer(!!due)
     if (path !== '/') return
     pending.value = due && openCheckIn
-    if (!due?.opens || opened === place.value.visit) return
-    opened = place.value.visit
+    if (!due?.opens || opened === address.value.visit) return
+    opened = address.value.visit
     // The layout that holds the panel may be on its way.
     untracked(() => setTimeout(() => slidePanel.showPanel('gdfMain', { asked: due.asked })))
   })

@@ -1,4 +1,4 @@
-import { go, place } from '../../core/navigation/router.ts'
+import { address, go } from '../../core/navigation/router.ts'
 import { account, call } from '../../core/service/connection.ts'
 import { toast } from '../../core/work/notices.ts'
 import { AccountForm, newPassword } from './AccountForm.tsx'
@@ -7,7 +7,7 @@ import Forgotpassword from './forgotpassword.tsx'
 
 /** Sets a new password by the token of a mailed link. Without one it takes the present password, or a link first. */
 export default function Resetpassword() {
-  const { token } = place.value.query
+  const { token } = address.value.query
   if (!token) return account.value ? <Changepassword /> : <Forgotpassword />
   return (
     <AccountForm

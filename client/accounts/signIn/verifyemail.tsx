@@ -1,11 +1,11 @@
-import { go, place } from '../../core/navigation/router.ts'
+import { address, go } from '../../core/navigation/router.ts'
 import { call } from '../../core/service/connection.ts'
 import { toast } from '../../core/work/notices.ts'
 import { AccountForm, Note } from './AccountForm.tsx'
 
 /** Confirms an address by the token of a mailed link and the password of the account, so that no stranger makes it his. */
 export default function Verifyemail() {
-  const { token } = place.value.query
+  const { token } = address.value.query
   return (
     <AccountForm
       title="Verify your Email"

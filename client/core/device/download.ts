@@ -17,7 +17,7 @@ export function fileNameOf(address: URL): string {
 const given = new Set<string>()
 
 /** In the phone's own folder for downloads, once the phone allows it. Nothing there is replaced. */
-async function placeFor(name: string) {
+async function targetFor(name: string) {
   const [{ Capacitor }, { Directory, Filesystem }] = await Promise.all([
     import('@capacitor/core'),
     import('@capacitor/filesystem'),
@@ -29,7 +29,7 @@ async function placeFor(name: string) {
   const { files } = await Filesystem.readdir({ directory, path: folder }).catch(() => ({ files: [] }))
   const free = freeName(name, new Set([...given, ...files.map(each => each.name)]))
   given.add(free)
-  return { Filesystem, place: { directory, path: folder + free } }
+  return { Filesystem, target: { directory, path: folder + free } }
 }
 
 /** Says how storing a file went. */
@@ -46,9 +46,9 @@ async function told(store: () => Promise<{ uri: string }>) {
 export const download = (address: string) =>
   told(async () => {
     const url = new URL(address, rootAddress())
-    const { Filesystem, place } = await placeFor(fileNameOf(url))
+    const { Filesystem, target } = await targetFor(fileNameOf(url))
     const { FileTransfer } = await import('@capacitor/file-transfer')
-    const file = await Filesystem.getUri(place)
+    const file = await Filesystem.getUri(target)
     await FileTransfer.downloadFile({ url: url.href, path: file.uri })
     return file
   })
@@ -56,8 +56,8 @@ export const download = (address: string) =>
 /** In the phone shell: saves what the application made itself. */
 export const storeFile = (name: string, content: Blob) =>
   told(async () => {
-    const { Filesystem, place } = await placeFor(name)
-    return Filesystem.writeFile({ ...place, data: await base64Of(content), recursive: true })
+    const { Filesystem, target } = await targetFor(name)
+    return Filesystem.writeFile({ ...target, data: await base64Of(content), recursive: true })
   })
 
 const base64Of = (content: Blob) =>

@@ -24,8 +24,8 @@ function measureTables() {
   const widths = tables.map(table => table.offsetWidth)
   document.body.classList.remove('measuring')
   document.documentElement.classList.toggle('sideways', Math.max(...widths) > mostUpright)
-  tables.forEach((table, place) => {
-    table.style.setProperty('--narrowest', `${widths[place]}px`)
+  tables.forEach((table, index) => {
+    table.style.setProperty('--narrowest', `${widths[index]}px`)
   })
 }
 

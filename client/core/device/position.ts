@@ -11,18 +11,18 @@ const options = { enableHighAccuracy: true, maximumAge: 0 }
 interface Fix {
   coords: { latitude: number; longitude: number }
 }
-const placeOf = ({ coords }: Fix): Position => [coords.latitude, coords.longitude]
+const positionOf = ({ coords }: Fix): Position => [coords.latitude, coords.longitude]
 
 /** Where the device is now. Fails when it isn't allowed to tell, or doesn't know within so many milliseconds. */
 export async function currentPosition(timeout?: number): Promise<Position> {
   const wanted = { ...options, timeout }
   if (inPhone) {
     const { Geolocation } = await import('@capacitor/geolocation')
-    return placeOf(await Geolocation.getCurrentPosition(wanted))
+    return positionOf(await Geolocation.getCurrentPosition(wanted))
   }
   return new Promise((resolve, reject) =>
     navigator.geolocation.getCurrentPosition(
-      fix => resolve(placeOf(fix)),
+      fix => resolve(positionOf(fix)),
       ({ message }) => reject(new Error(message)),
       wanted,
     ),

@@ -2,7 +2,7 @@ import { isStrangerTo, school, signOutHere } from '../person/session.ts'
 import { School } from '../service/caches.ts'
 import { Subs } from '../service/subscriptions.ts'
 import { ask, toast } from '../work/notices.ts'
-import type { Place, Route } from './route.ts'
+import type { Address, Route } from './route.ts'
 import { go } from './router.ts'
 
 /** For a page whose address names a school: whoever belongs to another one and mistypes it gets home. */
@@ -19,8 +19,8 @@ export const ofNamedSchool = (route: Route): Route => ({
 })
 
 /** Only the way in counts: whoever signs in at such a page, or in another tab meanwhile, stays signed in. */
-let admitted: Place | undefined
-let asked: Place | undefined
+let admitted: Address | undefined
+let asked: Address | undefined
 
 /**
  * For the page on which one signs in to the school that its address names. Whoever is signed in to another school is asked:

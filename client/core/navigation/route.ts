@@ -8,7 +8,7 @@ import type { Hindrance } from './lateCode.ts'
 import type { PageName } from './screens.ts'
 
 /** Where the person is: an address, the route it opens, and what the address says. */
-export interface Place {
+export interface Address {
   path: string
   route: Route | undefined
   params: Record<string, string>
@@ -61,13 +61,13 @@ export interface RouteRules {
   chosenIn?: string | (() => string)
   subscribe?: () => Subscribed[]
   /** Runs once when the address is opened to somebody who may, before it shows. */
-  enter?: (place: Place) => void
+  enter?: (at: Address) => void
 }
 
 export interface Route extends RouteRules {
   path: string
   /** The view, or the address to go to instead; nothing while that isn't known. Runs again when what it reads changes. */
-  show: (place: Place) => View | string | undefined
+  show: (at: Address) => View | string | undefined
 }
 
 /** Whether the window is as the query says, now and whenever that changes. */

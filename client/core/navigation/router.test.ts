@@ -7,7 +7,7 @@ import { Users, UsrRole } from '../service/caches.ts'
 import { account } from '../service/connection.ts'
 import { toasts } from '../work/notices.ts'
 import { matchRoute, page, pair, SmallScreen } from './route.ts'
-import { choose, go, place, startRouter, view, whole } from './router.ts'
+import { choose, address as current, go, startRouter, view, whole } from './router.ts'
 import { lackingAt } from './subject.ts'
 import { closedByBack } from './wayBack.ts'
 
@@ -210,7 +210,7 @@ test.each([
   expect(toasts.value).toEqual([])
   expect(Object.values(view.value!.regions)).toEqual(screens)
   if (typeof child === 'string') return expect(state.student).toBe(child)
-  expect(lackingAt(place.value)?.among).toEqual(child)
+  expect(lackingAt(current.value)?.among).toEqual(child)
   choose({ student: 'S2' })
   await settled()
   expect(state.student).toBe('S2')

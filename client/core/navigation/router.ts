@@ -7,7 +7,7 @@ import { Subs } from '../service/subscriptions.ts'
 import { loadAnew } from '../work/entry.ts'
 import { toast } from '../work/notices.ts'
 import { bring, type Hindrance, lateCode, newBuild } from './lateCode.ts'
-import { matchRoute, type Place, partsOf, type Route, type RouteRules, subjectIn, tidy, type View } from './route.ts'
+import { type Address, matchRoute, partsOf, type Route, type RouteRules, subjectIn, tidy, type View } from './route.ts'
 import type { PageName } from './screens.ts'
 import { lackingAt, subjectAt } from './subject.ts'
 import { closeTop, step } from './wayBack.ts'
@@ -22,36 +22,36 @@ const completeTable = () =>
   (coming ??= bring(loadTable, missed).then(all => {
     table = all
     complete = true
-    if (!place.peek().route) arrive()
+    if (!address.peek().route) arrive()
   }))
 
 let visits = Date.now()
 
 /** What an address opens and says. */
-export function read({ pathname: path, search }: Pick<URL, 'pathname' | 'search'>): Omit<Place, 'visit'> {
+export function read({ pathname: path, search }: Pick<URL, 'pathname' | 'search'>): Omit<Address, 'visit'> {
   const { route, params } = matchRoute(table, path)
   const query = Object.fromEntries(new URLSearchParams(search))
   return { path, route, params, query, about: subjectIn(route, { ...query, ...params }) }
 }
 
-export const place = signal<Place>({ path: '/', route: undefined, params: {}, query: {}, about: {}, visit: 0 })
+export const address = signal<Address>({ path: '/', route: undefined, params: {}, query: {}, about: {}, visit: 0 })
 
 const arrive = () =>
   batch(() => {
-    place.value = { ...read(location), visit: step().visit ?? 0 }
-    namedSchool.value = place.value.about.school
-    forEveryone.value = !!place.value.route?.ofSchool
+    address.value = { ...read(location), visit: step().visit ?? 0 }
+    namedSchool.value = address.value.about.school
+    forEveryone.value = !!address.value.route?.ofSchool
   })
 
 /** Screens ask for the current route by this name: its path with dots, such as "clsHome.:class". */
-export const routeName = () => place.value.route?.path.slice(1).replaceAll('/', '.') ?? ''
+export const routeName = () => address.value.route?.path.slice(1).replaceAll('/', '.') ?? ''
 
 /** All that the page is about, beside the school. */
 export const subject = () => [state.class, state.student, state.employee, state.record, state.as]
 
 /** Browsers tell of a step once it is taken. One that closes what lies over the page is taken back. */
 function afterStep() {
-  const { path, query, visit } = place.peek()
+  const { path, query, visit } = address.peek()
   const { first, visit: reached } = step()
   const stays = first && reached === visit
   if (closeTop()) {
@@ -79,8 +79,8 @@ const carried = (): Partial<Subject> => {
  * An address with all that its page is about: what it doesn't say is what the page that shows is about. Every link and every
  * step comes by here, so that a new tab, a reload and a bookmark show the same.
  */
-export function whole(address: string, here: Partial<Subject> = carried()) {
-  const [path = '', search] = address.split('?')
+export function whole(href: string, here: Partial<Subject> = carried()) {
+  const [path = '', search] = href.split('?')
   const { route, params } = matchRoute(table, path)
   const query = new URLSearchParams(search)
   const says = (part: string) => part in params || query.has(part)
@@ -95,8 +95,8 @@ export function whole(address: string, here: Partial<Subject> = carried()) {
 }
 
 /** Opens an address of the application. The one already shown is left as it is. */
-export function go(address: string, { replace = false, here }: { replace?: boolean; here?: Partial<Subject> } = {}) {
-  const next = new URL(whole(address, here), location.href)
+export function go(href: string, { replace = false, here }: { replace?: boolean; here?: Partial<Subject> } = {}) {
+  const next = new URL(whole(href, here), location.href)
   if (tidy(next.pathname) === tidy(location.pathname) && next.search === location.search) return
   if (!replace && !account.peek()) previous = location.pathname + location.search
   // What takes the place of a page has the same behind it.
@@ -107,7 +107,7 @@ export function go(address: string, { replace = false, here }: { replace?: boole
 
 /** The page stays, and is about what has been chosen on it. */
 export function choose(about: Partial<Subject>) {
-  const { path, about: before } = place.peek()
+  const { path, about: before } = address.peek()
   history.replaceState(history.state, '', whole(path, { ...before, school: state.school, ...about }))
   arrive()
 }
@@ -124,8 +124,8 @@ const notFound: View = { layout: 'basicLayout1', regions: { main: 'notFound' } }
 /** Notices and tiles lead to pages that a family has for each of its children. */
 const whichChild: View = { layout: 'basicLayout1', regions: { main: 'whichChild' } }
 
-/** What is to be shown at a place, or where to go instead. Rules that hold everywhere come first. */
-function decide(at: Place): View | string | undefined {
+/** What is to be shown at an address, or where to go instead. Rules that hold everywhere come first. */
+function decide(at: Address): View | string | undefined {
   const { route } = at
   if (!route) {
     void completeTable()
@@ -159,7 +159,7 @@ function decide(at: Place): View | string | undefined {
 /** Visitors have no use for it. */
 const switches = lateCode(() => import('../school/features.ts'))
 
-function turnAway(at: Place, who: Who, otherwise: RouteRules['otherwise'] = 'signIn') {
+function turnAway(at: Address, who: Who, otherwise: RouteRules['otherwise'] = 'signIn') {
   const visitor = account.value === null
   // Whoever signs out of a page is on the way home already.
   if (visitor && arrived.peek() === at) return undefined
@@ -177,10 +177,10 @@ function turnToChoice({ chosenIn = '/' }: RouteRules, lacking: keyof typeof name
   return typeof chosenIn === 'function' ? chosenIn() : chosenIn
 }
 
-let everywhere: (at: Place) => string | undefined = () => undefined
-/** The last place that was opened, and the last whose view was shown. */
-let entered: Place | undefined
-const arrived = signal<Place | undefined>(undefined)
+let everywhere: (at: Address) => string | undefined = () => undefined
+/** The last address that was opened, and the last whose view was shown. */
+let entered: Address | undefined
+const arrived = signal<Address | undefined>(undefined)
 
 export const view = signal<View | undefined>(undefined)
 export const shown = computed(() => view.value?.regions)
@@ -214,7 +214,7 @@ export function startRouter(
 
   let turn = 0
   effect(() => {
-    const here = place.value
+    const here = address.value
     const next = decide(here)
     const mine = ++turn
     if (next === undefined) return

@@ -2,7 +2,7 @@ import { actingFor, actingIn } from '../person/acting.ts'
 import { ownLists } from '../person/own.ts'
 import { allowed, usrRole } from '../person/session.ts'
 import type { Subject } from '../person/state.ts'
-import type { Place } from './route.ts'
+import type { Address } from './route.ts'
 
 const only = <T>(list: readonly T[] = []) => (list.length === 1 ? list[0] : undefined)
 
@@ -18,13 +18,13 @@ function childrenFor(about: Partial<Subject>) {
   return places.slice(0, places[0]?.type === 'BusRoute' ? 1 : undefined).map(each => each.studentId)
 }
 
-const partsAt = (at: Pick<Place, 'about' | 'route'> | undefined) => [at?.route?.about ?? []].flat()
+const partsAt = (at: Pick<Address, 'about' | 'route'> | undefined) => [at?.route?.about ?? []].flat()
 
 /**
  * What the page of an address is about. Where the address leaves out what can be only one for this person, such as the only
  * child or the own record as an employee, it is that one.
  */
-export function subjectAt(at: Pick<Place, 'about' | 'route'> | undefined): Partial<Subject> {
+export function subjectAt(at: Pick<Address, 'about' | 'route'> | undefined): Partial<Subject> {
   const { school: _, ...said } = at?.about ?? {}
   const subject: Partial<Subject> = { ...nothing, ...said }
   const own: Partial<Subject> = { student: only(ownLists()?.stdlistKey), employee: ownLists()?.empIdf }
@@ -33,7 +33,7 @@ export function subjectAt(at: Pick<Place, 'about' | 'route'> | undefined): Parti
 }
 
 /** What is still to be chosen; `among` which of the own children, where it can be several of them. */
-export function lackingAt(at: Place) {
+export function lackingAt(at: Address) {
   const subject = subjectAt(at)
   const part = partsAt(at).find(each => !subject[each])
   if (subject.student || (part && part !== 'student')) return part && { part }

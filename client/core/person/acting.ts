@@ -23,17 +23,17 @@ function actingAtHome({ student, parent, teacher, employee }: UsrRole): Acting |
   return teacher || employee ? 'Teacher' : undefined
 }
 
-/** The place of the own child, or of oneself, in the class that a page is about. */
-const familyPlace = (role: UsrRole, { class: id, student }: About) =>
+/** The class that a page is about, where the own child or oneself is in it. */
+const familyClass = (role: UsrRole, { class: id, student }: About) =>
   role.alist?.addInfo?.classlist?.find(each => each.id === id && (!student || each.studentId === student))
-const staffPlace = (role: UsrRole, { class: id }: About) =>
+const staffClass = (role: UsrRole, { class: id }: About) =>
   role.alist?.addInfo?.classtlist?.find(each => each.id === id)
 
 export function actingIn(role: UsrRole, about: About, isAny: (of: Who) => boolean): Acting | undefined {
   if (about.class) {
-    const family = familyPlace(role, about) && actingFor(role)
+    const family = familyClass(role, about) && actingFor(role)
     if (about.student && family) return family
-    if (staffPlace(role, about)) return 'Teacher'
+    if (staffClass(role, about)) return 'Teacher'
     return isAny(management) ? 'SchoolAdmin' : (family ?? actingAtHome(role))
   }
   if (about.student) {
@@ -54,6 +54,6 @@ export const signature = computed(() => {
   const [role, as] = [usrRole.value, acting.value]
   if (!role || !as) return undefined
   if (as === 'SchoolAdmin') return 'Admin'
-  const place = (as === 'Teacher' ? staffPlace : familyPlace)(role, state)
-  return place && actingLine(as, place)
+  const own = (as === 'Teacher' ? staffClass : familyClass)(role, state)
+  return own && actingLine(as, own)
 })

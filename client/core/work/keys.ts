@@ -46,15 +46,15 @@ export const focusContent = (how?: FocusOptions) =>
   document.querySelector<HTMLElement>('main > .region:not(.region-left)')?.focus(how)
 
 /** What has just come up, and when. Whoever writes there has seen it. */
-let fresh: { place: Element; at: number } | undefined
+let fresh: { element: Element; at: number } | undefined
 
 /** Whoever pressed a key in that moment can't have meant this. */
-export function comesUp(place: Element) {
-  fresh = { place, at: performance.now() }
+export function comesUp(element: Element) {
+  fresh = { element, at: performance.now() }
 }
 
 const isTooEarly = ({ key, target, timeStamp }: KeyboardEvent) =>
-  !!fresh && timeStamp - fresh.at < 500 && (key === 'Enter' || key === ' ') && fresh.place.contains(target as Element)
+  !!fresh && timeStamp - fresh.at < 500 && (key === 'Enter' || key === ' ') && fresh.element.contains(target as Element)
 
 export function watchKeys() {
   const isWriting = (target: EventTarget | null) => (target as Element).matches?.('textarea, [contenteditable]')

@@ -35,25 +35,25 @@ export interface Report<T, A extends unknown[] = never> {
 }
 
 /** A result, and the run that is to replace it. */
-const newPlace = () => ({
+const newSlot = () => ({
   value: signal<unknown>(undefined),
   awaited: signal<{ notice: number } | undefined>(undefined),
 })
-type Place = ReturnType<typeof newPlace>
+type Slot = ReturnType<typeof newSlot>
 
 /** The results kept for this person, school and class. Another one begins with none, and the old ones are gone. */
 const shelf = computed(() => ({
   of: [account.value, state.school, state.class],
-  places: new Map<string, Place>(),
+  slots: new Map<string, Slot>(),
 }))
 
-function placeFor(name: string) {
-  const { places } = shelf.peek()
-  if (!places.has(name)) places.set(name, newPlace())
-  return places.get(name)!
+function slotFor(name: string) {
+  const { slots } = shelf.peek()
+  if (!slots.has(name)) slots.set(name, newSlot())
+  return slots.get(name)!
 }
 
-function stopWaiting({ awaited }: Place) {
+function stopWaiting({ awaited }: Slot) {
   dismiss(awaited.peek()?.notice ?? 0)
   awaited.value = undefined
 }
@@ -67,40 +67,40 @@ export function useReport<T, A extends unknown[]>(
   { wait, done, failed = why => ['Error!', `Error ${why}`], blank, kept, about }: Manner = {},
 ): Report<T, A> {
   const mine = shelf.value
-  const place = useMemo(() => (kept ? placeFor(`${kept} ${about}`) : newPlace()), [mine, kept, about])
+  const slot = useMemo(() => (kept ? slotFor(`${kept} ${about}`) : newSlot()), [mine, kept, about])
   useEffect(
     () => () => {
-      if (!kept || shelf.peek() !== mine) stopWaiting(place)
+      if (!kept || shelf.peek() !== mine) stopWaiting(slot)
     },
-    [place],
+    [slot],
   )
 
   function clear() {
-    stopWaiting(place)
-    place.value.value = undefined
+    stopWaiting(slot)
+    slot.value.value = undefined
   }
 
   async function run(...args: A) {
     if (blank) clear()
-    else stopWaiting(place)
+    else stopWaiting(slot)
     const turn = { notice: wait ? say('info', wait) : 0 }
-    const counts = () => place.awaited.peek() === turn && shelf.peek() === mine
-    place.awaited.value = turn
+    const counts = () => slot.awaited.peek() === turn && shelf.peek() === mine
+    slot.awaited.value = turn
     try {
       const value = await make(...args)
       if (!counts()) return false
-      place.value.value = value
+      slot.value.value = value
       if (done) say('success', done)
       return true
     } catch (error) {
       if (counts()) say('error', failed(textOf(error)))
       return false
     } finally {
-      if (counts()) stopWaiting(place)
+      if (counts()) stopWaiting(slot)
     }
   }
 
-  return { value: place.value.value as T | undefined, busy: !!place.awaited.value, run, clear }
+  return { value: slot.value.value as T | undefined, busy: !!slot.awaited.value, run, clear }
 }
 
 /** A report that runs by itself: when its screen opens, and anew when it is about something else. It waits for a connection. */

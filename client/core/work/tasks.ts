@@ -54,8 +54,8 @@ const underWay = new Map<string, Signal<boolean>>()
  * not.
  */
 export function useTask<A extends unknown[]>(work: (...args: A) => unknown, said: Said = {}): Task<A> {
-  const place = `${useScope()} ${said.label}`
-  const own = useMemo(() => (said.label && underWay.get(place)) || signal(false), [place])
+  const where = `${useScope()} ${said.label}`
+  const own = useMemo(() => (said.label && underWay.get(where)) || signal(false), [where])
   const busy = said.entry?.sending ?? (said.name ? shared(said.name) : own)
   const display = useDisplay()
   const attempt = useTries()
@@ -77,7 +77,7 @@ export function useTask<A extends unknown[]>(work: (...args: A) => unknown, said
     const waiting = said.wait ? say('info', said.wait, 'Wait!') : 0
     if (busy.peek()) return false
     busy.value = true
-    if (said.label) underWay.set(place, busy)
+    if (said.label) underWay.set(where, busy)
     const isShown = display()
     const end = said.reads
       ? undefined
@@ -96,7 +96,7 @@ export function useTask<A extends unknown[]>(work: (...args: A) => unknown, said
       dismiss(waiting)
       busy.value = false
       answered.value++
-      underWay.delete(place)
+      underWay.delete(where)
       tapAnswered()
     }
   }

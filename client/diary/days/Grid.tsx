@@ -44,35 +44,35 @@ interface Props<S extends Schema> extends Pick<GridUpdate, 'subject'> {
  */
 export function Grid<S extends Schema>({ dtype, subject, day, saved, schema, columns, away, ...of }: Props<S>) {
   const choicesOf = (field: string) => lookOf(schema.entries[field]!).choices as readonly Option[] | undefined
-  const typed = useTyped(['diary', state.class, day, dtype, subject], place => {
-    const [studentID = '', field = ''] = place.split('\n')
+  const typed = useTyped(['diary', state.class, day, dtype, subject], cell => {
+    const [studentID = '', field = ''] = cell.split('\n')
     return saved?.[studentID]?.[field] ?? choiceValue(choicesOf(field)?.[0] ?? '')
   })
   const isWritten = ({ studentID = '' }: StObj) =>
-    typed.places.some(place => place.startsWith(`${studentID}\n`) && typed.isUnsent(place))
+    typed.cells.some(cell => cell.startsWith(`${studentID}\n`) && typed.isUnsent(cell))
   // Who is fetched at noon stays for as long as something unsent stands there.
   const students = of.students.filter(each => !away.has(each._id!) || isWritten(each))
-  const placeOf = (studentID: string, field: string) => `${studentID}\n${field}`
-  const cell = (studentID: string, field: string) => typed.shown(placeOf(studentID, field))
-  const nameOf = (place: string) =>
-    `${students.find(({ studentID = '' }) => place.startsWith(`${studentID}\n`))?.studentName}: `
+  const cellOf = (studentID: string, field: string) => `${studentID}\n${field}`
+  const shown = (studentID: string, field: string) => typed.shown(cellOf(studentID, field))
+  const nameOf = (cell: string) =>
+    `${students.find(({ studentID = '' }) => cell.startsWith(`${studentID}\n`))?.studentName}: `
   const blockOf = (studentID: string) => ({
     studentID,
-    ...Object.fromEntries(Object.keys(schema.entries).map(field => [field, cell(studentID, field)])),
+    ...Object.fromEntries(Object.keys(schema.entries).map(field => [field, shown(studentID, field)])),
   })
 
   const submit = useTask(
     async () => {
       const about = updateOf(state.class, day)
-      if (!(await typed.mayReplace(typed.places, nameOf))) return false
-      const places = typed.places.filter(place => students.some(each => place.startsWith(`${each.studentID}\n`)))
-      const sent = Object.fromEntries(places.map(place => [place, typed.shown(place)]))
+      if (!(await typed.mayReplace(typed.cells, nameOf))) return false
+      const cells = typed.cells.filter(cell => students.some(each => cell.startsWith(`${each.studentID}\n`)))
+      const sent = Object.fromEntries(cells.map(cell => [cell, typed.shown(cell)]))
       const all = <T,>(block: (studentID: string) => T) =>
         Object.fromEntries(students.map(({ studentID = '' }) => [studentID, block(studentID)]))
       const update = { ...about, dtype, subject, arec: all(blockOf) }
       await call(methods[dtype], update, { arec: all(studentID => saved?.[studentID]) })
       typed.sent(sent)
-      if (typed.places.length) toast.warning(notAllSaved)
+      if (typed.cells.length) toast.warning(notAllSaved)
     },
     { entry: typed.entry, done: ['', 'Updated the data'], failed: 'Error updating ' },
   )
@@ -89,8 +89,8 @@ export function Grid<S extends Schema>({ dtype, subject, day, saved, schema, col
                 label={`${label}: ${studentCalled({ studentName })}`}
                 choices={choicesOf(field)}
                 isScore={dtype === 'dairyScore'}
-                value={cell(studentID, field)}
-                onValue={value => typed.enter(placeOf(studentID, field), value)}
+                value={shown(studentID, field)}
+                onValue={value => typed.enter(cellOf(studentID, field), value)}
               />
             </div>
           ))}

@@ -2,7 +2,7 @@ import { Wallet } from 'lucide-preact'
 import { useRef } from 'preact/hooks'
 import type { PayOutcome } from '../../../contract/fees/payments.ts'
 import { inPhone } from '../../core/device/index.ts'
-import { place } from '../../core/navigation/router.ts'
+import { address } from '../../core/navigation/router.ts'
 import { useAnswer } from '../../core/service/answers.ts'
 import { rootAddress } from '../../core/service/config.ts'
 import { asking } from '../../core/work/actions.ts'
@@ -28,7 +28,7 @@ interface Props {
 
 /** The last look before the browser leaves for a gateway. What is paid, and for whom, the service says. */
 export function HandOff({ to }: Props) {
-  const ref = String(readOrder(place.value.query.parm)?.order_id ?? '')
+  const ref = String(readOrder(address.value.query.parm)?.order_id ?? '')
   const asked = useAnswer('payOutcome', ref)
   const { order, amount: paid } = asked.value ?? {}
   return (

@@ -1,4 +1,4 @@
-import { place } from '../../core/navigation/router.ts'
+import { address } from '../../core/navigation/router.ts'
 import { ldatet } from '../../core/school/helpers.ts'
 import { useAnswer } from '../../core/service/answers.ts'
 import { Details } from '../../kit/Details.tsx'
@@ -7,7 +7,7 @@ import { Returned } from './Returned.tsx'
 
 /** Anybody can write what stands in this address, so it only names the order. */
 export default function StdFeePayBillRetFail() {
-  const ref = place.value.query.order
+  const ref = address.value.query.order
   const { order, problem = 'Nothing was booked.', amount } = useAnswer('payOutcome', ref).value ?? {}
   return (
     <Returned title="Fee Payment Failure" link="Click here to go to Student Fee and retry Or Contact School">

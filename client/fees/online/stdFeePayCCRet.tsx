@@ -1,12 +1,12 @@
 import { formatAmount } from '../../../contract/money.ts'
-import { place } from '../../core/navigation/router.ts'
+import { address } from '../../core/navigation/router.ts'
 import { useAnswer } from '../../core/service/answers.ts'
 import { Loading } from '../../kit/states.tsx'
 import { Returned } from './Returned.tsx'
 
 /** Anybody can type this address, so it says that a payment was made only when the service does. */
 export default function StdFeePayCCRet() {
-  const ref = place.value.query.ref ?? ''
+  const ref = address.value.query.ref ?? ''
   const outcome = useAnswer('payOutcome', ref)
   const { amount, problem, order } = outcome.value ?? {}
   if (outcome.busy) return <Loading />

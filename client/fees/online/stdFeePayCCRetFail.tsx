@@ -1,9 +1,9 @@
-import { place } from '../../core/navigation/router.ts'
+import { address } from '../../core/navigation/router.ts'
 import { useAnswer } from '../../core/service/answers.ts'
 import { Returned } from './Returned.tsx'
 
 export default function StdFeePayCCRetFail() {
-  const outcome = useAnswer('payOutcome', place.value.query.order)
+  const outcome = useAnswer('payOutcome', address.value.query.order)
   return (
     <Returned title="Payment Failure" link="Click here to go to Student Fee and retry">
       {outcome.value && !outcome.value.amount && (

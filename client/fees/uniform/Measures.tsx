@@ -23,8 +23,8 @@ export function Measures({ studentKey, studentName }: { studentKey: string; stud
   const nameOf = (key: string) => `${guides[measures.find(measure => wireKey(measure) === key)!].label()} `
   async function send() {
     const school = state.school!
-    if (!(await moved.mayReplace(moved.places, nameOf))) return false
-    const sent = Object.fromEntries(moved.places.map(key => [key, moved.shown(key)]))
+    if (!(await moved.mayReplace(moved.cells, nameOf))) return false
+    const sent = Object.fromEntries(moved.cells.map(key => [key, moved.shown(key)]))
     // What others have measured meanwhile stays.
     const replaced = measures.filter(measure => wireKey(measure) in sent)
     const was = Object.fromEntries(replaced.map(measure => [measure, Number(before[wireKey(measure)]) || undefined]))

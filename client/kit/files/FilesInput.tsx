@@ -54,14 +54,14 @@ export default function FilesInput({ id, look, value, onValue, hold }: InputProp
         </small>
       </div>
       <ul class="grid gap-1 empty:hidden">
-        {chosen.map((file, place) => (
+        {chosen.map((file, index) => (
           <li key={file.src} class="flex items-center gap-2">
             <FileLink file={file} among={chosen} />
             <IconButton
               icon={X}
               label={`Remove ${file.filename}`}
               onClick={() => {
-                change(files.current.filter(each => !stored[place]!.includes(each)))
+                change(files.current.filter(each => !stored[index]!.includes(each)))
                 document.getElementById(id)?.focus()
               }}
             />

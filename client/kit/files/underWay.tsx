@@ -63,8 +63,8 @@ export type Files = ReturnType<typeof useFiles>
 /** Stands where the press is made. */
 export const LostFiles = ({ of }: { of: Files }) => (
   <ul class="grid gap-1 empty:hidden">
-    {of.lost().map((file, place) => (
-      <li key={place} class="flex items-center gap-2 rounded-field bg-warning/15 py-1 pr-1 pl-3 text-sm" role="alert">
+    {of.lost().map((file, index) => (
+      <li key={index} class="flex items-center gap-2 rounded-field bg-warning/15 py-1 pr-1 pl-3 text-sm" role="alert">
         <CircleAlert size={18} class="shrink-0" />
         <span class="wrap-anywhere grow">{file} has not arrived. Please add it again.</span>
         <IconButton icon={X} label={`Take ${file} off the list`} onClick={() => of.takeOff(file)} />

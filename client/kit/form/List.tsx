@@ -39,24 +39,24 @@ export function List({ draft, shown, path, fields }: Props) {
         <Label of={look} />
       </legend>
       <ol class="grid grid-cols-1 gap-2 empty:hidden">
-        {keys.map((key, place) => (
+        {keys.map((key, index) => (
           <Entry
             key={key}
             draft={draft}
             shown={shown}
-            path={`${path}.${place}`}
+            path={`${path}.${index}`}
             isNew={key === newest}
             opens={keys.length < 3}
             onEnter={addOne}
             fields={fields}
           >
-            <IconButton icon={ArrowUp} label={`Move ${place + 1} up`} onClick={() => exchange(place, place - 1)} />
-            <IconButton icon={ArrowDown} label={`Move ${place + 1} down`} onClick={() => exchange(place, place + 1)} />
+            <IconButton icon={ArrowUp} label={`Move ${index + 1} up`} onClick={() => exchange(index, index - 1)} />
+            <IconButton icon={ArrowDown} label={`Move ${index + 1} down`} onClick={() => exchange(index, index + 1)} />
             <IconButton
               icon={X}
-              label={`Remove ${place + 1}`}
+              label={`Remove ${index + 1}`}
               onClick={() => {
-                edit(list => list.toSpliced(place, 1))
+                edit(list => list.toSpliced(index, 1))
                 document.getElementById(addButton)?.focus()
               }}
             />

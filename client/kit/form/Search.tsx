@@ -206,15 +206,15 @@ function Offered({
         if (scrollTop + 2 * clientHeight > scrollHeight) drawn.value += step
       }}
     >
-      {options.slice(0, Math.max(drawn.value, marked + step)).map(({ value, label }, place) => (
+      {options.slice(0, Math.max(drawn.value, marked + step)).map(({ value, label }, index) => (
         <button
           key={value}
-          id={`${id}-${place}`}
+          id={`${id}-${index}`}
           type="button"
           role="option"
           tabIndex={-1}
           aria-selected={chosen.includes(value)}
-          class={`flex min-h-10 items-center gap-2 px-3 py-2 text-left text-base ${place === marked ? markedLook : ''}`}
+          class={`flex min-h-10 items-center gap-2 px-3 py-2 text-left text-base ${index === marked ? markedLook : ''}`}
           onClick={() => onTake(value)}
         >
           <span class="grow">{label}</span>

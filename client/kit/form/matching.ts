@@ -12,11 +12,11 @@ function wholly(text: string) {
 
 /** The only option that has this as its label, id, number or name. */
 export function named(options: readonly Entry[], text: string) {
-  const placeOf = wholly(text)
+  const partNamed = wholly(text)
   const found = options
-    .map(option => [placeOf(unaccented(option.label)), option] as const)
-    .filter(([place]) => place >= 0)
-  const whole = found.filter(([place]) => !place)
+    .map(option => [partNamed(unaccented(option.label)), option] as const)
+    .filter(([index]) => index >= 0)
+  const whole = found.filter(([index]) => !index)
   const [one, other] = whole.length ? whole : found
   return (whole.find(([, { label }]) => label === text) ?? (other ? undefined : one))?.[1].value
 }
@@ -28,11 +28,11 @@ export function named(options: readonly Entry[], text: string) {
 export function matching(options: readonly Entry[], text: string): Entry[] {
   const words = text.split(/\s+/)
   const [hold, begin] = [false, true].map(atStart => words.map(word => loosely(word, atStart)))
-  const placeOf = wholly(text)
+  const partNamed = wholly(text)
   const inWords = new RegExp(`(?<![\\p{L}\\d])${loosely(text).source}(?![\\p{L}\\d])`, 'iu')
   const rank = (label: string) => {
-    const place = placeOf(label)
-    if (place >= 0) return place
+    const index = partNamed(label)
+    if (index >= 0) return index
     return inWords.test(label) ? 100 : begin!.every(word => word.test(label)) ? 101 : 102
   }
   return options

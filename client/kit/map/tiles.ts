@@ -36,7 +36,7 @@ export const openTiles: OpenMap = (element, { centre, zoom, onPick, onDrag }) =>
   // Thousands of dots on one canvas zoom at once; as elements they take seconds. A thumb may miss them by a little.
   const renderer = canvas({ tolerance: 6 })
   const named = new Set<CircleMarker | Marker>()
-  const put = (mark: Mark, before: CircleMarker | Marker | undefined, place: number) => {
+  const put = (mark: Mark, before: CircleMarker | Marker | undefined, index: number) => {
     const { at, look, text = '', open } = mark
     const one =
       before ??
@@ -44,7 +44,7 @@ export const openTiles: OpenMap = (element, { centre, zoom, onPick, onDrag }) =>
     if ('dot' in look) {
       const { dot: fillColor, radius } = look
       ;(one as CircleMarker).setStyle({ radius, fillColor, fillOpacity: 0.8, color: '#000', weight: 1 })
-    } else dress(one as Marker, look, place)
+    } else dress(one as Marker, look, index)
     one.setLatLng(at).addTo(map)
     Object.assign(one.getElement() ?? {}, { alt: text, title: text })
     if (one.getPopup()) one.setPopupContent(words(text)).setTooltipContent(words(text))
@@ -74,12 +74,12 @@ export const openTiles: OpenMap = (element, { centre, zoom, onPick, onDrag }) =>
   }
 }
 
-function dress(one: Marker, look: Look, place: number) {
+function dress(one: Marker, look: Look, index: number) {
   const { url, size, anchor } = drawingOf(look)
   // The same picture anew would blink.
   if (one.options.icon?.options.iconUrl !== url)
     one.setIcon(icon({ iconUrl: url, iconSize: size, iconAnchor: anchor, popupAnchor: [0, -anchor[1]] }))
-  one.setZIndexOffset(1000 * place)
+  one.setZIndexOffset(1000 * index)
 }
 
 function name(one: CircleMarker | Marker, text: string, open = false) {

@@ -39,12 +39,12 @@ export function ReportTable<R extends object>(props: Props<R>) {
   const report = useMemo(() => new ReportRows(columns, rows), [columns, rows])
   const typed = useSignal<string[]>([])
   const order = useSignal<Order | undefined>(undefined)
-  const places = useMemo(() => report.pick(typed.value, order.value), [report, typed.value, order.value])
-  const save = useTask(() => saveRows(file, report.table(places)))
+  const indexes = useMemo(() => report.pick(typed.value, order.value), [report, typed.value, order.value])
+  const save = useTask(() => saveRows(file, report.table(indexes)))
 
   const natural = useMemo(() => columns.map((_, column) => report.width(column)), [report])
   const { widths, before, chosen } = useWidths(natural)
-  const isEmpty = (column: number) => places.every(place => !report.text(column, place))
+  const isEmpty = (column: number) => indexes.every(index => !report.text(column, index))
   const looks = columns.map(([, , look], column) => ({
     class: [
       (look?.wrap || look?.as === 'markup') && 'wrap',
@@ -57,14 +57,14 @@ export function ReportTable<R extends object>(props: Props<R>) {
   }))
 
   const box = useRef<HTMLDivElement>(null)
-  const view = useRowWindow(places.length, height, i => places[i]!)
+  const view = useRowWindow(indexes.length, height, i => indexes[i]!)
   useLayoutEffect(() => box.current!.scrollTo({ top: 0 }), [typed.value, order.value])
 
   return (
     <div class="grid grid-cols-1 gap-2">
       <div class="flex min-h-10 items-center justify-between gap-2">
         <span role="status" class="text-base-content/70 text-sm">
-          {places.length < rows.length && `${places.length} of `}
+          {indexes.length < rows.length && `${indexes.length} of `}
           {counted(rows.length, 'row')}
         </span>
         {download && (
@@ -79,16 +79,16 @@ export function ReportTable<R extends object>(props: Props<R>) {
         style={{ maxHeight: `min(${height}px, 75dvh)` }}
         onScroll={view.onScroll}
       >
-        <table class="cells report" style={{ minWidth: `${before()}px` }} aria-rowcount={places.length}>
+        <table class="cells report" style={{ minWidth: `${before()}px` }} aria-rowcount={indexes.length}>
           <colgroup>
             {widths.map((width, column) => (
               <col key={column} style={{ width: `${width}px` }} />
             ))}
           </colgroup>
           <Heads columns={columns} looks={looks} typed={typed} order={order} chosen={chosen} />
-          <Rows report={report} places={places} view={view} widths={widths} looks={looks} onRow={onRow} />
+          <Rows report={report} indexes={indexes} view={view} widths={widths} looks={looks} onRow={onRow} />
         </table>
-        {!places.length && <div class="sticky left-0">{props.rows ? <NoData /> : <NotRun />}</div>}
+        {!indexes.length && <div class="sticky left-0">{props.rows ? <NoData /> : <NotRun />}</div>}
       </div>
     </div>
   )
@@ -129,41 +129,41 @@ function Heads<R>({ columns, looks, typed, order, chosen }: HeadsProps<R>) {
 
 interface RowsProps<R> {
   report: ReportRows<R>
-  places: number[]
+  indexes: number[]
   view: RowWindow
   widths: number[]
   looks: CellLook[]
   onRow: ((row: R) => void) | undefined
 }
 
-function Rows<R>({ report, places, view, widths, looks, onRow }: RowsProps<R>) {
+function Rows<R>({ report, indexes, view, widths, looks, onRow }: RowsProps<R>) {
   // A cell that is out of view can still make its row taller.
   const spans = spansInView(widths, view.left, column => !!looks[column]!.class)
-  const drawn = places.slice(view.first, view.last)
+  const drawn = indexes.slice(view.first, view.last)
   // Arrow keys go from row to row, so that Tab stops at one alone.
   const last = useSignal<number | undefined>(undefined)
-  const stop = drawn.find(place => place === last.value) ?? drawn[0]
+  const stop = drawn.find(index => index === last.value) ?? drawn[0]
   return (
     <tbody ref={view.body} onKeyDown={onRow && moveBetweenRows}>
       <tr style={{ height: `${view.before}px` }} />
-      {drawn.map((place, i) => (
+      {drawn.map((index, i) => (
         <tr
-          key={place}
-          data-key={place}
+          key={index}
+          data-key={index}
           style={rowStyle}
           aria-rowindex={view.first + i + 1}
-          tabIndex={onRow && (place === stop ? 0 : -1)}
+          tabIndex={onRow && (index === stop ? 0 : -1)}
           onFocus={() => {
-            last.value = place
+            last.value = index
           }}
-          onClick={event => isPlain(event.target) && onRow?.(report.rows[place]!)}
+          onClick={event => isPlain(event.target) && onRow?.(report.rows[index]!)}
         >
           {spans.map(({ column, span }, i) =>
             column === undefined ? (
               <td key={`gap ${i}`} colSpan={span} />
             ) : (
               <td key={column} aria-colindex={column + 1} {...looks[column]}>
-                {contentOf(report, column, place)}
+                {contentOf(report, column, index)}
               </td>
             ),
           )}
@@ -174,12 +174,12 @@ function Rows<R>({ report, places, view, widths, looks, onRow }: RowsProps<R>) {
   )
 }
 
-function contentOf<R>(report: ReportRows<R>, column: number, place: number) {
+function contentOf<R>(report: ReportRows<R>, column: number, index: number) {
   const { draw, as } = report.columns[column]![2] ?? {}
-  if (draw) return draw(report.rows[place]!)
-  if (as === 'markup') return <Html of={String(report.value(column, place) ?? '')} />
-  if (as !== 'tick') return report.text(column, place)
-  return report.value(column, place) ? (
+  if (draw) return draw(report.rows[index]!)
+  if (as === 'markup') return <Html of={String(report.value(column, index) ?? '')} />
+  if (as !== 'tick') return report.text(column, index)
+  return report.value(column, index) ? (
     <Check size={18} class="text-success" role="img" aria-label="Yes" />
   ) : (
     <X size={18} class="text-error" role="img" aria-label="No" />

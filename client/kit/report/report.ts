@@ -68,57 +68,57 @@ export class ReportRows<R> {
     readonly rows: readonly R[],
   ) {}
 
-  value(column: number, place: number): unknown {
+  value(column: number, index: number): unknown {
     const holds = this.columns[column]![1]
-    const row = this.rows[place]!
+    const row = this.rows[index]!
     return typeof holds === 'function' ? holds(row) : holds && row[holds]
   }
 
-  text(column: number, place: number) {
-    return this.#texts[column]?.[place] ?? textOf(this.value(column, place), this.columns[column]![2]?.as)
+  text(column: number, index: number) {
+    return this.#texts[column]?.[index] ?? textOf(this.value(column, index), this.columns[column]![2]?.as)
   }
 
   /** All texts of a column, made when they are first asked for. */
   #all(column: number) {
-    this.#texts[column] ??= this.rows.map((_, place) => this.text(column, place))
+    this.#texts[column] ??= this.rows.map((_, index) => this.text(column, index))
     return this.#texts[column]
   }
 
-  /** The places of the rows that hold, in each column, what was typed over it; in the order of one column or their own. */
+  /** The indexes of the rows that hold, in each column, what was typed over it; in the order of one column or their own. */
   pick(typed: readonly (string | undefined)[], order?: Order): number[] {
-    let places = Array.from(this.rows.keys())
+    let indexes = Array.from(this.rows.keys())
     typed.forEach((text, column) => {
       if (!text?.trim()) return
       const [texts, wanted] = [this.#all(column), loosely(text)]
-      places = places.filter(place => wanted.test(unaccented(texts[place]!)))
+      indexes = indexes.filter(index => wanted.test(unaccented(texts[index]!)))
     })
-    if (!order) return places
+    if (!order) return indexes
     const as = this.columns[order.column]![2]?.as
     const texts =
       as === 'written' || as === 'time'
-        ? this.rows.map((_, place) => textOf(this.value(order.column, place), inOrderAs[as]))
+        ? this.rows.map((_, index) => textOf(this.value(order.column, index), inOrderAs[as]))
         : this.#all(order.column)
-    return places.sort(byText(place => texts[place]!, order.down))
+    return indexes.sort(byText(index => texts[index]!, order.down))
   }
 
   /** The width in pixels that a column begins with: its own, or what its title and first rows need. */
   width(column: number) {
     const [title, , look] = this.columns[column]!
-    const texts = this.rows.slice(0, 50).map((_, place) => this.text(column, place))
+    const texts = this.rows.slice(0, 50).map((_, index) => this.text(column, index))
     const longest = Math.max(...title.split('\n').map(line => line.length + 2), ...texts.map(text => text.length))
     return look?.width ?? Math.min(280, Math.max(72, 20 + 7.5 * longest))
   }
 
   /** The titles and these rows, for a file. */
-  table(places: number[]): Value[][] {
+  table(indexes: number[]): Value[][] {
     const kept = Array.from(this.columns.keys()).filter(column => this.columns[column]![1])
-    const cell = (column: number, place: number) => {
-      const value = this.value(column, place)
-      return typeof value === 'number' ? value : this.text(column, place)
+    const cell = (column: number, index: number) => {
+      const value = this.value(column, index)
+      return typeof value === 'number' ? value : this.text(column, index)
     }
     return [
       kept.map(column => this.columns[column]![0].replaceAll('\n', ' ')),
-      ...places.map(place => kept.map(column => cell(column, place))),
+      ...indexes.map(index => kept.map(column => cell(column, index))),
     ]
   }
 }

@@ -60,7 +60,7 @@ export default function RichInput({ id, look = {}, value, onValue, problem, hold
       void tell('Error uploading', textOf(error))
     })
   }
-  const { place, editor } = useEditor({ id, label, value, onValue, onFiles })
+  const { box, editor } = useEditor({ id, label, value, onValue, onFiles })
 
   const start = {
     picture: () => picker.current!.click(),
@@ -107,7 +107,7 @@ export default function RichInput({ id, look = {}, value, onValue, problem, hold
         {placeholder && editor?.isEmpty && editor.state.doc.firstChild?.isTextblock && (
           <p class="pointer-events-none absolute p-3 text-base text-base-content/60">{placeholder}</p>
         )}
-        <div ref={place} style={{ minHeight: `${height}px` }} />
+        <div ref={box} style={{ minHeight: `${height}px` }} />
       </div>
       {inSource && (
         <textarea

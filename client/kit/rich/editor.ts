@@ -14,12 +14,12 @@ interface Wanted {
   onFiles: (files: File[]) => void
 }
 
-/** An editor in the element that gets `place`. Whoever uses it is drawn again after each of its steps. */
+/** An editor in the element that gets `box`. Whoever uses it is drawn again after each of its steps. */
 export function useEditor(wanted: Wanted) {
   const { id, label, value } = wanted
   const newest = useRef(wanted)
   newest.current = wanted
-  const place = useRef<HTMLDivElement>(null)
+  const box = useRef<HTMLDivElement>(null)
   const editor = useSignal<Editor | undefined>(undefined)
   const steps = useSignal(0)
   steps.value
@@ -36,7 +36,7 @@ export function useEditor(wanted: Wanted) {
       return true
     }
     const one = new Editor({
-      element: place.current,
+      element: box.current,
       extensions,
       // Signs are text: "2 * 3 * 4" has no part in italics. The toolbar formats.
       enableInputRules: false,
@@ -98,5 +98,5 @@ export function useEditor(wanted: Wanted) {
     heard.current = value
   }, [value])
 
-  return { place, editor: editor.value }
+  return { box, editor: editor.value }
 }

@@ -64,7 +64,7 @@ export function Walk({ of: { campaignDesc, surveyQ = [] }, title, advice, atEnd,
       {question && <Fragment key={question._id}>{children(question)}</Fragment>}
       {position > 0 && (
         <LeftBehind
-          places={surveyQ.flatMap(({ id }, place) => (place + 1 !== position && isUnsent?.(id) ? [place + 1] : []))}
+          questions={surveyQ.flatMap(({ id }, place) => (place + 1 !== position && isUnsent?.(id) ? [place + 1] : []))}
           onGo={place => {
             reached.value = place
           }}
