@@ -5,9 +5,7 @@ import { writePosition } from '../../contract/position.ts'
 import { currentPosition } from '../core/device/position.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { displayName, user } from '../core/person/session.ts'
-import { state } from '../core/person/state.ts'
 import { Users } from '../core/service/caches.ts'
-import { useSubscription } from '../core/service/subscriptions.ts'
 import { Button } from '../kit/Button.tsx'
 import { useDraft } from '../kit/form/draft.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
@@ -16,7 +14,6 @@ import { Photo } from '../kit/Photo.tsx'
 
 /** What people keep of their own account: full name, place and photo. */
 export default function UserProfile() {
-  useSubscription('sklweb', state.school)
   const draft = useDraft()
   // Who has no place yet is offered the one where the device is; the map shows it before it is saved.
   useEffect(() => {

@@ -47,7 +47,6 @@ import { useClassPictures } from './classPictures.ts'
 
 /** The home of a class, a group or a bus route, and the ways to all that is about it. */
 export default function ClsHome() {
-  useSubscription('sklweb', state.school)
   useSubscription('sklwebmini', state.school)
   useSubscription('schools')
   const asked = useSubscription('classesone', state.class)

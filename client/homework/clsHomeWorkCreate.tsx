@@ -3,7 +3,6 @@ import { go } from '../core/navigation/router.ts'
 import { state } from '../core/person/state.ts'
 import { formatcls } from '../core/school/helpers.ts'
 import { ClassHomeWork } from '../core/service/caches.ts'
-import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Card, Page } from '../kit/Page.tsx'
@@ -13,7 +12,6 @@ const start = { evaluated: false, reuse: true }
 
 /** New homework for the class in context. It begins hidden, and without dates. */
 export default function ClsHomeWorkCreate() {
-  useSubscription('classesone', state.class)
   return (
     <Page title={_('clsHomeWorkCreate_1', 'Content Creation')} icon={NotebookPen} about={formatcls(state.class)}>
       <Card>

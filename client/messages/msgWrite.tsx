@@ -26,7 +26,6 @@ import { classes, recipientsFor } from './recipients.ts'
 
 export default function MsgWrite() {
   useSubscription('schools')
-  useSubscription('classesone', state.class)
   // At home nobody but the administration has somebody to write to yet.
   const offered = signature.value ? audiencesOf(acting.value, school()) : []
   return (

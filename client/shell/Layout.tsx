@@ -60,7 +60,9 @@ const frames: Record<LayoutName, Frame> = {
 const order: RegionName[] = ['full', 'left', 'before', 'main', 'after', 'right']
 
 export function Layout({ layout, regions, missing }: View) {
+  // Screens go by the school and the class that the page is about.
   useSubscription('sklweb', state.school)
+  useSubscription('classesone', state.class)
   const { top: Top, panel, classStrip, columns, bottom } = frames[layout]
   const names = columns ? (Object.keys(columns) as RegionName[]) : order
   return (

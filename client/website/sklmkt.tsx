@@ -13,7 +13,6 @@ import { Section, showSection } from './Section.tsx'
 
 /** What a school offers beside its classes, for those who look for a course. */
 export default function Sklmkt() {
-  useSubscription('sklweb', state.school)
   const web = SklWeb.findOne({ sklID: state.school })
   if (!web) return null
   return (

@@ -8,7 +8,6 @@ import { state } from '../../core/person/state.ts'
 import { lday } from '../../core/school/helpers.ts'
 import { ownSite } from '../../core/school/ownSite.ts'
 import { SchoolNews, SklWeb } from '../../core/service/caches.ts'
-import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Html } from '../../kit/Html.tsx'
@@ -17,7 +16,6 @@ import Inlogin from './inlogin.tsx'
 
 /** How a school greets those who are not signed in; the plain sign-in where it has no page of its own. */
 export default function Skllogin() {
-  useSubscription('sklweb', state.school)
   const web = SklWeb.findOne({ sklID: state.school })
   if (!web) return <Inlogin />
   const of = { schoolId: state.school }

@@ -39,7 +39,6 @@ export default function ClsAbsence() {
 }
 
 function Today() {
-  useSubscription('sklweb', state.school)
   const answer = useClassDay(today())
 
   return (

@@ -19,7 +19,6 @@ import { useNews } from './news.ts'
 
 /** When the student in context was absent, and leave: what was asked for, and asking for more. */
 export default function StdAttendence() {
-  useSubscription('sklweb', state.school)
   const absences = useAbsences()
   return (
     <StudentPage title={_('stdAttendence_0', 'Attendance, Absence, Apply for Leave')} icon={CalendarCheck}>

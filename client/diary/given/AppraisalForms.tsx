@@ -19,7 +19,6 @@ const said = { done: ['success', 'Record has been posted'] as const, failed: sav
 export const citation = { label: 'Describe/Citation', input: 'lines', rows: 5 } as const
 
 export function useClassInContext() {
-  useSubscription('classesone', state.class)
   const aClass = Classyear.findOne(state.class)
   return { studentList: presentIn(aClass), subList: aClass?.subList ?? [] }
 }

@@ -2,7 +2,6 @@ import { Plus } from 'lucide-preact'
 import { ClassworkSchema, draft } from '../../../contract/homework/classwork.ts'
 import { state } from '../../core/person/state.ts'
 import { Classwork } from '../../core/service/caches.ts'
-import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { subjectLook } from '../content/classes.ts'
@@ -11,7 +10,6 @@ export const notSaved = 'Some problem with Data entered or System '
 
 /** New class work for the class in context. It begins as its author's draft. */
 export function AddWork() {
-  useSubscription('classesone', state.class)
   return (
     <FormButton
       label={_('clsWorklistStd_13', 'Add')}

@@ -5,7 +5,6 @@ import { wholeClass } from '../../../contract/homework/content.ts'
 import { state } from '../../core/person/state.ts'
 import { useAnswer } from '../../core/service/answers.ts'
 import { call } from '../../core/service/connection.ts'
-import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { useReport } from '../../core/work/reports.ts'
 import { Button } from '../../kit/Button.tsx'
@@ -35,7 +34,6 @@ interface Props extends ViewProps, ComponentProps<typeof Page> {
 
 /** The homework, class work or assessments of the class in context: as cards, as a skyline, in folders and as a report. */
 export function ContentList({ views, student, progress, onOpen, analysis, children, ...page }: Props) {
-  useSubscription('classesone', state.class)
   const view = { views, student, progress, onOpen }
   const tabs: ComponentProps<typeof Tabs>['tabs'] = [
     [_('clsHomeWorkList_3', 'List'), () => children],

@@ -36,7 +36,6 @@ function useNotes({ of }: Props) {
   const { type, title, pager, panel } = streams[of]
   const cls = state.class
   const asked = useSubscription('msgscls', cls ? { cls, type, limit: first + further.value } : undefined)
-  useSubscription('classesone', cls)
   const paged = pager.find(
     { school: state.school, msgClass: cls, msgType: type, parent: null },
     { sort: { creationDate: -1 }, itemsPerPage: first, first },

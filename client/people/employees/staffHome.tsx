@@ -11,7 +11,6 @@ import { Tiles } from '../../kit/Tiles.tsx'
 
 /** The home of an employee, and the ways to the employee's pages. */
 export default function StaffHome() {
-  useSubscription('sklweb', state.school)
   const asked = useSubscription('teachershortlistone', state.employee)
   const employee = Teacher.findOne(state.employee)
   return (

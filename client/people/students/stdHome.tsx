@@ -33,7 +33,6 @@ import { Awards, stillWorn } from '../Achievements.tsx'
 
 /** The home of a student, and the ways to all that is about the student. */
 export default function StdHome() {
-  useSubscription('sklweb', state.school)
   useSubscription('schools')
   useSubscription('classes1', account.value ?? undefined)
   const asked = useSubscription('studentone', state.student)

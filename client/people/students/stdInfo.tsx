@@ -29,7 +29,6 @@ import { StudentActions } from './StudentActions.tsx'
 
 /** All that the school knows of the student in context. */
 export default function StdInfo() {
-  useSubscription('sklweb', state.school)
   useSubscription('imagesgallery', state.student)
   const asked = useSubscription('studentone', state.student)
   // A list may have brought a part of the record, whose gaps would read as "No".

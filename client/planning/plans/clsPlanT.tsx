@@ -18,7 +18,6 @@ const mostPlans = 100
 /** All present and coming plans of the class, for its staff. */
 export default function ClsPlanT() {
   const classId = state.class
-  useSubscription('classesone', classId)
   const asked = useSubscription('planClass', classId, ...planWindow())
   const plans = Classplan.find({ classId }, { sort: { creationDt: -1 } }).filter(
     plan => periodsAway(plan, today()) >= 0,
