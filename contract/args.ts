@@ -9,7 +9,7 @@ import { isId } from './ids.ts'
  * What methods and publications take. One declaration gives the caller's types, the handler's types and the check at the
  * server's edge. Unlike the fields of a form, arguments are never converted: what has another shape is refused.
  *
- *     absCheck: method([school, classId, day, text, text], answers<AttendanceSheet>())
+ *     absCheck: method([school, classId, day, text, text], answers<RollCall>())
  */
 
 /** An argument: what a caller passes, and what the handler receives for it. */

@@ -13,13 +13,13 @@ import { Around } from '../kit/discarding.ts'
 import { TextField } from '../kit/TextField.tsx'
 import type { Marked, Taking } from './taking.ts'
 
-/** What the sheets of a class, of the office and of the staff have in common. */
+/** What the roll calls of a class, of the office and of the staff have in common. */
 
 interface Of<Chosen extends { date: Day }, Line extends Marked> {
   of: Taking<Chosen, Line>
 }
 
-/** Each digit on the way to a date makes another one: where marks would go with the sheet, it counts once the field is left. */
+/** Each digit on the way to a date makes another one: where marks would go with the roll call, it counts once the field is left. */
 export function DateField<Chosen extends { date: Day }, Line extends Marked>({ of }: Of<Chosen, Line>) {
   const typed = useSignal<Day | undefined>(undefined)
   const choose = (date: Day) => of.choose({ date } as Partial<Chosen>)
@@ -60,24 +60,24 @@ const Warning = ({ label, onClick, children }: { label: string; onClick: () => v
   </div>
 )
 
-const sheetId = 'attendance-sheet'
+const rollCallId = 'roll-call'
 
-/** To what is to be known of the sheet, else to its first line. */
-const goToSheet = () =>
-  document.getElementById(sheetId)?.querySelector<HTMLElement>('[role=alert], input, select')?.focus()
+/** To what is to be known of the roll call, else to its first line. */
+const goToRollCall = () =>
+  document.getElementById(rollCallId)?.querySelector<HTMLElement>('[role=alert], input, select')?.focus()
 
-/** Loads the sheet, and leads whoever pressed it there. */
+/** Loads the roll call, and leads whoever pressed it there. */
 export const LoadButton = <Chosen extends { date: Day }, Line extends Marked>({ of }: Of<Chosen, Line>) => (
-  <Button busy={of.load.busy} onClick={() => of.load().then(() => setTimeout(goToSheet))}>
+  <Button busy={of.load.busy} onClick={() => of.load().then(() => setTimeout(goToRollCall))}>
     {_('clsAbsence_31', 'Record Attendance')}
   </Button>
 )
 
 /**
- * The loaded sheet, from what to know of it to the button that submits it. That stands where nothing was pressed before, so
+ * The loaded roll call, from what to know of it to the button that submits it. That stands where nothing was pressed before, so
  * that nobody submits lines that were never in view.
  */
-export function Sheet<Chosen extends { date: Day }, Line extends Marked>({
+export function RollCallForm<Chosen extends { date: Day }, Line extends Marked>({
   of,
   children,
 }: Of<Chosen, Line> & { children: ComponentChildren }) {
@@ -87,16 +87,16 @@ export function Sheet<Chosen extends { date: Day }, Line extends Marked>({
     of.forgetDay()
     close()
   }
-  if (!of.sheet) return null
+  if (!of.rollCall) return null
   return (
-    <section id={sheetId} class="grid grid-cols-1 gap-4" aria-label={_('clsAbsence_25', 'Enter Attendance')}>
+    <section id={rollCallId} class="grid grid-cols-1 gap-4" aria-label={_('clsAbsence_25', 'Enter Attendance')}>
       {of.isOverdue && (
         <Warning label="Discard them" onClick={of.reset}>
           These marks are of {lday(of.chosen.date)} and were never submitted. Submit them for that day, or discard them,
           to take today’s attendance.
         </Warning>
       )}
-      {of.sheet.pCheck && (
+      {of.rollCall.pCheck && (
         <Warning label={_('clsAbsence_33', 'Reset')} onClick={of.reset}>
           {_(
             'clsAbsence_32',
@@ -104,7 +104,7 @@ export function Sheet<Chosen extends { date: Day }, Line extends Marked>({
           )}
         </Warning>
       )}
-      {of.sheet.record && (
+      {of.rollCall.record && (
         <Button class="text-error sm:justify-self-start" look="ghost" busy={of.remove.busy} onClick={of.remove}>
           Wrong date or lesson? Delete this record
         </Button>
@@ -117,7 +117,7 @@ export function Sheet<Chosen extends { date: Day }, Line extends Marked>({
   )
 }
 
-/** A button and the dialog in which the sheet is filled in. Closing it loses nothing. */
+/** A button and the dialog in which the roll call is filled in. Closing it loses nothing. */
 export function TakingDialog<Chosen extends { date: Day }, Line extends Marked>(
   props: Of<Chosen, Line> & { label: string; children: ComponentChildren },
 ) {
@@ -126,7 +126,7 @@ export function TakingDialog<Chosen extends { date: Day }, Line extends Marked>(
   const dialog = useOpen(of.unsaved)
   const actions = (
     <>
-      {!of.sheet && <LoadButton of={of} />}
+      {!of.rollCall && <LoadButton of={of} />}
       <CloseButton label={_('clsAbsence_42', 'Close')} />
     </>
   )
@@ -144,7 +144,7 @@ export function TakingDialog<Chosen extends { date: Day }, Line extends Marked>(
         <Dialog
           title={_('clsAbsence_25', 'Enter Attendance')}
           onClose={dialog.close}
-          light={!of.sheet}
+          light={!of.rollCall}
           wide
           actions={actions}
         >

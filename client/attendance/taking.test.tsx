@@ -19,7 +19,7 @@ let absent: string[]
 let answer: Promise<void> | undefined
 const hour = 3_600_000
 
-function Sheet() {
+function Page() {
   taking = useTaking<{ date: string }, Line>({
     about: ['test attendance'],
     start: { date: today() },
@@ -44,7 +44,7 @@ beforeEach(async () => {
   absent = []
   answer = undefined
   startClock()
-  await act(() => render(<Sheet />, document.body))
+  await act(() => render(<Page />, document.body))
   await act(async () => void (await taking.load()))
 })
 afterEach(() => {
@@ -52,11 +52,11 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('a sheet that is left open overnight without marks is today’s in the morning', async () => {
-  expect(taking.sheet).toBeDefined()
+test('a roll call that is left open overnight without marks is today’s in the morning', async () => {
+  expect(taking.rollCall).toBeDefined()
   await act(() => void vi.advanceTimersByTime(10 * hour))
   expect(document.body.textContent).toBe('2026-03-06')
-  expect(taking.sheet).toBeUndefined()
+  expect(taking.rollCall).toBeUndefined()
 })
 
 test('marks that were not submitted stay those of their day, and say so', async () => {
@@ -65,7 +65,7 @@ test('marks that were not submitted stay those of their day, and say so', async 
   expect(taking).toMatchObject({ isOverdue: true, chosen: { date: '2026-03-05' } })
   await act(async () => void (await taking.submit()))
   expect(recorded).toEqual(['2026-03-05'])
-  expect(taking).toMatchObject({ isOverdue: false, sheet: undefined, chosen: { date: '2026-03-06' } })
+  expect(taking).toMatchObject({ isOverdue: false, rollCall: undefined, chosen: { date: '2026-03-06' } })
 })
 
 test('who has corrected another day takes today’s attendance next', async () => {
@@ -76,12 +76,12 @@ test('who has corrected another day takes today’s attendance next', async () =
   expect([recorded, taking.chosen.date]).toEqual([['2026-03-04'], '2026-03-05'])
 })
 
-test('who is marked absent while the sheet is being sent stays marked, is not called stored, and goes with the next', async () => {
+test('who is marked absent while the roll call is being sent stays marked, is not called stored, and goes with the next', async () => {
   let arrive = () => {}
   answer = new Promise(resolve => {
     arrive = resolve
   })
-  const isAbsent = () => taking.sheet?.aList.filter(each => !each.checked).map(each => each._id)
+  const isAbsent = () => taking.rollCall?.aList.filter(each => !each.checked).map(each => each._id)
   await act(() => taking.mark(0, { checked: false }))
   let submitted!: Promise<boolean>
   await act(async () => {

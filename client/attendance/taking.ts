@@ -1,4 +1,4 @@
-import type { AttendanceSheet } from '../../contract/attendance/calls.ts'
+import type { RollCall } from '../../contract/attendance/calls.ts'
 import { type Day, isDay, today } from '../../contract/days.ts'
 import { asking, useAction } from '../core/work/actions.ts'
 import { useKept } from '../core/work/entry.ts'
@@ -15,15 +15,15 @@ export function dayProblem(date: Day): string | undefined {
 }
 
 interface Terms<Chosen, Line> {
-  /** Names the sheet and whose it is. */
+  /** Names the roll call and whose it is. */
   about: [name: string, ...of: unknown[]]
   /** What is chosen until the person chooses otherwise. */
   start: Chosen
-  /** Why there can be no sheet for these choices; without it, only the date is looked at. */
+  /** Why there can be no roll call for these choices; without it, only the date is looked at. */
   problem?: (chosen: Chosen) => string | undefined
-  load: (chosen: Chosen) => Promise<AttendanceSheet<Line>>
+  load: (chosen: Chosen) => Promise<RollCall<Line>>
   /** Answers false when it has said why it can't. */
-  record: (chosen: Chosen, sheet: AttendanceSheet<Line>, reason: string) => Promise<unknown>
+  record: (chosen: Chosen, rollCall: RollCall<Line>, reason: string) => Promise<unknown>
   /** Takes back what was recorded under a wrong date or lesson. */
   remove: (record: string) => Promise<unknown>
 }
@@ -32,9 +32,9 @@ interface Entered<Chosen, Line> {
   /** The day on which all this was entered. */
   since?: Day
   choices?: Partial<Chosen>
-  /** As it was loaded, with its date: a page may stay open past midnight. */
-  sheet?: AttendanceSheet<Line> & { date: Day }
-  /** Why this sheet replaces another. */
+  /** The roll call as it was loaded, with its date: a page may stay open past midnight. Devices keep it by this name. */
+  sheet?: RollCall<Line> & { date: Day }
+  /** Why this roll call replaces another. */
   reason?: string
   /** What the person has changed on it, by line. */
   marks?: Record<string, Partial<Line>>
@@ -44,18 +44,18 @@ export interface Marked {
   _id: string
 }
 
-const withMarks = <Line extends Marked>(sheet: AttendanceSheet<Line>, marks: Record<string, Partial<Line>> = {}) => ({
-  ...sheet,
-  aList: sheet.aList.map(line => ({ ...line, ...marks[line._id] })),
+const withMarks = <Line extends Marked>(rollCall: RollCall<Line>, marks: Record<string, Partial<Line>> = {}) => ({
+  ...rollCall,
+  aList: rollCall.aList.map(line => ({ ...line, ...marks[line._id] })),
 })
 
 const differ = (one: unknown, other: unknown) => JSON.stringify(one) !== JSON.stringify(other)
 
-/** What has happened since a sheet was loaded, where the person must see it before submitting. */
-function newsOf<Line extends Marked>(loaded: AttendanceSheet<Line>, now: AttendanceSheet<Line>) {
-  const ids = ({ aList }: AttendanceSheet<Line>) => aList.map(line => line._id).sort()
+/** What has happened since a roll call was loaded, where the person must see it before submitting. */
+function newsOf<Line extends Marked>(loaded: RollCall<Line>, now: RollCall<Line>) {
+  const ids = ({ aList }: RollCall<Line>) => aList.map(line => line._id).sort()
   if (loaded.pCheck === now.pCheck && !differ(loaded.aList, now.aList)) return undefined
-  // Until a sheet is recorded, its lines follow leave and registrations.
+  // Until a roll call is recorded, its lines follow leave and registrations.
   return now.pCheck && !differ(ids(loaded), ids(now))
     ? 'This attendance has been recorded meanwhile.'
     : 'The list has changed meanwhile.'
@@ -64,7 +64,7 @@ function newsOf<Line extends Marked>(loaded: AttendanceSheet<Line>, now: Attenda
 export type Taking<Chosen extends { date: Day }, Line extends Marked> = ReturnType<typeof useTaking<Chosen, Line>>
 
 /**
- * Taking attendance, of students or of employees: choose, load the sheet, mark, submit. The marks stay until they are
+ * Taking attendance, of students or of employees: choose, load the roll call, mark, submit. The marks stay until they are
  * recorded, also when the page is left.
  */
 export function useTaking<Chosen extends { date: Day }, Line extends Marked>(terms: Terms<Chosen, Line>) {
@@ -75,12 +75,12 @@ export function useTaking<Chosen extends { date: Day }, Line extends Marked>(ter
     entered.value = { since: today(), ...next }
   }
   const { since, choices, sheet: loaded, marks, reason = '' } = current()
-  const sheet = loaded && withMarks(loaded, marks)
+  const rollCall = loaded && withMarks(loaded, marks)
   const chosen: Chosen = { ...terms.start, ...choices, ...(loaded && { date: loaded.date }) }
   const isOverdue = !!loaded && loaded.date === since && since !== today()
 
   const isOnItsWay = () => {
-    if (entered.sending.peek()) toast.info('This sheet is being sent. Please wait for the answer.')
+    if (entered.sending.peek()) toast.info('This attendance is being sent. Please wait for the answer.')
     return entered.sending.peek()
   }
 
@@ -100,13 +100,13 @@ export function useTaking<Chosen extends { date: Day }, Line extends Marked>(ter
       const news = newsOf(loaded!, now)
       if (news) {
         if (entered.value.sheet === loaded) enter({ ...entered.value, sheet: { ...now, date: chosen.date } })
-        toast.warning(`${news} Your own marks are kept. Check the sheet and submit it again.`, 'Please check')
+        toast.warning(`${news} Your own marks are kept. Check the list and submit it again.`, 'Please check')
         return false
       }
       if ((await terms.record(chosen, withMarks(now, marks), reason)) === false) return false
       const later = Object.entries(entered.value.marks ?? {}).filter(([id, mark]) => mark !== marks?.[id])
       if (!later.length) return enter(isOverdue ? {} : { choices })
-      // They are changes of the sheet that has just been stored.
+      // They are changes of the roll call that has just been stored.
       const stored = await terms.load(chosen).catch(() => withMarks(now, marks))
       enter({ ...entered.value, sheet: { ...stored, date: chosen.date }, marks: Object.fromEntries(later) })
       toast.warning('What you marked while it was being sent is not submitted yet.', 'Please submit again')
@@ -126,7 +126,7 @@ export function useTaking<Chosen extends { date: Day }, Line extends Marked>(ter
 
   return {
     chosen,
-    sheet,
+    rollCall,
     reason,
     /** Marks of an earlier day, taken on that day and never submitted. */
     isOverdue,
@@ -134,19 +134,19 @@ export function useTaking<Chosen extends { date: Day }, Line extends Marked>(ter
     load,
     submit,
     remove,
-    /** Another date, class or subject is another sheet: the marks and the warning about replacing were for this one. */
+    /** Another date, class or subject is another roll call: the marks and the warning about replacing were for this one. */
     async choose(change: Partial<Chosen>) {
       const stays = isOnItsWay() || (entered.unsaved && !(await mayDiscard()))
       // Set anew either way, so that the input shows what holds.
       enter(stays ? entered.value : { choices: { ...choices, ...change } })
       return !stays
     },
-    /** For what is only said about the sheet. */
+    /** For what is only said about the roll call. */
     note(change: Partial<Chosen>) {
       enter({ ...current(), choices: { ...choices, ...change } })
     },
     mark(place: number, change: Partial<Line>) {
-      const { _id } = sheet!.aList[place]!
+      const { _id } = rollCall!.aList[place]!
       const before = current().marks
       enter({ ...current(), marks: { ...before, [_id]: { ...before?.[_id], ...change } } })
     },

@@ -191,7 +191,7 @@ function Status({ of }: { of: Quiz }) {
     ClassQuizMainDetStd.find({ parentId: of._id, docType: 'Main' }).map(attempt => [attempt.studentId, attempt]),
   )
   const students = presentOr(Classyear.findOne(of.classId), each => attempts.has(each._id!))
-  const rows = students.map(place => ({ ...place, attempt: attempts.get(place._id!) }))
+  const rows = students.map(student => ({ ...student, attempt: attempts.get(student._id!) }))
   type Row = (typeof rows)[number]
   const student = _('clsQuizMainListStd_44', 'Student')
   return (

@@ -21,14 +21,14 @@ import { ToChoose } from '../kit/states.tsx'
 import { Table } from '../kit/Table.tsx'
 import { askClass } from './askClass.ts'
 
-const place = { type: 'dataId', cat: 'dataId' }
-const stored = () => groundLData.findOne({ ...place, school: state.school }) as Partial<IdCards> | undefined
+const kept = { type: 'dataId', cat: 'dataId' }
+const stored = () => groundLData.findOne({ ...kept, school: state.school }) as Partial<IdCards> | undefined
 
 async function load() {
   const school = state.school!
   const cards = await call('getDataId', school, null)
   const notice = toast.info('Please wait..Loading can take time')
-  await groundLData.replace(place, { ...place, ...cards, school })
+  await groundLData.replace(kept, { ...kept, ...cards, school })
   dismiss(notice)
   toast.info('Loaded data')
 }

@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals'
 import { Check, Circle } from 'lucide-preact'
 import { useId, useRef } from 'preact/hooks'
 import { lookOf } from '../../contract/fields.ts'
-import type { CheckIn, Place } from '../../contract/wellbeing/checkIn.ts'
+import type { CheckIn, Whom } from '../../contract/wellbeing/checkIn.ts'
 import { type Feeling, StudentFeeling } from '../../contract/wellbeing/records.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { state } from '../core/person/state.ts'
@@ -38,19 +38,19 @@ function openFor(person: Person, said: Feeling) {
 export default function GdfMain(given: { asked: CheckIn }) {
   // Whom it asks about stays as it was when it was opened, whatever arrives meanwhile.
   const asked = useRef(given.asked).current
-  const said = useKept<Partial<Record<Place, Said>>>(['check-in', asked.gdfDt, asked.gdfFlgType], {})
+  const said = useKept<Partial<Record<Whom, Said>>>(['check-in', asked.gdfDt, asked.gdfFlgType], {})
   // Only a temperature can be wrong.
-  const problems = useSignal<Partial<Record<Place, string>>>({})
+  const problems = useSignal<Partial<Record<Whom, string>>>({})
   const form = useRef<HTMLFormElement>(null)
   const people = peopleIn(asked)
-  const saidBy = ({ place }: Person): Said => ({ temperature: '98.2', ...said.value[place] })
+  const saidBy = ({ whom }: Person): Said => ({ temperature: '98.2', ...said.value[whom] })
 
   const submit = useTask(
     async () => {
       const [sent, schoolID] = [said.value, state.school!]
       const read = people.map(person => ({ person, ...answersOf(person, saidBy(person) as Feeling) }))
       problems.value = Object.fromEntries(
-        read.flatMap(each => (each.problems ? [[each.person.place, `This ${each.problems[0]!.fault}`]] : [])),
+        read.flatMap(each => (each.problems ? [[each.person.whom, `This ${each.problems[0]!.fault}`]] : [])),
       )
       const wrong = read.find(each => each.problems)
       if (wrong) {
@@ -91,12 +91,12 @@ export default function GdfMain(given: { asked: CheckIn }) {
       >
         {people.map(person => (
           <About
-            key={person.place}
+            key={person.whom}
             person={person}
             said={saidBy(person)}
-            problem={problems.value[person.place]}
+            problem={problems.value[person.whom]}
             onSay={change => {
-              said.value = { ...said.value, [person.place]: { ...said.value[person.place], ...change } }
+              said.value = { ...said.value, [person.whom]: { ...said.value[person.whom], ...change } }
             }}
           />
         ))}

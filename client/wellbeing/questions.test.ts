@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { CheckIn } from '../../contract/wellbeing/checkIn.ts'
 import { answersOf, type Person, peopleIn, questionsFor, textsFor } from './questions.ts'
 
-const child: Person = { place: '2', name: 'Diya', isSelf: false, health: false }
+const child: Person = { whom: '2', name: 'Diya', isSelf: false, health: false }
 
 test.each([
   [{}, false, 'mood'],
@@ -19,7 +19,7 @@ test.each([
   expect(questionsFor({ ...child, health }, feeling).join(' ')).toBe(questions)
 })
 
-test('only answers on display are sent, under the names of their place', () => {
+test('only answers on display are sent, under the names that tell whom they are about', () => {
   const story = ' They quarrelled. '
   expect(answersOf(child, { mood: 'Sad', share: 'Yes', reason: 'Friend', story, help: 'Yes1' }).answers).toEqual({
     happy2: 'Sad',
@@ -39,8 +39,8 @@ test.each([
   ['S', 106, false],
   ['2', 110, false],
   ['2', 'warm', true],
-] as const)('at place %s a temperature of %s is refused: %s', (place, temperature, refused) => {
-  const answered = answersOf({ ...child, place, health: true }, { unwell: 'Yes', temperature } as object)
+] as const)('about %s a temperature of %s is refused: %s', (whom, temperature, refused) => {
+  const answered = answersOf({ ...child, whom, health: true }, { unwell: 'Yes', temperature } as object)
   expect(!!answered.problems).toBe(refused)
 })
 

@@ -1,10 +1,10 @@
 import { checkRecord } from '../../contract/check.ts'
-import { answerNames, type CheckIn, type Place, personAt, places } from '../../contract/wellbeing/checkIn.ts'
+import { answerNames, type CheckIn, everybody, personAt, type Whom } from '../../contract/wellbeing/checkIn.ts'
 import { type Feeling, StaffFeeling, StudentFeeling } from '../../contract/wellbeing/records.ts'
 
 /** Somebody about whom the check-in asks. */
 export interface Person {
-  place: Place
+  whom: Whom
   name: string
   /** The person answers, rather than a parent. */
   isSelf: boolean
@@ -13,11 +13,11 @@ export interface Person {
 }
 
 export const peopleIn = (asked: CheckIn): Person[] =>
-  places.flatMap(place => {
-    const { isAsked, name = '' } = personAt(place, asked)
-    const isSelf = place === 'S' || (place === '1' && asked.type1 === 'Student')
-    const health = (place === 'S' ? asked.staffCovidChk : asked.stdCovidChk) && asked.gdfFlgType === 'Pre'
-    return isAsked ? [{ place, name, isSelf, health }] : []
+  everybody.flatMap(whom => {
+    const { isAsked, name = '' } = personAt(whom, asked)
+    const isSelf = whom === 'S' || (whom === '1' && asked.type1 === 'Student')
+    const health = (whom === 'S' ? asked.staffCovidChk : asked.stdCovidChk) && asked.gdfFlgType === 'Pre'
+    return isAsked ? [{ whom, name, isSelf, health }] : []
   })
 
 export type Question = keyof Feeling
@@ -58,9 +58,9 @@ export function textsFor({ name, isSelf }: Person, { mood }: Feeling) {
 export function answersOf(person: Person, feeling: Feeling) {
   const shown = questionsFor(person, feeling)
   const given = Object.fromEntries(shown.map(question => [question, feeling[question]]))
-  const { value, problems } = checkRecord(person.place === 'S' ? StaffFeeling : StudentFeeling, given)
+  const { value, problems } = checkRecord(person.whom === 'S' ? StaffFeeling : StudentFeeling, given)
   if (problems) return { problems }
-  const names = answerNames(person.place)
+  const names = answerNames(person.whom)
   return {
     answers: Object.fromEntries(
       Object.entries(value).map(([question, answer]) => [names[question as Question], answer]),

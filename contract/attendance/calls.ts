@@ -46,7 +46,7 @@ import {
 } from './staffLeave.ts'
 
 /** One student on the sheet to fill in. */
-export interface SheetLine {
+export interface RollCallLine {
   _id: string
   studentID: string
   rollNo?: string
@@ -57,7 +57,7 @@ export interface SheetLine {
   checkedN: boolean
 }
 
-export interface AttendanceSheet<Line = SheetLine> {
+export interface RollCall<Line = RollCallLine> {
   /** This date already has a record, and submitting replaces it. */
   pCheck: boolean
   /** That record, which can be removed where it was made by mistake. */
@@ -130,7 +130,7 @@ export const methods = {
   // Attendance of students
   absCheckToday: method([school, classId, calendarDate], answers<AttendanceToday>()),
   /** The sheet to fill in. */
-  absCheck: method([school, classId, day, text, text], answers<AttendanceSheet>()),
+  absCheck: method([school, classId, day, text, text], answers<RollCall>()),
   /** Marks made upon an outdated version are refused. */
   absRecord: method([school, classId, day, listOf(mark), text, text, optional(text)]),
   clsAbs: method([classId], answers<ClassAnalytics>()),
@@ -163,7 +163,7 @@ export const methods = {
   staffAttendRegDel: method([id]),
   apprAttend: method([id]),
   absCheckTEachList: method([school], answers<ListedEmployee[]>()),
-  absCheckE: method([school, day], answers<AttendanceSheet<StaffLine>>()),
+  absCheckE: method([school, day], answers<RollCall<StaffLine>>()),
   /** The text says why a day is recorded anew. The last is the sheet's version. */
   absRecordE: method([school, day, listOf(staffMark), text, unheeded, optional(text)]),
   /** Counts a day again. It is named three times: by its summary's id or "NA", as a date, and as "20260601". */

@@ -158,7 +158,7 @@ const badgeTObj = record({
 })
 
 /** What somebody's line in a class was until the leaving. */
-export interface EndedPlace {
+export interface EndedMembership {
   classId: string
   line: StObj | clTObj
 }
@@ -359,7 +359,7 @@ export const isFinished = (
 ) => !status || !isWithin(on, undefined, validEnDt) || Number(year) < Number(running)
 
 /** What a class costs, and who can enrol in it. */
-export const placeFields = [
+export const enrolmentFields = [
   'feeTemplate',
   'maxSeats',
   'currFilledSeat',
@@ -370,7 +370,7 @@ export const placeFields = [
 ] as const
 
 /** Whether a class is open, and what it costs: of its staff, only who leads it says that. */
-export const leadFields = [...openingFields, ...placeFields] as const
+export const leadFields = [...openingFields, ...enrolmentFields] as const
 
 /** Whether an employee, named by the id of the record, is in charge of the class. */
 export const leadsClass = (aClass: Pick<Classyear, 'classTeacher' | 'validStDt'>, employee: string | undefined) =>

@@ -19,17 +19,17 @@ export const fromWhen = (day: CalendarDate | undefined) =>
   day && dayOf(day) > today() ? `from ${formatDay(day)}` : undefined
 
 /** As a student's or an employee's own record has it. */
-interface Place extends Dated {
+interface Membership extends Dated {
   cls?: string
   from?: CalendarDate
 }
 
-const withStart = (name: string, { from }: Place) => [name, fromWhen(from)].filter(Boolean).join(' ')
+const withStart = (name: string, { from }: Membership) => [name, fromWhen(from)].filter(Boolean).join(' ')
 
 /** The names of all these: "5-B", "5-A from 04-Jan-27". */
-export const namesOf = (classes: readonly Place[] = [], among: readonly Dated[] = classes) =>
+export const namesOf = (classes: readonly Membership[] = [], among: readonly Dated[] = classes) =>
   classes.map(each => withStart(withYear(each.cls ?? '', each, among), each))
 
 /** The same in one line, each with its year: "5-B(2026), 5-A(2026) from 04-Jan-27". */
-export const datedNames = (classes: readonly Place[] = []) =>
+export const datedNames = (classes: readonly Membership[] = []) =>
   classes.map(each => withStart(`${each.cls}(${each.year})`, each)).join(', ')

@@ -1,4 +1,4 @@
-import type { EndedPlace } from '../classes/classyear.ts'
+import type { EndedMembership } from '../classes/classyear.ts'
 import { past, soon } from '../days.ts'
 import {
   anything,
@@ -50,7 +50,11 @@ export const SchemasteacherForm = record({
   grad: text('Graduation'),
   clsList: list(anything<EmployeeClass>(), '', hidden),
   /** As of a student, with the routes that the employee drove. */
-  leaving: group(record({ enteredOn: day(), places: list(anything<EndedPlace>()), routes: list(text()) }), '', hidden),
+  leaving: group(
+    record({ enteredOn: day(), places: list(anything<EndedMembership>()), routes: list(text()) }),
+    '',
+    hidden,
+  ),
   /** Of who has left and come back: the first and the last day of each employment before this one, and the day of the return. */
   earlier: list(record({ doj: day(), dol: day(), back: day() }), '', hidden),
   hgrad: text('Highest Graduation'),

@@ -1,4 +1,4 @@
-import type { EndedPlace } from '../classes/classyear.ts'
+import type { EndedMembership } from '../classes/classyear.ts'
 import type { Doc } from '../collections.ts'
 import { past, soon } from '../days.ts'
 import {
@@ -124,7 +124,7 @@ export const StudentSchema = record({
     hint: 'The last day at school',
   }),
   /** When the leaving was entered, and the places that it ended, as they were: it may turn out to be a mistake. */
-  leaving: group(record({ enteredOn: day(), places: list(anything<EndedPlace>()) }), '', hidden),
+  leaving: group(record({ enteredOn: day(), places: list(anything<EndedMembership>()) }), '', hidden),
   tc: text('Transfer Certificate'),
   bg: text('Blood Group(Optional)'),
   com: text('Community(Optional)'),

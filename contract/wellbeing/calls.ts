@@ -20,7 +20,7 @@ import {
   yesNo,
 } from '../args.ts'
 import { CampaignForm, type CampaignTarget } from './campaign.ts'
-import { type AnswerName, answerNames, places } from './checkIn.ts'
+import { type AnswerName, answerNames, everybody } from './checkIn.ts'
 import type { ChartItem, CommentGroup, HappyRow, HealthRow, HelpGroup, HistoryRow } from './reports.ts'
 
 /** What the service heeds of a `CheckIn`. */
@@ -39,7 +39,7 @@ const askedAbout = object({
 
 const answer = optional(either(longText, number))
 const checkInAnswers = Object.fromEntries(
-  places.flatMap(place => Object.values(answerNames(place)).map(name => [name, answer])),
+  everybody.flatMap(whom => Object.values(answerNames(whom)).map(name => [name, answer])),
 ) as Record<AnswerName, typeof answer>
 
 const aCampaign = object({ school, mid: id })

@@ -31,26 +31,26 @@ export interface CheckIn {
 export type Half = 'Pre' | 'Post'
 
 /** Whom an answer is about: the employee who answers, or the first, second or third student. */
-export const places = ['S', '1', '2', '3'] as const
-export type Place = (typeof places)[number]
+export const everybody = ['S', '1', '2', '3'] as const
+export type Whom = (typeof everybody)[number]
 
 type AskedAbout = Partial<Pick<CheckIn, `staff${'' | 'Id' | 'Name'}` | `student${'' | 'Id' | 'Name'}${1 | 2 | 3}`>>
 
-export const personAt = (place: Place, asked: AskedAbout) =>
-  place === 'S'
+export const personAt = (whom: Whom, asked: AskedAbout) =>
+  whom === 'S'
     ? { isAsked: asked.staff, id: asked.staffId, name: asked.staffName }
-    : { isAsked: asked[`student${place}`], id: asked[`studentId${place}`], name: asked[`studentName${place}`] }
+    : { isAsked: asked[`student${whom}`], id: asked[`studentId${whom}`], name: asked[`studentName${whom}`] }
 
 /** How the answers about one person are called on their way. */
-export const answerNames = (place: Place) =>
+export const answerNames = (whom: Whom) =>
   ({
-    mood: `happy${place}`,
-    share: `happyChk${place}`,
-    reason: `happyChkR${place}`,
-    story: `happyChkMsg${place}`,
-    help: `happyChk${place}Help`,
-    unwell: `covidChk${place}`,
-    temperature: `covidTemp${place}`,
-    symptoms: `covidMsg${place}`,
+    mood: `happy${whom}`,
+    share: `happyChk${whom}`,
+    reason: `happyChkR${whom}`,
+    story: `happyChkMsg${whom}`,
+    help: `happyChk${whom}Help`,
+    unwell: `covidChk${whom}`,
+    temperature: `covidTemp${whom}`,
+    symptoms: `covidMsg${whom}`,
   }) as const satisfies Record<keyof Feeling, string>
 export type AnswerName = ReturnType<typeof answerNames>[keyof Feeling]

@@ -3,9 +3,9 @@ import { OfficeRequests } from '../../contract/accounts/kinds.ts'
 import {
   type Classyear,
   className,
+  enrolmentFields,
   isFinished,
   isMember,
-  placeFields,
   seatsFilled,
 } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
@@ -123,7 +123,7 @@ const offer = [
   'classDescription',
   'classDescriptionLong',
   'whoShouldAttend',
-  ...placeFields,
+  ...enrolmentFields,
   'validStDt',
   'validEnDt',
   'enrollType',

@@ -3,7 +3,7 @@ import type { UsrRole } from '../../contract/accounts/user.ts'
 import { checkRecord } from '../../contract/check.ts'
 import { isWithin, todayAnywhere } from '../../contract/days.ts'
 import type { MethodArguments } from '../../contract/index.ts'
-import { answerNames, type Place, personAt, places } from '../../contract/wellbeing/checkIn.ts'
+import { answerNames, everybody, personAt, type Whom } from '../../contract/wellbeing/checkIn.ts'
 import { CheckIns, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { type CheckInRecord, type Feeling, StaffFeeling, StudentFeeling } from '../../contract/wellbeing/records.ts'
 import { familyOf, holdersOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
@@ -15,13 +15,13 @@ export const methods: Handlers = {
     const { gdfDt: regDate, gdfFlgType: half } = answers.sparm
     if (!role) throw new Refused()
     if (!isTodaySomewhere(regDate)) throw wrong('This check-in is not of today. Open it anew.')
-    const asked = places.filter(place => personAt(place, answers.sparm).isAsked)
+    const asked = everybody.filter(whom => personAt(whom, answers.sparm).isAsked)
     if (!asked.length) throw wrong('There is nobody to check in for.')
     const { schoolId } = role
-    for (const place of asked) {
+    for (const whom of asked) {
       const given = { schoolId, userId: userId!, regDate, half, creationDate: new Date() }
-      const person = personOf(role, place, personAt(place, answers.sparm).id)
-      if (keepCheckIn(store, given, person, feelingAt(place, answers))) tellCounsellors(store, given, person)
+      const person = personOf(role, whom, personAt(whom, answers.sparm).id)
+      if (keepCheckIn(store, given, person, feelingAt(whom, answers))) tellCounsellors(store, given, person)
     }
     store.update(Accounts, userId!, { set: { [`profile.gdfdt${half.toLowerCase()}`]: regDate + half } })
   }),
@@ -79,10 +79,10 @@ function isTodaySomewhere(day: string) {
 export type Person = ReturnType<typeof personOf>
 
 /** A person for whom the holder of this role may answer: as an employee, a student or a parent. */
-function personOf({ alist }: UsrRole, place: Place, recId: string | undefined) {
+function personOf({ alist }: UsrRole, whom: Whom, recId: string | undefined) {
   const { empIdf, empName = '', stdlist, classlist = [] } = alist?.addInfo ?? {}
-  const student = place === 'S' ? undefined : stdlist?.find(each => each.id === recId)
-  if (!recId || !(student || (place === 'S' && recId === empIdf))) throw new Refused()
+  const student = whom === 'S' ? undefined : stdlist?.find(each => each.id === recId)
+  if (!recId || !(student || (whom === 'S' && recId === empIdf))) throw new Refused()
   // Next year's class stands behind the one in which the student is today.
   const main = classlist.filter(each => each.studentId === student?.id && each.type === 'Main').slice(0, 1)
   return {
@@ -95,9 +95,9 @@ function personOf({ alist }: UsrRole, place: Place, recId: string | undefined) {
 }
 
 /** What was said about one person, as far as it can be read. */
-function feelingAt(place: Place, answers: MethodArguments<'gdfUpdate'>[0]): Feeling {
-  const given = Object.entries(answerNames(place)).map(([question, name]) => [question, answers[name]])
-  const { value, problems } = checkRecord(place === 'S' ? StaffFeeling : StudentFeeling, Object.fromEntries(given))
+function feelingAt(whom: Whom, answers: MethodArguments<'gdfUpdate'>[0]): Feeling {
+  const given = Object.entries(answerNames(whom)).map(([question, name]) => [question, answers[name]])
+  const { value, problems } = checkRecord(whom === 'S' ? StaffFeeling : StudentFeeling, Object.fromEntries(given))
   if (problems) throw wrong(problems[0]!.text)
   return value
 }

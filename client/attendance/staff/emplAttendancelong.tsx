@@ -13,7 +13,7 @@ import { Table } from '../../kit/Table.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
 import { DayCalendar } from '../TakingParts.tsx'
 import { StaffReport } from './StaffReport.tsx'
-import { StaffSheet, useStaffSheet } from './StaffSheet.tsx'
+import { StaffRollCall, useStaffTaking } from './StaffRollCall.tsx'
 import { Approvals, DayTotals, Employees } from './WorkingDay.tsx'
 
 /** The day last chosen in the calendar: it is still the one on coming back. */
@@ -39,7 +39,7 @@ function Details() {
   const list = useAnswer('absCheckTEachList', state.school)
   const summaries = useSubscription('empattend')
   const records = useSubscription('empattendlist', dateOf(date))
-  const taking = useStaffSheet(date)
+  const taking = useStaffTaking(date)
   async function chooseDay(day: Day) {
     const isTaken = await taking.choose({ date: day })
     if (isTaken) workingDate.value = day
@@ -57,7 +57,7 @@ function Details() {
             <p>
               <b>Working Date is {date} for Attendance Status.</b> Change date by clicking on a date on the calendar.
             </p>
-            <StaffSheet of={taking} />
+            <StaffRollCall of={taking} />
             <Arrived of={[list, summaries]} rows={2}>
               <DayTotals {...day} />
             </Arrived>

@@ -1,4 +1,4 @@
-import type { AttendanceSheet, SheetLine } from '../../../contract/attendance/calls.ts'
+import type { RollCall, RollCallLine } from '../../../contract/attendance/calls.ts'
 import type { Day } from '../../../contract/days.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { state } from '../../core/person/state.ts'
@@ -8,10 +8,10 @@ import { _ } from '../../core/texts/index.ts'
 import { Choice } from '../../kit/Choice.tsx'
 import { Table, TwoLines } from '../../kit/Table.tsx'
 import { Tick } from '../../kit/Tick.tsx'
-import { Sheet } from '../TakingParts.tsx'
+import { RollCallForm } from '../TakingParts.tsx'
 import type { Taking } from '../taking.ts'
 
-/** The sheet of a class, as its teacher and the office fill it in. */
+/** The roll call of a class, as its teacher and the office fill it in. */
 
 export interface Lesson {
   date: Day
@@ -20,16 +20,16 @@ export interface Lesson {
   classType?: string
 }
 
-export type RollCall = Taking<Lesson, SheetLine>
+export type ClassTaking = Taking<Lesson, RollCallLine>
 
 /** How it comes from the service and goes there. "None" is what a record says where nothing was chosen. */
-export const rollCall = {
+export const ofClass = {
   load: ({ classId, date, subject = 'None', classType = 'None' }: Lesson) =>
     call('absCheck', state.school!, classId!, date, subject, classType),
 
   remove: (record: string) => ClassOther.remove(record),
 
-  record({ classId, date, subject = 'None', classType = 'None' }: Lesson, { aList, version }: AttendanceSheet) {
+  record({ classId, date, subject = 'None', classType = 'None' }: Lesson, { aList, version }: RollCall) {
     const marks = aList.map(({ _id, checked, checkedN }) => ({
       _id,
       checked,
@@ -43,7 +43,7 @@ export const rollCall = {
 
 const classTypes = ['Classroom', 'Online', { value: 'Mix', label: 'Classroom & Online' }]
 
-export const LessonChoices = ({ of, subjects }: { of: RollCall; subjects: string[] }) => (
+export const LessonChoices = ({ of, subjects }: { of: ClassTaking; subjects: string[] }) => (
   <>
     <Choice
       label={_('clsAbsence_10', 'Subject')}
@@ -68,12 +68,12 @@ export const LessonChoices = ({ of, subjects }: { of: RollCall; subjects: string
 )
 
 /** `numbers` stands over the students' ids and roll numbers. */
-export function Roll({ of, numbers }: { of: RollCall; numbers: string }) {
-  const { sheet, mark } = of
-  if (!sheet) return null
+export function Roll({ of, numbers }: { of: ClassTaking; numbers: string }) {
+  const { rollCall, mark } = of
+  if (!rollCall) return null
   const present = _('clsAbsence_38', 'Present')
   const notified: [string, string] = [_('clsAbsence_39', 'Notified'), _('clsAbsence_40', 'Earlier')]
-  const box = (field: 'checked' | 'checkedN', label: string) => (line: SheetLine, place: number) => (
+  const box = (field: 'checked' | 'checkedN', label: string) => (line: RollCallLine, place: number) => (
     <Tick
       look={field === 'checked' ? 'success' : 'primary'}
       label={`${label}: ${studentCalled(line)}`}
@@ -82,9 +82,9 @@ export function Roll({ of, numbers }: { of: RollCall; numbers: string }) {
     />
   )
   return (
-    <Sheet of={of}>
+    <RollCallForm of={of}>
       <Table
-        rows={sheet.aList}
+        rows={rollCall.aList}
         keyOf={line => line._id}
         empty="Nobody is on the roll on this date"
         columns={[
@@ -93,11 +93,11 @@ export function Roll({ of, numbers }: { of: RollCall; numbers: string }) {
           [<TwoLines key="notified" of={notified} />, box('checkedN', notified.join(' '))],
         ]}
       />
-    </Sheet>
+    </RollCallForm>
   )
 }
 
-const Student = ({ studentID, rollNo, studentName }: SheetLine) => (
+const Student = ({ studentID, rollNo, studentName }: RollCallLine) => (
   <>
     <small class="text-base-content/70">{[studentID, rollNo].filter(Boolean).join(' - ')}</small>
     <br />

@@ -1,5 +1,5 @@
 import { ClipboardCheck } from 'lucide-preact'
-import type { SheetLine } from '../../../contract/attendance/calls.ts'
+import type { RollCallLine } from '../../../contract/attendance/calls.ts'
 import { subjectNames } from '../../../contract/classes/classyear.ts'
 import { today } from '../../../contract/days.ts'
 import { isStaff } from '../../core/person/acting.ts'
@@ -21,7 +21,7 @@ import { DateField, TakingDialog } from '../TakingParts.tsx'
 import { useTaking } from '../taking.ts'
 import { AttendanceEntries } from './AttendanceEntries.tsx'
 import { useClassDay } from './news.ts'
-import { type Lesson, LessonChoices, Roll, rollCall } from './Roll.tsx'
+import { type Lesson, LessonChoices, ofClass, Roll } from './Roll.tsx'
 
 /** Attendance of the class in context: today's, taking it, and what it comes to over time. */
 export default function ClsAbsence() {
@@ -83,10 +83,10 @@ function Today() {
 
 function TakeAttendance() {
   useSubscription('classes1', account.value ?? undefined)
-  const taking = useTaking<Lesson, SheetLine>({
+  const taking = useTaking<Lesson, RollCallLine>({
     about: ['class attendance', state.class],
     start: { date: today(), classId: state.class },
-    ...rollCall,
+    ...ofClass,
   })
   const subjects = [...subjectNames(Classyear.findOne(state.class)?.subList).values()]
   return (

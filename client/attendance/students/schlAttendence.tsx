@@ -1,5 +1,5 @@
 import { CircleCheck, CircleX, ClipboardCheck } from 'lucide-preact'
-import type { SheetLine } from '../../../contract/attendance/calls.ts'
+import type { RollCallLine } from '../../../contract/attendance/calls.ts'
 import type { Classyear as SchoolClass } from '../../../contract/classes/classyear.ts'
 import { runningFirst } from '../../../contract/classes/years.ts'
 import { type Day, dateOf } from '../../../contract/days.ts'
@@ -18,7 +18,7 @@ import { AbsenceCharts } from '../reports/AbsenceCharts.tsx'
 import { OfficeReports } from '../reports/OfficeReports.tsx'
 import { DateField, DayCalendar, LoadButton } from '../TakingParts.tsx'
 import { dayProblem, useTaking } from '../taking.ts'
-import { type Lesson, LessonChoices, Roll, type RollCall, rollCall } from './Roll.tsx'
+import { type ClassTaking, type Lesson, LessonChoices, ofClass, Roll } from './Roll.tsx'
 
 /** The day last chosen in the calendar: it is still the one on coming back. */
 const chosenDay = choosing(personal<Day | undefined>(undefined))
@@ -27,7 +27,7 @@ const chosenDay = choosing(personal<Day | undefined>(undefined))
 export default function SchlAttendence() {
   const classes = useSubscription('attendListCls')
   const date = chosenDay.value
-  const taking = useTaking<Lesson, SheetLine>({ about: ['school attendance'], start: { date }, problem, ...rollCall })
+  const taking = useTaking<Lesson, RollCallLine>({ about: ['school attendance'], start: { date }, problem, ...ofClass })
   async function chooseDay(day: Day) {
     const isTaken = await taking.choose({ date: day })
     if (isTaken) chosenDay.value = day
@@ -87,27 +87,27 @@ function Details({ date, onDay, classes }: { date: Day; onDay: (day: Day) => Pro
 }
 
 function ClassCard({ of, date }: { of: SchoolClass; date: Day }) {
-  const sheets = ClassOther.find({ type: 'Absence', classId: of._id, createdDt: dateOf(date) })
-  const Mark = sheets.length ? CircleCheck : CircleX
+  const taken = ClassOther.find({ type: 'Absence', classId: of._id, createdDt: dateOf(date) })
+  const Mark = taken.length ? CircleCheck : CircleX
   return (
     <article class="card-box wrap-anywhere flex flex-col gap-0.5" aria-label={`${nameOf(of)} (${of.year})`}>
       <h3 class="font-semibold">{nameOf(of)}</h3>
       <small class="text-base-content/70">
         {of.year} {of.typeOfClass}
       </small>
-      {sheets.map(({ _id, subject }) => (
+      {taken.map(({ _id, subject }) => (
         <small key={_id}>{subject === 'None' ? 'All Day' : subject}</small>
       ))}
       <Mark
-        class={`mt-auto self-end ${sheets.length ? 'text-success' : 'text-error'}`}
+        class={`mt-auto self-end ${taken.length ? 'text-success' : 'text-error'}`}
         role="img"
-        aria-label={sheets.length ? 'Taken' : 'Not taken'}
+        aria-label={taken.length ? 'Taken' : 'Not taken'}
       />
     </article>
   )
 }
 
-function EnterAttendance({ taking }: { taking: RollCall }) {
+function EnterAttendance({ taking }: { taking: ClassTaking }) {
   const courses = SchoolOther.find({ type: 'course', schoolID: state.school }, { sort: { code: 1 } })
   return (
     <Card title="Enter Attendance">
@@ -124,7 +124,7 @@ function EnterAttendance({ taking }: { taking: RollCall }) {
           />
         </div>
         <Roll of={taking} numbers="ID - Roll No" />
-        <div class="grid empty:hidden sm:justify-self-start">{!taking.sheet && <LoadButton of={taking} />}</div>
+        <div class="grid empty:hidden sm:justify-self-start">{!taking.rollCall && <LoadButton of={taking} />}</div>
       </div>
     </Card>
   )

@@ -1,10 +1,10 @@
-import { describedFields, leadFields, openingFields, placeFields } from '../../../contract/classes/classyear.ts'
+import { describedFields, enrolmentFields, leadFields, openingFields } from '../../../contract/classes/classyear.ts'
 import { _ } from '../../core/texts/index.ts'
 import { ClassForm, ClassPage, mayStaff } from './ClassPage.tsx'
 
 const main = { when: { typeOfClass: 'Main' } }
 
-const fields = [...openingFields, ...describedFields, ...placeFields] as const
+const fields = [...openingFields, ...describedFields, ...enrolmentFields] as const
 
 /** What the class is, what it costs and whether people can enrol in it. */
 export default function ClassBasic() {

@@ -39,32 +39,32 @@ export function ClassStudents() {
   useSubscription('studentsbasic', state.class)
   const stars = useAnswer('stdBadge', state.school, state.class, null).value
   const aClass = Classyear.findOne(state.class)
-  const places = aClass?.studentList?.filter(place => shownOf(idOf(place), viewer(), school()) !== 'nothing') ?? []
-  if (!aClass || !places.length) return <Missing of={asked} />
+  const members = aClass?.studentList?.filter(member => shownOf(idOf(member), viewer(), school()) !== 'nothing') ?? []
+  if (!aClass || !members.length) return <Missing of={asked} />
   return (
     <>
       <div class="flex flex-wrap gap-2">
         <CardsSwitch />
-        {isStaff() && <SpecialNeeds of={places.filter(place => !hasLeft(place))} />}
+        {isStaff() && <SpecialNeeds of={members.filter(member => !hasLeft(member))} />}
       </div>
       <SuperStars of={stars?.map(each => [each.studentId, each.noOfPoints, each.studentName])} names="Names" />
       <People>
-        {places.map((place, line) => (
-          <Classmate key={line} place={place} within={aClass} />
+        {members.map((member, line) => (
+          <Classmate key={line} member={member} within={aClass} />
         ))}
       </People>
     </>
   )
 }
 
-function Classmate({ place, within }: { place: StObj; within: ClassRecord }) {
-  const id = idOf(place)
+function Classmate({ member, within }: { member: StObj; within: ClassRecord }) {
+  const id = idOf(member)
   const student = Student.findOne(id)
   const person = {
-    ...studentAsPerson({ ...student, studentName: place.studentName }),
+    ...studentAsPerson({ ...student, studentName: member.studentName }),
     ...(shownOf(id, viewer(), school()) === 'no photo' && { photo: undefined }),
-    gone: hasLeft(place) && 'Left',
-    from: !hasLeft(place) && fromWhen(place.doj),
+    gone: hasLeft(member) && 'Left',
+    from: !hasLeft(member) && fromWhen(member.doj),
   }
   const open = () => {
     const opening = openingOf(id, viewer(), school(), within)
@@ -78,9 +78,9 @@ function Classmate({ place, within }: { place: StObj; within: ClassRecord }) {
     <PersonCard
       of={person}
       lines={[
-        isStaff() && [_('clsStudentlist_2', 'Student ID'), place.studentID],
-        isStaff() && [_('clsStudentlist_3', 'Admission No'), place.admissionNo],
-        isStaff() && [_('clsStudentlist_4', 'Roll No'), place.rollNo],
+        isStaff() && [_('clsStudentlist_2', 'Student ID'), member.studentID],
+        isStaff() && [_('clsStudentlist_3', 'Admission No'), member.admissionNo],
+        isStaff() && [_('clsStudentlist_4', 'Roll No'), member.rollNo],
         [_('clsStudentlist_5', 'About'), student?.aboutYou],
         [_('clsStudentlist_6', 'Hobbies & Interest'), student?.yourInterests],
       ]}
@@ -104,7 +104,7 @@ function SpecialNeeds({ of }: { of: StObj[] }) {
 
 function Needs({ of, title }: { of: StObj[]; title: string }) {
   const asked = useSubscription('studentsbasic', state.class)
-  const rows = of.map(place => ({ place, student: Student.findOne(idOf(place)) }))
+  const rows = of.map(member => ({ member, student: Student.findOne(idOf(member)) }))
   return (
     <Arrived of={asked}>
       <Table
@@ -113,8 +113,8 @@ function Needs({ of, title }: { of: StObj[]; title: string }) {
         empty="No student of this class has special needs noted."
         columns={[
           ['S.No', (_each, line) => line + 1],
-          ['Student ID', ({ place }) => place.studentID],
-          ['Student Name', ({ place }) => place.studentName],
+          ['Student ID', ({ member }) => member.studentID],
+          ['Student Name', ({ member }) => member.studentName],
           [title, ({ student }) => needsTold(student)],
         ]}
       />

@@ -1,4 +1,4 @@
-import type { AttendanceSheet } from '../../../contract/attendance/calls.ts'
+import type { RollCall } from '../../../contract/attendance/calls.ts'
 import type { StaffLine } from '../../../contract/attendance/staff.ts'
 import type { Day } from '../../../contract/days.ts'
 import { ownEmployee } from '../../core/person/own.ts'
@@ -10,7 +10,7 @@ import { toast } from '../../core/work/notices.ts'
 import { Table, TwoLines } from '../../kit/Table.tsx'
 import { TextField } from '../../kit/TextField.tsx'
 import { Tick } from '../../kit/Tick.tsx'
-import { DateField, Sheet, TakingDialog } from '../TakingParts.tsx'
+import { DateField, RollCallForm, TakingDialog } from '../TakingParts.tsx'
 import { type Taking, useTaking } from '../taking.ts'
 import { typeChoices, typeOf } from './types.ts'
 
@@ -18,7 +18,7 @@ interface Chosen {
   date: Day
 }
 
-export const useStaffSheet = (date: Day) =>
+export const useStaffTaking = (date: Day) =>
   useTaking<Chosen, StaffLine>({
     about: ['staff attendance'],
     start: { date },
@@ -27,7 +27,7 @@ export const useStaffSheet = (date: Day) =>
     remove: id => SchoolOther.remove(id),
   })
 
-async function record({ date }: Chosen, { pCheck, aList, version }: AttendanceSheet<StaffLine>, reason: string) {
+async function record({ date }: Chosen, { pCheck, aList, version }: RollCall<StaffLine>, reason: string) {
   const recorder = ownEmployee()
   const problem = pCheck && !reason.trim() ? 'Need to Enter the reason' : !recorder && 'Not an employee'
   if (problem) {
@@ -38,16 +38,16 @@ async function record({ date }: Chosen, { pCheck, aList, version }: AttendanceSh
   return call('absRecordE', state.school!, date, marks, reason, recorder, version)
 }
 
-/** The day of all employees on one sheet. */
-export function StaffSheet({ of }: { of: Taking<Chosen, StaffLine> }) {
-  const { sheet } = of
+/** The day of all employees on one roll call. */
+export function StaffRollCall({ of }: { of: Taking<Chosen, StaffLine> }) {
+  const { rollCall } = of
   return (
     <TakingDialog of={of} label={`Click to take ${_('emplAttendance_2', 'Attendance')}`}>
       <DateField of={of} />
-      <Sheet of={of}>
-        {sheet?.pCheck && <TextField label="Reason for modification" value={of.reason} onValue={of.explain} />}
-        {sheet && <Lines of={sheet.aList} mark={of.mark} />}
-      </Sheet>
+      <RollCallForm of={of}>
+        {rollCall?.pCheck && <TextField label="Reason for modification" value={of.reason} onValue={of.explain} />}
+        {rollCall && <Lines of={rollCall.aList} mark={of.mark} />}
+      </RollCallForm>
     </TakingDialog>
   )
 }
