@@ -32,19 +32,18 @@ import { isToCome } from './stays.ts'
  * change. A step that throws has changed nothing, and the work may go on after it.
  */
 export function changeMembership<T>(store: Records, work: (rolls: Rolls) => T): T {
-  if (underWay) return work(underWay)
+  const { underWay } = store
+  if (underWay.rolls) return work(underWay.rolls)
   const rolls = new Rolls(store)
-  underWay = rolls
+  underWay.rolls = rolls
   try {
     const result = work(rolls)
     rolls.settle()
     return result
   } finally {
-    underWay = undefined
+    underWay.rolls = undefined
   }
 }
-
-let underWay: Rolls | undefined
 
 /**
  * For what nobody has asked for, such as the work of the night: what is refused to one is written in the log, and holds up

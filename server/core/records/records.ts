@@ -15,6 +15,7 @@ import {
   type Tagged,
   type UnsavedFor,
 } from '../../../contract/sources.ts'
+import type { Rolls } from '../../classes/members/rolls.ts'
 import type { Context } from '../rights/access.ts'
 import { wrong } from '../rights/refusals.ts'
 
@@ -38,6 +39,8 @@ export abstract class Records {
   abstract afterwards(work: () => void, tells?: readonly string[]): void
   /** A part of a change that is whole or not at all by itself: when it throws, what came before it stays. */
   abstract attempt(work: () => void): void
+  /** While the members of classes change, their rolls: all that this sets off joins in (`changeMembership`). */
+  underWay: { rolls?: Rolls } = {}
 
   // `T` is never inferred. It spares the compiler a look at every kind there is for each field that a call names.
   find<S extends Source, V extends string = string, T = RecordFrom<S>>(
@@ -123,6 +126,7 @@ export class View extends Records {
     readonly by: Context | undefined,
   ) {
     super()
+    this.underWay = all.underWay
   }
 
   matching(cache: Cache, selector: Selector) {
