@@ -76,7 +76,7 @@ export function removeAppraisals(store: Records, student: Student) {
 function follow(store: Records, after: Appraisal | undefined, before?: Appraisal) {
   const changed = after ?? before
   if (!changed) return
-  if (changed.msgType === 'Appreciation') creditStudent(store, changed.studentID, after, before)
+  if (changed.msgType === 'Appreciation') creditStudent(store, changed.studentID)
   else keepNote(store, after, before)
   if (changed.msgType === 'InternalDiary') collectReviews(store, changed)
   const isCorrected = after && before && after.shortDesc !== before.shortDesc

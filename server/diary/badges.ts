@@ -2,7 +2,7 @@ import { staff } from '../../contract/access.ts'
 import type { SchlBadge } from '../../contract/diary/badges.ts'
 import { Appraisals, Badges, EmployeeAwards } from '../../contract/diary/kinds.ts'
 import { meanings } from '../../contract/meant.ts'
-import { Employees, Students } from '../../contract/people/kinds.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import type { Records } from '../core/records/records.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -38,16 +38,8 @@ function correctGiven(store: Records, badge: SchlBadge, before: SchlBadge) {
   }
   for (const { _id } of store.find(Students, { schoolID, 'house.badgeId': code }))
     store.update(Students, _id, { set: { house: { badgeId: code, badgeDesc, badgeUrl: badgeUrl ?? '' } } })
-  for (const award of store.find(EmployeeAwards, { schoolId: schoolID, 'badge.badgeId': code })) {
+  for (const award of store.find(EmployeeAwards, { schoolId: schoolID, 'badge.badgeId': code }))
     store.put(EmployeeAwards, { ...award, badge: { badgeId: code, badgeDesc, badgeUrl, points } })
-    const employee = store.get(Employees, award.teacherId)
-    if (!employee) continue
-    const more = award.pointsReset ? 0 : (points ?? 0) - (award.badge.points ?? 0)
-    const tbadge = employee.tbadge?.map(each =>
-      each.badgeId === code ? { ...each, badgeDesc, badgeUrl: badgeUrl ?? '' } : each,
-    )
-    store.update(Employees, employee._id, { set: { points: (employee.points ?? 0) + more, tbadge } })
-  }
 }
 
 const badges: Sheet<Row<'feeDetails'>> = {

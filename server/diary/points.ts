@@ -5,10 +5,12 @@ import { Appraisals, EmployeeAwards, LastResets } from '../../contract/diary/kin
 import type { PointsLine, PointsReset } from '../../contract/diary/requests.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { cacheOf, type PersonKind } from '../../contract/people/person.ts'
+import type { PersonKind } from '../../contract/people/person.ts'
 import { mainAmong } from '../../contract/people/student.ts'
 import { SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import { allShown, type SchoolOpt } from '../../contract/setup/switches.ts'
+import type { RecordFrom } from '../../contract/sources.ts'
+import { sum } from '../../contract/sums.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, only, Refused, wrong } from '../core/rights/access.ts'
 import { writerOf } from '../core/rights/writer.ts'
@@ -28,23 +30,27 @@ export const worn = (badgeId: string, badgeDesc: string, badgeUrl: string, award
 const worth = (given: Appraisal | undefined) => (given?.showHide && !given.pointsReset ? (given.points ?? 0) : 0)
 
 /** A student has the points and badges of those appreciations that the family can see. */
-export function creditStudent(
-  store: Records,
-  studentID: string,
-  after: Appraisal | undefined,
-  before: Appraisal | undefined,
-) {
-  const student = store.get(Students, studentID)
-  if (!student || !(after?.showHide || before?.showHide)) return
-  const currBadges = store
-    .find(Appraisals, { studentID, showHide: true }, { sort: { releaseDate: -1 } })
-    .flatMap(({ badgeId, badgeDesc = '', badgeUrl, releaseDate }) =>
-      badgeId && badgeId !== ownWords.id && badgeUrl && releaseDate
-        ? worn(badgeId, badgeDesc, badgeUrl, releaseDate)
-        : [],
-    )
-  const points = (student.points ?? 0) + worth(after) - worth(before)
-  store.update(Students, studentID, { set: { points, currBadges } })
+export function creditStudent(store: Records, studentID: string) {
+  if (!store.get(Students, studentID)) return
+  const given = store.find(Appraisals, { studentID, showHide: true }, { sort: { releaseDate: -1 } })
+  const currBadges = given.flatMap(({ badgeId, badgeDesc = '', badgeUrl, releaseDate }) =>
+    badgeId && badgeId !== ownWords.id && badgeUrl && releaseDate
+      ? worn(badgeId, badgeDesc, badgeUrl, releaseDate)
+      : [],
+  )
+  store.update(Students, studentID, { set: { points: sum(given, worth), currBadges } })
+}
+
+/** An employee wears a badge for a while, and keeps its points. */
+export function creditEmployee(store: Records, teacherId: string) {
+  if (!store.get(Employees, teacherId)) return
+  const awards = store.find(EmployeeAwards, { teacherId }, { sort: { creationDate: 1 } })
+  const now = new Date()
+  const tbadge = awards
+    .map(({ badge, creationDate }) => worn(badge.badgeId, badge.badgeDesc, badge.badgeUrl ?? '', creationDate))
+    .filter(badge => badge.expDt > now)
+  const points = sum(awards, ({ badge, pointsReset }) => (pointsReset ? 0 : badge.points))
+  store.update(Employees, teacherId, { set: { points, tbadge } })
 }
 
 // Beginning anew
@@ -80,11 +86,16 @@ function awardsOf(store: Records, of: PersonKind, ids: Set<string>) {
   return awards.map(each => each._id)
 }
 
-/** The points are set by whoever marks them. */
-function markAwards({ withoutRules: store }: Records, of: PersonKind, awards: string[], isReset: boolean) {
+/** What is marked so counts no more in the points of these people. */
+function markAwards(
+  store: Records,
+  { of, awards, points }: Pick<RecordFrom<typeof LastResets>, 'of' | 'awards' | 'points'>,
+  isReset: boolean,
+) {
   const kind = of === 'Staff' ? EmployeeAwards : Appraisals
   const change = isReset ? { set: { pointsReset: true } } : { unset: ['pointsReset' as const] }
-  for (const id of awards) if (store.get(kind, id)) store.update(kind, id, change)
+  for (const id of awards) if (store.get(kind, id)) store.withoutRules.update(kind, id, change)
+  for (const { id } of points) (of === 'Staff' ? creditEmployee : creditStudent)(store, id)
 }
 
 const everybody: Partial<Record<string, string>> = { allemp: 'all staff', sclstd: 'all students' }
@@ -105,8 +116,7 @@ function resetPoints(context: Context, request: PointsReset) {
   const names = people.map(each => ('teacherID' in each ? each.teacherName : studentCalled(each)))
   const points = people.flatMap(each => (each.points ? { id: each._id, points: each.points } : []))
   const awards = awardsOf(store, of, new Set(people.map(each => each._id)))
-  for (const { id } of points) store.update(cacheOf[of], id, { set: { points: 0 } })
-  markAwards(store, of, awards, true)
+  markAwards(store, { of, awards, points }, true)
   if (!points.length) return
   const [by, whose, at] = [writerOf(context).name, whoseIn(store, request, names), new Date()]
   store.put(LastResets, { schoolID, of, whose, points, awards, by, at })
@@ -114,26 +124,10 @@ function resetPoints(context: Context, request: PointsReset) {
   for (const { _id } of store.find(LastResets, { schoolID, at: { $lt: old } })) store.remove(LastResets, _id)
 }
 
-/** Who holds an award, and the points that it is worth now. */
-function held(store: Records, of: PersonKind, id: string) {
-  if (of === 'Staff') {
-    const award = store.get(EmployeeAwards, id)
-    return { holder: award?.teacherId, points: award?.badge.points ?? 0 }
-  }
-  const given = store.get(Appraisals, id)
-  return { holder: given?.studentID, points: worth(given) }
-}
-
 /** What people have earned since then stays beside it, and what was taken back since then stays away. */
 function undoReset(store: Records, id: string) {
-  const { _id, of, awards } = store.need(LastResets, id)
-  markAwards(store, of, awards, false)
-  for (const id of awards) {
-    const { holder, points } = held(store, of, id)
-    const person = store.get(cacheOf[of], holder)
-    if (person) store.update(cacheOf[of], person._id, { set: { points: (person.points ?? 0) + points } })
-  }
-  store.remove(LastResets, _id)
+  markAwards(store, store.need(LastResets, id), false)
+  store.remove(LastResets, id)
 }
 
 // Who leads

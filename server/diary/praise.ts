@@ -9,7 +9,7 @@ import { studentCalled } from '../../contract/people/names.ts'
 import { eachForItself } from '../classes/members/membership.ts'
 import type { Records } from '../core/records/records.ts'
 import { rule } from '../core/rights/rules.ts'
-import { worn } from './points.ts'
+import { creditEmployee } from './points.ts'
 
 /** What is given by a message: badges to employees, and awards to students. */
 
@@ -36,22 +36,6 @@ export function giveBadge(
     badge: { badgeId, badgeDesc, badgeUrl, points },
     creationDate: at,
   })
-  const tbadge = [...(employee.tbadge ?? []), worn(badgeId, badgeDesc, badgeUrl, at)]
-  store.update(Employees, teacherId, { set: { tbadge, points: (employee.points ?? 0) + points } })
-}
-
-/** Its points too, unless they have begun anew since. */
-function takeBadge(store: Records, id: string) {
-  const award = store.get(EmployeeAwards, id)
-  const employee = store.get(Employees, award?.teacherId)
-  if (!award) return
-  store.remove(EmployeeAwards, id)
-  if (!employee) return
-  const isIt = ({ badgeId, awardDt }: { badgeId: string; awardDt: Date }) =>
-    badgeId === award.badge.badgeId && Number(awardDt) === Number(award.creationDate)
-  const tbadge = employee.tbadge?.filter(each => !isIt(each))
-  const points = (employee.points ?? 0) - ((!award.pointsReset && award.badge.points) || 0)
-  store.update(Employees, employee._id, { set: { tbadge, points } })
 }
 
 /** The message has told the family, so its award needs no release. */
@@ -93,24 +77,22 @@ export function awardBy(store: Records, message: Message) {
 
 /** What a message has given goes with it. */
 export function takeAwardsOf(store: Records, { _id, school, msgTeacher = [], msgStudent = [] }: Message) {
-  for (const id of msgTeacher) takeBadge(store, awardId(_id, `${school}-${id}`))
-  for (const named of msgStudent) {
-    const award = store.get(Appraisals, awardId(_id, studentNamed(store, school, named)?.studentID))
-    if (award) store.remove(Appraisals, award._id)
-  }
+  const take = (kind: typeof EmployeeAwards | typeof Appraisals, id: string) =>
+    store.get(kind, id) && store.remove(kind, id)
+  for (const id of msgTeacher) take(EmployeeAwards, awardId(_id, `${school}-${id}`))
+  for (const named of msgStudent) take(Appraisals, awardId(_id, studentNamed(store, school, named)?.studentID))
 }
 
 /** An employee's badge is taken off when its time is over. The award and its points stay. */
 export function daily(store: Records) {
   const now = new Date()
-  eachForItself(store, store.find(Employees), ({ _id, tbadge = [] }) => {
-    const current = tbadge.filter(badge => badge.expDt > now)
-    if (current.length < tbadge.length) store.update(Employees, _id, { set: { tbadge: current } })
-  })
+  const worn = store.find(Employees).filter(({ tbadge = [] }) => tbadge.some(badge => badge.expDt <= now))
+  eachForItself(store, worn, ({ _id }) => creditEmployee(store, _id))
 }
 
 export const rules = [
   rule(EmployeeAwards, {
     read: [{ who: management }, { who: staff, if: ({ isEmployee }, award) => isEmployee(award.teacherId) }],
+    follow: ({ everything }, award, before) => creditEmployee(everything, (award ?? before)!.teacherId),
   }),
 ]
