@@ -78,7 +78,7 @@ export const StObj = record({
   formerElectives: list(record({ until: required(day()), electives: list(text()) }), '', hidden),
   doj: day('Joining Date', soon),
   dol: day('Leaving Date', { ...soon, notBefore: 'doj', hint: 'The first day away' }),
-  /** Of who has left and come back. This and the next three are the server's to say. */
+  /** Earlier stays, of a student who has left and come back. The server writes this and the next three fields. */
   earlier: list(Stay, '', hidden),
   /** The class for which the student left on that day: this stay ends when the one there begins. */
   movedTo: text('', hidden),

@@ -116,7 +116,7 @@ export function coursesOf(store: Records, aClass: Classyear): Course[] {
   })
 }
 
-/** Of the class's own tests, those for which a mark stands: for all of them, where it was earned in the class before. */
+/** The tests of the class for which a mark stands: all of them, where it was earned in the class before. */
 export const standsFor = ({ test }: Taken, { tests }: Course) => (tests.includes(test) ? [test] : tests)
 
 export const courseIn = (courses: readonly Course[], termId: string, subId: string) =>

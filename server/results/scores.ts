@@ -49,7 +49,7 @@ const asText = (markup: string) =>
 
 const wasCalled = (name: string, course: Course) => [course, ...course.tests].some(each => each.subject === name)
 
-/** The same of its term grids, where each column is a table. Of a term that shows in several kinds of marks, the first. */
+/** What stands in a sheet's term grids, where each column is a table. A term that shows in several kinds of marks counts once. */
 export function gridEntries(sheet: StudentResultSheet, courses: readonly Course[]): Entry[] {
   const [student, made] = [numberOf(sheet), dayAt(sheet.creationDate)]
   const entries = (sheet.loadMarks ?? []).flatMap(({ section, term = [], termdesc, kinds = [], data }) =>

@@ -40,7 +40,7 @@ export function consolidate(acting: Acting, aClass: Classyear, at = new Date()) 
   for (const each of [aClass, ...neighboursOf(acting.store, aClass)]) summarise(acting, each, at)
 }
 
-/** Those that say the same as before stay untouched. */
+/** Writes only the summaries that say something else now. */
 function summarise(acting: Acting, aClass: Classyear, at: Date) {
   const { store } = acting
   const courses = coursesOf(store, aClass)
