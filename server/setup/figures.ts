@@ -17,7 +17,7 @@ import type { School } from '../../contract/setup/school.ts'
 import { countBy, groupBy, sum } from '../../contract/sums.ts'
 import { absences } from '../attendance/students/absence.ts'
 import { waitingLeaves } from '../attendance/students/leave.ts'
-import { mainSheets } from '../attendance/students/sheets.ts'
+import { mainRollCalls } from '../attendance/students/rollCalls.ts'
 import { eachForItself } from '../classes/members/membership.ts'
 import { isHere } from '../classes/members/stays.ts'
 import type { Records } from '../core/records/records.ts'
@@ -157,7 +157,7 @@ function lastWeek(store: Records, school: string, now: Date): SchoolFigures['das
   )
   const absent = absences(
     store,
-    mainSheets(store, school).filter(sheet => days.includes(dayOf(sheet.createdDt))),
+    mainRollCalls(store, school).filter(sheet => days.includes(dayOf(sheet.createdDt))),
   )
   const named = (day: Day) => formatDay(day, 'DD-MMM')
   return {

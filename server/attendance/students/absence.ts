@@ -5,12 +5,12 @@ import { Classes } from '../../../contract/classes/kinds.ts'
 import { type AnyDay, type Day, dayOf, isWithin } from '../../../contract/days.ts'
 import { groupBy, measure } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/records.ts'
-import { absentIn, chosen } from './sheets.ts'
+import { absentIn, chosen } from './rollCalls.ts'
 
 /**
- * What a day of absence is, for reports, charts, diary and bus alike. The day's roll says who was away from school, called for all
- * of it or for each half; a lesson's sheet says that only of whom the roll doesn't know. Nobody is absent from a class on a day on
- * which he wasn't in it, also where that was put right afterwards.
+ * What a day of absence is, for reports, charts, diary and bus alike. The day's roll says who was away from school, called for
+ * all of it or for each half; that of a lesson says so only of whom the day's doesn't know. Nobody is absent from a class on a
+ * day on which he wasn't in it, also where that was put right afterwards.
  */
 
 const halves = ['First Half', 'Second Half'] as const
@@ -19,10 +19,10 @@ export type Half = (typeof halves)[number]
 /** For which the roll says it of this half, the closest first. */
 const rollsFor = (half: Half) => [half, 'All Day', ...halves]
 
-/** Of each absentee, the halves of the day that were missed, by all sheets of that day. */
-export function missedOn(sheets: ClassAbsenceDay[]): Map<string, Half[]> {
-  const absent = new Set(sheets.flatMap(absentIn).map(mark => mark._id))
-  const marks = sheets.flatMap(({ subject, marks }) =>
+/** Of each absentee, the halves of the day that were missed, by all roll calls of that day. */
+export function missedOn(rollCalls: ClassAbsenceDay[]): Map<string, Half[]> {
+  const absent = new Set(rollCalls.flatMap(absentIn).map(mark => mark._id))
+  const marks = rollCalls.flatMap(({ subject, marks }) =>
     marks.flatMap(({ _id, checked }) =>
       absent.has(_id) ? { _id, checked, lesson: chosen(subject) || 'All Day' } : [],
     ),
@@ -47,8 +47,10 @@ function isOwn(store: Records, line: StObj | undefined, day: AnyDay) {
   const next = line.movedTo && isOverBy(line, day) ? store.get(Classes, line.movedTo) : undefined
   if (!next) return false
   const there = next.studentList?.find(each => each._id === line._id)
-  const isMarked = (sheet: ClassAbsenceDay) => sheet.marks.some(mark => mark._id === line._id)
-  return !!there?.enteredOn && isWithin(day, undefined, there.enteredOn) && !sheetsOn(store, next, day).some(isMarked)
+  const isMarked = (rollCall: ClassAbsenceDay) => rollCall.marks.some(mark => mark._id === line._id)
+  return (
+    !!there?.enteredOn && isWithin(day, undefined, there.enteredOn) && !rollCallsOn(store, next, day).some(isMarked)
+  )
 }
 
 export const countsIn = (store: Records, classId: string | undefined, student: string, day: AnyDay) =>
@@ -58,32 +60,32 @@ export const countsIn = (store: Records, classId: string | undefined, student: s
     day,
   )
 
-/** The sheets with the marks of those who were in the class on that day, as the roll has it now. */
-export function counting(store: Records, sheets: ClassAbsenceDay[]): ClassAbsenceDay[] {
+/** The roll calls with the marks of those who were in the class on that day, as the roll has it now. */
+export function counting(store: Records, rollCalls: ClassAbsenceDay[]): ClassAbsenceDay[] {
   const rolls = measure(
-    groupBy(sheets, sheet => sheet.classId),
-    ([sheet]) => new Map(store.get(Classes, sheet!.classId)?.studentList?.map(line => [line._id, line])),
+    groupBy(rollCalls, rollCall => rollCall.classId),
+    ([rollCall]) => new Map(store.get(Classes, rollCall!.classId)?.studentList?.map(line => [line._id, line])),
   )
-  return sheets.map(sheet => {
-    const lines = rolls.get(sheet.classId)!
-    const marks = sheet.marks.filter(mark => isOwn(store, lines.get(mark._id), sheet.createdDt))
-    return marks.length < sheet.marks.length ? { ...sheet, marks } : sheet
+  return rollCalls.map(rollCall => {
+    const lines = rolls.get(rollCall.classId)!
+    const marks = rollCall.marks.filter(mark => isOwn(store, lines.get(mark._id), rollCall.createdDt))
+    return marks.length < rollCall.marks.length ? { ...rollCall, marks } : rollCall
   })
 }
 
-/** By day, for each absentee: 1, or 0.5 for half of the day. The sheets have to be all of their classes' on these days. */
-export const absences = (store: Records, sheets: ClassAbsenceDay[]): Map<Day, Map<string, number>> =>
+/** By day, for each absentee: 1, or 0.5 for half of the day. The roll calls have to be all of their classes' on these days. */
+export const absences = (store: Records, rollCalls: ClassAbsenceDay[]): Map<Day, Map<string, number>> =>
   measure(
-    groupBy(counting(store, sheets), sheet => dayOf(sheet.createdDt)),
+    groupBy(counting(store, rollCalls), rollCall => dayOf(rollCall.createdDt)),
     ofDay => measure(missedOn(ofDay), missed => missed.length / halves.length),
   )
 
-export const sheetsOn = (store: Records, { _id: classId }: Classyear, day: AnyDay) =>
-  store.find(AttendanceDays, { classId }).filter(sheet => dayOf(sheet.createdDt) === dayOf(day))
+export const rollCallsOn = (store: Records, { _id: classId }: Classyear, day: AnyDay) =>
+  store.find(AttendanceDays, { classId }).filter(rollCall => dayOf(rollCall.createdDt) === dayOf(day))
 
 /** Those who weren't there at all. */
 export function absentOn(store: Records, aClass: Classyear, day: AnyDay): Set<string> {
-  const [missed = []] = absences(store, sheetsOn(store, aClass, day)).values()
+  const [missed = []] = absences(store, rollCallsOn(store, aClass, day)).values()
   return new Set([...missed].flatMap(([student, share]) => (share === 1 ? student : [])))
 }
 
@@ -96,16 +98,16 @@ export const wasAway = (store: Records, student: string, day: AnyDay) =>
 /** A student's days of absence. Who skips a club was at school. */
 export function absencesOf(store: Records, student: string): Map<Day, number> {
   const classes = store.find(Classes, { typeOfClass: 'Main', 'studentList._id': student })
-  const sheets = classes.flatMap(({ _id: classId }) => store.find(AttendanceDays, { classId }))
-  const own = [...absences(store, sheets)].map(([day, missed]) => [day, missed.get(student) ?? 0] as const)
+  const rollCalls = classes.flatMap(({ _id: classId }) => store.find(AttendanceDays, { classId }))
+  const own = [...absences(store, rollCalls)].map(([day, missed]) => [day, missed.get(student) ?? 0] as const)
   return new Map(own.filter(([, missed]) => missed))
 }
 
 /** Of the students who were marked on that day, whether they are at school, or are no longer. */
 export function stillThere(store: Records, aClass: Classyear, day: AnyDay): Map<string, boolean> {
-  const sheets = sheetsOn(store, aClass, day)
-  const missed = missedOn(sheets)
+  const rollCalls = rollCallsOn(store, aClass, day)
+  const missed = missedOn(rollCalls)
   return new Map(
-    sheets.flatMap(({ marks }) => marks.map(({ _id }) => [_id, !missed.get(_id)?.includes('Second Half')])),
+    rollCalls.flatMap(({ marks }) => marks.map(({ _id }) => [_id, !missed.get(_id)?.includes('Second Half')])),
   )
 }

@@ -13,7 +13,7 @@ const { store, as, sentTo, classNamed } = sampleSchool()
 
 const there = { _id: 'GRN-S1001', checked: true, checkedN: false, checkedN1: '98.2', checkedN2: true }
 
-/** Takes today's sheets away. */
+/** Takes today's roll calls away. */
 const forget = () =>
   store.change(() => {
     for (const { _id } of store.find(AttendanceDays, { createdDt: dateOf(today()) })) store.remove(AttendanceDays, _id)
@@ -41,7 +41,7 @@ test('a family learns how many are absent, but no name besides its own child’s
   expect(new Set(entries.flatMap(each => each.absentees || []))).toEqual(new Set(['Ishaan Krishnan']))
 })
 
-/** Calls the roll once more as the sheet proposes it, but for what somebody has ticked; answers what stood there for the child. */
+/** Calls the roll once more as it is proposed, but for what somebody has ticked; answers what stood there for the child. */
 async function callRoll(lesson: string, ticked?: boolean) {
   const [{ call }, { _id: classId }] = [await as('teacher'), classNamed('5')]
   const { aList, version } = await call('absCheck', 'GRN', classId, today(), lesson, 'None')
@@ -110,7 +110,7 @@ test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], to
     false,
   ],
 ])(
-  'the day’s roll says who was away, and the next sheet begins with it: %s',
+  'the day’s roll says who was away, and the next roll call begins with it: %s',
   async (_, calls, proposed, told, away) => {
     await forget()
     const before = sentTo('user-parent').length
@@ -158,8 +158,8 @@ test('parents hear on the day that their child is missing, once, unless they hav
   expect(last()).toContain('Ishaan Krishnan has come to school today')
   await take('All Day', false)
   expect(last()).toContain('is not at school today')
-  for (const sheet of store.find(AttendanceDays, { classId: _id, createdDt: dateOf(today()) }))
-    await teacher.remove(AttendanceDays, sheet._id)
+  for (const rollCall of store.find(AttendanceDays, { classId: _id, createdDt: dateOf(today()) }))
+    await teacher.remove(AttendanceDays, rollCall._id)
   expect(last()).toContain('is no longer noted as away')
 })
 
@@ -203,8 +203,8 @@ test.each([
   const mark = { _id: child, checked: false, checkedN: false, checkedN1: '98.2', checkedN2: true }
   await teacher.call('absRecord', 'GRN', _id, today(), [mark], 'All Day', 'None')
   expect(sentTo(to).map(each => each.body)).toEqual([expect.stringContaining('is not at school today')])
-  for (const sheet of store.find(AttendanceDays, { createdDt: dateOf(today()) }))
-    await store.change(() => store.remove(AttendanceDays, sheet._id))
+  for (const rollCall of store.find(AttendanceDays, { createdDt: dateOf(today()) }))
+    await store.change(() => store.remove(AttendanceDays, rollCall._id))
 })
 
 test('parents hear that a child hasn’t come back at noon, and not of one that comes then', async () => {

@@ -21,7 +21,7 @@ import { type Context, type Handlers, signedIn } from '../../core/rights/access.
 import { studentFollowed } from '../rules.ts'
 import { absencesOf, absentOn, counting, countsIn } from './absence.ts'
 import { isToldOf, leavesOn } from './leave.ts'
-import { absentIn, chosen } from './sheets.ts'
+import { absentIn, chosen } from './rollCalls.ts'
 
 /** What a class and a family see of the attendance taken: today's, and what it comes to over time. */
 

@@ -26,7 +26,7 @@ import { created, writerOf } from '../../core/rights/writer.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { daysOfLeave } from '../days.ts'
 import { studentFollowed } from '../rules.ts'
-import { classAtWork } from './sheets.ts'
+import { classAtWork } from './rollCalls.ts'
 
 export const isMain = (store: Records, classId: string) => store.get(Classes, classId)?.typeOfClass === 'Main'
 

@@ -26,12 +26,12 @@ const forget = (day: Day) =>
 const withoutLeave = (aClass: Classyear) =>
   presentIn(aClass).filter(({ _id }) => !store.count(StudentLeaves, { studentID: _id }))
 
-const sheetOf = async (classId: string, day: Day) =>
+const rollCallOf = async (classId: string, day: Day) =>
   (await (await as('attendance')).call('absCheck', 'GRN', classId, day, 'None', 'None')).aList
 
-/** Records these as absent, and leaves the others as the sheet has them. */
+/** Records these as absent, and leaves the others as the roll call has them. */
 async function record(classId: string, day: Day, absent: string[]) {
-  const marks = (await sheetOf(classId, day))
+  const marks = (await rollCallOf(classId, day))
     .map(({ _id, checked, checkedN }) => ({ _id, checked: checked && !absent.includes(_id), checkedN }))
     .map(mark => ({ ...mark, checkedN1: '98.2', checkedN2: true }))
   await (await as('attendance')).call('absRecord', 'GRN', classId, day, marks, 'None', 'None')
@@ -45,20 +45,20 @@ const move = (id: string, from: string, to: string) =>
     }),
   )
 
-test('who was marked and then moves stays marked, whoever is corrected on that sheet, until the next class has taken its own', async () => {
+test('who was marked and then moves stays marked, whoever is corrected on that roll call, until the next class has taken its own', async () => {
   const [from, to] = [classNamed('4')._id, classNamed('6')._id]
   await forget(today())
-  const [mover, other] = (await sheetOf(from, today())).filter(line => line.checked)
+  const [mover, other] = (await rollCallOf(from, today())).filter(line => line.checked)
   await record(from, today(), [mover!._id])
   await move(mover!._id, from, to)
-  expect((await sheetOf(from, today())).map(line => line._id)).not.toContain(mover!._id)
+  expect((await rollCallOf(from, today())).map(line => line._id)).not.toContain(mover!._id)
   await record(from, today(), [other!._id])
   const absentees = async () => {
     const report = await (await as('attendance')).call('schlAbs4', 'GRN', today(), today(), true, false, false)
     return report.absDetail2!.map(of => of.details[0]!.slist!.filter(name => name === mover!.studentName).length)
   }
   expect(await absentees()).toEqual([1])
-  expect((await sheetOf(to, today())).find(line => line._id === mover!._id)).toMatchObject({ checked: false })
+  expect((await rollCallOf(to, today())).find(line => line._id === mover!._id)).toMatchObject({ checked: false })
   await record(to, today(), [])
   expect(await absentees()).toEqual([0, 1])
 })
@@ -96,7 +96,7 @@ test('a child who was put into the class by mistake has no absences there', asyn
   ]
   expect(await absences()).toEqual([1, true])
   await call('stdRemoveGroup', { idSelected: stray, groupsName: classId })
-  expect((await sheetOf(classId, today())).map(line => line._id)).not.toContain(stray)
+  expect((await rollCallOf(classId, today())).map(line => line._id)).not.toContain(stray)
   expect(await absences()).toEqual([undefined, false])
 })
 
@@ -114,7 +114,7 @@ test('attendance under a wrong lesson or date is taken back by who works with th
   expect([absences(), (await office.call('schlAbs2', 'GRN', day, day)).rDet[0]!.presence]).toEqual([0, false])
 })
 
-test('of two who submit a sheet at once, the second is refused', async () => {
+test('of two who submit a roll call at once, the second is refused', async () => {
   const { call } = await as('attendance')
   const lesson = ['GRN', classNamed('8')._id, today()] as const
   const { aList, version } = await call('absCheck', ...lesson, 'First Half', 'None')
@@ -126,11 +126,11 @@ test('of two who submit a sheet at once, the second is refused', async () => {
 
 test('a correction that chooses no class type keeps the one recorded', async () => {
   const { _id: classId } = classNamed('7')
-  const [sheet] = store.find(AttendanceDays, { classId }, { sort: { createdDt: -1 } })
-  await store.change(() => store.update(AttendanceDays, sheet!._id, { set: { classType: 'Online' } }))
-  await record(classId, dayOf(sheet!.createdDt), [sheet!.marks[0]!._id])
-  const corrected = store.need(AttendanceDays, sheet!._id)
-  expect(corrected.takenAt).not.toEqual(sheet!.takenAt)
+  const [rollCall] = store.find(AttendanceDays, { classId }, { sort: { createdDt: -1 } })
+  await store.change(() => store.update(AttendanceDays, rollCall!._id, { set: { classType: 'Online' } }))
+  await record(classId, dayOf(rollCall!.createdDt), [rollCall!.marks[0]!._id])
+  const corrected = store.need(AttendanceDays, rollCall!._id)
+  expect(corrected.takenAt).not.toEqual(rollCall!.takenAt)
   expect(corrected.classType).toBe('Online')
 })
 
@@ -255,13 +255,13 @@ test('charts and reports count the same absences, and every gender', async () =>
   await forget(yesterday)
   const main = classNamed('5')._id
   const club = store.first(Classes, { schoolID: 'GRN', status: true, class1: 'Choir' })!._id
-  const absent = (await sheetOf(main, yesterday)).find(line => line.checked)!._id
+  const absent = (await rollCallOf(main, yesterday)).find(line => line.checked)!._id
   await store.change(() => store.update(Students, absent, { set: { gender: 'Other' } }))
   await record(main, yesterday, [absent])
   await record(
     club,
     yesterday,
-    (await sheetOf(club, yesterday)).map(line => line._id),
+    (await rollCallOf(club, yesterday)).map(line => line._id),
   )
 
   const { call } = await as('principal')

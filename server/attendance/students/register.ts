@@ -16,7 +16,7 @@ import type { Records } from '../../core/records/records.ts'
 import { type Context, Refused } from '../../core/rights/access.ts'
 import { periodOf } from '../days.ts'
 import { absences, counting } from './absence.ts'
-import { absentIn, chosen, classAtWork, lessonNames } from './sheets.ts'
+import { absentIn, chosen, classAtWork, lessonNames } from './rollCalls.ts'
 
 interface Counted {
   _id: string
@@ -38,11 +38,11 @@ const wasOpen = ({ status, closedOn }: Classyear, day: Day) => !!status || (!!cl
  */
 export class Register {
   readonly period: ReportPeriod
-  /** Those in use, and former ones that still were in the period. */
+  /** The classes in use, and former ones that were still open in the period. */
   readonly classes: Classyear[]
   /** By date, and within a date by class. */
-  readonly sheets: ClassAbsenceDay[]
-  readonly lessonOf: (sheet: ClassAbsenceDay) => string
+  readonly rollCalls: ClassAbsenceDay[]
+  readonly lessonOf: (rollCall: ClassAbsenceDay) => string
   readonly #store: Records
   /** The school years whose classes took attendance on a day: next year's are filled long before they meet. */
   readonly #years: Map<Day, Set<string | undefined>>
@@ -54,27 +54,27 @@ export class Register {
     const nameOf = lessonNames(store)
     this.period = periodOf(from, to)
     const all = classes.flatMap(aClass => store.find(AttendanceDays, { classId: aClass._id }))
-    const ofPeriod = all.filter(sheet => isWithin(sheet.createdDt, from, to))
-    this.sheets = counting(store, ofPeriod).sort((a, b) => a.createdDt.getTime() - b.createdDt.getTime())
-    const yearsOf = (sheets: ClassAbsenceDay[]) =>
-      new Set(sheets.map(({ classId }) => store.get(Classes, classId)?.year))
+    const ofPeriod = all.filter(rollCall => isWithin(rollCall.createdDt, from, to))
+    this.rollCalls = counting(store, ofPeriod).sort((a, b) => a.createdDt.getTime() - b.createdDt.getTime())
+    const yearsOf = (rollCalls: ClassAbsenceDay[]) =>
+      new Set(rollCalls.map(({ classId }) => store.get(Classes, classId)?.year))
     this.#years = measure(this.byDate(), yearsOf)
-    const [taking, years] = [new Set(this.sheets.map(sheet => sheet.classId)), yearsOf(this.sheets)]
+    const [taking, years] = [new Set(this.rollCalls.map(rollCall => rollCall.classId)), yearsOf(this.rollCalls)]
     const isMeeting = ({ year }: Classyear) => !years.size || years.has(year)
     this.classes = classes.filter(each => taking.has(each._id) || (isMeeting(each) && wasOpen(each, from)))
-    this.lessonOf = sheet => nameOf(sheet.subject, store.get(Classes, sheet.classId))
+    this.lessonOf = rollCall => nameOf(rollCall.subject, store.get(Classes, rollCall.classId))
     this.#store = store
   }
 
-  absences = () => absences(this.#store, this.sheets)
-  byDate = () => groupBy(this.sheets, sheet => dayOf(sheet.createdDt))
+  absences = () => absences(this.#store, this.rollCalls)
+  byDate = () => groupBy(this.rollCalls, rollCall => dayOf(rollCall.createdDt))
 
   /** Only the classes that have taken any. */
   byClass() {
-    const sheets = groupBy(this.sheets, sheet => sheet.classId)
+    const rollCalls = groupBy(this.rollCalls, rollCall => rollCall.classId)
     return this.classes
-      .filter(aClass => sheets.has(aClass._id))
-      .map(aClass => [aClass, sheets.get(aClass._id)!] as const)
+      .filter(aClass => rollCalls.has(aClass._id))
+      .map(aClass => [aClass, rollCalls.get(aClass._id)!] as const)
   }
 
   /** Whether the class should have taken attendance on that day, when others of its year did. */
@@ -87,20 +87,20 @@ export class Register {
   nameOf = (aClass: Classyear) => withYear(className(aClass), aClass, this.classes)
   titleOf = (aClass: Classyear) => withYear(aClass.classDescription || className(aClass), aClass, this.classes)
 
-  /** All who are on any of these sheets, in the order of the latest. */
-  studentsIn(sheets: ClassAbsenceDay[]) {
+  /** All who are on any of these roll calls, in the order of the latest. */
+  studentsIn(rollCalls: ClassAbsenceDay[]) {
     const ids = new Set<string>()
-    for (const { marks } of sheets.toReversed()) for (const { _id } of marks) ids.add(_id)
+    for (const { marks } of rollCalls.toReversed()) for (const { _id } of marks) ids.add(_id)
     return [...ids].map(id => this.#student(id))
   }
 
-  rowOf = (sheet: ClassAbsenceDay): AttendanceRow => ({
-    ...this.headcountOf(sheet.marks),
-    Date: formatDay(sheet.createdDt),
-    className: this.titleOf(this.#store.need(Classes, sheet.classId)),
-    subject: this.lessonOf(sheet),
-    classType: chosen(sheet.classType),
-    slist: absentIn(sheet).map(mark => this.#student(mark._id).studentName),
+  rowOf = (rollCall: ClassAbsenceDay): AttendanceRow => ({
+    ...this.headcountOf(rollCall.marks),
+    Date: formatDay(rollCall.createdDt),
+    className: this.titleOf(this.#store.need(Classes, rollCall.classId)),
+    subject: this.lessonOf(rollCall),
+    classType: chosen(rollCall.classType),
+    slist: absentIn(rollCall).map(mark => this.#student(mark._id).studentName),
   })
 
   headcountOf(marks: Mark[]): Headcount {
@@ -118,7 +118,7 @@ export class Register {
     }
   }
 
-  /** Of a class that hasn't taken attendance nobody is present, and nobody absent. */
+  /** A class that hasn't taken attendance has nobody present, and nobody absent. */
   rollOf(aClass: Classyear, day: Day): Headcount {
     return { ...this.headcountOf([]), ...this.#tally(presentOn(aClass, dateOf(day))) }
   }

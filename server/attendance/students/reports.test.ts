@@ -137,7 +137,7 @@ test("the family's chart counts a day with two missed lessons once, as the schoo
   expect(sum(counted, each => each)).toBe(new Set(alist.map(each => each.cdate)).size)
 })
 
-test('two subjects of one name have a sheet each', async () => {
+test('two subjects of one name have a roll call each', async () => {
   const [, first] = fiveA().subList!
   const { subject, subjectCategory } = first!
   const second = { ...first!, subId: 'TWIN', subjectCategory: 'Clubs' }

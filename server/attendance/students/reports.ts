@@ -25,7 +25,7 @@ import { groupBy, measure, sum } from '../../../contract/sums.ts'
 import { type Handlers, only, staff, wrong } from '../../core/rights/access.ts'
 import { absences } from './absence.ts'
 import { Register } from './register.ts'
-import { chosen, mainSheets } from './sheets.ts'
+import { chosen, mainRollCalls } from './rollCalls.ts'
 
 const office = only(studentOffice)
 
@@ -35,8 +35,8 @@ const mostDays = 2 * 366
 export const methods: Handlers = {
   schlAbs: office(({ store, school }) => {
     const since = monthOf(addMonths(today(), -11))
-    const sheets = mainSheets(store, school()._id).filter(sheet => dayOf(sheet.createdDt) >= since)
-    const days = [...absences(store, sheets)]
+    const rollCalls = mainRollCalls(store, school()._id).filter(rollCall => dayOf(rollCall.createdDt) >= since)
+    const days = [...absences(store, rollCalls)]
       .map(([day, missed]) => ({ day, count: sum([...missed.values()], share => share) }))
       .sort((a, b) => a.day.localeCompare(b.day))
     const months = groupBy(days, ({ day }) => monthOf(day), days[0] ? eachMonth(days[0].day, today()) : [])
@@ -57,7 +57,7 @@ export const methods: Handlers = {
     const register = new Register(context, from, to)
     const dates = register.byDate()
     const rDet = eachDay(from, last).map(day => {
-      const given = new Set(dates.get(day)?.map(sheet => sheet.classId))
+      const given = new Set(dates.get(day)?.map(rollCall => rollCall.classId))
       return {
         aDate: formatDay(day),
         presence: given.size > 0,
@@ -89,23 +89,23 @@ export const methods: Handlers = {
   schlAbs6: staff((context, _school, from, to, classId) => grids(new Register(context, from, to, classId))),
 }
 
-const classTypesOf = (sheets: ClassAbsenceDay[]) =>
-  [...new Set(sheets.map(sheet => chosen(sheet.classType)))].filter(Boolean).join(', ')
+const classTypesOf = (rollCalls: ClassAbsenceDay[]) =>
+  [...new Set(rollCalls.map(rollCall => chosen(rollCall.classType)))].filter(Boolean).join(', ')
 
 const byClass = (register: Register) =>
-  register.byClass().map(([of, sheets]) => ({
+  register.byClass().map(([of, rollCalls]) => ({
     className: register.titleOf(of),
     class: register.nameOf(of),
-    classType: classTypesOf(sheets),
-    details: sheets.map(register.rowOf),
+    classType: classTypesOf(rollCalls),
+    details: rollCalls.map(register.rowOf),
   }))
 
 const byDate = (register: Register): DateSection[] =>
-  [...register.byDate()].map(([day, sheets]) => ({ Date: formatDay(day), details: sheets.map(register.rowOf) }))
+  [...register.byDate()].map(([day, rollCalls]) => ({ Date: formatDay(day), details: rollCalls.map(register.rowOf) }))
 
 function byStudent(register: Register) {
   const days = [...register.absences().values()]
-  return register.studentsIn(register.sheets).map(({ _id, studentID, studentName }) => ({
+  return register.studentsIn(register.rollCalls).map(({ _id, studentID, studentName }) => ({
     studentID,
     studentName,
     count: sum(days, missed => missed.get(_id)),
@@ -113,40 +113,40 @@ function byStudent(register: Register) {
 }
 
 const totals = (register: Register) =>
-  [...register.byDate()].map(([day, sheets]) => {
-    const taking = new Set(sheets.map(sheet => sheet.classId))
+  [...register.byDate()].map(([day, rollCalls]) => {
+    const taking = new Set(rollCalls.map(rollCall => rollCall.classId))
     const missing = register.classes.filter(aClass => !taking.has(aClass._id) && register.isDue(aClass, day))
     return {
       dt: formatDay(day),
-      data: [...groupBy(sheets, register.lessonOf)].map(([lesson, own]) =>
+      data: [...groupBy(rollCalls, register.lessonOf)].map(([lesson, own]) =>
         totalsOf(register, day, lesson, own, missing),
       ),
     }
   })
 
-/** Of one lesson, with the classes that have taken no attendance at all on that day. */
+/** The figures of one lesson, with the classes that have taken no attendance at all on that day. */
 function totalsOf(
   register: Register,
   day: Day,
   subject: string,
-  sheets: ClassAbsenceDay[],
+  rollCalls: ClassAbsenceDay[],
   missing: Classyear[],
 ): TotalsBlock {
   const datasub = register.classes.flatMap(aClass => {
-    const sheet = sheets.find(each => each.classId === aClass._id)
-    if (!sheet && !missing.includes(aClass)) return []
-    const headcount = sheet ? register.headcountOf(sheet.marks) : register.rollOf(aClass, day)
+    const rollCall = rollCalls.find(each => each.classId === aClass._id)
+    if (!rollCall && !missing.includes(aClass)) return []
+    const headcount = rollCall ? register.headcountOf(rollCall.marks) : register.rollOf(aClass, day)
     return {
-      data: { ...headcount, className: register.titleOf(aClass), take: sheet ? 1 : 0 },
+      data: { ...headcount, className: register.titleOf(aClass), take: rollCall ? 1 : 0 },
       subject,
-      classType: chosen(sheet?.classType),
+      classType: chosen(rollCall?.classType),
     }
   })
   const all = (figure: keyof Headcount | 'take') => sum(datasub, ({ data }) => data[figure])
   return {
     dt: formatDay(day),
     subject,
-    classType: classTypesOf(sheets),
+    classType: classTypesOf(rollCalls),
     datasub,
     dataTotal: {
       ncls: datasub.length,
@@ -170,23 +170,23 @@ function totalsOf(
 
 function grids(register: Register): AttendanceGrid[] {
   // All classes have the same days, and writing one takes longer than counting it.
-  const written = measure(register.byDate(), sheets => formatDay(sheets[0]!.createdDt, 'DD MMM'))
-  return register.byClass().flatMap(([of, sheets]) =>
-    [...groupBy(sheets, register.lessonOf)].map(([subject, own]) => ({
+  const written = measure(register.byDate(), rollCalls => formatDay(rollCalls[0]!.createdDt, 'DD MMM'))
+  return register.byClass().flatMap(([of, rollCalls]) =>
+    [...groupBy(rollCalls, register.lessonOf)].map(([subject, own]) => ({
       cls: register.titleOf(of),
       subject,
-      dt: ['ID', 'Name', ...own.map(sheet => written.get(dayOf(sheet.createdDt))!)],
+      dt: ['ID', 'Name', ...own.map(rollCall => written.get(dayOf(rollCall.createdDt))!)],
       stdl: linesOf(register, own),
     })),
   )
 }
 
-function linesOf(register: Register, sheets: ClassAbsenceDay[]) {
-  const unmarked = sheets.map(() => null)
+function linesOf(register: Register, rollCalls: ClassAbsenceDay[]) {
+  const unmarked = rollCalls.map(() => null)
   const lines = new Map<string, AttendanceGrid['stdl'][number]>(
-    register.studentsIn(sheets).map(each => [each._id, [each.studentID, each.studentName, ...unmarked]]),
+    register.studentsIn(rollCalls).map(each => [each._id, [each.studentID, each.studentName, ...unmarked]]),
   )
-  for (const [place, { marks }] of sheets.entries())
+  for (const [place, { marks }] of rollCalls.entries())
     for (const mark of marks) lines.get(mark._id)![place + 2] = cellOf(mark)
   return [...lines.values()]
 }

@@ -11,21 +11,21 @@ import { Subjects } from '../../../contract/setup/kinds.ts'
 import type { Records } from '../../core/records/records.ts'
 import type { Context } from '../../core/rights/access.ts'
 
-/** What taking attendance, its history and the reports all go by. A sheet is one attendance taken. */
+/** What taking attendance, its history and the reports all go by. A roll call is one attendance taken. */
 
 /** The class, for who works with it and for the office. Refuses others. */
 export const classAtWork = ({ is, store, classOf }: Context, classId: string) =>
   (is(studentOffice) && store.get(Classes, classId)) || classOf(classId, 'staff')
 
-export const absentIn = (sheet: ClassAbsenceDay): Mark[] => sheet.marks.filter(mark => !mark.checked)
+export const absentIn = (rollCall: ClassAbsenceDay): Mark[] => rollCall.marks.filter(mark => !mark.checked)
 
 /** The school's absences are those from its main classes: who skips a club was at school. */
-export function mainSheets(store: Records, schoolID: string) {
+export function mainRollCalls(store: Records, schoolID: string) {
   const classes = store.find(Classes, { schoolID, typeOfClass: 'Main' })
   return classes.flatMap(aClass => store.find(AttendanceDays, { classId: aClass._id }))
 }
 
-/** "None" is what a sheet says where nothing was chosen. */
+/** "None" is what a roll call says where nothing was chosen. */
 export const chosen = (choice = 'None') => (choice === 'None' ? '' : choice)
 
 /**

@@ -22,23 +22,25 @@ import { refuseFuture, refuseOutdated } from '../days.ts'
 import { classCard } from '../rules.ts'
 import { counting, type Half, missedOn } from './absence.ts'
 import { isMain, isVouchedFor, leavesOn } from './leave.ts'
-import { absentIn, chosen, classAtWork, expectedIn, lessonNames } from './sheets.ts'
+import { absentIn, chosen, classAtWork, expectedIn, lessonNames } from './rollCalls.ts'
 
-/** A class has one sheet for a date and lesson. */
-function sheetOf(store: Records, aClass: Classyear, date: Day, subject: string) {
+/** A class has one roll call for a date and lesson. */
+function rollCallOf(store: Records, aClass: Classyear, date: Day, subject: string) {
   const nameOf = lessonNames(store)
   return store
     .find(AttendanceDays, { classId: aClass._id })
-    .find(sheet => dayOf(sheet.createdDt) === date && nameOf(sheet.subject, aClass) === nameOf(subject, aClass))
+    .find(
+      rollCall => dayOf(rollCall.createdDt) === date && nameOf(rollCall.subject, aClass) === nameOf(subject, aClass),
+    )
 }
 
-/** The day's sheets of all main classes, as far as these students are on them. */
-const mainSheetsOf = (store: Records, schoolId: string, createdDt: CalendarDate, students: Set<string>) =>
+/** The day's roll calls of all main classes, as far as these students are on them. */
+const mainRollCallsOf = (store: Records, schoolId: string, createdDt: CalendarDate, students: Set<string>) =>
   store
     .find(AttendanceDays, { schoolId, createdDt })
-    .filter(sheet => isMain(store, sheet.classId) && sheet.marks.some(mark => students.has(mark._id)))
+    .filter(rollCall => isMain(store, rollCall.classId) && rollCall.marks.some(mark => students.has(mark._id)))
 
-const versionOf = (sheet: ClassAbsenceDay | undefined) => `${sheet?.takenAt.getTime() ?? 0}`
+const versionOf = (rollCall: ClassAbsenceDay | undefined) => `${rollCall?.takenAt.getTime() ?? 0}`
 
 /** What an absence leaves on the student's own records. */
 export const absenceNote = (day: ClassAbsenceDay, student: string): AbsenceNote => ({
@@ -55,7 +57,7 @@ export const absenceNote = (day: ClassAbsenceDay, student: string): AbsenceNote 
   creationDate: day.takenAt,
 })
 
-/** The absences of a sheet are on the students' own records for as long as they stand on it. */
+/** The absences of a roll call are on the students' own records for as long as they stand on it. */
 function noteAbsences(store: Records, day: ClassAbsenceDay | undefined, before: ClassAbsenceDay | undefined) {
   const notes = (of: ClassAbsenceDay | undefined) => (of ? absentIn(of).map(mark => absenceNote(of, mark._id)) : [])
   const now = notes(day)
@@ -77,7 +79,8 @@ function newsOf(missed: readonly Half[], isSeen: boolean, day: Day) {
     : `is no longer noted as away from school ${when}`
 }
 
-const markOf = (sheet: ClassAbsenceDay | undefined, student: string) => sheet?.marks.find(mark => mark._id === student)
+const markOf = (rollCall: ClassAbsenceDay | undefined, student: string) =>
+  rollCall?.marks.find(mark => mark._id === student)
 
 /**
  * Tells the parents at once whose child is missing by the day's roll, unless they have said so themselves, and tells them again
@@ -87,17 +90,19 @@ function tellParents(store: Records, day: ClassAbsenceDay | undefined, before: C
   const { _id, schoolId, classId, createdDt } = (day ?? before)!
   const date = dayOf(createdDt)
   if (date < addDays(today(), -daysOfNews) || !isMain(store, classId)) return
-  const marked = new Set([day, before].flatMap(sheet => sheet?.marks.map(mark => mark._id) ?? []))
-  const now = mainSheetsOf(store, schoolId, createdDt, marked)
-  const then = [...now.filter(sheet => sheet._id !== _id), ...(before ? [before] : [])]
-  const [missed, missedThen] = [now, then].map(sheets => missedOn(counting(store, sheets)))
+  const marked = new Set([day, before].flatMap(rollCall => rollCall?.marks.map(mark => mark._id) ?? []))
+  const now = mainRollCallsOf(store, schoolId, createdDt, marked)
+  const then = [...now.filter(rollCall => rollCall._id !== _id), ...(before ? [before] : [])]
+  const [missed, missedThen] = [now, then].map(rollCalls => missedOn(counting(store, rollCalls)))
   for (const student of marked) {
     const [halves, known] = [missed!.get(student) ?? [], missedThen!.get(student) ?? []]
     const isMore = halves.some(half => !known.includes(half))
     if (!isMore && halves.length === known.length) continue
-    const absences = (isMore ? now : then).filter(sheet => markOf(sheet, student)?.checked === false)
-    if (absences.some(sheet => markOf(sheet, student)!.checkedN)) continue
-    const about = isMore ? absenceNote(absences.find(sheet => sheet._id === _id) ?? absences[0]!, student) : undefined
+    const absences = (isMore ? now : then).filter(rollCall => markOf(rollCall, student)?.checked === false)
+    if (absences.some(rollCall => markOf(rollCall, student)!.checkedN)) continue
+    const about = isMore
+      ? absenceNote(absences.find(rollCall => rollCall._id === _id) ?? absences[0]!, student)
+      : undefined
     tellParentsOf(store, student, newsOf(isMore ? halves : [], !!markOf(day, student)?.checked, date), about)
   }
 }
@@ -146,12 +151,12 @@ export const methods: Handlers = {
     refuseFuture(date)
     const { store } = context
     const aClass = classToTake(context, classId)
-    const before = sheetOf(store, aClass, date, subject)
+    const before = rollCallOf(store, aClass, date, subject)
     const expected = expectedIn(store, aClass, date, subject)
-    // A fresh sheet begins with what the day knows already, also from the class before a move.
-    const ofDay = mainSheetsOf(store, aClass.schoolID!, dateOf(date), new Set(expected.map(line => line._id!)))
-    const marksOf = (sheets: ClassAbsenceDay[]) =>
-      new Map(sheets.flatMap(sheet => sheet.marks.map(mark => [mark._id, mark] as const)))
+    // A fresh roll call begins with what the day knows already, also from the class before a move.
+    const ofDay = mainRollCallsOf(store, aClass.schoolID!, dateOf(date), new Set(expected.map(line => line._id!)))
+    const marksOf = (rollCalls: ClassAbsenceDay[]) =>
+      new Map(rollCalls.flatMap(rollCall => rollCall.marks.map(mark => [mark._id, mark] as const)))
     const latest = marksOf(ofDay.sort((one, other) => one.takenAt.getTime() - other.takenAt.getTime()))
     const marks = marksOf(before ? [before] : [])
     const leaves = leavesOn(store, aClass, date)
@@ -176,7 +181,7 @@ export const methods: Handlers = {
     refuseFuture(date)
     const { store } = context
     const aClass = classToTake(context, classId)
-    const before = sheetOf(store, aClass, date, subject)
+    const before = rollCallOf(store, aClass, date, subject)
     refuseOutdated(version, versionOf(before))
     const roll = new Set(expectedIn(store, aClass, date, subject).map(student => student._id))
     const marked = new Set(marks.map(mark => mark._id))
