@@ -3,41 +3,33 @@ import {
   type Classyear,
   className,
   describedFields,
-  isFinished,
   isOverBy,
   isRoute,
   leadFields,
   leadsClass,
-  leavesNoTrace,
   presentIn,
-  type StObj,
   seatsFilled,
   servingIn,
 } from '../../contract/classes/classyear.ts'
-import { type GroupMove, moveProblem } from '../../contract/classes/forms.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { type AnyDay, dateOf, dayOf, formatDay, isWithin, today } from '../../contract/days.ts'
+import { dateOf, today } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
-import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
-import type { Student } from '../../contract/people/student.ts'
+import { subjectCalled } from '../../contract/people/names.ts'
 import { Terms } from '../../contract/results/kinds.ts'
 import { Schools, Subjects } from '../../contract/setup/kinds.ts'
-import { groupBy } from '../../contract/sums.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
-import { counted } from '../../contract/words.ts'
 import { holdersOf, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, only, Refused, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { feeCarried } from '../fees/charges.ts'
-import { rhythmsAfter } from '../fees/moves.ts'
+import { namesOfEmployee, namesOfStudent } from '../people/names.ts'
 import { assertAtSchool } from './members/lines.ts'
 import { changeMembership } from './members/membership.ts'
-import { mainsBeside, namesOfEmployee, namesOfStudent } from './members/mirrors.ts'
 import { closedOn, firstDay, isToCome, rollAfter, tidied } from './members/stays.ts'
+import { assertNotOver } from './moving.ts'
 
 const admin = only(['admin'])
 const teachers = only(teaching)
@@ -67,127 +59,6 @@ function ledClass(context: Context, classId: string) {
   return aClass
 }
 
-/** What is known of a student in a class that holds in the next one of its kind. A stop does where the new route has it. */
-function carried({ electives, pickDropType, bstop }: StObj, { busStop = [] }: Classyear): Partial<StObj> {
-  const stop = bstop ? busStop.find(({ code }) => code === bstop) : undefined
-  return { electives, pickDropType, bstop: stop?.code, stopName: stop?.stopName }
-}
-
-type Deed = 'promoted' | 'moved'
-
-/** Where a student was to go until now, or was put today: what is entered anew takes its place. A year has one main class. */
-function overtaken(store: Records, { _id, schoolID }: Student, from: Classyear, to: Classyear, deed: Deed) {
-  const movedTo = deed === 'moved' ? presentIn(from).find(place => place._id === _id)?.movedTo : undefined
-  const isRival = (aClass: Classyear) =>
-    aClass._id === movedTo || (aClass.typeOfClass === 'Main' && to.typeOfClass === 'Main' && aClass.year === to.year)
-  return store
-    .find(Classes, { schoolID, 'studentList._id': _id })
-    .filter(aClass => aClass._id !== from._id && aClass._id !== to._id && isRival(aClass))
-    .filter(aClass => presentIn(aClass).some(place => place._id === _id && leavesNoTrace(place)))
-    .map(aClass => aClass._id)
-}
-
-const isOwnPrice = ({ feeTemplate = [] }: Classyear, feeId: string | undefined) =>
-  !!feeId && !feeTemplate.includes(feeId)
-
-/** Puts the chosen students, as far as they are still there, into the other class. */
-function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
-  refuseFor(moveProblem(move))
-  const [from, to] = [classOf(move.idSelected), classOf(move.toClass)]
-  const chosen = new Set(move.studentName)
-  const students = presentIn(from)
-    .filter(place => move.allStd || chosen.has(place.studentID!))
-    .flatMap(place => store.get(Students, place._id) ?? [])
-    .filter(student => student.status)
-  if (!students.length) throw wrong('None of these students is active in the class.')
-  if (deed === 'moved' && move.joinDate) assertJoinedBy(from, students, move.joinDate)
-  const placesIn = (aClass: Classyear) => new Map(presentIn(aClass).map(place => [place._id, place]))
-  const [here, there] = [placesIn(from), placesIn(to)]
-  // Next year's classes are sorted before they begin.
-  const dayFor = (student: Student) => {
-    const place = here.get(student._id)!
-    return move.joinDate ?? (isToCome(place) ? place.doj! : firstDay(to, student))
-  }
-  const isSettled = (place: StObj | undefined) => !!place && !place.dol && !isToCome(place)
-  const coming = students.filter(({ _id }) => !isSettled(there.get(_id)))
-  const isAlike = from.typeOfClass === to.typeOfClass
-  changeMembership(store, rolls => {
-    for (const student of students)
-      for (const id of overtaken(store, student, from, to, deed)) rolls.takeOff(id, student._id)
-    for (const student of coming) {
-      const [place, known] = [here.get(student._id)!, there.get(student._id)]
-      const doj = dayFor(student)
-      // Who was only to leave, and not before then, hasn't been away.
-      if (known && !isToCome(known) && isWithin(doj, undefined, known.dol)) rolls.keepStudent(to._id, student._id)
-      else
-        rolls.join(to._id, student, {
-          ...(isAlike && carried(place, to)),
-          doj,
-          feeId: feeCarried(store, place, from, to),
-        })
-    }
-    if (deed === 'moved') for (const student of students) rolls.moveOn(from._id, student, to._id, dayFor(student))
-  })
-  const already = students.length - coming.length
-  const stopless = isRoute(to) ? presentIn(store.need(Classes, to._id)).filter(place => !place.bstop).length : 0
-  const doubled = deed === 'promoted' ? students.filter(({ _id }) => mainsBeside(store, _id, to).length).length : 0
-  // The school grants an own price for a year. Who had one is charged like the class now.
-  const former = deed === 'promoted' ? coming.filter(({ _id }) => isOwnPrice(from, here.get(_id)?.feeId)) : []
-  const priced = presentIn(store.need(Classes, to._id)).flatMap(place => (place.feeId ? place._id! : []))
-  const dearer = former.filter(({ _id }) => !priced.includes(_id)).map(studentCalled)
-  const [first] = coming.map(student => dayOf(dayFor(student))).sort()
-  const done = deed === 'promoted' && from.typeOfClass !== 'Main' ? 'copied' : deed
-  const later = first && first > today() ? ` from ${formatDay(first)}` : ''
-  return [
-    `${counted(coming.length, 'student')} ${done} to ${className(to)} (${to.year})${later}.`,
-    ...(already ? [`Already there: ${already}.`] : []),
-    ...(doubled ? [`In another class of ${to.year} as well: ${doubled}.`] : []),
-    ...(dearer.length ? [`Without the own fee group of before: ${dearer.join(', ')}.`] : []),
-    ...(stopless ? [`Without a stop of this route: ${stopless}.`] : []),
-    ...(deed === 'moved'
-      ? rhythmsAfter(
-          store,
-          coming.map(student => ({ student, day: dayFor(student) })),
-          from,
-          to,
-        )
-      : []),
-  ].join(' ')
-}
-
-/** A class of last year keeps its own marks and attendance: the new year's pupils don't go there. */
-export function assertNotOver({ school }: Context, to: Classyear, joinDate: AnyDay = today()) {
-  const [day, { currYear }] = [dayOf(joinDate), school()]
-  // On a day of last year, it was still running.
-  const running = day < today() ? to.year : currYear
-  if (to.typeOfClass === 'Main' && isFinished(to, running, day))
-    throw wrong(
-      `${className(to)} (${to.year}) is over${day > today() ? ` by ${formatDay(day)}` : ''}. Choose the class of the next year, or add it first.`,
-    )
-}
-
-/** Who was put into the wrong class is in the other from the day of joining that one. */
-function putRight(context: Context, move: GroupMove) {
-  const chosen = presentIn(context.classOf(move.idSelected)).filter(
-    ({ studentID = '' }) => move.allStd || move.studentName?.includes(studentID),
-  )
-  if (!chosen.length) return handOn(context, move, 'moved')
-  return [...groupBy(chosen, place => place.doj && dayOf(place.doj)).values()]
-    .map(places => {
-      const studentName = places.map(place => place.studentID!)
-      return handOn(context, { ...move, allStd: false, studentName, joinDate: places[0]!.doj }, 'moved')
-    })
-    .join(' ')
-}
-
-/** The day of a move ends their stay in the class. */
-function assertJoinedBy(aClass: Classyear, students: { _id: string }[], day: AnyDay) {
-  const moving = new Set(students.map(student => student._id))
-  const late = presentIn(aClass).find(place => moving.has(place._id!) && !isWithin(day, place.doj, undefined))
-  if (late)
-    throw wrong(`Start Date can’t be before ${formatDay(late.doj)}, when ${studentCalled(late)} joined this class.`)
-}
-
 /** To choose from all classes of a school, nobody needs the names of all its pupils. */
 const withoutRolls = [...Object.keys(Classes.schema!.entries), 'optClsDiary'].filter(
   name => !['studentList', 'busStop', 'messageClass'].includes(name),
@@ -203,16 +74,6 @@ export const methods: Handlers = {
   insClass: admin((context, { _id, ...given }) => {
     if (!context.store.get(Schools, given.schoolID)) throw new Refused()
     changeMembership(context.store, rolls => rolls.create(given))
-  }),
-
-  stdPromoGroup: admin((context, move) => {
-    assertNotOver(context, context.classOf(move.toClass), move.joinDate)
-    return handOn(context, move, 'promoted')
-  }),
-  stdMoveGroup: admin((context, move, meant) => {
-    if (meant === 'slip') return putRight(context, move)
-    assertNotOver(context, context.classOf(move.toClass), move.joinDate)
-    return handOn(context, move, 'moved')
   }),
 
   insertStudentToClass: teachers((context, { class1, studentID: ids, doj }) => {
@@ -279,19 +140,19 @@ function listsOf(context: Context, aClass: Classyear, before?: Classyear, meant?
   const { everything } = context
   const { schoolID, studentList = [], classTeacher = [], subList = [], termList = [] } = aClass
   const students = () =>
-    completed(studentList, before?.studentList, 'studentID', (place, known) => {
-      const student = everything.get(Students, `${schoolID}-${place.studentID}`)
-      assertAtSchool(student, place, known)
-      const stop = aClass.busStop?.find(({ code }) => code === place.bstop)
-      const stopName = place.bstop ? (stop?.stopName ?? place.stopName) : undefined
+    completed(studentList, before?.studentList, 'studentID', (line, known) => {
+      const student = everything.get(Students, `${schoolID}-${line.studentID}`)
+      assertAtSchool(student, line, known)
+      const stop = aClass.busStop?.find(({ code }) => code === line.bstop)
+      const stopName = line.bstop ? (stop?.stopName ?? line.stopName) : undefined
       const rides = isRoute(aClass) && { stopName, loc: homeOf(student) }
-      return student && { ...namesOfStudent(student), doj: place.doj ?? firstDay(aClass, student), ...rides }
+      return student && { ...namesOfStudent(student), doj: line.doj ?? firstDay(aClass, student), ...rides }
     })
   const employees = () =>
-    completed(classTeacher, before?.classTeacher, 'teacherID', (place, known) => {
-      const employee = everything.get(Employees, `${schoolID}-${place.teacherID}`)
-      assertAtSchool(employee, place, known)
-      return employee && { ...namesOfEmployee(employee), doj: place.doj ?? dateOf(today()) }
+    completed(classTeacher, before?.classTeacher, 'teacherID', (line, known) => {
+      const employee = everything.get(Employees, `${schoolID}-${line.teacherID}`)
+      assertAtSchool(employee, line, known)
+      return employee && { ...namesOfEmployee(employee), doj: line.doj ?? dateOf(today()) }
     })
   const subjects = () =>
     completed(subList, before?.subList, 'subId', ({ subId: code }) => {

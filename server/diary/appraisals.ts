@@ -156,10 +156,10 @@ function ratingOf({ status, rating }: Appraisal, before: Appraisal | undefined) 
   return before?.status === 'Negative' ? rating || undefined : rating
 }
 
-/** One that is only coming has no writer yet. */
+/** A record that is being entered has no writer yet. */
 const wroteIt = (context: Context, { creationUId }: Appraisal) => !creationUId || isOwn(context, creationUId)
 
-/** Of the own child a teacher knows what she has written herself, and else what the family does. */
+/** About her own child, a teacher reads what she has written herself, and otherwise only what the family does. */
 const teaches = (context: Context, given: Appraisal) =>
   teachesClass(context, given.classId) && (!isFamily(context, given.studentID) || wroteIt(context, given))
 

@@ -8,7 +8,7 @@ import type { Records } from '../core/records/records.ts'
 import { rule } from '../core/rights/rules.ts'
 import { called, offered, type Row, type Sheet, type Sheets, save } from '../sheets/sheets.ts'
 
-/** Of a typed address and an uploaded picture, the newer holds; the address where both come at once. With it goes its picture. */
+/** The newer of a typed address and an upload holds, or the address where both are new. Emptied, it takes its picture along. */
 function pictureOf({ tempUrl, badgeUrl }: SchlBadge, before: SchlBadge | undefined) {
   if (!tempUrl && before?.tempUrl && before.tempUrl === badgeUrl) return { badgeUrl: undefined }
   if (tempUrl && tempUrl !== before?.tempUrl) return { badgeUrl: tempUrl }

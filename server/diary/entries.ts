@@ -37,7 +37,7 @@ import { classTaught, isFamily, teachesClass, teachesStudent } from './readers.t
 
 /** A day is kept twice: in each student's diary, which the family reads, and in one record for the teachers of the class. */
 
-/** Of a student's or a class's day. */
+/** The id of a day, by the student or the class whose diary it is in. */
 export const dayId = (owner: string | undefined, sdate: Day) => `${owner}-diary-${sdate}`
 
 /** Replaces these blocks of the student's day. The class hears of it by `recordClassDay`. */

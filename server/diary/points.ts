@@ -77,7 +77,7 @@ function studentsIn(store: Records, { school: schoolID, bdgStdType, bdgSeleStd, 
   })
 }
 
-/** Of what stands in the points of these people, the awards from which it came. */
+/** The awards that count in the points of these people now. */
 function awardsOf(store: Records, of: PersonKind, ids: Set<string>) {
   const awards =
     of === 'Staff'
@@ -86,7 +86,7 @@ function awardsOf(store: Records, of: PersonKind, ids: Set<string>) {
   return awards.map(each => each._id)
 }
 
-/** What is marked so counts no more in the points of these people. */
+/** Takes these awards out of the points, or puts them back. */
 function markAwards(
   store: Records,
   { of, awards, points }: Pick<RecordFrom<typeof LastResets>, 'of' | 'awards' | 'points'>,

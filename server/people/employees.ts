@@ -29,7 +29,7 @@ export function daily(store: Records) {
   eachForItself(store, [...posted], id => settlePostings(store, id))
 }
 
-interface Place {
+interface Post {
   department?: string
   location?: string
 }
@@ -37,7 +37,7 @@ interface Place {
 const postingId = (employeeId: string, from: Day) => `${employeeId}-${from}`
 
 /** Notes where an employee works from a day on, in place of what was noted for that day. */
-export function post(store: Records, employee: Teacher, { department, location }: Place, sDt: Day, upDt = new Date()) {
+export function post(store: Records, employee: Teacher, { department, location }: Post, sDt: Day, upDt = new Date()) {
   if (!department && !location) throw wrong('Choose a department or a location.')
   const schoolID = employee.schoolID!
   const described = (kind: Kind<{ _id: string; schoolID?: string; code?: string; desc?: string }>, code?: string) => {
@@ -62,7 +62,7 @@ export function post(store: Records, employee: Teacher, { department, location }
 }
 
 /** A posting that names only one of the two leaves the other as it was. */
-const placeIn = ({ deptId, deptDesc, locId, locDesc }: Partial<Posting>) => ({
+const postedTo = ({ deptId, deptDesc, locId, locDesc }: Partial<Posting>) => ({
   ...(deptId && { deptId, deptDesc }),
   ...(locId && { locId, locDesc }),
 })
@@ -71,15 +71,15 @@ const placeIn = ({ deptId, deptDesc, locId, locDesc }: Partial<Posting>) => ({
 function settlePostings(store: Records, id: string) {
   const all = store.find(Postings, { id }, { sort: { sDt: 1 } })
   const present = all.findLast(each => each.sDt <= today())
-  for (const [place, posting] of all.entries()) {
-    const next = all[place + 1]
+  for (const [at, posting] of all.entries()) {
+    const next = all[at + 1]
     const eDt = next && addDays(next.sDt, -1)
     const active = posting === present ? 'Y' : 'N'
     if (posting.eDt !== eDt || posting.active !== active) store.put(Postings, { ...posting, eDt, active })
   }
   if (present?.active !== 'N') return
   const until = all.slice(0, all.indexOf(present) + 1)
-  store.put(Employees, Object.assign({}, store.need(Employees, id), ...until.map(placeIn)))
+  store.put(Employees, Object.assign({}, store.need(Employees, id), ...until.map(postedTo)))
 }
 
 function leaver(context: Context, id: string) {
@@ -126,10 +126,10 @@ export const methods: Handlers = {
     leaveSchool(context.store, leaver(context, `${school}-${teacherID}`)),
   ),
 
-  addStaffDeptLoc: managers((context, { id, dt, ...place }, was) => {
+  addStaffDeptLoc: managers((context, { id, dt, ...posted }, was) => {
     const employee = context.store.need(Employees, id)
     assertStill(context, context.store.get(Postings, postingId(id, dayOf(dt))), was)
-    post(context.store, employee, place, dayOf(dt))
+    post(context.store, employee, posted, dayOf(dt))
   }),
 
   empBadge: only(schoolside)((context, schoolID) =>

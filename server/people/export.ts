@@ -19,12 +19,12 @@ const named = (student: Student) => ({
   'Date of Birth': student.dob,
 })
 
-const relation = (place: number, contact: ContactSchema = {}) => ({
-  [`Relation ${place} Name`]: contact.name,
-  [`Relation ${place} Relationship`]: contact.relation,
-  [`Relation ${place} Mobile No`]: contact.mobileNo,
-  [`Relation ${place} Mail ID`]: contact.mailID,
-  [`Relation ${place} Occupation`]: contact.occu,
+const relation = (number: number, contact: ContactSchema = {}) => ({
+  [`Relation ${number} Name`]: contact.name,
+  [`Relation ${number} Relationship`]: contact.relation,
+  [`Relation ${number} Mobile No`]: contact.mobileNo,
+  [`Relation ${number} Mail ID`]: contact.mailID,
+  [`Relation ${number} Occupation`]: contact.occu,
 })
 
 const whole = (student: Student) => ({
@@ -56,20 +56,20 @@ export const methods: Handlers = {
 
   excelLoadDataClsStd: managers(({ store }, { all }) =>
     store.find(Classes).flatMap(aClass =>
-      (aClass.studentList ?? []).flatMap<Record<string, string>>(place => {
-        const student = store.get(Students, place._id)
-        const isActive = aClass.status && student?.status && !hasLeft(place)
+      (aClass.studentList ?? []).flatMap<Record<string, string>>(line => {
+        const student = store.get(Students, line._id)
+        const isActive = aClass.status && student?.status && !hasLeft(line)
         if (!student || !(all || isActive)) return []
         return flat({
           Class: aClass.class1,
           Section: aClass.section,
           Year: aClass.year,
           Type: aClass.typeOfClass,
-          'Roll No': place.rollNo,
+          'Roll No': line.rollNo,
           ...named(student),
           Status: activity(isActive),
-          Joined: place.doj,
-          Left: place.dol,
+          Joined: line.doj,
+          Left: line.dol,
           ...relation(1, student.contact?.[0]),
         })
       }),

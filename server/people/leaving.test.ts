@@ -25,7 +25,7 @@ test.each([
   const ends = [undefined, days(-20), days(-60)]
   await store.change(() => {
     for (const [place, dol] of ends.entries()) {
-      const line = { _id: idSelected, doj: days(-90), ...(dol && { dol }) }
+      const line = { _id: idSelected, [`${kind.toLowerCase()}ID`]: `New${kind}`, doj: days(-90), ...(dol && { dol }) }
       store.put(Classes, { _id: `GRN-2040-${kind}${place}`, schoolID: 'GRN', class1: kind, [list]: [line] })
     }
   })

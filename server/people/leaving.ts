@@ -29,7 +29,7 @@ type Person = Student | Teacher
 const isStudent = (person: Person): person is Student => 'studentID' in person
 const cacheOf = (person: Person) => (isStudent(person) ? 'Student' : 'Teacher')
 
-/** Of somebody who is made inactive now: a last day that has passed stays what it is. */
+/** Whoever is made inactive has the last day today, unless one is on record that has passed. */
 const lastDayOf = (person: Person) => (hasLeft(person) ? person.dol! : dateOf(today()))
 
 /** From that day on the person is no longer active. */

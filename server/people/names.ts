@@ -15,8 +15,27 @@ import { Plans, Tasks, TimetablePeriods } from '../../contract/planning/kinds.ts
 import { QuizEntries, Quizzes, RepositoryEntries, RepositoryQuizzes } from '../../contract/quizzes/kinds.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import { CheckIns, HelpRequests } from '../../contract/wellbeing/kinds.ts'
+import { defined } from '../classes/members/stays.ts'
 import { usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
+
+/**
+ * What happens when somebody's name is corrected. It stands on the person's own record, and these repeat it:
+ *
+ * - other records, beside the id of whose name it is: the table below;
+ * - the lists of the classes, from which the families' accounts have it: `namesOfStudent`, and `studentChanged` in `rolls.ts`;
+ * - the records of brothers and sisters.
+ *
+ * What a message, a receipt or a certificate said on its day stays.
+ */
+
+/** As the lists of the classes have it. */
+export const namesOfStudent = (student: Student) => {
+  const { _id, studentID, admissionNo } = student
+  return defined({ _id, studentID, studentName: studentCalled(student), admissionNo })
+}
+
+export const namesOfEmployee = ({ _id, teacherID, teacherName }: Teacher) => ({ _id, teacherID, teacherName })
 
 type Pair = readonly [id: string, name: string, list?: string]
 
@@ -24,10 +43,7 @@ const author = ['creationId', 'creationBy'] as const
 const editor = ['modiId', 'modiBy'] as const
 const subject = ['subId', 'subject'] as const
 
-/**
- * Which records repeat a name beside the id of whose it is, or do so in each row of a list. They take over its correction. What a
- * message, a receipt or a certificate said on its day stays, and the rolls of classes follow by themselves (`mirrors.ts`).
- */
+/** By kind of record, which field names whom, or does so in each row of a list. */
 const repeating: [Kind, ...Pair[]][] = [
   [StudentFees, ['studentKey', 'studentName']],
   [Lendings, ['loanerInternalId', 'loanerName']],

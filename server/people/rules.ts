@@ -15,7 +15,7 @@ import { writerOf } from '../core/rights/writer.ts'
 import { needsFor } from '../health/needs.ts'
 import { contactsAfter } from './contacts.ts'
 
-// Of a student, from what classmates know to what stays with those who look after the child
+// A student's record, from what classmates know to what stays with those who look after the child
 
 const card = [
   'studentID',
@@ -40,7 +40,7 @@ const pursuits = [
 ] as const
 /** What the family has told the school. */
 const health = ['splAbled', 'allergies'] as const
-/** The same with what the school has found out. */
+/** What the family has told, and what the school has found out. */
 const healthKnown = [...health, 'needs'] as const
 const numbers = ['studentMobileNo', 'mailID', 'contact.mobileNo', 'contact.phoneNo', 'contact.mailID'] as const
 const household = [
@@ -119,7 +119,7 @@ const familysContacts = ({ contact = [] }: Student) =>
     contact.filter(each => each.mobileNo || each.mailID).map(each => [each.mobileNo || '', each.mailID || '']),
   )
 
-// Of an employee
+// An employee's record
 
 /** What the families of a class know of those who work with it. */
 const inClass = [

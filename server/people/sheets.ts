@@ -64,16 +64,16 @@ const studentFields = {
   mobile: 'studentMobileNo',
 } as const satisfies { [Column in keyof Row<'students'>]?: keyof Student }
 
-const contactFields = (place: 1 | 2) =>
+const contactFields = (number: 1 | 2) =>
   ({
-    [`name${place}`]: 'name',
-    [`relation${place}`]: 'relation',
-    [`mobile${place}`]: 'mobileNo',
-    [`phone${place}`]: 'phoneNo',
-    [`mail${place}`]: 'mailID',
-    [`office${place}`]: 'offAddress',
-    [`occupation${place}`]: 'occu',
-    [`qualification${place}`]: 'qual',
+    [`name${number}`]: 'name',
+    [`relation${number}`]: 'relation',
+    [`mobile${number}`]: 'mobileNo',
+    [`phone${number}`]: 'phoneNo',
+    [`mail${number}`]: 'mailID',
+    [`office${number}`]: 'offAddress',
+    [`occupation${number}`]: 'occu',
+    [`qualification${number}`]: 'qual',
   }) as const satisfies Record<string, keyof ContactSchema>
 const [ofFirst, ofSecond] = [contactFields(1), contactFields(2)]
 

@@ -12,10 +12,10 @@ import { type NewStudent, objectionToStudent } from '../../contract/people/offic
 import { mainAmong, type Student } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { rebuildRoleList } from '../accounts/roleLists.ts'
-import { assertNotOver } from '../classes/classes.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { mainsBeside } from '../classes/members/mirrors.ts'
 import { firstDay, isSameDay, isToCome } from '../classes/members/stays.ts'
+import { assertNotOver } from '../classes/moving.ts'
 import { familyOf, holdersOf, notify, staffOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
@@ -48,7 +48,7 @@ function addSiblings(store: Records, { _id, siblingIds = [], siblingDetails = ''
 const namesSibling = ({ siblingSchool, siblingDetails = '' }: Student, { studentName = '' }: Student) =>
   !!siblingSchool && siblingDetails.includes(studentName.split(' ')[0]!)
 
-/** Of students' numbers, all but those of these. */
+/** The numbers without those of the students who are gone. */
 const without = (ids: string[] = [], gone: readonly Student[]) =>
   ids.filter(id => !gone.some(each => each.studentID === id))
 
@@ -96,15 +96,15 @@ export function tellOfFamilysWords({ everything: store, asker }: Context, studen
     )
 }
 
-/** A place that was to begin with the student's first day at the school follows its correction. */
+/** A membership that was to begin with the student's first day at the school follows its correction. */
 export function followJoining(store: Records, student: Student, before: Student) {
   if (!student.doj || isSameDay(student.doj, before.doj)) return
   changeMembership(store, rolls => {
     for (const { classId = '', from } of student.currClasses ?? []) {
       const aClass = rolls.get(classId)
-      const place = aClass?.studentList?.find(each => each._id === student._id)
+      const line = aClass?.studentList?.find(each => each._id === student._id)
       if (aClass && isSameDay(from, before.doj))
-        rolls.join(classId, student, { doj: firstDay(aClass, student, place?.enteredOn) })
+        rolls.join(classId, student, { doj: firstDay(aClass, student, line?.enteredOn) })
     }
   })
 }

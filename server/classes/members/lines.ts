@@ -28,8 +28,8 @@ export function enter<T extends Line>(
   first = dateOf(today()),
   asKept = (line: T, _known: T | undefined) => line,
 ) {
-  const place = list.findIndex(each => each._id === given._id)
-  const known = list[place]
+  const at = list.findIndex(each => each._id === given._id)
+  const known = list[at]
   const isNew = !known || hasLeft(known) || isOverBy(known, given.doj ?? undefined)
   // A row with a day of leaving, or with an emptied one, corrects the known stay.
   const begins = isNew && !(known && given.dol !== undefined)
@@ -44,9 +44,9 @@ export function enter<T extends Line>(
 
 /** Whoever writes a line writes it here, and it is kept as `tidied` has it. */
 function write<T extends Line>(list: T[], id: string, line: T | undefined) {
-  const place = list.findIndex(each => each._id === id)
+  const at = list.findIndex(each => each._id === id)
   const kept = line && tidied(line)
-  list.splice(place < 0 ? list.length : place, 1, ...(kept ? [kept] : []))
+  list.splice(at < 0 ? list.length : at, 1, ...(kept ? [kept] : []))
 }
 
 /** Puts in the place of somebody's line what is left of it. Answers whether that is anything else. */

@@ -67,12 +67,12 @@ export function daily(store: Records) {
       if (student && known && (hasLeft(line) || (known.from && !isToCome(line)))) rolls.studentChanged(student)
     }
     const atWork = atWorkIn(aClass)
-    for (const place of aClass.classTeacher ?? []) {
+    for (const line of aClass.classTeacher ?? []) {
       const isNews = (each: EmployeeClass) =>
-        each.status !== atWork.includes(place) && each.cls === className(aClass) && each.year === aClass.year
-      const employee = store.get(Employees, place._id)
+        each.status !== atWork.includes(line) && each.cls === className(aClass) && each.year === aClass.year
+      const employee = store.get(Employees, line._id)
       if (!employee?.clsList?.some(isNews)) continue
-      if (hasLeft(place)) rolls.release(aClass._id, employee._id, place.dol)
+      if (hasLeft(line)) rolls.release(aClass._id, employee._id, line.dol)
       rolls.employeeChanged(employee)
     }
   })

@@ -27,8 +27,9 @@ import { wrong } from '../../core/rights/refusals.ts'
 import { feeCarried } from '../../fees/charges.ts'
 import { Following } from '../../fees/following.ts'
 import { isGroup } from '../../fees/places.ts'
+import { namesOfEmployee, namesOfStudent } from '../../people/names.ts'
 import { end, enter, keep, restore, revise, strike } from './lines.ts'
-import { type Concerned, mirrorClasses, namesOfEmployee, namesOfStudent } from './mirrors.ts'
+import { type Concerned, mirrorClasses } from './mirrors.ts'
 import {
   closedOn,
   defined,
@@ -43,8 +44,8 @@ import {
 } from './stays.ts'
 
 type Details = Partial<Omit<Classyear, '_id' | 'schoolID' | 'studentList' | 'classTeacher'>>
-type StudentPlace = Said<Omit<StObj, '_id' | 'studentID' | 'studentName' | 'admissionNo'>>
-type StaffPlace = Said<Pick<clTObj, 'doj' | 'dol' | 'headTeacher'>>
+type StudentLine = Said<Omit<StObj, '_id' | 'studentID' | 'studentName' | 'admissionNo'>>
+type StaffLine = Said<Pick<clTObj, 'doj' | 'dol' | 'headTeacher'>>
 type Draft = Classyear & { studentList: StObj[]; classTeacher: clTObj[] }
 
 /** Children are admitted for next June before next year's classes are made, and would go into this year's. */
@@ -120,17 +121,17 @@ export class Rolls {
   }
 
   /**
-   * Puts a student on the roll. One who is on it keeps what `place` doesn't say, and loses what it says is `null`. One who had
-   * left begins anew, unless `place` says when. Answers whether the student wasn't a member before.
+   * Puts a student on the roll. One who is on it keeps what isn't said, and loses what is said to be `null`. One who had
+   * left begins anew, unless it is said when. Answers whether the student wasn't a member before.
    */
-  join(classId: string, student: Student, place: StudentPlace = {}) {
+  join(classId: string, student: Student, said: StudentLine = {}) {
     const draft = this.#draft(classId, student)
-    if (place.doj) assertOpenOn(draft, place.doj)
+    if (said.doj) assertOpenOn(draft, said.doj)
     this.#note(student._id, classId)
     const loc = isRoute(draft) ? homeOf(student) : undefined
     const isKnown = draft.studentList.some(line => line._id === student._id)
     const feeId = isKnown ? undefined : this.#feeBefore(student, draft)
-    const given = { loc, feeId, ...defined(place), ...namesOfStudent(student) }
+    const given = { loc, feeId, ...defined(said), ...namesOfStudent(student) }
     return enter(draft.studentList, student, given, firstDay(draft, student), (line, known) =>
       entered(this.store.by, draft, line, known),
     )
@@ -144,17 +145,17 @@ export class Rolls {
   }
 
   /** Puts an employee on the staff, as `join` does a student. */
-  employ(classId: string, employee: Teacher, place: StaffPlace = {}) {
+  employ(classId: string, employee: Teacher, said: StaffLine = {}) {
     const draft = this.#draft(classId, employee)
     this.#note(employee._id, classId)
-    const doj = place.doj ?? undefined
+    const doj = said.doj ?? undefined
     const known = atWorkIn(draft).find(each => each._id === employee._id)
     // The list has one line for each, which says what holds now. What was entered today may still be put off.
     if (known && isAwaited(draft, { doj }) && !isWithin(known.doj ?? today(), today(), undefined))
       throw wrong(
         `${employee.teacherName} is on the staff of ${className(draft)}${known.dol ? ` until ${formatDay(known.dol)}` : ''}. Please enter on ${formatDay(doj)} what begins then.`,
       )
-    return enter(draft.classTeacher, employee, { ...place, ...namesOfEmployee(employee) })
+    return enter(draft.classTeacher, employee, { ...said, ...namesOfEmployee(employee) })
   }
 
   /** An employee drives the route, beside those who do already. */
@@ -215,7 +216,7 @@ export class Rolls {
     return revise(this.#draft(classId).studentList, studentId, meant === 'slip' ? undone : takenOff)
   }
 
-  /** Notes beside a student's place what is no part of the stay. */
+  /** Notes on a student's line what is no part of the stay. */
   annotate(classId: string, studentId: string, notes: Pick<StObj, 'pick' | 'drop' | 'pickDropType' | 'loc'>) {
     revise(this.#draft(classId).studentList, studentId, line => ({ ...line, ...notes }))
   }
@@ -243,13 +244,19 @@ export class Rolls {
       this.release(classId, employee._id, on)
   }
 
-  /** After a student's record was made or changed: name, admission number and picture reach the lists. */
+  /** After a student's record has changed: the lists of the classes repeat the name, and the families' accounts also the rest. */
   studentChanged(student: Student) {
+    const names = namesOfStudent(student)
+    for (const classId of this.#classesOf(student))
+      revise(this.#draft(classId).studentList, student._id, line => ({ ...line, ...names }))
     this.#concerned.schools.add(student.schoolID)
     this.#concerned.students.add(student._id)
   }
 
   employeeChanged(employee: Teacher) {
+    const names = namesOfEmployee(employee)
+    for (const classId of this.#classesOf(employee))
+      revise(this.#draft(classId).classTeacher, employee._id, line => ({ ...line, ...names }))
     this.#concerned.schools.add(employee.schoolID!)
     this.#concerned.employees.add(employee._id)
   }
@@ -289,7 +296,7 @@ export class Rolls {
       this.#drafts.delete(draft._id)
       const before = this.store.get(Classes, draft._id)
       const after = defined({ ...draft, currFilledSeat: seatsFilled(draft), closedOn: closedOn(draft, before) })
-      if (isDeepStrictEqual(after, before)) continue
+      if (before && isDeepStrictEqual(after, defined(before))) continue
       this.store.put(Classes, after)
       this.classChanged(after, before)
     }
@@ -311,7 +318,7 @@ export class Rolls {
   }
 
   /**
-   * Who moves leaves one class on the day of joining the next, and what becomes of that place holds for the one before, whichever
+   * Who moves leaves one class on the day of joining the next, and what becomes of that stay holds for the one before, whichever
    * way it was corrected. But whoever leaves the school isn't kept in the class before, nor who left on the day of the move.
    */
   #followMoves(classId: string, before: StObj | undefined, after: StObj | undefined) {

@@ -21,16 +21,13 @@ import { wrong } from '../../core/rights/refusals.ts'
 export const defined = <T extends object>(values: T) =>
   Object.fromEntries(Object.entries(values).filter(([, value]) => value !== undefined)) as T
 
-/** Of a line: what isn't there changes nothing, and `null` takes a value away. */
+/** What is entered on a line: a field that is missing stays as it is, and `null` empties it. */
 export type Said<T> = { [Field in keyof T]?: T[Field] | null }
 
 /** Who was put on the roll today and is taken off again today was never there: that was a slip. */
 export const isEnteredOn = (day: Day, { enteredOn }: StObj) => !!enteredOn && dayOf(enteredOn) === day
 
-/**
- * Who is noted beside a place as having made it: a teacher or a driver. The office isn't, since its places need no
- * confirming.
- */
+/** The teacher or driver who puts a student on the roll. Nobody where the office does: that needs no confirming. */
 function enterer(context: Context | undefined, aClass: Classyear) {
   if (!context?.is(staff) || context.is(isRoute(aClass) ? [...management, 'gpsadmin'] : management)) return undefined
   return context.asker.role?.alist?.addInfo?.empIdf ?? context.asker.userId
@@ -110,13 +107,13 @@ function electivesUntilNow({ electives }: StObj, known: StObj | undefined, meant
 export const isSameDay = (one: AnyDay | undefined, other: AnyDay | undefined) =>
   !!one && !!other && dayOf(one) === dayOf(other)
 
-/** Of who joins without a day: at once, but neither before the class begins nor before the student comes to the school. */
+/** Whoever joins without a day does so today, but neither before the class begins nor before coming to the school. */
 export const firstDay = ({ validStDt }: Classyear, { doj }: Pick<Student, 'doj'>, enteredOn: AnyDay = today()) =>
   dateOf([enteredOn, validStDt ?? enteredOn, doj ?? enteredOn].map(dayOf).sort().at(-1)!)
 
 export const isToCome = ({ doj }: Pick<StObj, 'doj'>) => !!doj && dayOf(doj) > today()
 
-/** Of a student or an employee: whoever is admitted for June is entered in March. */
+/** Whether a student or an employee is at the school by now. Whoever is admitted for June is entered in March. */
 export const isHere = ({ status, doj }: Partial<Pick<Student, 'status' | 'doj'>>) => !!status && !isToCome({ doj })
 
 /** The line as it was before its latest stay, which never was. */

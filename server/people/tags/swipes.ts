@@ -43,7 +43,7 @@ function passSwipes(store: Records, from: SwipeDay[], to: Bearer, isOfTag: (macI
   }
 }
 
-/** Of a tag that was bound by a slip: they stand under its own id until its holder is known. */
+/** The swipes of a tag that was given to the wrong person stand under the tag's id until its holder is known. */
 export function takeSwipes(store: Records, { schoolId, rtype, id, macId, sDt }: IdTag) {
   const held = store.find(SwipeDays, { rtype, id, day: { $gte: sDt } })
   passSwipes(store, held, { schoolId, rtype, id: macId }, each => each === macId)

@@ -1,0 +1,161 @@
+import {
+  type Classyear,
+  className,
+  isFinished,
+  isRoute,
+  leavesNoTrace,
+  presentIn,
+  type StObj,
+} from '../../contract/classes/classyear.ts'
+import { type GroupMove, moveProblem } from '../../contract/classes/forms.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
+import { type AnyDay, dayOf, formatDay, isWithin, today } from '../../contract/days.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { studentCalled } from '../../contract/people/names.ts'
+import type { Student } from '../../contract/people/student.ts'
+import { groupBy } from '../../contract/sums.ts'
+import { counted } from '../../contract/words.ts'
+import type { Records } from '../core/records/records.ts'
+import { type Context, type Handlers, only, refuseFor, wrong } from '../core/rights/access.ts'
+import { feeCarried } from '../fees/charges.ts'
+import { rhythmsAfter } from '../fees/moves.ts'
+import { changeMembership } from './members/membership.ts'
+import { mainsBeside } from './members/mirrors.ts'
+import { firstDay, isToCome } from './members/stays.ts'
+
+/** From one class into another: promoted for the next year, moved within one, or copied into a group. */
+
+/** What is known of a student in a class that holds in the next one of its kind. A stop does where the new route has it. */
+function carried({ electives, pickDropType, bstop }: StObj, { busStop = [] }: Classyear): Partial<StObj> {
+  const stop = bstop ? busStop.find(({ code }) => code === bstop) : undefined
+  return { electives, pickDropType, bstop: stop?.code, stopName: stop?.stopName }
+}
+
+type Deed = 'promoted' | 'moved'
+
+/** Where a student was to go until now, or was put today: what is entered anew takes its place. A year has one main class. */
+function overtaken(store: Records, { _id, schoolID }: Student, from: Classyear, to: Classyear, deed: Deed) {
+  const movedTo = deed === 'moved' ? presentIn(from).find(line => line._id === _id)?.movedTo : undefined
+  const isRival = (aClass: Classyear) =>
+    aClass._id === movedTo || (aClass.typeOfClass === 'Main' && to.typeOfClass === 'Main' && aClass.year === to.year)
+  return store
+    .find(Classes, { schoolID, 'studentList._id': _id })
+    .filter(aClass => aClass._id !== from._id && aClass._id !== to._id && isRival(aClass))
+    .filter(aClass => presentIn(aClass).some(line => line._id === _id && leavesNoTrace(line)))
+    .map(aClass => aClass._id)
+}
+
+const isOwnPrice = ({ feeTemplate = [] }: Classyear, feeId: string | undefined) =>
+  !!feeId && !feeTemplate.includes(feeId)
+
+/** Puts the chosen students, as far as they are still there, into the other class. */
+function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
+  refuseFor(moveProblem(move))
+  const [from, to] = [classOf(move.idSelected), classOf(move.toClass)]
+  const chosen = new Set(move.studentName)
+  const students = presentIn(from)
+    .filter(line => move.allStd || chosen.has(line.studentID!))
+    .flatMap(line => store.get(Students, line._id) ?? [])
+    .filter(student => student.status)
+  if (!students.length) throw wrong('None of these students is active in the class.')
+  if (deed === 'moved' && move.joinDate) assertJoinedBy(from, students, move.joinDate)
+  const linesIn = (aClass: Classyear) => new Map(presentIn(aClass).map(line => [line._id, line]))
+  const [here, there] = [linesIn(from), linesIn(to)]
+  // Next year's classes are sorted before they begin.
+  const dayFor = (student: Student) => {
+    const line = here.get(student._id)!
+    return move.joinDate ?? (isToCome(line) ? line.doj! : firstDay(to, student))
+  }
+  const isSettled = (line: StObj | undefined) => !!line && !line.dol && !isToCome(line)
+  const coming = students.filter(({ _id }) => !isSettled(there.get(_id)))
+  const isAlike = from.typeOfClass === to.typeOfClass
+  changeMembership(store, rolls => {
+    for (const student of students)
+      for (const id of overtaken(store, student, from, to, deed)) rolls.takeOff(id, student._id)
+    for (const student of coming) {
+      const [line, known] = [here.get(student._id)!, there.get(student._id)]
+      const doj = dayFor(student)
+      // Who was only to leave, and not before then, hasn't been away.
+      if (known && !isToCome(known) && isWithin(doj, undefined, known.dol)) rolls.keepStudent(to._id, student._id)
+      else
+        rolls.join(to._id, student, {
+          ...(isAlike && carried(line, to)),
+          doj,
+          feeId: feeCarried(store, line, from, to),
+        })
+    }
+    if (deed === 'moved') for (const student of students) rolls.moveOn(from._id, student, to._id, dayFor(student))
+  })
+  const already = students.length - coming.length
+  const stopless = isRoute(to) ? presentIn(store.need(Classes, to._id)).filter(line => !line.bstop).length : 0
+  const doubled = deed === 'promoted' ? students.filter(({ _id }) => mainsBeside(store, _id, to).length).length : 0
+  // The school grants an own price for a year. Who had one is charged like the class now.
+  const former = deed === 'promoted' ? coming.filter(({ _id }) => isOwnPrice(from, here.get(_id)?.feeId)) : []
+  const priced = presentIn(store.need(Classes, to._id)).flatMap(line => (line.feeId ? line._id! : []))
+  const dearer = former.filter(({ _id }) => !priced.includes(_id)).map(studentCalled)
+  const [first] = coming.map(student => dayOf(dayFor(student))).sort()
+  const done = deed === 'promoted' && from.typeOfClass !== 'Main' ? 'copied' : deed
+  const later = first && first > today() ? ` from ${formatDay(first)}` : ''
+  return [
+    `${counted(coming.length, 'student')} ${done} to ${className(to)} (${to.year})${later}.`,
+    ...(already ? [`Already there: ${already}.`] : []),
+    ...(doubled ? [`In another class of ${to.year} as well: ${doubled}.`] : []),
+    ...(dearer.length ? [`Without the own fee group of before: ${dearer.join(', ')}.`] : []),
+    ...(stopless ? [`Without a stop of this route: ${stopless}.`] : []),
+    ...(deed === 'moved'
+      ? rhythmsAfter(
+          store,
+          coming.map(student => ({ student, day: dayFor(student) })),
+          from,
+          to,
+        )
+      : []),
+  ].join(' ')
+}
+
+/** A class of last year keeps its own marks and attendance: the new year's pupils don't go there. */
+export function assertNotOver({ school }: Context, to: Classyear, joinDate: AnyDay = today()) {
+  const [day, { currYear }] = [dayOf(joinDate), school()]
+  // On a day of last year, it was still running.
+  const running = day < today() ? to.year : currYear
+  if (to.typeOfClass === 'Main' && isFinished(to, running, day))
+    throw wrong(
+      `${className(to)} (${to.year}) is over${day > today() ? ` by ${formatDay(day)}` : ''}. Choose the class of the next year, or add it first.`,
+    )
+}
+
+/** Who was put into the wrong class is in the other from the day of joining that one. */
+function putRight(context: Context, move: GroupMove) {
+  const chosen = presentIn(context.classOf(move.idSelected)).filter(
+    ({ studentID = '' }) => move.allStd || move.studentName?.includes(studentID),
+  )
+  if (!chosen.length) return handOn(context, move, 'moved')
+  return [...groupBy(chosen, line => line.doj && dayOf(line.doj)).values()]
+    .map(lines => {
+      const studentName = lines.map(line => line.studentID!)
+      return handOn(context, { ...move, allStd: false, studentName, joinDate: lines[0]!.doj }, 'moved')
+    })
+    .join(' ')
+}
+
+/** The day of a move ends their stay in the class. */
+function assertJoinedBy(aClass: Classyear, students: { _id: string }[], day: AnyDay) {
+  const moving = new Set(students.map(student => student._id))
+  const late = presentIn(aClass).find(line => moving.has(line._id!) && !isWithin(day, line.doj, undefined))
+  if (late)
+    throw wrong(`Start Date can’t be before ${formatDay(late.doj)}, when ${studentCalled(late)} joined this class.`)
+}
+
+const admin = only(['admin'])
+
+export const methods: Handlers = {
+  stdPromoGroup: admin((context, move) => {
+    assertNotOver(context, context.classOf(move.toClass), move.joinDate)
+    return handOn(context, move, 'promoted')
+  }),
+  stdMoveGroup: admin((context, move, meant) => {
+    if (meant === 'slip') return putRight(context, move)
+    assertNotOver(context, context.classOf(move.toClass), move.joinDate)
+    return handOn(context, move, 'moved')
+  }),
+}
