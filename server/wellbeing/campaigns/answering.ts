@@ -1,4 +1,3 @@
-import { RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../../contract/accounts/user.ts'
 import { isChoice, tidyChoice } from '../../../contract/choices.ts'
 import { Students } from '../../../contract/people/kinds.ts'
@@ -15,7 +14,7 @@ import { studentsLost } from '../../accounts/members.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Handlers, Refused, signedIn, wrong } from '../../core/rights/access.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
-import { accountsOf, asksNoMore, followClasses, listOnProfiles } from './audience.ts'
+import { asksNoMore, followClasses } from './audience.ts'
 import { answersFor } from './responses.ts'
 import { askedBy } from './rules.ts'
 
@@ -23,9 +22,7 @@ type Item = Omit<CampaignAnswer['qlist'][number], 'dt'>
 
 export const methods: Handlers = {
   chkcampPresent: signedIn(({ store, asker: { role } }) => {
-    if (!role) return
-    followClasses(store, role)
-    listOnProfiles(store, role.schoolId, [role])
+    if (role) followClasses(store, role)
   }),
 
   chkIfAns: signedIn((context, id) => {
@@ -47,7 +44,6 @@ export const methods: Handlers = {
         throw wrong(`You have answered this for ${target.name} already.`)
       keepAnswer(store, campaign, asker.userId!, target, [accepted(store, campaign, item)])
     }
-    listOnProfiles(store, campaign.schoolId, store.find(RoleRecords, { userId: { $in: accountsOf(store, target) } }))
   }),
 }
 
@@ -102,9 +98,7 @@ function turn(store: Records, { userId: aid, schoolId }: UsrRole, lost: string[]
       store.remove(from, answer._id)
       store.put(to, answer)
       const target = campaign.targetList?.find(each => each._id === answer.id)
-      if (!target) continue
-      markDone(store, campaign, target)
-      listOnProfiles(store, schoolId, store.find(RoleRecords, { userId: { $in: accountsOf(store, target) } }))
+      if (target) markDone(store, campaign, target)
     }
 }
 

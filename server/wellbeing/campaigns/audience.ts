@@ -1,5 +1,3 @@
-import { isDeepStrictEqual } from 'node:util'
-import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../../contract/accounts/user.ts'
 import { type Classyear, className, hasLeft, isAwaited } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
@@ -123,17 +121,13 @@ export const withTargets = (store: Records, campaign: CampaignMain) =>
 export const accountsOf = (store: Records, { _id, type }: CampaignTarget) =>
   type === 'Staff' ? usersOfEmployee(store, _id) : familyOf(store, _id, type === 'Student' ? 'student' : 'parent')
 
-/** Lists on the profiles of these people, or of all in the school, the campaigns that ask them or have asked them. */
-export function listOnProfiles(store: Records, schoolId: string, roles = store.find(RoleRecords, { schoolId })) {
-  const campaigns = store
-    .find(Campaigns, { schoolId, status: { $in: ['progress', 'complete'] } }, { sort: { status: -1, stDate: -1 } })
-    .filter(({ stDate }) => runsOn({ stDate }, today()))
-  for (const role of roles) {
-    const user = store.get(Accounts, role.userId)
-    const clist = campaigns.flatMap(campaign => entryFor(store, campaign, role) ?? [])
-    if (user && !isDeepStrictEqual(user.profile?.camp?.clist ?? [], clist))
-      store.update(Accounts, user._id, { set: { 'profile.camp': { show: clist.length > 0, clist } } })
-  }
+/** The campaigns that ask the holder of this role, or a child of his, or have asked them. */
+export function campaignsFor(store: Records, role: UsrRole) {
+  const asking = { schoolId: role.schoolId, status: { $in: ['progress', 'complete'] as const } }
+  const clist = store
+    .find(Campaigns, asking, { sort: { status: -1, stDate: -1 } })
+    .flatMap(campaign => (runsOn({ stDate: campaign.stDate }, today()) && entryFor(store, campaign, role)) || [])
+  return { show: clist.length > 0, clist }
 }
 
 function entryFor(store: Records, campaign: CampaignMain, { alist }: UsrRole) {

@@ -66,15 +66,16 @@ async function responded(id: string) {
   return idlist.flatMap(each => (each.done ? each._id : []))
 }
 
-const listed = (id: string) => store.need(Accounts, 'user-parent').profile?.camp?.clist?.find(each => each.id === id)
+const listed = async (id: string) =>
+  (await as('parent')).holds(Accounts)[0]!.profile?.camp?.clist?.find(each => each.id === id)
 
 test('a parent answers once for each child, and is done when all are', async () => {
   const { principal, id } = await launched()
   await answer(id, child, '1')
   await expect(answer(id, child, '2')).rejects.toThrow('already')
-  expect(listed(id)?.status).toBe('In Progress')
+  expect((await listed(id))?.status).toBe('In Progress')
   await answer(id, sibling, '2')
-  expect(listed(id)?.status).toBe('Completed')
+  expect((await listed(id))?.status).toBe('Completed')
 
   const report = await principal.call('creport', { school: 'GRN', mid: id })
   expect(report).toMatch(/Yes<\/td><td[^>]*>1<\/td><td[^>]*>50%/)
@@ -157,7 +158,7 @@ test('a response shows at once and outlasts the closing, but rewrites no list of
 
   await principal.call('campLaunch', id, 'complete')
   expect(doneFor(principal)?.sort()).toEqual([child, sibling])
-  expect(listed(id)?.status).toBe('Completed')
+  expect((await listed(id))?.status).toBe('Completed')
 })
 
 test('a corrected answer replaces the first', async () => {
@@ -244,7 +245,7 @@ test('a note goes out only while it can be followed, and tells no family of anot
 test('a memo is acknowledged for each child, even after its last day', async () => {
   const { id } = await launched({ campaignType: 'memo', enDate: on(-1) })
   for (const each of [child, sibling]) await answer(id, each, undefined, { id })
-  expect(listed(id)?.status).toBe('Completed')
+  expect((await listed(id))?.status).toBe('Completed')
 })
 
 test('answers are taken only from the asked, to its questions, while it runs', async () => {
@@ -371,7 +372,7 @@ test('a clone has the questions and no answers, and outlives what it was cloned 
   await principal.call('cloneCampaign', { school: 'GRN', mid: id })
   await principal.remove(Campaigns, id)
   expect(store.find('Campaign', { parentId: id })).toEqual([])
-  expect(listed(id)).toBeUndefined()
+  expect(await listed(id)).toBeUndefined()
 
   const copy = store.first(Campaigns, { campaignDesc: `Copy of ${id}` })!
   expect(copy.status).toBe('preparation')

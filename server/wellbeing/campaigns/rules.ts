@@ -1,3 +1,4 @@
+import { Accounts } from '../../../contract/accounts/kinds.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { type CampaignMain, campaigners, datesProblem } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
@@ -6,7 +7,7 @@ import type { Records } from '../../core/records/records.ts'
 import { type Context, refuseFor, wrong } from '../../core/rights/access.ts'
 import { rule } from '../../core/rights/rules.ts'
 import { created, modified } from '../../core/rights/writer.ts'
-import { asksNoMore, isClosed, listOnProfiles, targetsOf } from './audience.ts'
+import { asksNoMore, campaignsFor, isClosed, targetsOf } from './audience.ts'
 import { allResponses, ownResponses } from './responses.ts'
 
 /** As whom the asker is asked by a campaign: as nobody before it is launched. */
@@ -60,6 +61,13 @@ const toTheAsked = [
 ] as const
 
 export const rules = [
+  rule(Accounts, {
+    derived: {
+      profile: ({ store, asker: { userId, role } }, { _id, profile }) =>
+        role && _id === userId ? { ...profile, camp: campaignsFor(store, role) } : profile,
+    },
+  }),
+
   rule(Campaigns, {
     read: [
       {
@@ -84,10 +92,8 @@ export const rules = [
       surveyQ: surveyOf(context.store, campaign),
     }),
     follow: ({ store }, campaign, before) => {
-      if (!before) return
       if (!campaign)
-        for (const { _id } of store.find('Campaign', { parentId: before._id })) store.remove('Campaign', _id)
-      if ([campaign, before].some(each => each && each.status !== 'preparation')) listOnProfiles(store, before.schoolId)
+        for (const { _id } of store.find('Campaign', { parentId: before!._id })) store.remove('Campaign', _id)
     },
   }),
 

@@ -5,7 +5,7 @@ import { type QuestionForm, ticksOf } from '../../../contract/wellbeing/question
 import { created, modified } from '../../core/rights/writer.ts'
 import type { Sample } from '../../sample/sample.ts'
 import { keepAnswer } from './answering.ts'
-import { accountsOf, listOnProfiles, targetsOf } from './audience.ts'
+import { accountsOf, targetsOf } from './audience.ts'
 import { allResponses } from './responses.ts'
 
 type Question = Omit<QuestionForm, 'schoolId' | 'parentId' | 'sequence'>
@@ -143,7 +143,6 @@ export function sampleCampaigns(sample: Sample) {
     if (plan.status === 'preparation') prepared(sample, _id, plan)
     else answer(sample, prepared(sample, _id, { ...plan, status: 'progress' }), plan)
   }
-  listOnProfiles(sample.store, 'GRN')
 }
 
 function prepared({ store, add, as, at, year }: Sample, _id: string, plan: Plan) {
