@@ -1,7 +1,7 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 
-/** For tests: what lies in the outbox of a data folder for a recipient, the newest first. */
+/** What lies in the outbox of a data folder for a recipient, the newest first. */
 export function lettersIn(data: string, recipient: string) {
   const outbox = join(data, 'outbox')
   return (existsSync(outbox) ? readdirSync(outbox).sort().reverse() : []).flatMap(name => {

@@ -1,8 +1,8 @@
-import type { Cache, Doc } from '../../../contract/collections.ts'
-import type { Selector } from '../../../contract/query.ts'
-import type { Context } from '../rights/access.ts'
-import { Records } from './records.ts'
-import { Table } from './table.ts'
+import type { Cache, Doc } from '../contract/collections.ts'
+import type { Selector } from '../contract/query.ts'
+import { Records } from '../server/core/records/records.ts'
+import { Table } from '../server/core/records/table.ts'
+import type { Context } from '../server/core/rights/access.ts'
 
 /** Records without a disk, for unit tests: they can be written at any time, and nothing is sent. */
 export class MemoryRecords extends Records {

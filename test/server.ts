@@ -4,7 +4,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { lettersIn } from '../server/letters.ts'
+import { lettersIn } from './letters.ts'
 
 const root = new URL('..', import.meta.url)
 

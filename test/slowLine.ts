@@ -2,7 +2,7 @@ import { once } from 'node:events'
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net'
 import { setTimeout } from 'node:timers/promises'
 
-/** For tests: another port of a server, which carries so many bytes in a second, each way. Answers that port. */
+/** Another port of a server, which carries so many bytes in a second, each way. Answers that port. */
 export async function slowLine(port: number, speed: number) {
   const share = Math.ceil(speed / 20)
   async function carry(from: Socket, to: Socket) {

@@ -24,7 +24,7 @@ import { QuizEntries, Quizzes, Resources } from '../../contract/quizzes/kinds.ts
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { CampaignQuestions, Campaigns, HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
-import { MemoryRecords } from '../core/records/memory.ts'
+import { MemoryRecords } from '../../test/memoryRecords.ts'
 import { itself } from '../core/rights/access.ts'
 import { serviceOf } from '../core/wire/service.ts'
 import { features } from '../features.ts'

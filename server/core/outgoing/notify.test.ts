@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
 import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
+import { MemoryRecords } from '../../../test/memoryRecords.ts'
 import { buildSample } from '../../sample/sample.ts'
 import { samples } from '../../samples.ts'
-import { MemoryRecords } from '../records/memory.ts'
 import { created, createdByEmployee } from '../rights/writer.ts'
 import { familyOf, holdersOf, notify, staffOf, usersOfEmployee } from './notify.ts'
 

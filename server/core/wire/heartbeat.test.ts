@@ -5,7 +5,7 @@ import { Server } from 'socket.io'
 import { io } from 'socket.io-client'
 import { afterAll, expect, test } from 'vitest'
 import { packets } from '../../../client/core/service/packets.ts'
-import { slowLine } from '../../slowLine.ts'
+import { slowLine } from '../../../test/slowLine.ts'
 import { paced } from './pacing.ts'
 import { boundedParser } from './packets.ts'
 
