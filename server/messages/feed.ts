@@ -34,13 +34,12 @@ export const methods: Handlers = {
   }),
 
   addLikes: signedIn((context, { id }, wasLiked) => {
-    const { likes = [], cnt = 0 } = messageFor(context, id)
+    const { likes: before = [] } = messageFor(context, id)
     const userId = context.asker.userId!
-    const liked = likes.includes(userId)
+    const liked = before.includes(userId)
     if (wasLiked === !liked) return
-    context.store.update(PublishedMessages, id, {
-      set: { likes: liked ? likes.filter(other => other !== userId) : [...likes, userId], cnt: cnt + (liked ? -1 : 1) },
-    })
+    const likes = liked ? before.filter(other => other !== userId) : [...before, userId]
+    context.store.update(PublishedMessages, id, { set: { likes, cnt: likes.length } })
   }),
 
   updWhoRead: signedIn((context, { mid }) => {
