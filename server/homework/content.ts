@@ -164,7 +164,7 @@ export const owersOf = (aClass: Classyear, { subId, submitDt }: Item) => {
   return (student: StObj) => wasThereOn(submitDt!, student) && takes(student, submitDt!)
 }
 
-/** Of a student's answers, those from classes of which it is no longer a member. */
+/** A student's answers from classes that the student has left. */
 export function fromBefore<T extends { classId: string }>(store: Records, studentId: string, answers: T[]) {
   const classes = new Set(store.get(Students, studentId)?.currClasses?.map(each => each.classId))
   return answers.filter(({ classId }) => !classes.has(classId))

@@ -22,7 +22,7 @@ export function forgetNews(store: Records, role: UsrRole | undefined, before: Us
 }
 
 const daysKept = 30
-/** So many go in one change, and whoever works at night gets a turn after each. */
+/** How many are deleted in one change. Whoever works at night gets a turn after each. */
 const atOnce = 500
 
 /**

@@ -120,7 +120,7 @@ const written = [
   'creationDate',
 ] as const
 
-/** Of these, not every reader sees all. */
+/** Not every reader sees all of them. */
 const addressees = ['msgFor1', 'msgStudent', 'msgStudent1'] as const
 
 /** What changes while a message waits. */

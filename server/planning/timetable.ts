@@ -57,7 +57,7 @@ export function deriveLessons(store: Records, classId: string) {
   const known = new Map(store.find(TeachingSlots, { classId }).map(slot => [slot._id, slot]))
   const lessons = lessonsOf(store.find(TimetablePeriods, { eventFor: classId }), store.get(Classes, classId))
   for (const { of, day, subject, teacher, from, to } of lessons) {
-    // Also of who is out of the class for now: the lessons show to those who are in it.
+    // Teachers who are out of the class for now have them too: lessons show only to those who are in it.
     const teacherId = store.get(Employees, `${of.eventSchool}-${teacher}`)?._id
     if (!teacherId) continue
     const _id = `${of._id}-${day}-${from}`

@@ -82,7 +82,7 @@ function correctCards(
     })
 }
 
-/** So has the attendance of a lesson. The office puts the code before the name. */
+/** The roll calls of a lesson bear its subject's name. The office puts the code before it. */
 function correctLessons(store: Records, { code, from, to }: Renaming, called: Called) {
   const nameOf = (classId: string, lesson: string) =>
     lesson === `${code} ${from}` ? `${code} ${to}` : called(classId, lesson)
@@ -96,7 +96,7 @@ function correctLessons(store: Records, { code, from, to }: Renaming, called: Ca
   }
 }
 
-/** And the week of a class. The teachers' lessons follow from it. */
+/** So do the lessons in a class's timetable, from which the teachers' own follow. */
 function correctTimetable(store: Records, called: Called) {
   for (const period of store.find(TimetablePeriods)) {
     const given = periodDays.filter(({ subject }) => isGiven(period[subject]))

@@ -62,7 +62,7 @@ export const rules = [
       { who: 'signedIn', if: (context, passage) => concernedWith(context, passage.studentId) },
       { who: 'signedIn', if: ({ opensClass }, passage) => opensClass(passage.classId, 'staff') },
     ],
-    // One of the wrong child was never so.
+    // What was recorded for the wrong child has never happened.
     remove: [{ who: transportOffice }, { who: staffRoles, if: wrote }],
     follow,
   }),

@@ -66,7 +66,7 @@ export function changePerson(
   else store.update(PickUpPersons, id, { set: { 'pickup.status': status, ...changed }, unset: ['lapsed'] })
   if (status === pickup.status) return
   const says = status ? `may collect ${studentCalled(ward)} again` : `may no longer collect ${studentCalled(ward)}`
-  // Also whoever had decided otherwise, who may be the office.
+  // Whoever had decided otherwise hears of it too. That may be the office.
   const decided = modiId && modiId !== asker.userId ? [modiId] : []
   tellOf(context, ward, `${pickup.pickPersonName} ${says}. Changed by ${changed.modiBy}.`, decided)
 }

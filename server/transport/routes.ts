@@ -30,7 +30,7 @@ export const rules = [
   rule(Trips, {
     read: [{ who: transportOffice }, { who: 'signedIn', if: ({ opensClass }, { classId }) => opensClass(classId) }],
     remove: transportOffice,
-    // One of the wrong route was never so.
+    // A trip of the wrong route has never taken place.
     follow({ everything: store }, trip, before) {
       if (trip || !takeBackNews(store, before!._id) || before!.reportDate !== today()) return
       const route = store.get(Classes, before!.classId)
@@ -59,7 +59,7 @@ export function recordTrip(store: Records, route: Classyear, timeType: Trip['tim
   })
 }
 
-/** It drives home too, and nobody says which way a trip went. */
+/** A trip may lead to school or home, and nobody says which. */
 const tripNews = { start: 'The bus has started', stop: 'The bus has ended its trip' }
 
 const newsOf = ({ timeType, reportTime }: Trip) => `${tripNews[timeType]} at ${dayjs(reportTime).format('h:mm a')}.`

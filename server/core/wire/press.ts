@@ -16,7 +16,7 @@ const soon = 3 * 60_000
 
 const isNumber = (given: unknown): given is string => typeof given === 'string' && /^[\w-]{16,50}$/.test(given)
 
-/** One that is said for the first time is only a number. It was made now. */
+/** A press that is sent for the first time is only a number, and was made now. */
 export function pressOf(given: unknown): Press {
   const {
     number,
