@@ -23,7 +23,18 @@ export type AnyDay = Day | CalendarDate
 const oneDay = 86_400_000
 const dayInUtc = (time: number): Day => new Date(time).toISOString().slice(0, -'T00:00:00.000Z'.length)
 
-export const dayOf = (day: AnyDay): Day => (typeof day === 'string' ? day : dayInUtc(day.getTime()))
+/** The same few hundred dates stand in all records, and writing one out is slow. */
+const written = new Map<number, Day>()
+
+export function dayOf(day: AnyDay): Day {
+  if (typeof day === 'string') return day
+  const time = day.getTime()
+  const known = written.get(time)
+  if (known) return known
+  const text = dayInUtc(time)
+  if (written.size < 100_000) written.set(time, text)
+  return text
+}
 
 /** The day as a record or a selector wants it. */
 export const dateOf = (day: AnyDay) => new Date(dayOf(day)) as unknown as CalendarDate

@@ -156,7 +156,7 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
   // Students, employees and accounts repeat what the class says of them, and fees follow the places.
   changeMembership(store, rolls => {
     rolls.classChanged(aClass, before)
-    rolls.fees.explain(meant, each => each._id === aClass?._id)
+    if (aClass) rolls.fees.explain(meant, [aClass])
   })
   followDrivers(store, aClass, before)
 }

@@ -1,4 +1,5 @@
 import { execFileSync } from 'node:child_process'
+import { newPrices } from './bench/fees.ts'
 import { timed } from './bench/measure.ts'
 import { morning } from './bench/morning.ts'
 import { firstVisit, parentsHome, tap, typedSearch } from './bench/pages.ts'
@@ -46,6 +47,12 @@ try {
   const sheet = await slowestSheet(school)
   row(`The slowest sheet, sent back whole: ${sheet.title}`, sheet.time, 5000)
   row('A teacher’s longest wait meanwhile', sheet.longestWait, 250)
+
+  const prices = await newPrices(school)
+  row(`What another price does to ${prices.accounts} accounts`, prices.shown, 5000)
+  row('They follow it', prices.stored, 5000)
+  row('5,000 accounts are worked out anew', prices.all, 5000)
+  row('A teacher’s longest wait meanwhile', prices.longestWait, 250)
 
   row('The list of 5,000 students, every column', await report(school, 'repTabularStudent1Data', 'GRN'), 1000)
   row('The health of all classes', await report(school, 'clsStudentHealth', { school: 'GRN', cls: 'ALL' }), 1000)

@@ -1,4 +1,6 @@
-import { past } from '../days.ts'
+import type { Classyear } from '../classes/classyear.ts'
+import type { Doc } from '../collections.ts'
+import { type Day, past } from '../days.ts'
 import { amount, day, hidden, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 import { kind, type RecordOfKind, shaped } from '../kind.ts'
 
@@ -103,3 +105,26 @@ const SchemaStudentFeeCalc = record({
 /** What one student owes and has paid in one year. */
 export const StudentFees = kind('StudentFee', {}, 'schoolID', SchemaStudentFeeCalc)
 export type StudentFee = RecordOfKind<typeof StudentFees>
+
+/** What the records asked before somebody changed them. */
+export interface FormerTerms {
+  /** The classes that were changed; a new one wasn't there. */
+  classes: { _id: string; before?: Classyear | undefined }[]
+  templates: FeeTemplate[]
+  /** What a month on the bus cost, by the code of the stop; nothing where no rate was changed. */
+  rates?: (readonly [stop: string | undefined, rate: string | undefined])[] | undefined
+  /** The classes whose terms were entered wrongly. */
+  wrong: string[]
+}
+
+/** A change of prices that some accounts have yet to follow. Only the server reads it. */
+export interface Repricing extends Doc {
+  type: 'repricing'
+  schoolID: string
+  day: Day
+  years: string[]
+  /** The keys of the students. */
+  students: string[]
+  former: FormerTerms
+}
+export const Repricings = kind('AuditLog', { type: 'repricing' }, 'schoolID', shaped<Repricing>())

@@ -1,5 +1,5 @@
 import { type Classyear, isRoute } from '../../contract/classes/classyear.ts'
-import { dateOf, dayOf, daysBetween, today } from '../../contract/days.ts'
+import { type Day, dateOf, dayOf, daysBetween, today } from '../../contract/days.ts'
 import { isAdded, others, sameItem } from '../../contract/fees/account.ts'
 import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
 import { monthsOf, overlap } from '../../contract/fees/schedule.ts'
@@ -20,6 +20,8 @@ export interface Former {
   charges: Charges
   /** Whether what a class asked was entered wrongly. */
   isWrong(of: Classyear): boolean
+  /** When they were changed. */
+  day: Day
 }
 
 /** The account with what is charged by now; the very same where that is what it holds. */
@@ -43,7 +45,7 @@ export function withCharges(account: StudentFee, charged: readonly Item[]): Stud
 }
 
 class Reckoning {
-  readonly #day = today()
+  readonly #day: Day
   readonly #places: readonly Place[]
   readonly #asked: readonly Charge[]
   #askedBefore: readonly Charge[] | undefined
@@ -57,6 +59,7 @@ class Reckoning {
     readonly former: Former | undefined,
   ) {
     const { studentKey, feePay = [], feePaid = [] } = account
+    this.#day = former?.day ?? today()
     this.#places = charges.placesOf(studentKey)
     this.#asked = charges.of(studentKey)
     // What is left of one that was taken out charges nothing.
@@ -141,7 +144,7 @@ class Reckoning {
     if (isEnteredOn(this.#day, this.#placeFor(charge)!.stay) || (former && isJoining())) return true
     if (former?.isWrong(charge.of) && !isAlike(this.#before(charge), charge)) return true
     // What is new isn't for those who have left.
-    if (!this.#places.some(place => seriesOf(place.of) === series && this.#day < place.until)) return false
+    if (!this.charges.isAskedSince(this.#day, this.account.studentKey, charge)) return false
     if (!this.#booked.some(item => item.classId === charge.of._id)) return true
     if (!former || this.#before(charge)) return false
     const isNewItem = !former.charges.isListed(charge)

@@ -165,6 +165,7 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['is there when something is added for the year', [...pupil, add('JUNIOR', item('FUND', 450, june, 12))], [12_450, 12_000, 12_000, 12_000]],
   ['is there when something is added that has been', [...pupil, add('JUNIOR', item('TRIP', 450, '2026-11-10', 0))], [12_000, 12_450, 12_000, 12_000]],
   ['has moved by then', [...pupil, move('5A', '5B'), '2027-01-20', add('JUNIOR', item('FUND', 450, june, 12))], [12_450, 12_000, 12_000, 12_000]],
+  ['has moved to a class that doesn’t ask for it', [...pupil, move('5A', '6A'), '2027-01-20', add('JUNIOR', item('FUND', 450, june, 12))], [12_000, 12_000, 12_000, 15_500]],
   ['has left by then', [june, join('5A'), '2026-11-20', remove('5A'), '2027-01-20', add('JUNIOR', item('FUND', 450, june, 12))], [12_000, 12_000, 0, 0]],
   ['gets an own template', [...pupil, own('STAFF')], [12_000, 12_000, 12_000, 3000]],
   ['gets it, and loses it after the next quarter has begun', [...pupil, own('STAFF'), '2027-03-10', own(undefined)], [12_000, 12_000, 12_000, 3000]],

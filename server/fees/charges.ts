@@ -1,6 +1,6 @@
 import { type Classyear, isRoute, type StObj, staysOf } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { addDays, addMonths, dateOf, formatDay } from '../../contract/days.ts'
+import { addDays, addMonths, type Day, dateOf, formatDay } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import type { FeeTemplate, SchemaFee1 } from '../../contract/fees/records.ts'
 import { fareOf, latest, monthsOf, monthsPaidBy, overlap, type Span, spanOf } from '../../contract/fees/schedule.ts'
@@ -75,9 +75,7 @@ export class Charges {
       const others = places.filter(other => isFollowedBy(other, place))
       const asksIn = (span: Span) => (other: Place) =>
         this.#listFor(other).some(each => overlap(each, span) && hasDayIn(each, other))
-      const list = this.#listFor(place)
-      const isUnlisted = isRoute(place.of) && !list.some(each => each.months.length)
-      return [...list, ...(isUnlisted ? this.#monthly(places) : [])]
+      return this.#asksFor(place)
         .filter(each => hasDayIn(each, place))
         .flatMap(({ item, months, first, last }): Charge[] => {
           if (months.length)
@@ -89,6 +87,18 @@ export class Charges {
           return isFirst(span, others.filter(asksIn(span))) ? [{ of: place.of, item, ...span, payIn: item.payIn }] : []
         })
     })
+  }
+
+  /** Whether a class or bus asks for the item that the student hasn't left by that day. */
+  isAskedSince = (day: Day, student: string, { item }: Charge) =>
+    this.placesOf(student).some(
+      place => day < place.until && this.#asksFor(place).some(each => each.item.paycd === item.paycd),
+    )
+
+  #asksFor(place: Place): Listed[] {
+    const list = this.#listFor(place)
+    const isUnlisted = isRoute(place.of) && !list.some(each => each.months.length)
+    return isUnlisted ? [...list, ...this.#monthly(this.placesOf(place.student))] : list
   }
 
   /** Whether a template has the item, whoever is charged by it. */

@@ -1,27 +1,25 @@
 import { isDeepStrictEqual } from 'node:util'
 import { type Classyear, isRoute } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { StudentFees } from '../../contract/fees/kinds.ts'
-import type { FeeTemplate } from '../../contract/fees/records.ts'
+import { today } from '../../contract/days.ts'
+import type { FeeTemplate, FormerTerms } from '../../contract/fees/records.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { groupBy } from '../../contract/sums.ts'
 import type { Records } from '../core/records/records.ts'
-import { reckoned } from './accounts.ts'
-import { Charges, codesIn, isNamed, type Terms, termsIn } from './charges.ts'
-import { assertMayCorrect } from './guards.ts'
-import { accountOf } from './ledger.ts'
+import { codesIn, isNamed, type Terms } from './charges.ts'
+import { reprice } from './repricing.ts'
 import { Years } from './years.ts'
 
 /** What a class asks and of whom hangs on these, beside its roll. */
 const priced = ['feeTemplate', 'busStop', 'closedOn', 'year', 'typeOfClass'] as const
 
-/** The accounts follow whatever changes a place or a price, in the same change. */
+/** The accounts follow whatever changes a place or a price. This gathers what one change has altered. */
 export class Following {
   readonly #classes = new Map<string, Classyear | undefined>()
   readonly #templates = new Map<string, FeeTemplate>()
   #rates: Terms['rates'] | undefined
-  readonly #wrong: ((of: Classyear) => boolean)[] = []
+  readonly #wrong = new Set<string>()
 
   constructor(readonly store: Records) {}
 
@@ -37,9 +35,9 @@ export class Following {
     this.#rates ??= before
   }
 
-  /** What somebody means by a change that concerns these classes. */
-  explain(meant: Meant | undefined, isOf: (of: Classyear) => boolean) {
-    if (meant === 'slip') this.#wrong.push(isOf)
+  /** What somebody means by a change of what these classes ask. */
+  explain(meant: Meant | undefined, classes: readonly Pick<Classyear, '_id'>[]) {
+    if (meant === 'slip') for (const { _id } of classes) this.#wrong.add(_id)
   }
 
   /** `students` are those whose place in a class has changed. */
@@ -51,14 +49,20 @@ export class Following {
       ...students,
       ...repriced.flatMap(({ studentList = [] }) => studentList.map(line => line._id!)),
     ])
-    if (!concerned.size) return
-    const former = [...this.#classes.values()].flatMap(before => before ?? [])
-    const people = [...concerned].flatMap(id => this.store.get(Students, id) ?? [])
-    for (const [schoolID, classes] of groupBy([...former, ...changed, ...repriced], aClass => aClass.schoolID!)) {
-      const own = new Set(people.flatMap(student => (student.schoolID === schoolID ? student._id : [])))
-      const years = new Years(this.store, schoolID)
-      for (const year of new Set(classes.flatMap(aClass => aClass.year ?? [])))
-        this.#followIn(schoolID, year, years, own)
+    const people = groupBy(
+      [...concerned].flatMap(id => this.store.get(Students, id) ?? []),
+      student => student.schoolID,
+    )
+    if (!people.size) return
+    const before = [...this.#classes.values()].flatMap(each => each ?? [])
+    for (const [schoolID, classes] of groupBy([...before, ...changed, ...repriced], aClass => aClass.schoolID!)) {
+      const books = new Years(this.store, schoolID)
+      const years = [...new Set(classes.flatMap(({ year }) => year ?? []))].filter(
+        year => books.openIn(year, this.store.find(Classes, { schoolID, year })).length,
+      )
+      const own = people.get(schoolID)?.map(student => student._id) ?? []
+      const repricing = { schoolID, day: today(), years, students: own, former: this.#former }
+      if (years.length && own.length) reprice(this.store, repricing)
     }
   }
 
@@ -71,37 +75,12 @@ export class Following {
     )
   }
 
-  #followIn(schoolID: string, year: string, years: Years, students: ReadonlySet<string>) {
-    const terms = termsIn(this.store, schoolID, year)
-    const classes = years.openIn(year, terms.classes)
-    if (!classes.length) return
-    const isMeant = (id: string | undefined) => !!id && students.has(id)
-    const charges = new Charges({ ...terms, classes }, years, isMeant)
-    const former = {
-      charges: new Charges(this.#formerTerms({ ...terms, classes }, year), years, isMeant),
-      isWrong: (of: Classyear) => this.#wrong.some(isOf => isOf(of)),
-    }
-    for (const id of students) {
-      const account = accountOf(this.store, this.store.need(Students, id), year)
-      const next = reckoned(account, charges, former)
-      if (next === account) continue
-      assertMayCorrect(this.store.by, account, next)
-      this.store.put(StudentFees, next)
-    }
-  }
-
-  #formerTerms({ classes, templates, rates }: Terms, year: string): Terms {
-    const known = new Set(classes.map(aClass => aClass._id))
-    const others = [...this.#classes.values()].flatMap(before =>
-      before?.year === year && !known.has(before._id) ? before : [],
-    )
+  get #former(): FormerTerms {
     return {
-      classes: [
-        ...classes.flatMap(aClass => (this.#classes.has(aClass._id) ? (this.#classes.get(aClass._id) ?? []) : aClass)),
-        ...others,
-      ].filter(aClass => aClass.year === year),
-      templates: templates.map(template => this.#templates.get(template._id) ?? template),
-      rates: this.#rates ?? rates,
+      classes: [...this.#classes].map(([_id, before]) => ({ _id, before })),
+      templates: [...this.#templates.values()],
+      rates: this.#rates && [...this.#rates],
+      wrong: [...this.#wrong],
     }
   }
 }

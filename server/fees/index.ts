@@ -9,6 +9,7 @@ import * as owes from './owes.ts'
 import * as reminders from './reminders.ts'
 import * as reported from './reported.ts'
 import * as reports from './reports.ts'
+import * as repricing from './repricing.ts'
 import * as rules from './rules.ts'
 import * as sheets from './sheets.ts'
 import * as templates from './templates.ts'
@@ -24,6 +25,7 @@ export default [
   handOff,
   settling,
   trialGateway,
+  repricing,
   reported,
   reports,
   reminders,

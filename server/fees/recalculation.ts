@@ -36,7 +36,7 @@ export function recalculateAll(store: Records, schoolID: string, students = stor
 }
 
 /** As many as hold nobody else up. */
-const atOnce = 500
+const atOnce = 250
 
 export function recalculateNext(store: Records, schoolID: string, after: string) {
   const students = store.find(Students, { schoolID, _id: { $gt: after } }, { sort: { _id: 1 }, limit: atOnce })
@@ -44,13 +44,15 @@ export function recalculateNext(store: Records, schoolID: string, after: string)
   return students.at(-1)?._id
 }
 
-/** The students of the running year whom a template would charge, where the office hasn't opened it yet. */
+/** The students of the running year whom a template charges and who have no account: the office hasn't worked it out yet. */
 export function unopened(store: Records, schoolID: string) {
   const { currYear: year } = store.need(Schools, schoolID)
+  const known = new Set(store.find(StudentFees, { schoolID, year }).map(account => account.studentKey))
   const classes = store.find(Classes, { schoolID, year, status: true })
-  if (new Years(store, schoolID).openIn(year, classes).length) return 0
-  const charging = classes.filter(aClass => aClass.feeTemplate?.length)
-  return new Set(charging.flatMap(presentIn).map(line => line._id)).size
+  const others = new Set(classes.flatMap(presentIn).flatMap(({ _id = '' }) => (known.has(_id) ? [] : _id)))
+  if (!others.size) return 0
+  const charges = new Charges(termsIn(store, schoolID, year), new Years(store, schoolID), id => others.has(id!))
+  return [...others].filter(id => charges.of(id).length).length
 }
 
 /** Who enrols sees the price and may pay at once, also before the office has opened the fees of that year. */

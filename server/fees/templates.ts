@@ -21,9 +21,11 @@ export function endChoices(store: Records, aClass: Classyear, before: Classyear)
     })
 }
 
+const usersOf = (store: Records, template: FeeTemplate) =>
+  store.find(Classes, { schoolID: template.schoolID }).filter(each => isNamed(template, codesIn(each)))
+
 function assertUnused(store: Records, template: FeeTemplate, refusal: string) {
-  const using = store.find(Classes, { schoolID: template.schoolID }).filter(each => isNamed(template, codesIn(each)))
-  const names = using.map(classLabel)
+  const names = usersOf(store, template).map(classLabel)
   const more = names.length > 3 ? ` and ${names.length - 3} more` : ''
   if (names.length) throw wrong(`${refusal}: the fees of ${names.slice(0, 3).join(', ')}${more} rest on it.`)
 }
@@ -46,7 +48,7 @@ export const rules = [
       else if (before)
         changeMembership(everything, rolls => {
           rolls.fees.templateChanged(before)
-          rolls.fees.explain(meant, aClass => isNamed(before, codesIn(aClass)))
+          rolls.fees.explain(meant, usersOf(everything, before))
         })
     },
   }),

@@ -173,7 +173,7 @@ export function enrol(context: Context, aClass: Classyear, cells: Cells<'roll'>,
     feeId: read(row.feeId, templateCode(context)),
     pickDropType: row.pickDrop,
   })
-  if (known?.bstop && stop !== undefined) rolls.fees.explain(meant(meanings.stop), each => each._id === _id)
+  if (known?.bstop && stop !== undefined) rolls.fees.explain(meant(meanings.stop), [{ _id }])
 }
 
 /** A list says who teaches now. Whoever did so before is still among the staff, and sees the class. */
@@ -261,7 +261,7 @@ export const sheets: Sheets = {
       const { _id } = known ?? rolls.create(naming(context, row))
       rolls.change(_id, details)
       if (known?.feeTemplate?.length && row.feeTemplate !== undefined)
-        rolls.fees.explain(meant(meanings.fees), each => each._id === _id)
+        rolls.fees.explain(meant(meanings.fees), [{ _id }])
       if (teacher === undefined) return
       const [former] = inCharge(rolls.get(_id)!)
       putInCharge(context, rolls, rolls.get(_id)!, teacher)

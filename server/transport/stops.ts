@@ -1,4 +1,4 @@
-import { type Classyear, isRoute, type StObj } from '../../contract/classes/classyear.ts'
+import type { Classyear, StObj } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { isSameId } from '../../contract/ids.ts'
 import type { Meant } from '../../contract/meant.ts'
@@ -45,10 +45,11 @@ function passOn({ everything: store }: Context, stop?: SchlBusStop, before?: Sch
   const formerRates = new Map(ratesIn(store, schoolID))
   if (stop) formerRates.delete(stop.code)
   if (before) formerRates.set(before.code, before.rates)
+  const routes = store.find(Classes, { schoolID, typeOfClass: 'BusRoute' })
   changeMembership(store, rolls => {
     rolls.fees.ratesChanged(formerRates)
-    rolls.fees.explain(meant, isRoute)
-    for (const route of store.find(Classes, { schoolID, typeOfClass: 'BusRoute' })) {
+    rolls.fees.explain(meant, routes)
+    for (const route of routes) {
       const next = stop ? following(route, stop, before) : route
       if (next === route) continue
       store.withoutRules.put(Classes, next)

@@ -1,5 +1,9 @@
 import { fork } from 'node:child_process'
+import { randomUUID } from 'node:crypto'
 import { once } from 'node:events'
+import type { Refusal } from '../../contract/index.ts'
+import type { Outlook } from '../../contract/outlook.ts'
+import type { connectTo } from '../client.ts'
 
 /** How many milliseconds it takes. */
 export async function timed(work: () => unknown) {
@@ -33,4 +37,29 @@ export async function waitingTeacher(address: string) {
     const [longest] = (await once(teacher, 'message')) as [number]
     return longest
   }
+}
+
+type Client = Awaited<ReturnType<typeof connectTo>>
+
+const press = (client: Client, seen: string, content: readonly unknown[]) =>
+  new Promise<{ error: Refusal | null; result: unknown }>(resolve =>
+    client.socket.emit(
+      ...(content as [string]),
+      { number: randomUUID(), seen },
+      undefined,
+      (error: Refusal | null, result: unknown) => resolve({ error, result }),
+    ),
+  )
+
+/** What a call or a write would do. */
+export async function shownFirst(client: Client, ...content: readonly unknown[]): Promise<Outlook> {
+  const { error } = await press(client, '', content)
+  if (!error?.outlook) throw new Error(error?.text ?? 'Not shown')
+  return error.outlook
+}
+
+export async function doneAsSeen(client: Client, { mark }: Outlook, ...content: readonly unknown[]) {
+  const { error, result } = await press(client, mark, content)
+  if (error) throw new Error(error.text)
+  return result
 }

@@ -1,12 +1,10 @@
-import { randomUUID } from 'node:crypto'
 import { today } from '../../contract/days.ts'
-import type { Outlook } from '../../contract/outlook.ts'
 import type { HeldRows, LoadBatch } from '../../contract/sheets/load.ts'
 import { inPortions } from '../../contract/sheets/portions.ts'
 import { isOfSchool, sheetKeys, sheetOf } from '../../contract/sheets/sheets.ts'
 import { connectTo } from '../client.ts'
 import type { School } from '../server.ts'
-import { done, timed, waitingTeacher } from './measure.ts'
+import { done, shownFirst, timed, waitingTeacher } from './measure.ts'
 
 const common = { schl: 'GRN' }
 
@@ -55,17 +53,7 @@ export async function shownList(school: School) {
   const { result } = await principal.call('returnData', { ...common, dtype: '1' })
   const religion = Object.keys(sheetOf('1')!.columns).indexOf('religion')
   const rows = (result as HeldRows).alist.map(([, ...cells], at) => ['I', ...cells].with(religion, `Religion ${at}`))
-  const outlookOn = (batch: LoadBatch) =>
-    new Promise<unknown>((resolve, reject) =>
-      principal.socket.emit(
-        'call',
-        'load',
-        [batch],
-        { number: randomUUID(), seen: '' },
-        undefined,
-        ({ outlook }: { outlook?: Outlook }) => (outlook ? resolve(outlook.result) : reject(new Error('Not shown'))),
-      ),
-    )
+  const outlookOn = async (batch: LoadBatch) => (await shownFirst(principal, 'call', 'load', [batch])).result
   const show = (data: LoadBatch['data']) =>
     timed(() => inPortions({ type: 'inputdata', ...common, dtype: '1', data }, outlookOn))
   const longestWait = await waitingTeacher(school.address)

@@ -18,6 +18,9 @@ import {
 import type { Rolls } from '../../classes/members/rolls.ts'
 import type { Context } from '../rights/access.ts'
 import { wrong } from '../rights/refusals.ts'
+import type { Store } from './store.ts'
+
+export type Afterwards = (store: Store) => unknown
 
 /**
  * What handlers read and write, by the name of a cache or by a kind. Writing works only inside `Store.change`. All of it
@@ -34,9 +37,10 @@ export abstract class Records {
   abstract write(cache: Cache, id: RecordId, after: Doc | undefined): void
   /**
    * Work that can't be taken back, such as a mail: done once the change is on disk, and never when it fails. A refusal
-   * thrown here reaches the asker, and the change stays. `tells` names who hears of the change by it.
+   * thrown here reaches the asker, and the change stays. `tells` names who hears of the change by it. What goes on in changes
+   * of its own is waited for.
    */
-  abstract afterwards(work: () => void, tells?: readonly string[]): void
+  abstract afterwards(work: Afterwards, tells?: readonly string[]): void
   /** A part of a change that is whole or not at all by itself: when it throws, what came before it stays. */
   abstract attempt(work: () => void): void
   /** While the members of classes change, their rolls: all that this sets off joins in (`changeMembership`). */
@@ -141,7 +145,7 @@ export class View extends Records {
     this.all.write(cache, id, after)
   }
 
-  afterwards(work: () => void, tells?: readonly string[]) {
+  afterwards(work: Afterwards, tells?: readonly string[]) {
     this.all.afterwards(work, tells)
   }
 

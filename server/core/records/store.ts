@@ -6,7 +6,7 @@ import { kindOf } from '../../../contract/kinds.ts'
 import type { Selector } from '../../../contract/query.ts'
 import type { Context } from '../rights/access.ts'
 import { Refused, wrong } from '../rights/refusals.ts'
-import { Records } from './records.ts'
+import { type Afterwards, Records } from './records.ts'
 import { Seal } from './seal.ts'
 import { Table } from './table.ts'
 
@@ -38,7 +38,7 @@ export class Store extends Records {
   readonly #records = new Map<Cache, Table>()
   readonly #listeners: ((changed: ChangedIds) => void)[] = []
   #journal: Changed[] | undefined
-  readonly #afterwards: { work: () => void; tells: readonly string[] }[] = []
+  readonly #afterwards: { work: Afterwards; tells: readonly string[] }[] = []
   readonly #notes = new Map<string, Buffer>()
   /** For each change that is on its way to the disk, what waits for it. */
   readonly #underWay: (() => void)[][] = []
@@ -95,7 +95,7 @@ export class Store extends Records {
     stored.set(after, cache)
   }
 
-  afterwards(work: () => void, tells: readonly string[] = []) {
+  afterwards(work: Afterwards, tells: readonly string[] = []) {
     if (!this.#journal) throw new Error('There is no afterwards outside store.change().')
     this.#afterwards.push({ work, tells })
   }
@@ -180,7 +180,7 @@ export class Store extends Records {
     if (changes.length || this.#notes.size) await this.#commit(changes)
     for (const { work } of afterwards) {
       try {
-        work()
+        await work(this)
       } catch (error) {
         if (error instanceof Refused) throw error
         // The change stands, and whoever was told otherwise would make it again.

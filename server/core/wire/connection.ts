@@ -298,20 +298,24 @@ export class Connection {
 
   /** A change that came as so many characters, and with it on the disk what came of the press. */
   #change(size: number, press: Press | undefined, asking: () => Context, work: (context: Context) => unknown) {
-    return this.store.change(() => {
+    const change = this.store.change(() => {
       this.#opening = undefined
       this.pressedAt = press?.at ?? new Date()
       const context = asking()
       const result = work(context)
       if (this.store.hasActed) this.#count(size)
       if (press?.seen !== undefined) {
-        const outlook = outlookOf(this.store, context, this.service.owes, result)
-        if (outlook.mark !== press.seen) throw new Unseen(outlook)
+        const unseen = outlookOf(this.store, context, this.service.owes, result)
+        if (unseen.outlook.mark !== press.seen) throw unseen
       }
       if (press && this.store.hasActed && isLate(press)) throw new Late()
       if (press && this.store.hasActed)
         noteOutcome(this.store, press.number, { by: this.userId, token: this.#opening, result })
       return result
+    })
+    return change.catch(async error => {
+      if (error instanceof Unseen) await error.complete()
+      throw error
     })
   }
 

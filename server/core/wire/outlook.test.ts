@@ -5,6 +5,7 @@ import { StudentFees } from '../../../contract/fees/kinds.ts'
 import { consequencesIn, type Outlook } from '../../../contract/outlook.ts'
 import { sampleSchool } from '../../testing.ts'
 import { newId } from '../records/records.ts'
+import { outlookOf } from './outlook.ts'
 
 const { store, as, sentTo } = sampleSchool()
 const accountOf = () => store.first(StudentFees, { studentKey: 'GRN-S1001' })!
@@ -48,4 +49,13 @@ test('what families owe is shown to nobody who may not know it', async () => {
     )
   }
   expect([await shownTo('principal'), await shownTo('teacher')]).toEqual([[expect.anything()], []])
+})
+
+test('the same outlook has the same mark, however the computer keeps its lists', async () => {
+  const emptied = Array(1)
+  emptied.length = 0
+  const marks = await store.change(() =>
+    [[], emptied].map(result => outlookOf(store, store.by!, () => [].values(), result).outlook.mark),
+  )
+  expect(marks[0]).toBe(marks[1])
 })

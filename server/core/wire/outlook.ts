@@ -1,30 +1,54 @@
 import { createHash } from 'node:crypto'
-import { serialize } from 'node:v8'
-import type { Outlook } from '../../../contract/outlook.ts'
+import { setImmediate } from 'node:timers/promises'
+import type { Outlook, Owing } from '../../../contract/outlook.ts'
 import type { Changed, Store } from '../records/store.ts'
 import type { Context } from '../rights/access.ts'
 import { Refused } from '../rights/refusals.ts'
 
-/** Whose accounts a change charges more or less, as far as the asker may know: the fees' to say. */
-export type Owes = (context: Context, changed: readonly Changed[]) => Outlook['owes']
+/**
+ * Whose accounts a change charges more or less, as far as the asker may know: the fees' to say. There may be thousands, so
+ * they come one by one; the first step sees the change, and the later ones may come when it has been taken back.
+ */
+export type Owes = (context: Context, changed: readonly Changed[]) => Iterator<readonly Owing[], void>
 
-const signOf = (content: string | Buffer) => createHash('sha256').update(content).digest('base64url')
+/** In the change itself. */
+const mostAtOnce = 200
+/** In milliseconds: then others have their turn. */
+const turn = 50
+
+const signOf = (content: string) => createHash('sha256').update(content).digest('base64url')
 
 /** What the present change of the store does, by all that it has done until now. */
-export function outlookOf(store: Store, context: Context, owes: Owes, result: unknown): Outlook {
+export function outlookOf(store: Store, context: Context, owes: Owes, result: unknown): Unseen {
   const { changed, told } = store.soFar()
+  const rest = owes(context, changed)
+  const owing: Owing[] = []
+  for (let count = 0; count < mostAtOnce; count++) owing.push(...(rest.next().value ?? []))
   const seen = {
     result,
     // Whoever sees how many are told need not learn their addresses.
     told: [...new Set(told)].sort().map(each => `${each.split(' ')[0]} ${signOf(each).slice(0, 8)}`),
-    owes: owes(context, changed),
+    owes: owing,
   }
-  return { ...seen, mark: signOf(serialize(seen)) }
+  return new Unseen({ ...seen, mark: signOf(JSON.stringify(seen)) }, rest)
 }
 
 /** Nothing was done: its sender sees first what it would do. */
 export class Unseen extends Refused {
-  constructor(readonly outlook: Outlook) {
+  constructor(
+    readonly outlook: Outlook & { owes: Owing[] },
+    readonly rest: ReturnType<Owes>,
+  ) {
     super('Something has changed since this was shown, and nothing was stored. Please look at it again.', false)
+  }
+
+  async complete() {
+    let until = 0
+    for (let step = this.rest.next(); !step.done; step = this.rest.next()) {
+      this.outlook.owes.push(...step.value)
+      if (performance.now() < until) continue
+      await setImmediate()
+      until = performance.now() + turn
+    }
   }
 }

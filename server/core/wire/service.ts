@@ -37,7 +37,7 @@ export const serviceOf = (offers: readonly Offer[]) => ({
   methods: served<unknown>(contract.methods, byName(offers.map(offer => offer.methods))),
   publications: served<readonly Query[]>(contract.publications, byName(offers.map(offer => offer.publications))),
   rules: new Rulebook(offers.flatMap(offer => offer.rules ?? [])),
-  owes: ((context, changed) => offers.flatMap(offer => offer.owes?.(context, changed) ?? [])) as Owes,
+  owes: offers.find(offer => offer.owes)?.owes ?? (() => [].values()),
 })
 
 /** Several tables as one. */

@@ -1,0 +1,89 @@
+import { Repricings, StudentFees } from '../../contract/fees/kinds.ts'
+import type { Repricing } from '../../contract/fees/records.ts'
+import { feeOffice } from '../../contract/fees/roles.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { transportOffice } from '../../contract/transport/roles.ts'
+import type { Records } from '../core/records/records.ts'
+import type { Store } from '../core/records/store.ts'
+import { reckoned } from './accounts.ts'
+import { Charges, type Terms, termsIn } from './charges.ts'
+import { assertMayCorrect } from './guards.ts'
+import { accountOf } from './ledger.ts'
+import { Years } from './years.ts'
+
+/**
+ * The accounts of a few students follow a change of prices at once. Where it concerns a whole school, everybody else would
+ * wait for that: then it is noted who has yet to follow, and some of them do at a time, also after a stop of the server.
+ */
+const atOnce = 200
+
+/** Who answers for prices. A teacher's change is checked against each account first, so it can't wait. */
+export const priceOffices = [...feeOffice, ...transportOffice]
+
+type Change = Omit<Repricing, '_id' | 'type'>
+
+export function reprice(store: Records, change: Change) {
+  if (change.students.length <= atOnce || (store.by && !store.by.is(priceOffices))) return follow(store, change)
+  store.put(Repricings, change)
+  store.afterwards(finish)
+}
+
+/** What is asked in each year, and was before. */
+export function termsOf(store: Records, { schoolID, day, years, students, former }: Change) {
+  const books = new Years(store, schoolID)
+  const ids = new Set<string | undefined>(students)
+  const isWrong = ({ _id }: { _id: string }) => former.wrong.includes(_id)
+  const chargesBy = (terms: Terms) => new Charges(terms, books, id => ids.has(id))
+  return years.map(year => {
+    const terms = termsIn(store, schoolID, year)
+    const open = { ...terms, classes: books.openIn(year, terms.classes) }
+    return {
+      year,
+      charges: chargesBy(open),
+      former: { charges: chargesBy(termsBefore(open, former, year)), isWrong, day },
+    }
+  })
+}
+
+/** The accounts of each of the students, as they are and as they will be. */
+export function* accountsBy(store: Records, terms: ReturnType<typeof termsOf>, students: readonly string[]) {
+  for (const student of students.flatMap(id => store.get(Students, id) ?? []))
+    for (const { year, charges, former } of terms) {
+      const account = accountOf(store, student, year)
+      yield [account, reckoned(account, charges, former)] as const
+    }
+}
+
+function termsBefore({ classes, templates, rates }: Terms, former: Repricing['former'], year: string): Terms {
+  const changed = new Map(former.classes.map(({ _id, before }) => [_id, before]))
+  const unchanged = classes.filter(aClass => !changed.has(aClass._id))
+  return {
+    classes: [...unchanged, ...changed.values()].filter(aClass => aClass?.year === year) as Terms['classes'],
+    templates: templates.map(template => former.templates.find(({ _id }) => _id === template._id) ?? template),
+    rates: former.rates ? new Map(former.rates) : rates,
+  }
+}
+
+function follow(store: Records, change: Change) {
+  for (const [account, next] of accountsBy(store, termsOf(store, change), change.students)) {
+    if (next === account) continue
+    assertMayCorrect(store.by, account, next)
+    store.put(StudentFees, next)
+  }
+}
+
+/** Others have their turn after each portion. */
+async function finish(store: Store) {
+  while (store.first(Repricings, {})) await store.change(() => followNext(store))
+}
+
+function followNext(store: Records) {
+  const repricing = store.first(Repricings, {})
+  if (!repricing) return
+  const [some, rest] = [repricing.students.slice(0, atOnce), repricing.students.slice(atOnce)]
+  follow(store, { ...repricing, students: some })
+  if (rest.length) store.put(Repricings, { ...repricing, students: rest })
+  else store.remove(Repricings, repricing._id)
+}
+
+export const start = (store: Store) => void finish(store).catch(console.error)

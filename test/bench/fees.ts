@@ -1,0 +1,30 @@
+import type { Outlook } from '../../contract/outlook.ts'
+import { connectTo } from '../client.ts'
+import type { School } from '../server.ts'
+import { doneAsSeen, shownFirst, timed, waitingTeacher } from './measure.ts'
+
+/** The office reads what another price does to half of the school, and stores it. Then it works out all accounts anew. */
+export async function newPrices(school: School) {
+  const principal = await connectTo(school, 'principal')
+  await principal.subscribe('feetemplate')
+  const template = principal.documents.get('feetemplate GRN-JUNIOR') as { feeObj: { payIn: number }[] }
+  const feeObj = template.feeObj.map(item => ({ ...item, payIn: item.payIn + 100 }))
+  const write = ['write', 'feetemplate', { update: 'GRN-JUNIOR', change: { set: { feeObj } } }]
+  const longestWait = await waitingTeacher(school.address)
+
+  let outlook: Outlook
+  const shown = await timed(async () => {
+    outlook = await shownFirst(principal, ...write)
+  })
+  const stored = await timed(() => doneAsSeen(principal, outlook, ...write))
+  const all = await timed(async () => {
+    const parts: [after: string, outlook: Outlook][] = []
+    const call = (after: string) => ['call', 'createFeeList', ['GRN', '', after]]
+    for (let after: unknown = ''; typeof after === 'string'; after = parts.at(-1)![1].result)
+      parts.push([after, await shownFirst(principal, ...call(after))])
+    for (const [after, outlook] of parts) await doneAsSeen(principal, outlook, ...call(after))
+  })
+  const wait = await longestWait()
+  principal.close()
+  return { accounts: outlook!.owes.length, shown, stored, all, longestWait: wait }
+}
