@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact'
+import type { ReportedPayment } from '../../contract/fees/payments.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount } from '../../contract/money.ts'
 import { studentCalled } from '../../contract/people/names.ts'
@@ -8,6 +9,8 @@ import { ldate } from '../core/school/helpers.ts'
 import { useAnswer } from '../core/service/answers.ts'
 import { Card } from '../kit/Page.tsx'
 
+export const reportCalled = ({ by, at, text }: ReportedPayment) => `${by} on ${ldate(at)}: ${text}`
+
 /** What families say to have paid: of one student, or of all for as long as none is chosen. */
 export function Reported({ student }: { student?: string }) {
   const reported = useAnswer('feesReported').value?.filter(each => !student || each.studentKey === student)
@@ -15,14 +18,12 @@ export function Reported({ student }: { student?: string }) {
   return (
     <Card title="Reported as paid, and not booked yet">
       <ul class="grid gap-3 text-sm">
-        {reported.map(({ _id, studentKey, studentName, year, amount, by, at, text }) => (
-          <li key={_id} class="wrap-anywhere">
-            <WayToDesk student={studentKey}>
-              {studentCalled({ studentName })}, {year}: {formatAmount(amount)}
+        {reported.map(report => (
+          <li key={report._id} class="wrap-anywhere">
+            <WayToDesk student={report.studentKey}>
+              {studentCalled(report)}, {report.year}: {formatAmount(report.amount)}
             </WayToDesk>
-            <p class="text-base-content/70">
-              {by} on {ldate(at)}: {text}
-            </p>
+            <p class="text-base-content/70">{reportCalled(report)}</p>
           </li>
         ))}
       </ul>

@@ -25,6 +25,8 @@ interface Filed {
   studentKey: string
   studentFeeKey: string
   paylist: SchemaPay[]
+  /** The reference of the payment by which it was booked. */
+  pref: string
 }
 
 const head = {

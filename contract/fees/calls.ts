@@ -89,7 +89,7 @@ export const methods = {
   addStdFee: method([
     object({ ...atDesk, filter1: text, filter2: oneOf('Defined', 'Adhoc'), filter3: listOf(text, 200) }),
   ]),
-  /** The mode, the items, and remark, day and amount. */
+  /** The mode, the items, and remark, day and amount; then the families' reports that it answers. */
   addStdFeePay: method([
     object({
       ...atDesk,
@@ -98,6 +98,7 @@ export const methods = {
       filter2: oneOf('Bank', 'Cash', 'Other'),
       filter3: paylist,
     }),
+    optional(listOf(id, 20)),
   ]),
   feeItemdel: method([object({ ...deletion, data: object({ classId: text, paycd: text }) })]),
   feeRcptdel: method([object({ ...deletion, data: object({ pref: optional(text) }) })]),

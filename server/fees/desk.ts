@@ -27,7 +27,7 @@ import {
   withPayment,
 } from './ledger.ts'
 import { recalculateAll, recalculateIn, recalculateNext, unopened } from './recalculation.ts'
-import { answerReport, reportsOf } from './reported.ts'
+import { answerReport } from './reported.ts'
 
 const office = only(feeOffice)
 
@@ -64,7 +64,7 @@ export const methods: Handlers = {
     store.put(StudentFees, withItems(account, [...rest, ...signed]))
   }),
 
-  addStdFeePay: office((context, { fstudent, fyear, filter2, filter3, ftitle, fpayEn, fpayIn }) => {
+  addStdFeePay: office((context, { fstudent, fyear, filter2, filter3, ftitle, fpayEn, fpayIn }, answered = []) => {
     const account = accountAtDesk(context.store, fstudent, fyear)
     const paylist = chosenFrom(account, filter3)
     if (amountOf(paylist) !== fpayIn) throw wrong('Amount does not match')
@@ -72,13 +72,16 @@ export const methods: Handlers = {
     if (!isDay(day)) throw wrong('Date is incorrect')
     if (day > todayAnywhere().latest) throw wrong('Date is in future')
     const paidDt = day >= today() ? new Date() : momentOn(day, '12:00')
-    const reports = reportsOf(context.store, account, paylist)
-    const pref = reports[0]?.ref ?? newReference()
+    const pref = newReference()
     const payment = { pref, payMode: filter2, desc: ftitle.trim(), paidDt, ...enteredBy(context) }
     context.store.put(StudentFees, withPayment(account, paylist, payment))
     const text = `Fee of ${formatAmount(fpayIn)} received for ${studentCalled(account)}. Reference: ${pref}`
     tellParents(context.store, account, text)
-    for (const report of reports) answerReport(context, report)
+    for (const id of answered) {
+      const report = context.store.need(OfficeRequests, id)
+      if (report.wrkOj?.studentFeeKey !== account._id) throw wrong('This report is of another account.')
+      answerReport(context, report, pref)
+    }
   }),
 
   feeItemdel: office((context, { studentKey, year, data, reason }) => {
@@ -155,13 +158,15 @@ export function deletePayment(acting: Acting, account: StudentFee, pref: string 
 /** The parents owe it again, and have a receipt or were told that it counts. What was reported waits for the office again. */
 function tellPayers(store: Records, account: StudentFee, { pref = '', payIn = 0 }: SchemaPaid, reason: string) {
   const { schoolID } = account
-  const request = store.first(OfficeRequests, { schoolID, wrkType: 'Fee', $or: [{ ref: pref }, { _id: pref }] })
+  // Those that were booked earlier have the payment's reference themselves.
+  const answered = { $or: [{ 'wrkOj.pref': pref }, { ref: pref }, { _id: pref }] }
+  const reports = store.find(OfficeRequests, { schoolID, wrkType: 'Fee', ...answered })
   const news = `no longer counts: ${reason.trim()}`
-  if (request) {
-    const set = { rst: 'in Progress', rcom: withAnswer(request, `The payment ${news}`) } as const
-    store.update(OfficeRequests, request._id, { set })
+  for (const report of reports) {
+    const set = { rst: 'in Progress', rcom: withAnswer(report, `The payment ${news}`) } as const
+    store.update(OfficeRequests, report._id, { set })
   }
-  const payer = request?.creationId ?? store.get(PayOrders, pref)?.userId
+  const payer = reports[0]?.creationId ?? store.get(PayOrders, pref)?.userId
   const text = `The payment of ${formatAmount(payIn)} for ${studentCalled(account)} (${pref}) ${news}`
   tellParents(store, account, text, payer)
 }

@@ -158,13 +158,18 @@ describe('paying online', () => {
     await finance.call('addStdFeePay', { ...cash, filter3: await charged(71), fpayIn: 71 })
     expect(report().rst).toBe('in Progress')
     await (await as('principal')).update(OfficeRequests, report()._id, { set: { rst: 'Clarification', rcom: 'When?' } })
-    await finance.call('addStdFeePay', { ...cash, filter3: paylist, fpayIn: 70 })
+    // In two parts: the desk says which of them is the one that was reported.
+    const part = (amtToPay: number) => ({ ...cash, filter3: [{ ...paylist[0]!, amtToPay }], fpayIn: amtToPay })
+    await finance.call('addStdFeePay', part(30), [report()._id])
     expect([report().rst, await listed()]).toEqual(['Completed', false])
+    await expect(
+      finance.call('addStdFeePay', { ...cash, filter3: await charged(5), fpayIn: 5 }, [report()._id]),
+    ).rejects.toThrow('answered meanwhile')
     const told = sentTo('user-parent').map(each => each.body)
     expect(told[0]).toContain('Your request has been answered')
-    expect(told[1]).toContain('Fee of 70 received for Ishaan Krishnan')
+    expect(told[1]).toContain('Fee of 30 received for Ishaan Krishnan')
 
-    const data = ishaan().feePaid!.find(line => line.pref === report().ref)!
+    const data = ishaan().feePaid!.find(line => line.pref === report().wrkOj?.pref)!
     const whose = { schoolId: 'GRN', studentKey: ishaan().studentKey, year: year() }
     await finance.call('feeRcptdel', { ...whose, data, reason: 'It was another Ishaan’s' })
     expect(report().rst).toBe('in Progress')

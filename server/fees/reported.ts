@@ -8,7 +8,7 @@ import { studentCalled } from '../../contract/people/names.ts'
 import { complete } from '../accounts/requests.ts'
 import { notify, rolesIn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Handlers, signedIn } from '../core/rights/access.ts'
+import { type Handlers, signedIn, wrong } from '../core/rights/access.ts'
 import type { Acting } from '../core/rights/writer.ts'
 import { opensFees } from './rules.ts'
 
@@ -53,13 +53,13 @@ export const methods: Handlers = {
   }),
 }
 
-/** Those of just these amounts that still wait. Both parents may have sent one. */
-export function reportsOf(store: Records, { _id, schoolID }: StudentFee, paid: readonly SchemaPay[]) {
-  const isPaid = (item: SchemaPay) => paid.some(each => sameItem(each, item) && each.amtToPay === item.amtToPay)
-  return store
-    .find(OfficeRequests, { schoolID, ...waiting, 'wrkOj.studentFeeKey': _id })
-    .filter(({ wrkOj: { paylist = [] } = {} }) => paylist.length === paid.length && paylist.every(isPaid))
+export function assertWaiting({ rst }: Pick<OfficeRequest, 'rst'>) {
+  if (rst === 'Completed') throw wrong('This request has been answered meanwhile. Please read the answer first.')
 }
 
-export const answerReport = (acting: Acting, report: OfficeRequest, at?: Date) =>
+/** The amount may be another than the family had said, or only a part: the office has looked at both. */
+export function answerReport(acting: Acting, report: OfficeRequest, pref: string, at?: Date) {
+  assertWaiting(report)
+  acting.store.update(OfficeRequests, report._id, { set: { 'wrkOj.pref': pref } })
   complete(acting, report, 'The payment has been booked.', at)
+}

@@ -2,10 +2,11 @@ import { Plus } from 'lucide-preact'
 import { dateOf, dayOf, today } from '../../../contract/days.ts'
 import { amountOf, isFine } from '../../../contract/fees/account.ts'
 import type { StudentFee as Account, SchemaPay } from '../../../contract/fees/records.ts'
-import { amount, choice, day, list, type RecordOf, record, required, text } from '../../../contract/fields.ts'
+import { amount, choice, day, hidden, list, type RecordOf, record, required, text } from '../../../contract/fields.ts'
 import { formatAmount } from '../../../contract/money.ts'
 import { school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
+import { useAnswer } from '../../core/service/answers.ts'
 import { FeeTemplate, StudentFee } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -15,6 +16,7 @@ import { FaceButton } from '../../kit/ActionButton.tsx'
 import { useOpen } from '../../kit/DialogButton.tsx'
 import { FormDialog } from '../../kit/form/FormDialog.tsx'
 import { clearPayList } from '../payList.ts'
+import { reportCalled } from '../Reported.tsx'
 
 const said = {
   submit: 'Add',
@@ -102,7 +104,9 @@ const Received = record({
   ftitle: text('Description'),
   fpayEn: required(day('Paid Date')),
   fpayIn: required(amount('Amount')),
+  reports: list(text(), 'Is it what a family has reported?', { input: 'checks', missing: 'Please choose one' }),
 })
+const noReport = { value: '', label: 'No, another payment' }
 
 interface Props {
   account: Account
@@ -111,22 +115,30 @@ interface Props {
 }
 
 /** The amount is typed a second time, as it was counted. */
-export const RecordPayment = ({ account: { studentKey, studentName, year, schoolID }, paylist, onClose }: Props) => (
-  <FormDialog
-    {...said}
-    title="Fee Paid Details"
-    schema={Received}
-    start={day => ({ fpayEn: dateOf(day) })}
-    refuse={({ fpayIn }) => (fpayIn === amountOf(paylist) ? undefined : { fpayIn: 'Amount does not match' })}
-    save={async ({ ftitle = '', ...payment }) => {
-      const about = { fstudent: studentKey, fyear: year, fschool: schoolID }
-      await call('addStdFeePay', { ...payment, ...about, ftitle, filter1: '', filter3: paylist })
-      await clearPayList()
-    }}
-    onClose={onClose}
-  >
-    <p>
-      Selected for {studentName}: <b>{formatAmount(amountOf(paylist))}</b>
-    </p>
-  </FormDialog>
-)
+export function RecordPayment({ account: { studentKey, studentName, year, schoolID }, paylist, onClose }: Props) {
+  const { value, error } = useAnswer('feesReported')
+  if (!value && !error) return null
+  const reported = value?.filter(each => each.studentKey === studentKey && each.year === year) ?? []
+  const choices = [...reported.map(each => ({ value: each._id, label: reportCalled(each) })), noReport]
+  return (
+    <FormDialog
+      {...said}
+      title="Fee Paid Details"
+      schema={Received}
+      looks={{ reports: reported.length ? { choices } : hidden }}
+      start={day => ({ fpayEn: dateOf(day) })}
+      refuse={({ fpayIn }) => (fpayIn === amountOf(paylist) ? undefined : { fpayIn: 'Amount does not match' })}
+      save={async ({ ftitle = '', reports = [], ...payment }) => {
+        const about = { fstudent: studentKey, fyear: year, fschool: schoolID }
+        const answered = reports.filter(id => id !== noReport.value)
+        await call('addStdFeePay', { ...payment, ...about, ftitle, filter1: '', filter3: paylist }, answered)
+        await clearPayList()
+      }}
+      onClose={onClose}
+    >
+      <p>
+        Selected for {studentName}: <b>{formatAmount(amountOf(paylist))}</b>
+      </p>
+    </FormDialog>
+  )
+}

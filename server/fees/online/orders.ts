@@ -11,7 +11,7 @@ import { raised } from '../../accounts/requests.ts'
 import { anyone, type Context, type Handlers, only, Refused, signedIn, wrong } from '../../core/rights/access.ts'
 import { signatureOf, writerOf } from '../../core/rights/writer.ts'
 import { changedSince, chosenFrom, newReference, paymentProblem, withPayment } from '../ledger.ts'
-import { answerReport, tellDesk } from '../reported.ts'
+import { answerReport, assertWaiting, tellDesk } from '../reported.ts'
 import { opensFees, shownTo } from '../rules.ts'
 import { bookedIn, settle } from './settling.ts'
 import { merchantKey } from './trialGateway.ts'
@@ -124,8 +124,7 @@ export const methods: Handlers = {
     if (!account) throw wrong('The fee account of this request no longer exists.')
     const pref = request.ref ?? id
     if (account.feePaid?.some(line => line.pref === pref)) throw wrong('This payment has been booked already.')
-    if (request.rst === 'Completed')
-      throw wrong('This request has been answered meanwhile. Please read the answer first.')
+    assertWaiting(request)
     const problem = paymentProblem(account, paylist)
     if (problem) throw wrong(problem)
     // Both parents may have reported it, or the desk has entered it already.
@@ -137,6 +136,6 @@ export const methods: Handlers = {
     const payment = { pref, payMode: 'Other', desc: request.rdesc ?? '', paidDt: request.creationDate }
     const at = new Date()
     store.put(StudentFees, withPayment(account, paylist, { ...payment, by: writerOf(context).name, at }))
-    answerReport(context, request, at)
+    answerReport(context, request, pref, at)
   }),
 }
