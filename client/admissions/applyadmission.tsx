@@ -20,7 +20,7 @@ import { TextField } from '../kit/TextField.tsx'
 import { addressOf } from './application.ts'
 import { Closed, StatusBadge, SubmitBy, ViewLink } from './Parts.tsx'
 
-/** Whoever has once asked for an application finds the place open on coming back. */
+/** Whoever has once asked for an application finds the area open on coming back. */
 const retrieving = signal(false)
 
 /** A school's door for applicants: what it tells them, the way to the form, and the way back to an application. */
@@ -135,11 +135,11 @@ function Retrieval() {
 }
 
 function Found({ of }: { of: Retrieved[] }) {
-  const place = useRef<HTMLDivElement>(null)
+  const area = useRef<HTMLDivElement>(null)
   // On a phone it comes below the edge.
-  useEffect(() => void place.current?.scrollIntoView({ behavior: 'smooth', block: 'center' }), [of])
+  useEffect(() => void area.current?.scrollIntoView({ behavior: 'smooth', block: 'center' }), [of])
   return (
-    <div ref={place}>
+    <div ref={area}>
       <Table
         rows={of}
         keyOf={each => each._id}

@@ -145,8 +145,8 @@ export function useTaking<Chosen extends { date: Day }, Line extends Marked>(ter
     note(change: Partial<Chosen>) {
       enter({ ...current(), choices: { ...choices, ...change } })
     },
-    mark(place: number, change: Partial<Line>) {
-      const { _id } = rollCall!.aList[place]!
+    mark(index: number, change: Partial<Line>) {
+      const { _id } = rollCall!.aList[index]!
       const before = current().marks
       enter({ ...current(), marks: { ...before, [_id]: { ...before?.[_id], ...change } } })
     },

@@ -49,8 +49,8 @@ function Summary({
       )}
       {oshow && <h2 class="font-semibold text-lg">Observations</h2>}
       {oshow &&
-        oth?.map(({ odt, dental, aler, drnote, attachURL }, place) => (
-          <Card key={place}>
+        oth?.map(({ odt, dental, aler, drnote, attachURL }, index) => (
+          <Card key={index}>
             <Details
               of={[
                 ['Observation Date:', odt],

@@ -63,8 +63,8 @@ export function CommentList({ published, waiting }: Pick<ReturnType<typeof useCo
           )}
         </Line>
       ))}
-      {waiting.map((comment, place) => (
-        <Line key={`waiting ${place}`} of={comment} waits />
+      {waiting.map((comment, index) => (
+        <Line key={`waiting ${index}`} of={comment} waits />
       ))}
     </ul>
   )

@@ -27,8 +27,8 @@ interface Award {
 /** Badges and awards, each with the day on which it was given. */
 export const Awards = ({ of, on, points }: { of: readonly Award[]; on: string; points?: string }) => (
   <ul class="grid gap-2">
-    {of.map((award, place) => (
-      <li key={place} class="flex items-center gap-3">
+    {of.map((award, index) => (
+      <li key={index} class="flex items-center gap-3">
         <img src={award.badgeUrl || '/no-pic.jpg'} alt="" class="size-10 shrink-0" onError={orPlaceholder} />
         <span>
           <b class="font-medium">{award.badgeDesc}</b>

@@ -112,8 +112,8 @@ export const PersonTile = ({ of, actions, onOpen }: Pick<Props, 'of' | 'actions'
 
 const Badges = ({ of = [] }: { of: Person['badges'] }) => (
   <div class="flex flex-wrap gap-1 empty:hidden">
-    {of.map(({ badgeUrl, badgeDesc = '' }, place) => (
-      <img key={place} src={aurl(badgeUrl)} alt={badgeDesc} title={badgeDesc} class="size-6" onError={orPlaceholder} />
+    {of.map(({ badgeUrl, badgeDesc = '' }, index) => (
+      <img key={index} src={aurl(badgeUrl)} alt={badgeDesc} title={badgeDesc} class="size-6" onError={orPlaceholder} />
     ))}
   </div>
 )

@@ -38,7 +38,7 @@ interface Props {
 
 /** The way through an assessment. Each answer is submitted by itself; one that isn't yet stays where it was entered. */
 export function Answering({ of, studentId }: Props) {
-  const place = useSignal(0)
+  const index = useSignal(0)
   const answers = useAnswers(of._id, studentId)
   // Whatever the teacher changes meanwhile, no other question slips under the student's hand.
   const { qlist = [], qno } = useRef(of).current
@@ -50,7 +50,7 @@ export function Answering({ of, studentId }: Props) {
         tabs={[
           [
             _('clsQuizMainListStd_25', 'Detail'),
-            () => <Step of={of} studentId={studentId} entries={entries} qno={qno} place={place} answers={answers} />,
+            () => <Step of={of} studentId={studentId} entries={entries} qno={qno} index={index} answers={answers} />,
           ],
           [_('clsQuizMainListStd_26', 'Status'), () => <Status of={questions} answers={answers} />],
         ]}
@@ -59,28 +59,28 @@ export function Answering({ of, studentId }: Props) {
   )
 }
 
-/** One that was deleted since the start leaves its place empty. */
+/** One that was deleted since the start leaves its number empty. */
 type Entries = (QuizEntry | undefined)[]
 
 interface StepProps extends Props, Pick<Quiz, 'qno'> {
   entries: Entries
-  place: Signal<number>
+  index: Signal<number>
   answers: Typed
 }
 
-function Step({ entries, qno, place, ...rest }: StepProps) {
-  const at = place.value
+function Step({ entries, qno, index, ...rest }: StepProps) {
+  const at = index.value
   const entry = entries[at]
   if (!entries.length) return <NoData>{_('clsQuizMainListStd_35', 'No Questions')}</NoData>
   const move = (to: number, beyond: string) => () => {
     // "Answer Recorded" was about the question that is left.
     for (const { id, kind } of toasts.peek()) if (kind === 'success') dismiss(id)
-    if (to in entries) place.value = to
+    if (to in entries) index.value = to
     else toast.info(beyond, 'Info')
   }
   return (
     <div class="card-box grid grid-cols-1 gap-4">
-      {/* Above the question they keep their place, and no notice lies over them. */}
+      {/* Above the question they stay where they are, and no notice lies over them. */}
       <div class="flex items-center justify-between gap-1 border-base-300 border-b pb-3">
         <Button look="soft" class="gap-0.5 pr-3 pl-1.5" onClick={move(at - 1, 'Already at the begining')}>
           <ChevronLeft size={18} /> {_('clsQuizMainListStd_29', 'Prev')}
@@ -98,11 +98,11 @@ function Step({ entries, qno, place, ...rest }: StepProps) {
       {entry && (isQuestion(entry) ? <Question key={entry._id} entry={entry} {...rest} /> : <Entry of={entry} />)}
       {!whyClosed(rest.of) && (
         <LeftBehind
-          questions={entries.flatMap((each, place) =>
-            each && place !== at && rest.answers.isUnsent(each._id) ? [place] : [],
+          questions={entries.flatMap((each, index) =>
+            each && index !== at && rest.answers.isUnsent(each._id) ? [index] : [],
           )}
           onGo={to => {
-            place.value = to
+            index.value = to
           }}
         />
       )}

@@ -57,7 +57,7 @@ export function EntryTable({ of, changeable }: { of: QuizEntry[]; changeable?: b
   const cell = (entry: QuizEntry, field: keyof typeof changes) =>
     changeable ? <Changeable of={entry} field={field} /> : entry[field]
   const columns: ComponentProps<typeof Table<QuizEntry>>['columns'] = [
-    [_('clsQuizMainListStd_73', 'SNo'), (_entry, place) => place + 1],
+    [_('clsQuizMainListStd_73', 'SNo'), (_entry, index) => index + 1],
     [_('clsQuizMainListStd_74', 'Sequence'), entry => cell(entry, 'sequence')],
     [_('clsQuizMainListStd_75', 'Type'), entry => (isQuestion(entry) ? 'Q' : 'P')],
     [_('clsQuizMainListStd_32', 'Description'), entry => <Written of={entry.question} />],

@@ -140,7 +140,7 @@ const DaysOfLeave = ({ of }: { of: AttendanceTotals }) =>
         rows={of.absDetail2}
         named={2}
         columns={[
-          ['S.No', (_student, place) => place + 1],
+          ['S.No', (_student, index) => index + 1],
           ['Student ID', each => each.studentID],
           ['Student Name', each => each.studentName],
           ['Number of days leave taken', each => each.count],

@@ -58,8 +58,8 @@ const Messages = ({ of: { head1, data1 } }: { of: MessageUsage }) => (
             <th colSpan={7}>Last 7 months</th>
           </tr>
           <tr>
-            {head1.map((head, place) => (
-              <th key={place}>{head}</th>
+            {head1.map((head, index) => (
+              <th key={index}>{head}</th>
             ))}
           </tr>
         </thead>
@@ -67,8 +67,8 @@ const Messages = ({ of: { head1, data1 } }: { of: MessageUsage }) => (
           {data1.map(([kind, ...counts]) => (
             <tr key={kind}>
               <th scope="row">{kind}</th>
-              {counts.map((count, place) => (
-                <td key={place}>{count}</td>
+              {counts.map((count, index) => (
+                <td key={index}>{count}</td>
               ))}
             </tr>
           ))}

@@ -64,8 +64,8 @@ function SchoolCard({ school, onOptions }: { school: SchoolRecord; onOptions: ()
           <p class="text-base-content/70 text-sm">{address}</p>
         </div>
       </header>
-      {contact.map(({ mainContact, role, mainContactPhone = '', mainContactMobile = '', mailID }, place) => (
-        <address key={place} class="wrap-anywhere text-sm not-italic">
+      {contact.map(({ mainContact, role, mainContactPhone = '', mainContactMobile = '', mailID }, index) => (
+        <address key={index} class="wrap-anywhere text-sm not-italic">
           {[mainContact, role, `${mainContactPhone} ${mainContactMobile}`.trim(), mailID].filter(Boolean).join('\n')}
         </address>
       ))}

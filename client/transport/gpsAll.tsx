@@ -59,8 +59,8 @@ const AddRoute = () => (
     schema={NewRoute}
     start={{ status: true, year: school()?.currYear }}
     stamp={values => {
-      const place = { schoolID: state.school, typeOfClass: 'BusRoute' }
-      return { ...place, _id: classIdOf({ ...values, ...place }) }
+      const kind = { schoolID: state.school, typeOfClass: 'BusRoute' }
+      return { ...kind, _id: classIdOf({ ...values, ...kind }) }
     }}
     save={route => call('insBusRoute', route).then(outdatePickLists)}
     stays
@@ -72,7 +72,7 @@ const namesakes = ({ schoolID, class1 }: Route) => Classyear.find({ schoolID, cl
 function RouteCard({ of, now }: { of: Route; now: Date }) {
   const device = of.busGpsDeviceImei ? DeviceStatus.findOne({ imei: of.busGpsDeviceImei }) : undefined
   const drivers = driversOf(of)
-  const names = drivers.map((id, place) => Teacher.findOne(id)?.teacherName ?? of.busDriver![place])
+  const names = drivers.map((id, index) => Teacher.findOne(id)?.teacherName ?? of.busDriver![index])
   const status = of.status ? 'Active' : 'Not Active'
   return (
     <RecordCard

@@ -65,8 +65,8 @@ export const CardSections = ({ web }: { web: SklWeb }) => (
 const Sklccardcomponent = ({ cardMainMsg, cardGal }: SklWebCard) => (
   <>
     <Html class="mx-auto max-w-3xl" of={cardMainMsg} />
-    {cardGal?.map((gallery, place) => (
-      <PictureGallery key={place} of={gallery} height="h-37.5" />
+    {cardGal?.map((gallery, index) => (
+      <PictureGallery key={index} of={gallery} height="h-37.5" />
     ))}
   </>
 )

@@ -58,13 +58,13 @@ export function PictureGallery({ of, height }: { of: SklImgGal; height: string }
   const media = pictures.map(({ imgl, imgTitle, imgSlogan }) => titled(imgl, imgTitle, imgSlogan))
   return (
     <Panel title={of.imggalDesc} looks={of} class="min-[62rem]:grid-cols-4">
-      {pictures.map(({ imgl, imgTitle }, place) => (
+      {pictures.map(({ imgl, imgTitle }, index) => (
         <button
-          key={place}
+          key={index}
           type="button"
           class="grid cursor-zoom-in content-start gap-2 text-center"
-          aria-label={imgTitle || `Picture ${place + 1}`}
-          onClick={() => showLarge(media, place)}
+          aria-label={imgTitle || `Picture ${index + 1}`}
+          onClick={() => showLarge(media, index)}
         >
           <Picture of={imgl} class={`w-full rounded-field ${height}`} />
           {imgTitle}
@@ -76,8 +76,8 @@ export function PictureGallery({ of, height }: { of: SklImgGal; height: string }
 
 export const VideoGallery = ({ of }: { of: SklVidGal }) => (
   <Panel title={of.videoDesc} looks={of} class="md:grid-cols-4">
-    {of.videoLink?.map((video, place) => (
-      <figure key={place} class="grid content-start gap-2 text-center">
+    {of.videoLink?.map((video, index) => (
+      <figure key={index} class="grid content-start gap-2 text-center">
         <Film {...video} />
         <figcaption>{video.vidTitle}</figcaption>
       </figure>

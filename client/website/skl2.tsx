@@ -18,21 +18,21 @@ export default function Skl2() {
           {!!web.carousel?.slides?.length && (
             <Carousel
               label="Highlights"
-              slides={web.carousel.slides.map((slide, place) => <Slide key={place} {...slide} />)}
+              slides={web.carousel.slides.map((slide, index) => <Slide key={index} {...slide} />)}
             />
           )}
           <CardSections web={web} />
           {!!web.videog?.length && (
             <Section id="gal" title={_('skl2_7', 'School Video Gallery')} background={web.videogClr}>
-              {web.videog.map((group, place) => (
-                <VideoGallery key={place} of={group} />
+              {web.videog.map((group, index) => (
+                <VideoGallery key={index} of={group} />
               ))}
             </Section>
           )}
           {!!web.imageg?.length && (
             <Section title={_('skl2_9', 'School Image Gallery')} background={web.imagegClr}>
-              {web.imageg.map((gallery, place) => (
-                <PictureGallery key={place} of={gallery} height="h-50" />
+              {web.imageg.map((gallery, index) => (
+                <PictureGallery key={index} of={gallery} height="h-50" />
               ))}
             </Section>
           )}

@@ -56,12 +56,12 @@ function aboutWhom(role: RoleList, today: Day): Partial<CheckIn> {
   if (empId) Object.assign(asked, { type1: 'Staff', staff: true, staffId: empIdf, staffName: empName })
   if (isParent) asked.type1 = asked.type1 ? 'StaffParent' : 'Parent'
   const about = isParent ? atSchool.slice(0, 3) : isStudent ? atSchool.slice(0, 1) : []
-  for (const [place, { id, studentName }] of about.entries())
+  for (const [index, { id, studentName }] of about.entries())
     Object.assign(asked, {
-      [`student${place + 1}`]: true,
-      [`studentId${place + 1}`]: id,
-      [`studentName${place + 1}`]: studentName,
-      [`classes${place + 1}`]: classlist.filter(one => one.studentId === id && one.type === 'Main').map(one => one.id),
+      [`student${index + 1}`]: true,
+      [`studentId${index + 1}`]: id,
+      [`studentName${index + 1}`]: studentName,
+      [`classes${index + 1}`]: classlist.filter(one => one.studentId === id && one.type === 'Main').map(one => one.id),
     })
   return asked
 }

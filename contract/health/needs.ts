@@ -20,11 +20,11 @@ function saysNone(text: string) {
       .replace(/\bn[./ ]+a\b/g, 'na')
       .match(/[\p{L}\p{M}\p{N}]+/gu) ?? []
   const denied = words.findIndex(word => denials.test(word))
-  const isNothing = (word: string, place: number) =>
+  const isNothing = (word: string, index: number) =>
     denials.test(word) ||
     padding.test(word) ||
-    (health.test(word) && !words.slice(0, place).includes('not')) ||
-    (troubles.test(word) && denied >= 0 && denied < place)
+    (health.test(word) && !words.slice(0, index).includes('not')) ||
+    (troubles.test(word) && denied >= 0 && denied < index)
   return words.every(isNothing)
 }
 
@@ -43,6 +43,6 @@ export function needsOf({ splAbled, allergies = '' }: Pick<Student, 'splAbled' |
     .toSorted((a, b) => b.observationDate.getTime() - a.observationDate.getTime())
     .map(({ aler = '' }) => aler)
   const told = [allergies, ...found].map(text => text.trim()).filter(text => !saysNone(text))
-  const once = told.filter((text, place) => told.findIndex(other => isSameId(other, text)) === place)
+  const once = told.filter((text, index) => told.findIndex(other => isSameId(other, text)) === index)
   return { any: !!splAbled || once.length > 0, details: once.join('; ') }
 }

@@ -25,5 +25,5 @@ export const pack = (list: PackedList, record: object): string =>
 
 export function unpack(list: PackedList, { valuel = '' }: PickEntry): Record<string, string> {
   const parts = valuel.split('|')
-  return Object.fromEntries(packed[list].map((name, place) => [name, parts[place] ?? '']))
+  return Object.fromEntries(packed[list].map((name, index) => [name, parts[index] ?? '']))
 }

@@ -36,8 +36,8 @@ function Grid({ cls, subject, dt, stdl }: AttendanceGrid) {
             </tr>
           </thead>
           <tbody>
-            {stdl.map((line, place) => (
-              <tr key={place}>{line.map(cellOf)}</tr>
+            {stdl.map((line, index) => (
+              <tr key={index}>{line.map(cellOf)}</tr>
             ))}
           </tbody>
         </table>

@@ -29,8 +29,8 @@ export function Pages<T>({ title, of, linesOf, children }: Props<T>) {
         {title}
       </h2>
       {!of.length && <NoData>No attendance was taken in this period</NoData>}
-      {shown.rows.map((block, place) => (
-        <Fragment key={shown.page * size + place}>{children(block)}</Fragment>
+      {shown.rows.map((block, index) => (
+        <Fragment key={shown.page * size + index}>{children(block)}</Fragment>
       ))}
       <Pager of={{ ...shown, moveTo }} />
     </>

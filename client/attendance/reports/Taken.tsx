@@ -55,7 +55,7 @@ interface FormProps {
 }
 
 export function TakenForm({ inFull, ...form }: FormProps) {
-  const choices = (inFull ? options : options.slice(0, -1)).map(({ label }, place) => ({ value: String(place), label }))
+  const choices = (inFull ? options : options.slice(0, -1)).map(({ label }, index) => ({ value: String(index), label }))
   const option = { label: 'Report', type: 'radio', choices, missing: 'Select a report option' } as const
   return (
     <>

@@ -30,7 +30,7 @@ export function StaffReport() {
   )
 }
 
-const serial: Column<unknown> = ['S.No', (_row, place) => place + 1]
+const serial: Column<unknown> = ['S.No', (_row, index) => index + 1]
 
 const named = (employees: StaffAbsences['absDetail'][number]['tleft']) =>
   employees.map(each => `${each.teacherID}-${each.teacherName}`).join('\n')

@@ -53,7 +53,7 @@ export function StaffRollCall({ of }: { of: Taking<Chosen, StaffLine> }) {
 }
 
 /** As narrow as the roll of a class, so that a phone shows a line for each employee. */
-const Lines = ({ of, mark }: { of: StaffLine[]; mark: (place: number, change: Partial<StaffLine>) => void }) => (
+const Lines = ({ of, mark }: { of: StaffLine[]; mark: (index: number, change: Partial<StaffLine>) => void }) => (
   <Table
     rows={of}
     keyOf={line => line._id}
@@ -73,12 +73,12 @@ const Lines = ({ of, mark }: { of: StaffLine[]; mark: (place: number, change: Pa
       ],
       [
         'Type',
-        (line, place) => (
+        (line, index) => (
           <select
             class="select w-32 sm:w-44"
             aria-label={`Type: ${line.teacherName}`}
             value={typeOf(line.attendType)}
-            onChange={event => mark(place, { attendType: typeOf(event.currentTarget.value) })}
+            onChange={event => mark(index, { attendType: typeOf(event.currentTarget.value) })}
           >
             {typeChoices.map(({ value, label }) => (
               <option key={value} value={value}>
@@ -90,12 +90,12 @@ const Lines = ({ of, mark }: { of: StaffLine[]; mark: (place: number, change: Pa
       ],
       [
         'Present',
-        (line, place) => (
+        (line, index) => (
           <Tick
             look="success"
             label={`Present: ${line.teacherName}`}
             checked={line.checked}
-            onValue={checked => mark(place, { checked })}
+            onValue={checked => mark(index, { checked })}
           />
         ),
       ],

@@ -82,7 +82,7 @@ function Days() {
         rows={days}
         keyOf={day => day._id}
         columns={[
-          ['S.No', (_day, place) => place + 1],
+          ['S.No', (_day, index) => index + 1],
           ['Date', day => lday(day.createdDt)],
           ['Total', day => day.total],
           ['Absent', day => day.absence],

@@ -54,8 +54,8 @@ export const LeaveCard = ({ of, title, namesClass, actions }: Props) => (
     {!!of.comment?.length && (
       <div>
         <b>{_('clsLeaveApprovals_5', 'Comments')}:</b>
-        {of.comment.map(({ commentedBy, comment, commentDateTime }, place) => (
-          <p key={place}>
+        {of.comment.map(({ commentedBy, comment, commentDateTime }, index) => (
+          <p key={index}>
             {commentedBy} : {comment} : {_('clsLeaveApprovals_6', 'on')} {ldatet(commentDateTime)}
           </p>
         ))}

@@ -73,12 +73,12 @@ export function Roll({ of, numbers }: { of: ClassTaking; numbers: string }) {
   if (!rollCall) return null
   const present = _('clsAbsence_38', 'Present')
   const notified: [string, string] = [_('clsAbsence_39', 'Notified'), _('clsAbsence_40', 'Earlier')]
-  const box = (field: 'checked' | 'checkedN', label: string) => (line: RollCallLine, place: number) => (
+  const box = (field: 'checked' | 'checkedN', label: string) => (line: RollCallLine, index: number) => (
     <Tick
       look={field === 'checked' ? 'success' : 'primary'}
       label={`${label}: ${studentCalled(line)}`}
       checked={line[field]}
-      onValue={ticked => mark(place, { [field]: ticked })}
+      onValue={ticked => mark(index, { [field]: ticked })}
     />
   )
   return (

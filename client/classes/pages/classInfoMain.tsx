@@ -65,7 +65,7 @@ function Students({ of }: { of: Classyear }) {
       {of.studentList?.some(hasLeft) && <Note>{whoLeftStays}</Note>}
       <Table
         rows={of.studentList ?? []}
-        keyOf={(each, place) => each._id ?? place}
+        keyOf={(each, index) => each._id ?? index}
         named={3}
         empty="There are no students in this class yet."
         columns={[

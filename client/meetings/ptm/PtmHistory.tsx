@@ -9,8 +9,8 @@ import { Missing } from '../../kit/states.tsx'
 export function PtmHistory({ student }: { student: string | undefined }) {
   const history = useAnswer('ptmStdDet', state.school, student)
   if (!history.value?.length) return <Missing of={history}>No meetings yet</Missing>
-  return history.value.map((entry, place) => (
-    <Card key={place} title={`PTM: ${entry.ptm}`}>
+  return history.value.map((entry, index) => (
+    <Card key={index} title={`PTM: ${entry.ptm}`}>
       {entry.ptmattend ? (
         <Attended of={entry} />
       ) : (
@@ -34,8 +34,8 @@ const Attended = ({ of: { cls, attendedBy, dt, updby, aremark = [] } }: { of: Pt
       ]}
     />
     <h3 class="mt-3 font-semibold text-sm">Remarks:</h3>
-    {aremark.map(({ teacherID, teacherName, remark }, place) => (
-      <div key={place} class="mt-2 text-sm">
+    {aremark.map(({ teacherID, teacherName, remark }, index) => (
+      <div key={index} class="mt-2 text-sm">
         <p class="text-base-content/70">
           Entered By: {teacherID} {teacherName}
         </p>

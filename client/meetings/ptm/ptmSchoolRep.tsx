@@ -42,10 +42,10 @@ const Result = ({ of: { desc, skl, cls, col2, cteach, teachc } }: { of: PtmRepor
     </Card>
     <Card title={_('ptmSchoolRep_4', 'Overall Stat')}>
       <dl class="grid grid-cols-2 gap-2 sm:grid-cols-4">
-        {ptmFigures.map((name, place) => (
+        {ptmFigures.map((name, index) => (
           <div key={name} class="grid content-between rounded-field bg-base-200 p-3">
             <dt class="text-sm">{name}</dt>
-            <dd class="font-semibold text-xl">{col2[place]}</dd>
+            <dd class="font-semibold text-xl">{col2[index]}</dd>
           </div>
         ))}
       </dl>
@@ -63,9 +63,9 @@ const Result = ({ of: { desc, skl, cls, col2, cteach, teachc } }: { of: PtmRepor
     </Card>
     <Card title={_('ptmSchoolRep_9', 'Teacher Remarks')}>
       {!teachc.length && <NoData />}
-      {teachc.map(({ teacherName, cls }, place) => (
+      {teachc.map(({ teacherName, cls }, index) => (
         <Remarks
-          key={place}
+          key={index}
           title={`${_('ptmSchoolRep_10', 'Teacher')} - ${teacherName}`}
           by={_('ptmSchoolRep_6', 'Class')}
           rows={cls.map(each => [each.cls, each.remark])}
@@ -82,7 +82,7 @@ const Remarks = ({ title, by, rows }: { title: string; by: string; rows: [name: 
       rows={rows}
       columns={[
         [by, ([name]) => name],
-        [_('ptmSchoolRep_8', 'Remarks'), ([, remarks]) => remarks.map((remark, place) => <p key={place}>{remark}</p>)],
+        [_('ptmSchoolRep_8', 'Remarks'), ([, remarks]) => remarks.map((remark, index) => <p key={index}>{remark}</p>)],
       ]}
     />
   </section>

@@ -42,7 +42,7 @@ export function FileLoader({ title, icon, notes, dtype, of, flag, accept, unknow
 
   const flagged = (rows: LoadBatch['data'], numbers?: readonly number[]) =>
     rows
-      .map((row, place) => ({ line: numbers?.[place] ?? place + 1, cells: row.map(cell => String(cell).trim()) }))
+      .map((row, index) => ({ line: numbers?.[index] ?? index + 1, cells: row.map(cell => String(cell).trim()) }))
       .filter(({ cells }) => cells[0] === flag)
   const nameIn = (cells: string[]) => cells[Object.keys(of.columns).indexOf('file')]!
   const fileFor = (cells: string[]) => files.value.find(file => file.name === nameIn(cells))

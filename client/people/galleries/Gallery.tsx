@@ -21,8 +21,8 @@ export function Gallery({ of, captions }: { of: ImgGal1[]; captions?: boolean })
   const show = (item: ImgGal1) => void showLarge(large.map(mediaOf), large.indexOf(item))
   return (
     <ul class="grid grid-flow-dense grid-cols-[repeat(auto-fill,minmax(min(8.5rem,45%),1fr))] gap-3">
-      {of.map((item, place) => (
-        <li key={place} class={item.vtype === 'mp4' ? 'col-span-2' : ''}>
+      {of.map((item, index) => (
+        <li key={index} class={item.vtype === 'mp4' ? 'col-span-2' : ''}>
           {item.vtype === 'mp4' ? (
             <Video key={item.imgl} {...mediaOf(item)} poster="/video-overlay.png" />
           ) : (

@@ -65,8 +65,8 @@ export function ParentsAndFamily({ of, brief }: { of: StudentRecord; brief?: boo
       <Card title={_('stdInfo_44', 'Parent Details')}>
         {!brief && of.proposed && <Proposed of={of} {...of.proposed} />}
         <div class="grid gap-5 sm:grid-cols-2">
-          {contact.map((each, place) => (
-            <Parent key={place} of={each} brief={brief} known={showsContacts(of._id)} onShow={show}>
+          {contact.map((each, index) => (
+            <Parent key={index} of={each} brief={brief} known={showsContacts(of._id)} onShow={show}>
               {!brief && allowed(management) && <Access student={of} of={each} />}
             </Parent>
           ))}

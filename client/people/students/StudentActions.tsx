@@ -49,7 +49,7 @@ export function StudentActions({ of, isStaff, onMore }: Props) {
   })
 
   const classes = (of.currClasses ?? []).map(
-    ({ classId = '', cls = '', classDescription = cls, year }, _place, all) => ({
+    ({ classId = '', cls = '', classDescription = cls, year }, _index, all) => ({
       value: classId,
       label: withYear(classDescription, { year }, all),
     }),

@@ -83,8 +83,8 @@ function StudentCard({ of }: { of: StudentRecord }) {
             awards.value = true
           }}
         >
-          {current.map(({ badgeUrl }, place) => (
-            <img key={place} src={badgeUrl} alt="" class="size-7" onError={orPlaceholder} />
+          {current.map(({ badgeUrl }, index) => (
+            <img key={index} src={badgeUrl} alt="" class="size-7" onError={orPlaceholder} />
           ))}
         </button>
       )}

@@ -33,11 +33,11 @@ export function CardPage({ of: { cardTitle, mainDesc, imggalDesc, img_url = [] }
         <>
           <Html of={imggalDesc} class="font-semibold" onClick={openLinks} />
           <div class="grid grid-cols-[repeat(auto-fill,minmax(190px,1fr))] gap-2">
-            {pictures.map(({ src }, place) => (
-              <button key={src} type="button" class="cursor-zoom-in" onClick={() => showLarge(pictures, place)}>
+            {pictures.map(({ src }, index) => (
+              <button key={src} type="button" class="cursor-zoom-in" onClick={() => showLarge(pictures, index)}>
                 <img
                   src={src}
-                  alt={`${cardTitle}, ${place + 1} of ${pictures.length}`}
+                  alt={`${cardTitle}, ${index + 1} of ${pictures.length}`}
                   loading="lazy"
                   class="aspect-3/2 w-full rounded-field object-cover"
                   onError={orPlaceholder}

@@ -55,8 +55,8 @@ export const PlanCard = ({ of, withStatus, actions }: Props) => (
     />
     <hr class="my-1 border-base-300" />
     <Texts
-      of={headings().map((heading, place) => {
-        const text = of[planTexts[place]!]
+      of={headings().map((heading, index) => {
+        const text = of[planTexts[index]!]
         return [heading, text && <Html key={heading} of={text} class="overflow-x-auto" />]
       })}
     />

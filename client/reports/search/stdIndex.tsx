@@ -43,9 +43,9 @@ function Found({ of }: { of: Student }) {
         </>
       }
     >
-      {contact.map((each, place) => (
+      {contact.map((each, index) => (
         <Texts
-          key={place}
+          key={index}
           of={[...(each.mobileNo ? [contactDetails(each)] : []), [_('stdInfo_57', 'About Parent'), each.aboutParent]]}
         />
       ))}

@@ -37,7 +37,7 @@ const Menu = ({ title, entries }: { title: string; entries: Entry[] }) => (
       )}
     </p>
     <ul class="grid grid-cols-[repeat(auto-fill,minmax(min(17rem,100%),1fr))] gap-x-6 gap-y-4">
-      {entries.map((entry, place) => entry.when !== false && <Explained key={place} {...entry} />)}
+      {entries.map((entry, index) => entry.when !== false && <Explained key={index} {...entry} />)}
     </ul>
   </Card>
 )

@@ -94,10 +94,10 @@ const About = () => (
 const Steps = () => (
   <Section title="Easy and quick to set up">
     <ol class="-mx-3 grid grid-cols-2 gap-3 md:mx-0 md:grid-cols-4">
-      {steps.map(([title, text], place) => (
+      {steps.map(([title, text], index) => (
         <li key={title} class="card-box grid min-h-69 content-start justify-items-center gap-3 pt-8 text-center">
           <span class="grid size-14 place-items-center rounded-full bg-primary font-bold text-2xl text-primary-content">
-            {place + 1}
+            {index + 1}
           </span>
           <h3 class="font-semibold text-lg">{title}</h3>
           <p class="text-base-content/70 max-md:text-sm">{text}</p>
@@ -147,9 +147,9 @@ const Features = () => (
         </li>
       ))}
     </ul>
-    {statements.map(([picture, shows, title, text], place) => (
+    {statements.map(([picture, shows, title, text], index) => (
       <div key={title} class={`mt-8 ${halves}`}>
-        <div class={place % 2 ? 'md:order-last' : ''}>
+        <div class={index % 2 ? 'md:order-last' : ''}>
           <h3 class="font-bold text-2xl">{title}</h3>
           <hr class="my-4 w-16 border-primary border-t-3" />
           <p class="text-lg">{text}</p>

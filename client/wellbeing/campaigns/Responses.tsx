@@ -88,8 +88,8 @@ function Rates({ title, targets }: { title: string; targets: CampaignTarget[] })
           ['% Response', group => toPercent(group.targets.length, doneIn(group).length)],
           [
             'Action',
-            (group, place) =>
-              place > 0 && (
+            (group, index) =>
+              index > 0 && (
                 <Button look="soft" aria-label={`Details of ${group.name}`} onClick={show(group)}>
                   Details
                 </Button>

@@ -64,9 +64,9 @@ export function Walk({ of: { campaignDesc, surveyQ = [] }, title, advice, atEnd,
       {question && <Fragment key={question._id}>{children(question)}</Fragment>}
       {position > 0 && (
         <LeftBehind
-          questions={surveyQ.flatMap(({ id }, place) => (place + 1 !== position && isUnsent?.(id) ? [place + 1] : []))}
-          onGo={place => {
-            reached.value = place
+          questions={surveyQ.flatMap(({ id }, index) => (index + 1 !== position && isUnsent?.(id) ? [index + 1] : []))}
+          onGo={index => {
+            reached.value = index
           }}
         />
       )}

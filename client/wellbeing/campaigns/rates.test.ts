@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { groupsOf } from './rates.ts'
 
 test('a target counts once in each of its groups, and numbered groups come first', () => {
-  const targets = [['B', '10', 'B'], undefined, ['07', '9', 'B']].map((classes, place) => ({
-    _id: `S${place}`,
+  const targets = [['B', '10', 'B'], undefined, ['07', '9', 'B']].map((classes, index) => ({
+    _id: `S${index}`,
     name: '',
     type: 'Student' as const,
     classes,

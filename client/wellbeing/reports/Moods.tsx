@@ -58,8 +58,8 @@ function Comments({ of }: { of: CommentGroup[] }) {
             {reasonType} - {happyDueTo} <span class="badge badge-soft badge-sm ml-1">{reason.length}</span>
           </summary>
           <div class="collapse-content wrap-anywhere grid gap-2 text-sm">
-            {reason.map((text, place) => (
-              <p key={place}>{text}</p>
+            {reason.map((text, index) => (
+              <p key={index}>{text}</p>
             ))}
           </div>
         </details>

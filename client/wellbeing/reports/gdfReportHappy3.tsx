@@ -14,9 +14,9 @@ const columns: Column<HelpGroup['rec'][number]>[] = [
   [
     'Dates asked',
     ({ dt }) =>
-      dt.map((day, place) => (
+      dt.map((day, index) => (
         <span key={day} class="inline-block whitespace-nowrap">
-          {place < dt.length - 1 ? `${day},` : day}
+          {index < dt.length - 1 ? `${day},` : day}
         </span>
       )),
   ],
