@@ -5,7 +5,6 @@ import { inLayout, type LayoutName, page, pair, panel, type Route, type RouteRul
 import { cameFrom } from '../core/navigation/router.ts'
 import type { PageName } from '../core/navigation/screens.ts'
 import { newcomer, personKnown, signOut } from '../core/person/session.ts'
-import { state } from '../core/person/state.ts'
 import { SklWeb } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
 
@@ -32,7 +31,6 @@ const accountPage = (
   path,
   who: 'anyone',
   ...rules,
-  subscribe: () => (state.school ? [['sklwebmini', state.school]] : []),
   enter: () => {
     const from = first(cameFrom())
     if (!pages.some(page => first(page.path) === from)) lastPage = publicPages.includes(from) ? '/' : cameFrom()

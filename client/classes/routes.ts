@@ -6,7 +6,7 @@ import type { PageName } from '../core/navigation/screens.ts'
 
 /** The pages on which a class, group or bus route is set up. */
 const classPage = (path: string, screen: PageName) =>
-  page(path, { screen, about: 'class', who: staff, otherwise: 'refused', subscribe: () => [['classes1']] })
+  page(path, { screen, about: 'class', who: staff, otherwise: 'refused' })
 
 export const routes: Route[] = [
   pair('/enrollreq', { left: 'schlHome', screen: 'schlEnroll', feature: 'enrolment' }),
@@ -31,7 +31,6 @@ export const routes: Route[] = [
     who: admin,
     otherwise: 'home',
     perhaps: 'class',
-    subscribe: () => [['classes1']],
   }),
   {
     path: '/classUpdateDirect/:class',

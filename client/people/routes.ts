@@ -32,7 +32,6 @@ export const routes: Route[] = [
     screen: 'student',
     who: admin,
     otherwise: 'home',
-    subscribe: () => [['schools']],
   }),
   page('/teacher', { perhaps: 'employee', screen: 'teacherForm', who: admin, otherwise: 'home' }),
   page('/exceldata/:record', { about: 'record', screen: 'e1master', who: management, otherwise: 'home' }),

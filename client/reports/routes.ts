@@ -25,6 +25,5 @@ export const routes: Route[] = [
     screen: 'clsReports',
     who: staff,
     otherwise: 'refused',
-    subscribe: () => [['classes1']],
   }),
 ]

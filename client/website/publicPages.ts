@@ -1,7 +1,6 @@
 import { ofNamedSchool } from '../core/navigation/namedSchool.ts'
 import { inLayout } from '../core/navigation/route.ts'
 import type { PageName } from '../core/navigation/screens.ts'
-import { account } from '../core/service/connection.ts'
 import { Subs } from '../core/service/subscriptions.ts'
 
 /** What a school shows to everyone. Its records are on their way while the code of the page still is. */
@@ -11,7 +10,6 @@ const publicPage = (path: string, screen: PageName, records: 'sklwebfull' | 'cou
     who: 'anyone',
     ofSchool: true,
     enter: at => void Subs.subscribe(records, at.about.school!),
-    subscribe: () => (account.value ? [['schools']] : []),
   })
 
 export const publicPages = [

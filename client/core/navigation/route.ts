@@ -1,6 +1,5 @@
 import { signal } from '@preact/signals'
 import type { Who } from '../../../contract/access.ts'
-import type { Publication, Publications } from '../../../contract/index.ts'
 import type { FeatureName } from '../../../contract/setup/features.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import type { Subject } from '../person/state.ts'
@@ -42,8 +41,6 @@ export interface View {
   missing?: Hindrance
 }
 
-type Subscribed = { [P in Publication]: [P, ...Parameters<Publications[P]>] }[Publication]
-
 export interface RouteRules {
   /** Whoever is signed in, unless the row says otherwise. */
   who?: Who
@@ -59,7 +56,6 @@ export interface RouteRules {
   perhaps?: Part
   /** Where that is chosen: who comes without it is led there. Otherwise home. */
   chosenIn?: string | (() => string)
-  subscribe?: () => Subscribed[]
   /** Runs once when the address is opened to somebody who may, before it shows. */
   enter?: (at: Address) => void
 }

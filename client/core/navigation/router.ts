@@ -3,7 +3,6 @@ import { isOwnStudent, type Who } from '../../../contract/access.ts'
 import { allowed, forEveryone, namedSchool, personKnown, usrRole } from '../person/session.ts'
 import { ownSchool, type Subject, setSubject, state } from '../person/state.ts'
 import { account } from '../service/connection.ts'
-import { Subs } from '../service/subscriptions.ts'
 import { loadAnew } from '../work/entry.ts'
 import { toast } from '../work/notices.ts'
 import { bring, type Hindrance, lateCode, newBuild } from './lateCode.ts'
@@ -229,7 +228,6 @@ export function startRouter(
           arrived.value = here
           view.value = next
         })
-        for (const [name, ...args] of here.route?.subscribe?.() ?? []) Subs.subscribe(name, ...(args as never))
       }
       const code = load(Object.values(next.regions), why => mine === turn && missed(why))
       // The tiles and links of whoever is in go by what the table says.
