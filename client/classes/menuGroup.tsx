@@ -1,7 +1,6 @@
 import { teaching } from '../../contract/access.ts'
 import { allowed } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
-import { shows } from '../core/school/features.ts'
 import { _ } from '../core/texts/index.ts'
 import { menuPage } from '../kit/MenuPage.tsx'
 
@@ -27,7 +26,7 @@ export default menuPage(
     ['menuGroup_13', '/classPlannerReport'],
     ['menuGroup_14', '/class9'],
     ['menuGroup_17', '/inputResults'],
-    ['menuGroup_18', '/classanalyticssingle', shows('marksAnalytics')],
+    ['menuGroup_18', '/classanalyticssingle'],
     ['menuGroup_19', '/clsWorklistL'],
     ['menuGroup_26', '/schlresSearch'],
     ['menuGroup_20', '/medicaldetail'],

@@ -1,4 +1,5 @@
 import { menus } from '../../contract/texts/menus.ts'
+import { offers } from '../core/school/features.ts'
 import { _ } from '../core/texts/index.ts'
 import { type Job, useJob } from '../core/work/jobs.ts'
 import { NoData } from './states.tsx'
@@ -36,7 +37,7 @@ export const MenuBanner = ({ title, subtitle }: { title: string; subtitle: strin
 )
 
 function MenuWall({ entries }: { entries: MenuEntry[] }) {
-  const offered = entries.filter(([, , when = true]) => when)
+  const offered = entries.filter(([, to, when = true]) => when && (typeof to !== 'string' || offers(to)))
   if (!offered.length) return <NoData>Nothing in this menu is for your role.</NoData>
   return (
     <nav class="menu-wall">
