@@ -10,7 +10,7 @@ import { sendShort, sendsShort } from '../core/outgoing/shortMessages.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { attempt, attemptFrom } from '../core/signIn/limits.ts'
-import { hashToken, newToken, servicesOf, usable } from '../core/signIn/passwords.ts'
+import { hashToken, newSecret, servicesOf, usable } from '../core/signIn/passwords.ts'
 import { tellFamilies } from './members.ts'
 import { noteOwner } from './owners.ts'
 import { assignRoles, isFree } from './roleLists.ts'
@@ -21,12 +21,6 @@ import { assignRoles, isFree } from './roleLists.ts'
  */
 
 const day = 86_400_000
-
-/** Letters and digits that nobody takes for one another. */
-const newCode = () =>
-  newToken()
-    .replace(/[^a-hjkmnp-zA-HJ-NP-Z2-9]/g, '')
-    .slice(0, 8)
 
 export function sendCode({ everything, asker, connection }: Context, request: AccessRequest) {
   attempt(`code for ${asker.userId}`, 10)
@@ -43,7 +37,7 @@ export function sendCode({ everything, asker, connection }: Context, request: Ac
     if (!contact) continue
     limitLettersTo(contact)
     if (!roleBy(everything, schoolID, contact, isStudent)) continue
-    const code = newCode()
+    const code = newSecret(8)
     const sent = { hash: hashToken(code), schoolId: schoolID, contact, isStudent, until: new Date(Date.now() + day) }
     const { access } = servicesOf(everything.get(Accounts, asker.userId))
     const body = `Your access code is ${code}. It works for one day.`
@@ -78,7 +72,7 @@ export function redeemCode({ everything, asker }: Context, { schoolID, accessCod
   for (const id of role.parentOf ?? []) noteOwnerBy(everything, user, `${schoolID}-${id}`, access.contact)
 }
 
-/** The account is the contact's to whom the code went. Where two share the address, the person says which of them it is. */
+/** The account belongs to the contact to whom the code went. Where two share the address, its owner is asked. */
 function noteOwnerBy(store: Records, user: User, studentKey: string, way: string) {
   const student = store.need(Students, studentKey)
   const fitting = student.contact?.filter(each => reachOf([each]).includes(way)) ?? []
@@ -89,7 +83,7 @@ function noteOwnerBy(store: Records, user: User, studentKey: string, way: string
 const roleBy = (store: Records, schoolID: string, contact: string, isStudent: boolean) =>
   (isStudent ? studentBy : adultBy)(store, schoolID, contact)
 
-/** Nobody, where brothers and sisters share a contact: the code would not say who of them it is for. */
+/** Finds nobody where brothers and sisters share the number or address: the code would not say for whom of them it is. */
 function studentBy(store: Records, schoolID: string, contact: string): Partial<UsrRole> | undefined {
   const found = store
     .find(Students, { schoolID, status: true })

@@ -1,4 +1,3 @@
-import { randomInt } from 'node:crypto'
 import { management, teaching } from '../../contract/access.ts'
 import { type ClassIds, familyUsername, type Holder, type LoginId } from '../../contract/accounts/ids.ts'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
@@ -11,13 +10,13 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, placesOf, Refused, wrong } from '../core/rights/access.ts'
 import { assertOn, finds } from '../core/rights/features.ts'
 import { signatureOf } from '../core/rights/writer.ts'
-import { hashPassword } from '../core/signIn/passwords.ts'
+import { hashPassword, newSecret } from '../core/signIn/passwords.ts'
 import { addAccount, giverIn, hashOfNew, holderOfName } from './credentials.ts'
 import { familiesOf, lastSignIn, type Member, membersOf, tellFamilies } from './members.ts'
 import { giveAccess } from './owners.ts'
 import { assignRoles } from './roleLists.ts'
 
-/** The ids of a class's families: the administrators', and the teachers' where the school lets them. */
+/** The user ids of a class's families. Administrators look after them, and the class's teachers where the school allows it. */
 
 const keepers = only(teaching)
 
@@ -60,7 +59,7 @@ const lacking = (context: Context, aClass: Classyear, holder: Holder) =>
 export const familyRole = ({ studentID }: Student, holder: Holder) =>
   holder === 'Student' ? { student: true, studentId: studentID } : { parent: true, parentOf: [studentID] }
 
-/** Who of the parents it is, its owner says at the first sign-in. */
+/** At the first sign-in, the owner of a parent's id says which of the parents it is. */
 function addFamilyId(
   context: Context,
   student: Student,
@@ -79,14 +78,11 @@ function addFamilyId(
   return loginIdOf(store, { user, username, role: store.first(RoleRecords, { userId: user._id })! })
 }
 
-/** Letters and digits that nobody takes for one another when they are copied by hand. */
-const signs = 'abcdefghjkmnpqrstuvwxyz23456789'
-
 /** Two at a time: hashing shares its few threads with everybody's sign-ins and with the disk. */
 async function newPasswords(count: number) {
   const made: { password: string; hash: string }[] = []
   const make = async () => {
-    const password = Array.from({ length: 10 }, () => signs[randomInt(signs.length)]).join('')
+    const password = newSecret(10)
     made.push({ password, hash: await hashPassword(password) })
   }
   while (made.length < count) await Promise.all([make(), make()])
@@ -115,7 +111,7 @@ export const methods: Handlers = {
       const aClass = keptClass(context, classId)
       // Asked anew: somebody else may have made some meanwhile.
       const all = lacking(context, aClass, holder).slice(0, passwords.length)
-      // It might be made anew for the very person whose access has ended.
+      // A new id might get into the hands of the person whose access has ended.
       const barred = all.filter(each => each.accessEnded?.length)
       const made = all.flatMap((student, place) => {
         if (barred.includes(student)) return []

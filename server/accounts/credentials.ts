@@ -7,7 +7,7 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { hashPassword } from '../core/signIn/passwords.ts'
 
-/** By what an account is found and opened: user names, mail addresses and passwords. */
+/** How an account is found and opened: by its user name, its mail addresses and its password. */
 
 /** Addresses are kept in small letters. */
 export const byAddress = (store: Records, email: string) =>
@@ -26,7 +26,7 @@ export const holderOfName = (store: Records, nameOrEmail: string) =>
 const isStranger = ({ profile, roles, emails }: User) =>
   !profile?.schoolID && !roles?.length && !emails?.some(each => each.verified)
 
-/** As people leave fields empty. */
+/** The fields of a form, of which some may be empty. */
 type Given = readonly (string | undefined)[]
 
 /** Why there can't be a new account of this name and these addresses, or why one can't have them in place of its own. */
@@ -69,17 +69,17 @@ export const addAccount = (store: Records, { username, emails = [], ...user }: N
 export const renameAccount = (store: Records, user: User, username: string, email: string, isKnown: boolean) =>
   void store.update(Accounts, user._id, { set: naming(store, username, [email], isKnown, user) })
 
-/** Only there is it known that the person reads the mails. */
+/** The addresses at which the person is known to read the mails. */
 export const confirmedIn = (emails: User['emails'] = []) => emails.flatMap(each => (each.verified ? each.address : []))
 
-/** What is kept of a new password. It takes a while, so ask before the change. */
+/** What is stored of a new password. Hashing takes a while: do it before the change begins. */
 export function hashOfNew(password: string) {
   const problem = passwordProblem(password)
   if (problem) throw wrong(problem)
   return hashPassword(password)
 }
 
-/** What the person has chosen ends a forced change, and nobody else knows it. */
+/** Sets a password that the person has chosen, and nobody else knows. */
 export const choosePassword = (store: Records, userId: string, hash: string) =>
   void store.update(Accounts, userId, {
     set: { 'services.password': hash },
@@ -89,7 +89,7 @@ export const choosePassword = (store: Records, userId: string, hash: string) =>
 /** Who gives a family its password, unless that is the office. */
 export const giverIn = ({ is, asker }: Context) => (is(['admin']) ? undefined : asker.userId)
 
-/** What somebody else has chosen, and knows, is good for one sign-in: there the person chooses another. */
+/** Sets a password that somebody else knows: at the first sign-in with it, the person has to choose another. */
 export const givePassword = (store: Records, userId: string, hash: string, givenBy?: string) =>
   void store.update(Accounts, userId, {
     set: {
@@ -101,7 +101,7 @@ export const givePassword = (store: Records, userId: string, hash: string, given
     unset: ['services.reset'],
   })
 
-/** Whose access ends knows the passwords that she has given to families, until they have changed them. */
+/** A teacher without access must not sign in as a family either, by a password that she has given and nobody has changed. */
 export function endGivenPasswords(store: Records, schoolId: string, employeeId: string) {
   const { teacherName = employeeId, formerIds = [] } = store.get(Employees, `${schoolId}-${employeeId}`) ?? {}
   const ids = [...store.find(RoleRecords, { schoolId, employeeId }).map(each => each.userId), ...formerIds]
@@ -114,7 +114,7 @@ export function endGivenPasswords(store: Records, schoolId: string, employeeId: 
   if (families.length)
     notify(store, holdersOf(store, schoolId, ['admin']), {
       schoolId,
-      text: `With the access of ${teacherName} have ended the passwords that ${teacherName} had given to families, and that they had not changed: ${families.map(each => each.username).join(', ')}. Please give them new ones under “Manage UserIds”.`,
+      text: `${teacherName} has no access any more. These families had not changed the passwords that ${teacherName} had given them, so they have ended: ${families.map(each => each.username).join(', ')}. Please give them new ones under “Manage UserIds”.`,
       opens: { page: 'userIds' },
     })
 }

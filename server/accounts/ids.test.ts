@@ -261,7 +261,7 @@ test('with a teacher go the passwords that she has given and nobody has changed'
   await (await as()).call('forgotPassword', 'hers@private.example')
   expect(sentTo('hers@private.example')).toEqual([])
   const told = store.find(Notices, { userId: 'user-principal' }).map(each => each.data.post?.msg)
-  expect(told).toContainEqual(expect.stringMatching(/access of Nandini Reddy .* not changed: never used\./))
+  expect(told).toContainEqual(expect.stringMatching(/^Nandini Reddy has no access .* have ended: never used\./))
 })
 
 test('so do those of a teacher who loses her user id', async () => {

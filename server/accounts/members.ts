@@ -38,7 +38,7 @@ export const studentsOf = ({ student, studentId, parent, parentOf = [] }: Partia
 
 export const studentKeysOf = (role: Partial<UsrRole> = {}) => studentsOf(role).map(id => `${role.schoolId}-${id}`)
 
-/** The students for whom an account was by the one role record and isn't by the other. Their role lists may be yet to come. */
+/** The students whose pages an account could open by its former role record, and can't by the present one. */
 export const studentsLost = (was: UsrRole, is: UsrRole | undefined) =>
   studentKeysOf(was).filter(id => !studentKeysOf(is).includes(id))
 
@@ -71,7 +71,7 @@ export const classesOf = (store: Records, school: string) =>
 
 export const accountCalled = (store: Records, userId: string) => store.get(Accounts, userId)?.username ?? userId
 
-/** Nobody should learn by chance who else reads of the child. */
+/** Parents hear at once who else can see their child's pages. */
 export function tellFamilies(store: Records, role: Partial<UsrRole>, way = 'as the school has entered it') {
   const { userId, schoolId, student: isOwn } = role
   for (const id of studentKeysOf(role)) {

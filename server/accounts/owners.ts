@@ -28,7 +28,7 @@ const ownerId = (store: Records, { userId, student }: Partial<UsrRole>, studentK
 
 const rolesFor = (store: Records, { _id }: Student) => store.find(RoleRecords, { 'alist.addInfo.stdlistKey': _id })
 
-/** Whose accounts can open a record is seen on its page: a wrong number in it may have let in a stranger. */
+/** The office sees on a record's page which accounts can open it: a wrong number there may have let in a stranger. */
 export const idsOfStudent = ({ is, store }: Context, student: Student) =>
   is(management)
     ? rolesFor(store, student).map(role => ({
@@ -43,7 +43,7 @@ const idOf = (store: Records, { userId }: UsrRole) => ({ userId, username: accou
 export function noteOwner(store: Records, userId: string, student: Student, contactId: string) {
   const user = store.need(Accounts, userId)
   const contactIds = { ...user.contactIds, [student._id]: contactId }
-  // What the office has entered as the person's needs no further word.
+  // An address that the office has entered for this contact needs no confirmation.
   const known = reachOf([personOf({ contactIds }, student) ?? {}])
   const emails = user.emails?.map(each => ({ ...each, verified: each.verified || known.includes(each.address) }))
   store.update(Accounts, userId, { set: { contactIds, ...(emails && { emails }) } })
@@ -133,10 +133,10 @@ function followEnded(store: Records, student: Student) {
   }
 }
 
-/** What an account loses by the school's word, its owner gets by no other way, until the school gives it again. */
+/** Whoever loses an access with the roles or with the account can't get it back by a code. Only the office gives it again. */
 export function endAccess(store: Records, before: UsrRole, now?: Partial<UsrRole>) {
   const user = store.get(Accounts, before.userId)
-  // Of the ids that are made for a whole class, some are deleted before anybody has them.
+  // An id that nobody has used belongs to nobody yet.
   if (!isUsed(user)) return
   for (const id of studentsLost(before, now as UsrRole)) {
     const owner = ownerId(store, before, id)

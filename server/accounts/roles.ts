@@ -59,9 +59,9 @@ export function managedAccount(context: Context, username: string): User {
 const administratorsBeside = (store: Records, schoolId: string, employeeId: string) =>
   store.find(RoleRecords, { schoolId, admin: true, employeeId: { $ne: employeeId } })
 
-/** A manager could else depose the administrators by way of their records, and a school lose its last. */
+/** Otherwise managers could remove administrators by way of their records, and a school could lose its last one. */
 export function assertMayLeave({ everything, asker, is }: Context, { schoolID = '', teacherID }: Teacher) {
-  // A day that was noted in advance comes at night, when nobody is there to appoint another.
+  // Where the last day was noted in advance, this happens at night, when nobody can appoint another one.
   if (!asker.userId) return
   if (!everything.first(RoleRecords, { schoolId: schoolID, employeeId: teacherID, admin: true })) return
   if (!is(['admin'])) throw wrong('Only an administrator can make an administrator leave.')
@@ -99,25 +99,25 @@ export function resumeEmployment(store: Records, schoolId: string, employeeId: s
   }
 }
 
-/** What was written under a deleted id is still that employee's, whatever the next one is called. */
+/** What was written under a deleted id still counts as that employee's own. */
 function keepToEmployee(store: Records, userId: string) {
   const { schoolId, employee, employeeId } = store.first(RoleRecords, { userId }) ?? {}
   const record = employee && store.get(Employees, `${schoolId}-${employeeId}`)
   if (record) store.update(Employees, record._id, { addToSet: { formerIds: userId } })
 }
 
-/** What is done to an account in the school's name isn't one person's secret. */
+/** The other administrators hear of it when somebody changes accounts in the school's name. */
 function tellAdministrators({ everything: store, asker, school }: Context, did: string) {
   const { _id: schoolId } = school()
   const others = holdersOf(store, schoolId, ['admin']).filter(id => id !== asker.userId)
   notify(store, others, { schoolId, text: `${accountCalled(store, asker.userId!)} has ${did}.` })
 }
 
-/** Who isn't signed in would else be refused without a word, and a new password may go to another address now. */
+/** Whoever doesn't know of the new user name can't sign in any more. */
 function tellOfChange({ everything: store, asker, school }: Context, { _id, username: former, emails }: User) {
   const { _id: schoolId, schoolName: subject = schoolId } = school()
   const { username } = store.need(Accounts, _id)
-  // The former address may have been a slip, and a stranger's.
+  // It doesn't name the new address: the former one may have been mistyped, and a stranger reads this.
   const what =
     username === former ? 'the mail address of your user id' : `your user id: please sign in as ${username} from now on`
   const text = `${accountCalled(store, asker.userId!)} has changed ${what}. If that is not right, please tell the school’s office.`

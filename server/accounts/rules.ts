@@ -33,7 +33,7 @@ export const rules = [
       { who: superAdmin, fields: ['username', 'profile'] },
     ],
     secret: ['services', 'registered_emails'],
-    // People look after their own name, photo and place; what steers the client is the server's.
+    // People change their own name, photo and place. The rest of the profile is for the server to write.
     update: [
       {
         who: 'signedIn',

@@ -32,9 +32,7 @@ function addId({ store, add, at, chance }: Sample, student: Student, holder: Hol
     _id: `user-${username}`,
     username,
     createdAt,
-    // Some have yet to be asked whose they are.
-    contactIds:
-      holder === 'Student' || student.studentID.endsWith('7') ? {} : { [student._id]: student.contact![0]!._id! },
+    contactIds: holder === 'Student' ? {} : ownerIn(student, `user-${username}`),
   })
   assignRoles(store, {
     _id: `role-${username}`,
@@ -43,6 +41,12 @@ function addId({ store, add, at, chance }: Sample, student: Student, holder: Hol
     oDate: createdAt,
     ...familyRole(student, holder),
   })
+}
+
+/** Some are used by a grandmother, who is none of the contacts, and some have yet to be asked. */
+function ownerIn({ _id, studentID, contact }: Student, userId: string): Record<string, string> {
+  if (studentID.endsWith('8')) return {}
+  return { [_id]: studentID.endsWith('7') ? userId : contact![0]!._id! }
 }
 
 function addHistories({ store, today, chance }: Sample) {

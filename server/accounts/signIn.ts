@@ -17,7 +17,7 @@ import { rebuildRoleList } from './roleLists.ts'
 
 const hour = 3_600_000
 
-/** For what is asked before the school's doors open: also of those who have to choose a new password first. */
+/** The asker's account, also while the person has to choose a new password before anything else. */
 function ownAccount({ everything, asker }: Context) {
   const user = everything.get(Accounts, asker.userId)
   if (!user) throw new Refused()
@@ -66,7 +66,7 @@ function holderOf(store: Records, kind: 'reset' | 'verify', token: string) {
   return { user, email }
 }
 
-/** What strangers may not take, though a school could give it to somebody. */
+/** Names and addresses that nobody may take at the sign-up, though a school can enter them for somebody. */
 function assertFree(store: Records, username: string, email: string | undefined) {
   if (email && holderOfName(store, email)) throw wrong('Email already exists.')
   if (asAddress(username) && asAddress(username) !== asAddress(email))
@@ -135,7 +135,7 @@ export const methods: Handlers = {
     }
   }),
 
-  // Anybody can ask for the letter to an address of his own that somebody else has entered by a slip.
+  // Where somebody has mistyped the address, its owner can have the letter sent, but doesn't know the password.
   verifyEmail: anyone.prepared(async ({ everything }, token, password) => {
     const { _id, services } = holderOf(everything, 'verify', token).user
     const forget = guess(`confirm an address of ${_id}`, 20)

@@ -55,8 +55,6 @@ export const methods: Handlers = {
   usrForceResetPwd: admin((context, typed) => {
     const names = typed.split(/[,\n]/).flatMap(name => name.trim() || [])
     if (!names.length) throw wrong('Please name at least one user.')
-    const unknown = names.filter(username => !context.store.first(Accounts, { username }))
-    if (unknown.length) throw wrong(`Nothing is changed. The school has no user ${unknown.join(', ')}.`)
     for (const name of names)
       context.store.update(Accounts, managedAccount(context, name)._id, { set: { 'profile.resetpwd': true } })
   }),

@@ -84,6 +84,6 @@ export async function knowsContacts(student: Student, contact: readonly ContactS
   }
   const isOn = (list: readonly ContactSchema[] = [], id: string) => list.some(each => each._id === id)
   const left = student.idWithAccess?.filter(({ type }) => isOn(student.contact, type) && !isOn(people, type)) ?? []
-  const text = `${left.map(each => each.username).join(', ')}: the owner is no longer among the contacts, but the user id still opens the child’s pages. If it shouldn’t, go back and press “End access” first.`
+  const text = `Whoever uses ${left.map(each => each.username).join(', ')} is no longer among the contacts, but goes on to see the child’s pages. If that isn’t meant, press “End access” on the student’s page first.`
   return !left.length || (await asking.sure(text)()) ? people : undefined
 }

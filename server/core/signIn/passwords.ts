@@ -1,4 +1,4 @@
-import { createHash, randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
+import { createHash, randomBytes, randomInt, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
 import type { User } from '../../../contract/accounts/user.ts'
 import type { Day } from '../../../contract/days.ts'
@@ -50,6 +50,10 @@ export async function isPassword(password: string, stored = `${'A'.repeat(22)}.$
   const [salt, hash] = stored.split('.').map(part => Buffer.from(part, 'base64url')) as [Buffer, Buffer]
   return timingSafeEqual(await derive(password, salt), hash)
 }
+
+/** In letters and digits that nobody takes for one another, to be copied by hand. */
+export const newSecret = (length: number) => Array.from({ length }, () => signs[randomInt(signs.length)]).join('')
+const signs = 'abcdefghjkmnpqrstuvwxyz23456789'
 
 export const newToken = () => randomBytes(32).toString('base64url')
 
