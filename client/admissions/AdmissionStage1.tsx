@@ -9,7 +9,6 @@ import { ask } from '../core/work/notices.ts'
 import { mayDiscard } from '../kit/discarding.ts'
 import { type Draft, useDraft, type Values } from '../kit/form/draft.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
-import { saving } from '../kit/form/saving.ts'
 import { addressOf, asked } from './application.ts'
 
 const fieldsFor = (options: SchoolOpt) =>
@@ -142,7 +141,6 @@ export function AdmissionStage1({ school, options }: { school: School; options: 
       }}
       after={() => go(address.current)}
       done="Please make sure you update the status to Final for submission of the application. You can edit now or later."
-      failed={saving.failed}
     />
   )
 }

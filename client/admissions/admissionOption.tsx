@@ -8,7 +8,6 @@ import { SchoolOpt } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { asking } from '../core/work/actions.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
-import { saving } from '../kit/form/saving.ts'
 import { Card, Page } from '../kit/Page.tsx'
 import { Arrived } from '../kit/states.tsx'
 import { optionsOf } from './application.ts'
@@ -17,7 +16,6 @@ const form = {
   schema: OptionFields,
   fields: admissionFields,
   submit: 'Update',
-  ...saving,
 }
 
 async function update({ _id }: SchoolOptRecord, change: Change<SchoolOptRecord>, saw: SchoolOptRecord | undefined) {

@@ -18,7 +18,6 @@ import { Button } from '../kit/Button.tsx'
 import { Details } from '../kit/Details.tsx'
 import { useOpen } from '../kit/DialogButton.tsx'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
-import { saving } from '../kit/form/saving.ts'
 import { Card } from '../kit/Page.tsx'
 import { Arrived } from '../kit/states.tsx'
 import { ownStudent } from './content/classes.ts'
@@ -126,7 +125,6 @@ function Answering({ of, form, parentId, studentId, onSaved }: AnsweringProps) {
       submit={_('clsHomeWorkStdDisp_26', 'Insert')}
       reset={_('clsHomeWorkStdDisp_27', 'Cancel')}
       onReset={form.close}
-      {...saving}
     />
   )
   if (open && form.shown)

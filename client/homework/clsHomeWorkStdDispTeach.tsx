@@ -17,7 +17,6 @@ import { Details } from '../kit/Details.tsx'
 import { useOpen } from '../kit/DialogButton.tsx'
 import { useDraft } from '../kit/form/draft.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
-import { saving } from '../kit/form/saving.ts'
 import { Card } from '../kit/Page.tsx'
 import { dateLines, Written } from './content/Facts.tsx'
 import { InView } from './content/InView.tsx'
@@ -98,7 +97,6 @@ function EvaluationForm({ of, close }: { of: HomeWorkAnswer; close: () => void }
       submit={_('clsHomeWorkStdDispTeach_19', 'Insert')}
       reset={_('clsHomeWorkStdDispTeach_20', 'Cancel')}
       onReset={close}
-      {...saving}
     />
   )
 }

@@ -1,7 +1,6 @@
 import { creditsProblem, HomeWorkSchema } from '../../contract/homework/homework.ts'
 import { _ } from '../core/texts/index.ts'
 import type { Values } from '../kit/form/draft.ts'
-import { saving } from '../kit/form/saving.ts'
 import { subjectLook } from './content/classes.ts'
 
 function precheck({ evaluated, maxCredits }: Values): Record<string, string> | undefined {
@@ -28,5 +27,4 @@ export const homeWorkForm = () =>
     looks: { subId: subjectLook },
     precheck,
     submit: _('clsHomeWorkCreate_16', 'Update'),
-    ...saving,
   }) as const

@@ -11,7 +11,6 @@ import { asking } from '../core/work/actions.ts'
 import { ItemPage } from '../homework/index.ts'
 import { useDraft, type Values } from '../kit/form/draft.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
-import { saving } from '../kit/form/saving.ts'
 
 interface Props {
   docType: QuizEntry['docType']
@@ -84,7 +83,6 @@ function EntryForm({ parentId, docType, id }: Props & { parentId: string }) {
     draft,
     schema: EntrySchema,
     reset: _('clsQuizMainListStd_92', 'Reset'),
-    ...saving,
   }
   if (id)
     return (

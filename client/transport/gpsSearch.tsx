@@ -7,7 +7,6 @@ import { call } from '../core/service/connection.ts'
 import { _ } from '../core/texts/index.ts'
 import { toast } from '../core/work/notices.ts'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
-import { saving } from '../kit/form/saving.ts'
 import { Card, Page } from '../kit/Page.tsx'
 import { Table } from '../kit/Table.tsx'
 import { AmongStops } from './stops/AmongStops.tsx'
@@ -33,7 +32,7 @@ export default function GpsSearch() {
             schema={Where}
             looks={{ location: { label: _('gpsSearch_2', 'Select your Location') } }}
             submit={_('gpsSearch_3', 'Search Routes')}
-            failed={saving.failed}
+            done=""
             save={({ location }) => search(location)}
             passing
           />

@@ -50,6 +50,7 @@ export const AccessForm = ({ school = state.school, withCodes, after }: Props) =
     after={after}
     submit="Send Request"
     reset="Reset"
+    done=""
     failed="Problem "
   />
 )

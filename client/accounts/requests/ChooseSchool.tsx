@@ -26,6 +26,7 @@ export function ChooseSchool({ onChosen, children }: Props) {
         looks={{ schoolID: { choices: schools } }}
         save={({ schoolID }) => onChosen(schoolID)}
         submit="Select"
+        done=""
       />
     </Card>
   )

@@ -15,6 +15,7 @@ export default function UpdUserl() {
           schema={BulkIds}
           save={async run => void tell('Success!', await call('addUsr', run))}
           submit="Send"
+          done=""
         />
       </Card>
       <Card title="One line for each user">

@@ -6,7 +6,6 @@ import { acting } from '../../core/person/acting.ts'
 import { call } from '../../core/service/connection.ts'
 import { toast } from '../../core/work/notices.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
-import { saving } from '../../kit/form/saving.ts'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived } from '../../kit/states.tsx'
 import { type StudentDay, updateOf, useStudentDay } from './DayParts.tsx'
@@ -53,7 +52,6 @@ export function EntryForm({ of, block, words }: Props) {
             after={() => slidePanel.closePanel()}
             submit={words.submit}
             reset={words.reset}
-            {...saving}
           />
         </Card>
       </Arrived>

@@ -39,6 +39,7 @@ export default function ClsDiaryReportsPage() {
           stamp={() => ({ schoolId: state.school, classId: state.class })}
           save={report.run}
           submit="Create Report"
+          done=""
           failed={failed}
           passing
         />

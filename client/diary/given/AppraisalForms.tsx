@@ -6,14 +6,13 @@ import { state } from '../../core/person/state.ts'
 import { Classyear, StudentAppr } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
-import { saving } from '../../kit/form/saving.ts'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { About } from './GivenParts.tsx'
 
 type Form = Pick<FormProps<typeof AppraisalForm, undefined>, 'fields' | 'looks' | 'start'>
 
-const said = { done: ['success', 'Record has been posted'] as const, failed: saving.failed }
+const said = { done: ['success', 'Record has been posted'] as const }
 
 /** Appreciations and awards are described in plain words. */
 export const citation = { label: 'Describe/Citation', input: 'lines', rows: 5 } as const

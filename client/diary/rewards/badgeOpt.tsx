@@ -9,7 +9,6 @@ import { Button } from '../../kit/Button.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { useOpen } from '../../kit/DialogButton.tsx'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
-import { saving } from '../../kit/form/saving.ts'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived } from '../../kit/states.tsx'
 
@@ -32,7 +31,6 @@ export default function BadgeOpt() {
               start={{ school: state.school, empOpt, stdOpt }}
               save={(options, _, was) => call('setBdgOpt', options, was).then(form.close)}
               submit="Set"
-              {...saving}
             />
           ) : (
             <Details

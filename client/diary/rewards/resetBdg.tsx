@@ -12,7 +12,6 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 import { asking } from '../../core/work/actions.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
-import { saving } from '../../kit/form/saving.ts'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Named } from '../../kit/whose.tsx'
 
@@ -65,7 +64,6 @@ export default function ResetBdg() {
             await call('resetBdgPoint', request)
             last.again()
           }}
-          {...saving}
           passing
         />
       </Card>

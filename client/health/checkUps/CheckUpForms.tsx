@@ -6,12 +6,11 @@ import { state } from '../../core/person/state.ts'
 import { Classyear, StudentOther } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
-import { saving } from '../../kit/form/saving.ts'
 import { Card } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 
 const findings = ['hgt', 'wgt', 'visionL', 'visionR', 'dental', 'aler', 'drnote', 'attachURL'] as const
-const said = { ...saving, done: ['success', 'Record has been posted'] as const }
+const said = { done: ['success', 'Record has been posted'] as const }
 
 /** Takes the check-ups of the class in context, one student after the other. */
 export function NewCheckUp() {

@@ -12,7 +12,6 @@ import { state } from '../../core/person/state.ts'
 import { StudentMed } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
-import { saving } from '../../kit/form/saving.ts'
 import { Card, Page } from '../../kit/Page.tsx'
 import { NoEvent } from './EventCard.tsx'
 import { EventLines, visit } from './EventLines.tsx'
@@ -74,7 +73,6 @@ export function EventUpdate({ by, name }: { by: 'nurse' | 'doctor'; name: string
               {...formOf({ of: event, by })}
               closed={holder === by ? undefined : whereItIs[holder]}
               submit="Update"
-              {...saving}
             />
           </Card>
         </>

@@ -5,7 +5,6 @@ import { type Face, FaceButton } from '../ActionButton.tsx'
 import { Dialog } from '../Dialog.tsx'
 import { CloseButton, useOpen } from '../DialogButton.tsx'
 import { type FormProps, RecordForm } from './RecordForm.tsx'
-import { saving } from './saving.ts'
 
 interface Props<S extends Schema, R extends Doc | undefined> extends FormProps<S, R> {
   title: string
@@ -34,7 +33,6 @@ export function FormDialog<S extends Schema, R extends Doc | undefined = undefin
       <RecordForm<S, R>
         submit={'record' in form ? 'Update' : 'Insert'}
         reset="Reset"
-        {...saving}
         beside={<CloseButton label={close} />}
         after={stays ? undefined : onClose}
         {...form}

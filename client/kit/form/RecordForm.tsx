@@ -83,7 +83,7 @@ export interface FormProps<S extends Schema, R extends Doc | undefined> extends 
   after?: () => void
   /** Where it changes what families owe, or tells people something, that is shown first. */
   isShownFirst?: boolean
-  /** Said when it is saved, and before the reason when it isn't. */
+  /** Said when it is saved, and before the reason when it isn't, in place of the usual words. */
   done?: Saying
   failed?: Saying
 }

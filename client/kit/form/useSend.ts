@@ -8,7 +8,7 @@ import { type Draft, sayingOf } from './draft.ts'
 import type { Entered } from './entered.ts'
 import type { FormProps } from './RecordForm.tsx'
 import { faultsIn, inOneSentence, lackingIn, ready } from './ready.ts'
-import { notAllSaved } from './saving.ts'
+import { notAllSaved, saving } from './saving.ts'
 
 type Sending = Pick<
   FormProps<Schema, Doc>,
@@ -59,7 +59,7 @@ export function useSend(
     if (draft.differs(sender.values.peek(), after)) toast.warning(notAllSaved)
     else if (isShown() && draft.entry === sender) next?.()
   }
-  return useTask(work, { ...said, entry })
+  return useTask(work, { ...saving, ...said, entry })
 }
 
 /** Brings the person to the first thing that is wrong. */

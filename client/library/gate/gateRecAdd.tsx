@@ -5,7 +5,6 @@ import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { state } from '../../core/person/state.ts'
 import { GateRegister } from '../../core/service/caches.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
-import { saving } from '../../kit/form/saving.ts'
 import { Card, Page } from '../../kit/Page.tsx'
 
 const start = { allowedInside: 'Yes' } as const
@@ -24,7 +23,6 @@ export default function gateRecAdd() {
           after={() => slidePanel.closePanel()}
           submit="Insert"
           reset="Reset"
-          {...saving}
         />
       </Card>
     </Page>

@@ -5,7 +5,6 @@ import { ldatetime } from '../../core/school/helpers.ts'
 import { GateRegister } from '../../core/service/caches.ts'
 import { Details } from '../../kit/Details.tsx'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
-import { saving } from '../../kit/form/saving.ts'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { useRegister } from './register.ts'
@@ -37,7 +36,6 @@ export default function gateRecDetailUpd({ id }: { id: string }) {
           after={() => slidePanel.closePanel()}
           submit="Update"
           reset="Reset"
-          {...saving}
         />
       </Card>
     </Page>

@@ -11,7 +11,6 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { Arrived } from '../../kit/states.tsx'
-import { saying } from '../said.ts'
 
 interface Props {
   form: FormName
@@ -60,7 +59,6 @@ export default function FeedbackForm({ form, feedbackRef, classId, studentId, st
               })
             }
             reset="Reset"
-            {...saying('Updated. ')}
           />
         </div>
       </Arrived>

@@ -13,7 +13,6 @@ import { Html } from '../../kit/Html.tsx'
 import { OutsideLink } from '../../kit/OutsideLink.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
-import { saying } from '../said.ts'
 import { appointment } from './forms.ts'
 
 interface Keeper {
@@ -75,7 +74,7 @@ const Changes = ({ meeting, readers, keptIn }: { meeting: Meeting; readers: stri
         save={change => keptIn.update(meeting._id, change)}
         submit="Update"
         reset="Reset"
-        {...saying('Noted. ')}
+        done="Noted. "
       />
     </Card>
   </>

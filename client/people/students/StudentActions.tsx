@@ -118,6 +118,7 @@ function Siblings({ of, isStaff, onClose }: { of: Student; isStaff: boolean; onC
             onClose()
           }}
           submit="Add"
+          done=""
           failed="Some problem with  record update!"
         />
       ) : (

@@ -7,7 +7,6 @@ import { Badge } from '../../kit/Badge.tsx'
 import { RecordCard } from '../../kit/Cards.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { StoredFiles } from '../../kit/files/StoredFiles.tsx'
-import { saving } from '../../kit/form/saving.ts'
 import { Html } from '../../kit/Html.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
@@ -18,7 +17,6 @@ export const taskForm = {
   fields: ['shortDesc', 'longDesc', 'attachURLMulti', 'priority', 'todoBy', 'primaryId', 'teamIds', 'infoIds'],
   reset: 'Reset',
   done: 'Updated ',
-  failed: saving.failed,
 } as const
 
 /** The same for those that change one. */

@@ -3,7 +3,6 @@ import { state } from '../../core/person/state.ts'
 import { ResGallery } from '../../core/service/caches.ts'
 import { _ } from '../../core/texts/index.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
-import { saving } from '../../kit/form/saving.ts'
 import { Page } from '../../kit/Page.tsx'
 import { NoData } from '../../kit/states.tsx'
 
@@ -16,7 +15,6 @@ export const resourceForm = (...fields: (keyof typeof ResourceSchema.entries)[])
       [_('loadResourceStudent_1', 'You can paste a link or load a resource')]: ['lurl', 'attachURL'],
     },
     submit: 'Update',
-    ...saving,
   }) as const
 
 interface Props {

@@ -4,7 +4,6 @@ import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
-import { saving } from '../../kit/form/saving.ts'
 import { Card, Page } from '../../kit/Page.tsx'
 
 /** Registers somebody who may collect the student in context. */
@@ -25,7 +24,6 @@ export default function Pickinfo() {
           after={() => slidePanel.closePanel()}
           submit={_('pickinfo_1', 'Save')}
           done={['success', 'Pick up info Posted']}
-          failed={saving.failed}
         />
       </Card>
     </Page>

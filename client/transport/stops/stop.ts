@@ -5,7 +5,6 @@ import { state } from '../../core/person/state.ts'
 import { SchoolOther } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import type { Stamp } from '../../kit/form/ready.ts'
-import { saving } from '../../kit/form/saving.ts'
 import type { Mark } from '../../kit/map/marks.ts'
 import { redDot } from '../colours.ts'
 
@@ -32,7 +31,6 @@ export const stopForm = {
   fields: { '': ['code', 'stopName', 'rates', 'locationOveride', 'locationS'], OR: ['location'] },
   stamp: position,
   reset: 'Reset',
-  ...saving,
 } as const
 
 export const backToStops = () => go('/maps')
