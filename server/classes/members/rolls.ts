@@ -61,8 +61,6 @@ function assertOpenOn(aClass: Classyear, doj: AnyDay) {
 /** All classes, groups and bus routes, as far as one change has come with them. `changeMembership` hands them out. */
 export class Rolls {
   readonly #drafts = new Map<string, Draft>()
-  readonly #searched = new Set<string>()
-  readonly #listed = new Map<string, string[]>()
   readonly #concerned: Concerned = {
     schools: new Set(),
     students: new Set(),
@@ -114,10 +112,8 @@ export class Rolls {
 
   remove(classId: string) {
     this.#draft(classId)
-    const before = this.store.get(Classes, classId)
-    if (before) this.store.remove(Classes, classId)
+    if (this.store.get(Classes, classId)) this.store.remove(Classes, classId)
     this.#drafts.delete(classId)
-    this.classChanged(undefined, before)
   }
 
   /**
@@ -127,7 +123,6 @@ export class Rolls {
   join(classId: string, student: Student, said: StudentLine = {}) {
     const draft = this.#draft(classId, student)
     if (said.doj) assertOpenOn(draft, said.doj)
-    this.#note(student._id, classId)
     const loc = isRoute(draft) ? homeOf(student) : undefined
     const isKnown = draft.studentList.some(line => line._id === student._id)
     const feeId = isKnown ? undefined : this.#feeBefore(student, draft)
@@ -147,7 +142,6 @@ export class Rolls {
   /** Puts an employee on the staff, as `join` does a student. */
   employ(classId: string, employee: Teacher, said: StaffLine = {}) {
     const draft = this.#draft(classId, employee)
-    this.#note(employee._id, classId)
     const doj = said.doj ?? undefined
     const known = atWorkIn(draft).find(each => each._id === employee._id)
     // The list has one line for each, which says what holds now. What was entered today may still be put off.
@@ -197,7 +191,6 @@ export class Rolls {
   /** The line of a student or an employee is again what it was. */
   putBack(classId: string, line: StObj | clTObj) {
     const { studentList, classTeacher } = this.#draft(classId)
-    this.#note(line._id!, classId)
     if ('teacherID' in line) restore(classTeacher, line)
     else restore(studentList, line)
   }
@@ -298,7 +291,6 @@ export class Rolls {
       const after = defined({ ...draft, currFilledSeat: seatsFilled(draft), closedOn: closedOn(draft, before) })
       if (before && isDeepStrictEqual(after, defined(before))) continue
       this.store.put(Classes, after)
-      this.classChanged(after, before)
     }
     mirrorClasses(this.store, this.#concerned)
     this.fees.follow(this.#concerned.students)
@@ -351,18 +343,15 @@ export class Rolls {
     }
   }
 
-  /** Where somebody may be a member. The rolls are gone through once, however many leave. */
-  #classesOf({ _id, schoolID = '' }: Student | Teacher) {
-    if (!this.#searched.has(schoolID))
-      for (const aClass of this.store.find(Classes, { schoolID }))
-        for (const line of [...(aClass.studentList ?? []), ...(aClass.classTeacher ?? [])])
-          this.#note(line._id!, aClass._id)
-    this.#searched.add(schoolID)
-    return (this.#listed.get(_id) ?? []).filter(classId => this.get(classId))
-  }
-
-  #note(member: string, classId: string) {
-    this.#listed.set(member, [...(this.#listed.get(member) ?? []), classId])
+  /** Where somebody is a member, or was. */
+  #classesOf({ _id, schoolID }: Student | Teacher) {
+    const isIn = ({ studentList, classTeacher }: Draft) =>
+      studentList.some(line => line._id === _id) || classTeacher.some(line => line._id === _id)
+    const stored = this.store.find(Classes, {
+      schoolID,
+      $or: [{ 'studentList._id': _id }, { 'classTeacher._id': _id }],
+    })
+    return new Set([...stored, ...[...this.#drafts.values()].filter(isIn)].map(aClass => aClass._id))
   }
 
   /** Who is taken off one class and put into the next keeps the own fee, as who is moved does. A group stands for itself. */
