@@ -26,8 +26,6 @@ export const methods = {
   /** Stores the marks of a test, always as a draft. */
   internalR2: method([form(NewMarkSheet)]),
   finalStdMarks: method([sheetOfClass, school]),
-  /** The numbers of those who take the subject and were absent from school on the day of the test. */
-  missedTest: method([sheetOfClass, school], answers<string[]>()),
   /** Deletes a sheet that isn't final; a final one is removed directly. */
   delResult: method([object({ _id: id }), school]),
   /** Follows the removal of a final sheet, of which the teachers of its class are to hear. */

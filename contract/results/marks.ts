@@ -1,4 +1,7 @@
+import { type Classyear, wasThereOn } from '../classes/classyear.ts'
+import { takersOf } from '../classes/electives.ts'
 import { share } from '../sums.ts'
+import type { ClassResults, StudentMarks } from './records.ts'
 
 /** A line as it stands in the grid, where a mark can be any text. */
 interface Entered {
@@ -21,4 +24,29 @@ export function marksProblem(rows: readonly Entered[], maxMarks: number, student
     if (mark < 0) return `Marks cannot be below 0 (${stdName})`
   }
   return rows.length ? undefined : 'There are no students to give marks to'
+}
+
+export const isIncluded = ({ stdInEx = 'Include' }: StudentMarks) => stdInEx === 'Include'
+
+type Lists = Pick<Classyear, 'subList' | 'studentList'>
+type Test = Pick<ClassResults, 'subId' | 'observationDate' | 'typeOfMark'>
+
+/**
+ * The grid lists the whole class, with 0 to begin with. That is no mark of somebody who had chosen other electives, or who
+ * wasn't in the class, on the day of the test.
+ */
+export function bystanders(aClass: Lists, subId: string) {
+  const takes = takersOf(aClass, subId)
+  const lines = new Map(aClass.studentList?.map(line => [line.studentID, line]))
+  return ({ observationDate }: Test, row: StudentMarks) => {
+    const line = row.mark || row.markGrade ? undefined : lines.get(row.stdId)
+    return !!line && (!takes(line, observationDate) || (isIncluded(row) && !wasThereOn(observationDate, line)))
+  }
+}
+
+/** Of whom a test says nothing but what every row begins with, though they count. */
+export function unmarkedIn(aClass: Lists, test: Test, rows: readonly StudentMarks[]) {
+  const isBystander = bystanders(aClass, test.subId)
+  const has = test.typeOfMark === 'Grade' ? 'markGrade' : 'mark'
+  return rows.filter(row => isIncluded(row) && !row[has] && !isBystander(test, row))
 }

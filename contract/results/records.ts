@@ -1,5 +1,5 @@
 import type { Doc } from '../collections.ts'
-import { soon } from '../days.ts'
+import { past } from '../days.ts'
 import { anything, choice, list, moment, most, number, type RecordOf, record, required, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 import { ReportSection } from './job.ts'
@@ -82,7 +82,7 @@ const ofTest = {
   description: required(text('Unique Test Identifier')),
   descriptionLong: required(text('Test Description')),
   subId: required(text('Subject ID', { input: 'select', missing: 'Subject not entered' })),
-  observationDate: required(text('', { ...soon, input: 'day' })),
+  observationDate: required(text('', { ...past, input: 'day' })),
   status: required(choice('', ['Draft', 'Final'])),
   typeOfMark: choice(
     'Type of Result Entry',

@@ -1,8 +1,8 @@
 import { isDeepStrictEqual } from 'node:util'
-import { type Classyear, presentOr, subjectNames, wasThereOn } from '../../contract/classes/classyear.ts'
-import { takersOf } from '../../contract/classes/electives.ts'
+import { type Classyear, presentOr, subjectNames } from '../../contract/classes/classyear.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
+import { bystanders, isIncluded } from '../../contract/results/marks.ts'
 import type { ClassResults, StudentMarks } from '../../contract/results/records.ts'
 import { exempted, noMark } from '../../contract/results/resultSheets.ts'
 import { groupBy, share, sum } from '../../contract/sums.ts'
@@ -45,45 +45,29 @@ export const examined = (aClass: Classyear, courses: Course[]) =>
 /** What stands for an outcome that has no figure. */
 export const inWords = (outcome: Outcome | undefined) => (outcome ? (outcome.grade ?? exempted) : noMark)
 
-const isIncluded = ({ row }: Taken) => (row.stdInEx ?? 'Include') === 'Include'
-
 /**
  * A grade that the teacher typed holds where all these tests bear it, and where no mark counts the last one does. Otherwise
  * only the marks can sum up the tests, by the scale.
  */
 export function gradeFor(taken: Taken[], percent: number | undefined) {
-  const typed = taken.filter(isIncluded).map(({ row }) => row.markGrade)
+  const typed = taken.filter(({ row }) => isIncluded(row)).map(({ row }) => row.markGrade)
   if (percent === undefined) return typed.findLast(Boolean)
   return (new Set(typed).size === 1 && typed[0]) || gradeOf(percent).grade
 }
 
 function outcomeOf(taken: Taken[]): Outcome {
-  const counted = taken.filter(each => isIncluded(each) && each.test.typeOfMark !== 'Grade')
+  const counted = taken.filter(each => isIncluded(each.row) && each.test.typeOfMark !== 'Grade')
   const mark = sum(counted, ({ row }) => row.mark)
   const max = sum(counted, ({ test }) => test.maxMarks)
   const percent = share(mark, max)
   return { taken, counted, mark, max, percent, grade: gradeFor(taken, percent) }
 }
 
-/**
- * The grid lists the whole class, with 0 to begin with. That is no mark of somebody who had chosen other electives, or who
- * wasn't in the class, on the day of the test.
- */
-function bystanders(aClass: Classyear, subId: string) {
-  const takes = takersOf(aClass, subId)
-  const lines = new Map(aClass.studentList?.map(line => [line.studentID, line]))
-  return (taken: Taken) => {
-    const { test, row } = taken
-    const line = row.mark || row.markGrade ? undefined : lines.get(row.stdId)
-    return (
-      !!line && (!takes(line, test.observationDate) || (isIncluded(taken) && !wasThereOn(test.observationDate, line)))
-    )
-  }
-}
-
 const takenIn = (aClass: Classyear, subId: string, tests: readonly ClassResults[]) => {
   const isBystander = bystanders(aClass, subId)
-  return tests.flatMap(test => test.stdMarks.map(row => ({ test, row }))).filter(each => !isBystander(each))
+  return tests
+    .flatMap(test => test.stdMarks.map(row => ({ test, row })))
+    .filter(({ test, row }) => !isBystander(test, row))
 }
 
 /** All that is final in a class. Summaries, reports and analyses are made from this. */

@@ -1,6 +1,5 @@
 import { staff as staffRoles } from '../../contract/access.ts'
 import { type Classyear, className, hasLeft } from '../../contract/classes/classyear.ts'
-import { takersOf } from '../../contract/classes/electives.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { isDay } from '../../contract/days.ts'
 import { Employees } from '../../contract/people/kinds.ts'
@@ -9,7 +8,6 @@ import { MarkSheets } from '../../contract/results/kinds.ts'
 import { marksProblem, outOf100 } from '../../contract/results/marks.ts'
 import type { ClassResults, NewMarkSheet, StudentMarks } from '../../contract/results/records.ts'
 import { counted } from '../../contract/words.ts'
-import { wasAway } from '../attendance/students/absence.ts'
 import { leads } from '../classes/classes.ts'
 import { notify, staffOf, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
@@ -66,7 +64,7 @@ export function enterMarks(acting: Acting, aClass: Classyear, entered: Omit<NewM
       classId: aClass._id,
       termId,
       subId,
-      description,
+      description: { $alike: description },
       status: { $in: ['Draft', 'Final'] },
     })
   )
@@ -213,14 +211,6 @@ export const methods: Handlers = {
     const sheet = sheetOf(context, named)
     if (sheet.status !== 'Draft') throw wrong('Only a draft can be made final.')
     update(context, MarkSheets, sheet._id, { set: { status: 'Final' } })
-  }),
-  missedTest: staff((context, named) => {
-    const { subId, observationDate } = sheetOf(context, named)
-    const aClass = context.classOf(named.classId, 'staff')
-    const takes = takersOf(aClass, subId)
-    return (aClass.studentList ?? [])
-      .filter(line => takes(line, observationDate) && wasAway(context.store, line._id!, observationDate))
-      .flatMap(({ studentID }) => studentID ?? [])
   }),
   delResult: staff((context, { _id }) => remove(context, MarkSheets, _id)),
   // The teachers were told by the removal itself, which still knew the class and can't be left out by a client.

@@ -97,7 +97,7 @@ describe('a class of four, reckoned by hand', () => {
       testOf(aClass, 'HALF', 'ENG', 'd', 60, [57, 45, 45, 'NotConducted']),
       testOf(aClass, 'HALF', 'ART', 'e', 10, ['A', 'A', 'A', 'A']),
     ]
-    for (const each of tests) await principal.call('internalR2', each)
+    for (const each of tests) await principal.call('internalR2', { ...each, observationDate: addDays(today(), -1) })
     expect(sheetsOf(aClass, 'Summary')).toEqual([])
     for (const { _id } of sheetsOf(aClass, 'Draft'))
       await principal.call('finalStdMarks', { classId: aClass._id, id: _id }, 'GRN')
@@ -222,11 +222,11 @@ describe('a class of four, reckoned by hand', () => {
       await principal.call('internalR2', { ...entered, observationDate: addDays(today(), days) })
       await principal.call('finalStdMarks', { classId: aClass._id, id: sheetsOf(aClass, 'Draft')[0]!._id }, 'GRN')
     }
-    const set = { 'studentList.1.dol': dateOf(today()), validEnDt: dateOf(addDays(today(), -1)) }
+    const set = { 'studentList.1.dol': dateOf(addDays(today(), -1)), validEnDt: dateOf(addDays(today(), -1)) }
     await store.change(() => store.update(Classes, aClass._id, { set }))
-    await finalised('f', 0)
+    await finalised('f', -1)
     expect(placeOf(leaver)).toEqual([leaver, '80% (B1)', 1])
-    await finalised('g', 1)
+    await finalised('g', 0)
     expect(ranking().at(-1)).toEqual([leaver, '80% (B1)', undefined])
     expect(placeOf(first)).toEqual([first, '75% (B1)', 2])
   })
@@ -404,10 +404,10 @@ describe('a draft', () => {
 
   test('is entered once, and only for the students of a class that one teaches', async () => {
     const teacher = await as('teacher')
-    const entered = testOf(classNamed('5'), 'UT2', 'ENG', 'Spelling', 20, [1])
+    const entered = testOf(classNamed('5'), 'UT2', 'ENG', 'SPELLING', 20, [1])
     await expect(teacher.call('internalR2', entered)).rejects.toThrow('already')
-    const slip = { ...entered, description: 'New', observationDate: addDays(today(), 36 * 365) }
-    await expect(teacher.call('internalR2', slip)).rejects.toThrow('must lie in the years')
+    const slip = { ...entered, description: 'New', observationDate: addDays(today(), 28) }
+    await expect(teacher.call('internalR2', slip)).rejects.toThrow('can’t lie in the future')
     const foreign = testOf(classNamed('8'), 'UT2', 'ENG', 'New', 20, [1])
     await expect(teacher.call('internalR2', foreign)).rejects.toThrow(notYours)
     await expect(teacher.call('internalR2', { ...foreign, classId: entered.classId })).rejects.toThrow('Unneccessary')
@@ -661,18 +661,4 @@ test('a draft whose writer has left the school is finished by the management or 
   expect(principal.holds(MarkSheets).find(sheet => sheet._id === draft()._id)).toMatchObject({ mayFinish: true })
   await finish()
   expect(draft().status).toBe('Final')
-})
-
-test('before marks are final, it is known who was absent from school on the day of the test', async () => {
-  const { _id: classId, studentList } = classNamed('5')
-  const [ill, there] = studentList!
-  const marks = [ill!, there!].map(({ _id = '' }, place) => {
-    const checked = place > 0
-    return { _id, checked, checkedN: false, checkedN1: '', checkedN2: false }
-  })
-  await principal.call('absRecord', 'GRN', classId, today(), marks, 'None', 'None')
-  await principal.call('internalR2', testOf(classNamed('5'), 'ANNUAL', 'ENG', 'Dictation', 10, [0, 0]))
-  const { _id: id } = store.first(MarkSheets, { classId, description: 'Dictation' })!
-  expect(await principal.call('missedTest', { classId, id }, 'GRN')).toEqual([ill!.studentID])
-  await expect((await as('parent')).call('missedTest', { classId, id }, 'GRN')).rejects.toThrow(notYours)
 })

@@ -5,7 +5,9 @@ import { linesOf, remarksBySubject, totalsOf } from './sheetRules.ts'
 
 /** What a result sheet shows alike on the screen and on paper. */
 
-export const ResultTables = ({ of, headed }: { of: StudentResultSheet; headed?: boolean }) => (
+type Marks = Pick<StudentResultSheet, 'resDetail' | 'loadMarks'>
+
+export const ResultTables = ({ of, headed }: { of: Marks; headed?: boolean }) => (
   <>
     {of.resDetail?.map(({ category, markd }) => (
       <MarksTable
@@ -48,7 +50,7 @@ export const Verdict = ({ teacherComment, pComment }: Pick<StudentResultSheet, '
   </>
 )
 
-export function SubjectRemarks({ of }: { of: StudentResultSheet }) {
+export function SubjectRemarks({ of }: { of: Marks }) {
   const groups = remarksBySubject(of.loadMarks)
   if (!groups.length) return null
   return (

@@ -5,7 +5,7 @@ import { exempted, notRanked, whyNotRanked } from '../../../contract/results/res
 import type { SheetColumn } from '../../../contract/sheets/columns.ts'
 import { SheetRows } from '../../kit/sheet/rows.ts'
 import { Sheet } from '../../kit/sheet/Sheet.tsx'
-import { linesOf } from '../cards/sheetRules.ts'
+import { ResultTables, SubjectRemarks } from '../cards/ResultParts.tsx'
 import { MarksTable } from '../MarksTable.tsx'
 import { storedRows, twoDecimals, whoCells, whoColumns } from './grid.ts'
 
@@ -87,15 +87,8 @@ const Prepared = ({ of }: { of: MarkSheet }) => (
     {of.loadMarks?.map(block => (
       <article key={block.studentID} class="grid grid-cols-1 gap-2" aria-label={block.stdName}>
         <Who name={block.stdName} of={block} other={block.stdONo} />
-        {block.resultData.map((grid, place) => (
-          <MarksTable
-            key={place}
-            label={`${block.stdName} (${block.studentID}): ${grid.section || place + 1}`}
-            title={grid.section}
-            headings={['Subject', ...grid.termdesc]}
-            rows={linesOf(grid)}
-          />
-        ))}
+        <ResultTables of={{ loadMarks: block.resultData }} headed />
+        <SubjectRemarks of={{ loadMarks: block.resultData }} />
       </article>
     ))}
   </div>

@@ -16,15 +16,16 @@ import { Details, type Line } from '../../kit/Details.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Unseen } from '../../kit/Unseen.tsx'
 import { Drafts } from './Drafts.tsx'
-import { zerosBeforeFinal } from './missed.ts'
 import { NoSheet } from './NoSheet.tsx'
 import { useOpenSheet } from './openSheet.ts'
 import { SheetMarks } from './SheetMarks.tsx'
+import { unmarkedBeforeFinal } from './seen.ts'
 
 /** The marks sheet in context, and all that can be done with it. */
 export default function ClsResultsOne() {
   // A deletion asks otherwise where there is a summary, and a report names the drafts.
   useSubscription('intResList', state.school, state.class)
+  useSubscription('classesone', state.class)
   const { sheet, asked } = useOpenSheet()
   return (
     <Page title="Class Results Details" about={formatcls(state.class)} classMenu wide>
@@ -112,10 +113,11 @@ function headOf(sheet: MarkSheet): Line[][] {
 const steps = {
   finalStdMarks: {
     label: 'Finalise',
-    ask: (sheet: MarkSheet) => async () => {
-      const text = `You are making the results final! ${await zerosBeforeFinal(sheet)}`
-      return asking.sure(text, 'Yes, make it final!')()
-    },
+    ask: (sheet: MarkSheet) =>
+      asking.sure(
+        ['You are making the results final!', ...unmarkedBeforeFinal(sheet)].join(' '),
+        'Yes, make it final!',
+      ),
     done: 'Marks made final!',
   },
   loadStdMarks: {

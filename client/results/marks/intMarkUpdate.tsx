@@ -20,10 +20,9 @@ import { SheetRows } from '../../kit/sheet/rows.ts'
 import { useSheet } from '../../kit/sheet/useSheet.ts'
 import { failed, gridColumns, gridProblem, joinedSince, marksIn, sayDraft, storedRows } from './grid.ts'
 import { MarksGrid } from './MarksGrid.tsx'
-import { zerosBeforeFinal } from './missed.ts'
 import { NoSheet } from './NoSheet.tsx'
 import { useOpenSheet } from './openSheet.ts'
-import { isMeant } from './seen.ts'
+import { isMeant, unmarkedBeforeFinal } from './seen.ts'
 
 // A stored "NotConducted" stays until its cell is changed.
 const columns = gridColumns(['Include/Exclude', ['Include', 'Exclude']])
@@ -109,9 +108,9 @@ function Changes({ sheet, of }: Props) {
       }}
       save={async change => {
         const sent = grid.rows
-        const { status, stdMarks = [], typeOfMark } = change.set ?? {}
-        const zeros = status === 'Final' && (await zerosBeforeFinal(sheet, stdMarks, typeOfMark))
-        if (!(await isMeant(grid, sheet.stdMarks, stdMarks, zeros ? [zeros] : []))) return false
+        const now = { ...sheet, ...change.set }
+        const unmarked = now.status === 'Final' ? unmarkedBeforeFinal(now) : []
+        if (!(await isMeant(grid, sheet.stdMarks, now.stdMarks, unmarked))) return false
         await ClassResults.update(sheet._id, change)
         grid.saved(sent)
         began.rows = sent.map(({ cells }) => [...cells])

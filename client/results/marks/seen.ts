@@ -1,15 +1,21 @@
-import type { StudentMarks } from '../../../contract/results/records.ts'
+import { unmarkedIn } from '../../../contract/results/marks.ts'
+import type { ClassResults as MarkSheet, StudentMarks } from '../../../contract/results/records.ts'
 import { counted } from '../../../contract/words.ts'
+import { Classyear } from '../../core/service/caches.ts'
 import type { SheetRows } from '../../kit/sheet/rows.ts'
 import { showFirst } from '../../kit/sheet/storing.tsx'
 import { changesIn } from './grid.ts'
 
 const namesOf = (rows: readonly StudentMarks[]) => rows.map(each => each.stdName)
 
-/** Rows begin at 0, and a list from the exam room has no line for whoever wasn't there. */
-function zerosIn(rows: readonly StudentMarks[]) {
-  const zeros = rows.filter(({ mark, markGrade, stdInEx = 'Include' }) => !mark && !markGrade && stdInEx === 'Include')
-  return zeros.length ? [`${counted(zeros.length, 'student')} with 0: ${namesOf(zeros).join(', ')}.`] : []
+/** Rows begin at 0: names who has nothing else, before that counts. */
+export function unmarkedBeforeFinal(sheet: MarkSheet) {
+  const unmarked = unmarkedIn(Classyear.findOne(sheet.classId) ?? {}, sheet, sheet.stdMarks)
+  if (!unmarked.length) return []
+  const what = sheet.typeOfMark === 'Grade' ? 'no grade' : '0'
+  return [
+    `${counted(unmarked.length, 'student')} with ${what}: ${namesOf(unmarked).join(', ')}. Choose “Exclude” for whoever missed the test.`,
+  ]
 }
 
 /**
@@ -26,6 +32,5 @@ export async function isMeant(
   const gone = namesOf(before.filter(({ stdId }) => !after.some(each => each.stdId === stdId)))
   const isNew = !gone.length && changes.every(each => each.before === '')
   if (!others.length && (!changes.length || (isNew && !grid.isPasted))) return true
-  const beside = [...others, ...(grid.isPasted ? zerosIn(after) : [])]
-  return !!(await showFirst({ changes, added: [], gone }, { beside }))
+  return !!(await showFirst({ changes, added: [], gone }, { beside: [...others] }))
 }
