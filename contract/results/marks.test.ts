@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { dateOf } from '../days.ts'
 import { unmarkedIn } from './marks.ts'
 
 test.each([
@@ -19,7 +20,7 @@ test.each([
     subList: ['SAN', 'FRE'].map(subId => ({ ...subject, subId })),
     studentList: [
       { studentID: 'Of another elective', electives: ['FRE'] },
-      { studentID: 'Not yet there', doj: new Date('2026-10-02') },
+      { studentID: 'Not yet there', doj: dateOf('2026-10-02') },
     ],
   }
   const found = unmarkedIn(aClass, { subId: 'SAN', observationDate: '2026-10-01', typeOfMark }, rows)

@@ -62,6 +62,11 @@ describe('a day of absence is the same everywhere', () => {
       { 'First Half': true, 'Second Half': true, Hindi: false },
       0,
     ],
+    [
+      'the first half is missed, a lesson is attended, and the second half isn’t called',
+      { 'First Half': false, Hindi: true },
+      0.5,
+    ],
     ['the day is missed, and a lesson is attended', { 'All Day': false, Hindi: true }, 1],
     ['one lesson is missed, and the second half isn’t called', { 'First Half': true, Hindi: false }, 0],
   ])('where %s', async (_, lessons, days) => {

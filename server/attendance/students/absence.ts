@@ -9,15 +9,12 @@ import { absentIn, chosen } from './rollCalls.ts'
 
 /**
  * What a day of absence is, for reports, charts, diary and bus alike. The day's roll says who was away from school, called for
- * all of it or for each half; that of a lesson says so only of whom the day's doesn't know. Nobody is absent from a class on a
- * day on which he wasn't in it, also where that was put right afterwards.
+ * all of it or for each half; other roll calls say so only of a half for which it wasn't called. Nobody is absent from a class on
+ * a day on which he wasn't in it, also where that was put right afterwards.
  */
 
 const halves = ['First Half', 'Second Half'] as const
 export type Half = (typeof halves)[number]
-
-/** For which the roll says it of this half, the closest first. */
-const rollsFor = (half: Half) => [half, 'All Day', ...halves]
 
 /** Of each absentee, the halves of the day that were missed, by all roll calls of that day. */
 export function missedOn(rollCalls: ClassAbsenceDay[]): Map<string, Half[]> {
@@ -31,7 +28,7 @@ export function missedOn(rollCalls: ClassAbsenceDay[]): Map<string, Half[]> {
     groupBy(marks, mark => mark._id),
     own =>
       halves.filter(half => {
-        const roll = rollsFor(half).find(name => own.some(({ lesson }) => lesson === name))
+        const roll = [half, 'All Day'].find(name => own.some(({ lesson }) => lesson === name))
         // Whoever was seen in one class was at school, whatever another says.
         return !own.some(({ lesson, checked }) => checked && (!roll || lesson === roll))
       }),
