@@ -29,6 +29,8 @@ export const EventT = record({
   sunTeacher: text('Teacher'),
   /** Whether “NA” takes a lesson away. In older periods it only stands for a day of which they say nothing. */
   frees: yesNo('', hidden),
+  /** Whether it takes the place also of what began on the same day, as the form says. What one list has is there side by side. */
+  replaces: yesNo('', hidden),
   ...written,
 })
 
@@ -78,7 +80,9 @@ export function lessonsOf(periods: readonly TimetablePeriod[], { subList = [] }:
     const said = periods.filter(each => isGiven(each[subject]) || (each.frees && each[subject]))
     const covers = (one: TimetablePeriod, other: TimetablePeriod) => {
       const [own, covered] = [one, other].map(each => electiveCalled(each[subject]))
-      return one.eventStart > other.eventStart && meet(one, other) && (!own || !covered || own === covered)
+      const began = +one.eventStart - +other.eventStart
+      const isLater = began > 0 || (!began && one.replaces && +one.creationDate! > +(other.creationDate ?? 0))
+      return isLater && meet(one, other) && (!own || !covered || own === covered)
     }
     const daysOf = (of: TimetablePeriod) =>
       said.filter(other => covers(other, of)).reduce(without, [{ from: dayOf(of.eventStart), to: dayOf(of.eventEnd) }])

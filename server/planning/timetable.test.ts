@@ -57,9 +57,9 @@ test('a substitute who goes earlier or stays longer, a lesson from the form and 
   const byForm = {
     ...{ eventSchool: 'GRN', eventFor: in5A(), eventStartTime: '08:20', eventEndTime: '09:00' },
     ...{ eventStart: dateOf(addDays(monday, 14)), eventEnd: dateOf(addDays(monday, 14)) },
-    ...{ eMonday: 'Chess', mTeacher: listsOf('teacher').empId },
+    ...{ mTeacher: listsOf('teacher').empId },
   }
-  await office.insert(TimetablePeriods, byForm)
+  for (const eMonday of ['Judo', 'Chess']) await office.insert(TimetablePeriods, { ...byForm, eMonday, replaces: true })
   expect(mondays()).toEqual([usual, 'Yoga', 'Chess', 'Yoga', usual, usual, usual, usual])
 
   const rows = (await held()).filter(

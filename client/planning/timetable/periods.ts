@@ -24,7 +24,7 @@ export function periodForm() {
   const choices = ['Not Applicable', ...[...teachers].map(([value, label]) => ({ value, label: label ?? value }))]
   const looks: Record<string, FormLook> = {
     eventEnd: {
-      hint: 'In these days it takes the place of what the class has at that time. A weekday that you leave empty keeps its lesson, “NA” means none.',
+      hint: 'In these days it takes the place of what the class has at that time, but for what begins later. A weekday that you leave empty keeps its lesson, “NA” means none.',
     },
   }
   for (const { subject, teacher } of periodDays) {

@@ -22,7 +22,7 @@ export default function TimetableList() {
       submit="Add TimeTable"
       reset="Reset TimeTable"
       start={{ eventSchool: state.school, eventFor: state.class }}
-      save={period => EventListT.insert(period)}
+      save={period => EventListT.insert({ ...period, replaces: true })}
     >
       <p>Class: {name}</p>
     </FormButton>
