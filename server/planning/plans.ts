@@ -122,14 +122,7 @@ function rowOf(plan: Plan): PlanRow {
 export const methods: Handlers = {
   planStatusChg: staff((context, id, _school, shown) => {
     const { _id } = managed(context, id)
-    // What was shared, and how far it had come, was the plan before it is rewritten.
-    context.store.update(
-      Plans,
-      _id,
-      shown === 'final'
-        ? { set: { status: 'notStarted' }, unset: ['share', 'progress'] }
-        : { set: { status: 'final' } },
-    )
+    context.store.update(Plans, _id, { set: { status: shown === 'final' ? 'notStarted' : 'final' } })
   }),
   planShareChg: staff((context, id, _school, shown) => changeFinal(context, id, { share: !shown })),
   planProgressChg: staff((context, id, _school, progress, was) => changeFinal(context, id, { progress }, was)),

@@ -30,7 +30,10 @@ export function PlanActions({ of: { _id, schoolId, status, share, progress: befo
         ask={
           isFinal
             ? asking.sure('Change to Draft Mode', 'Yes, change it')
-            : asking.sure('Once released it is Final', 'Yes, make it final')
+            : asking.sure(
+                share ? 'Once released it is Final, and the class sees it again' : 'Once released it is Final',
+                'Yes, make it final',
+              )
         }
         run={() => call('planStatusChg', _id, schoolId, status)}
         done={isFinal ? 'Draft' : 'Final'}
