@@ -67,13 +67,18 @@ test('no files need each other in a circle, on either side: which of them runs f
   expect([...needs.keys()].flatMap(file => circlesFrom(file, []))).toEqual([])
 })
 
-test('the first script takes nothing that is large or grows with the features: that is for `import()` and `late`', () => {
-  const first = new Set(['client/main.tsx'])
+const light = '(client/|contract/|@?preact|lucide-preact|mingo|socket\\.io'
+
+test.each([
+  ['first script', 'client/main.tsx', 'client/core/service/connection.ts', `^${light})`],
+  ['home', 'client/home/schlHome.tsx', 'client/home/counts.ts', `^${light}|dayjs)`],
+])('the %s takes nothing that is large or grows with the features: that is for `import()` and `late`', (...of) => {
+  const [, file, known, small] = of
+  const first = new Set([file])
   const takenBy = (file: string) => imports.filter(({ from, atOnce }) => atOnce && from === file)
   for (const file of first) for (const { to } of takenBy(file)) first.add(to)
-  expect(first).toContain('client/core/service/connection.ts')
+  expect(first).toContain(known)
 
-  const small = /^(client\/|contract\/|@?preact|lucide-preact|mingo|socket\.io)/
   const grows = (file: string) => isOffer(file) || /^client\/(routes|screenFiles)\.ts|^contract\/texts\//.test(file)
-  expect(told([...first].flatMap(takenBy).filter(({ to }) => !small.test(to) || grows(to)))).toEqual([])
+  expect(told([...first].flatMap(takenBy).filter(({ to }) => !new RegExp(small).test(to) || grows(to)))).toEqual([])
 })

@@ -88,19 +88,45 @@ test('a parent who signs in at another school’s address gets home', async () =
   await sees(screen(page, 'schlHome'), 'Ishaan')
 })
 
-test('the page of a class comes by link and by Back, however much the dashboard needs itself', async () => {
-  const page = await visit('principal')
-  for (const path of ['clsInfo', 'clsAbsence', 'clsDiary']) {
-    await page.waitForLoadState('networkidle')
-    await page.waitForTimeout(1500)
-    await open(page, `/${path}?class=GRN-${year}-5-A`)
-    await screen(page, path).waitFor()
-    await open(page, '/')
-    await screen(page, 'dash1').waitFor()
-    await page.waitForTimeout(1500)
-    await page.goBack()
-    await screen(page, path).waitFor()
-    await open(page, '/')
-    await screen(page, 'dash1').waitFor()
-  }
+/** The children of whoever signs in so, by their ids. */
+async function childrenOf(person: string): Promise<Record<string, string>> {
+  const line = await connectTo(school, person)
+  await line.subscribe('schools')
+  const [, role] = [...line.documents].find(([key]) => key.startsWith('usrrole '))! as [string, any]
+  line.close()
+  return Object.fromEntries(
+    role.alist.addInfo.stdlist.map((each: Record<string, string>) => [each.id, each.studentName]),
+  )
+}
+
+test.each([
+  // Its dashboard needs more than is kept for pages that aren't on display.
+  [
+    'principal',
+    desk,
+    'dash1',
+    'class',
+    ['clsInfo', 'clsAbsence', 'clsDiary'],
+    () => ({ [`GRN-${year}-5-A`]: '5 - A' }),
+  ],
+  ['parent', phone, 'schlHome', 'student', ['stdAttendence', 'stdResults'], childrenOf],
+] as const)('from the home of the %s a page comes by link and by Back, about whom it was', async (...of) => {
+  const [person, window, home, about, paths, subjectsOf] = of
+  const page = await visit(person, window)
+  for (const path of paths)
+    for (const [id, name] of Object.entries(await subjectsOf(person))) {
+      await screen(page, home).waitFor()
+      await expect.poll(() => page.locator('main .skeleton').count()).toBe(0)
+      const isThere = () =>
+        screen(page, path)
+          .waitFor()
+          .then(() => sees(page.locator('main'), name))
+      await open(page, `/${path}?${about}=${id}`)
+      await isThere()
+      await open(page, '/')
+      await screen(page, home).waitFor()
+      await page.goBack()
+      await isThere()
+      await open(page, '/')
+    }
 })

@@ -1,7 +1,7 @@
 import { Quote } from 'lucide-preact'
-import { smallNameOf } from '../../contract/website/webPage.ts'
 import { displayName, school, user } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
+import { smallNameOf } from '../core/school/helpers.ts'
 import { SchoolNews, SklWeb } from '../core/service/caches.ts'
 import { _ } from '../core/texts/index.ts'
 import { Html } from '../kit/Html.tsx'

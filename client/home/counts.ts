@@ -1,5 +1,6 @@
 import type { OpenCampaigns } from '../../contract/accounts/user.ts'
-import { type InAppNotice, isOfMessage } from '../../contract/messages/notice.ts'
+import type { InAppNotice } from '../../contract/messages/notice.ts'
+import { isOfMessage } from '../../contract/messages/ofMessage.ts'
 
 const days = 86_400_000
 

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import dayjs from 'dayjs'
 import { describe, expect, test } from 'vitest'
-import { noMessage } from '../../contract/messages/notice.ts'
+import { noMessage } from '../../contract/messages/ofMessage.ts'
 import { alertsOf, type Notice, summaryOf } from './reminders.ts'
 
 const now = new Date('2026-06-01T10:00:30')

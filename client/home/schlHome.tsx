@@ -1,5 +1,4 @@
 import { useEffect } from 'preact/hooks'
-import { WhoAreYou } from '../accounts/index.ts'
 import { personKnown, usrRole } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { Notifications } from '../core/service/caches.ts'
@@ -13,6 +12,7 @@ import { Thoughts, TopHeader } from './TopHeader.tsx'
 import { TopHeaderEmp } from './TopHeaderEmp.tsx'
 import { TopHeaderLevel2 } from './TopHeaderLevel2.tsx'
 import { TopHeaderSchl } from './TopHeaderSchl.tsx'
+import { WhoAreYou } from './WhoAreYou.tsx'
 
 /** Where everybody of a school lands: what waits, and the ways to children, classes, the own work and the school. */
 export default function SchlHome() {

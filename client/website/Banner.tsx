@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { useEffect, useRef } from 'preact/hooks'
-import { type SklWeb, smallNameOf } from '../../contract/website/webPage.ts'
+import type { SklWeb } from '../../contract/website/webPage.ts'
+import { smallNameOf } from '../core/school/helpers.ts'
 import { Html } from '../kit/Html.tsx'
 import { coloursOnPicture, lengthOf, pictureOf, timeOf } from './looks.ts'
 

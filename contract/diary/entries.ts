@@ -2,8 +2,8 @@ import type { Doc } from '../collections.ts'
 import type { Day } from '../days.ts'
 import { anything, choice, hidden, lines, type RecordOf, record, required, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
+import { mainAmong } from '../people/mainClass.ts'
 import type { Student } from '../people/student.ts'
-import { mainAmong } from '../people/student.ts'
 
 const option = <const V extends string>(value: V, label: string) => ({ value, label })
 

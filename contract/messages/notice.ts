@@ -2,9 +2,6 @@ import type { Cache, Doc } from '../collections.ts'
 import { group, record, yesNo } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 
-/** Stands in place of a message's id where no message is to be opened. */
-export const noMessage = 'vvvvvvv'
-
 /** The pages on which people find what they are told of. */
 export const noticePages = {
   fees: '/stdFeeInfo',
@@ -81,10 +78,6 @@ export interface InAppNotice extends Doc {
     }
   }
 }
-
-/** Whether it tells of a message that the list of messages has. These alone count as unread messages. */
-export const isOfMessage = ({ courier, data }: Pick<InAppNotice, 'courier' | 'data'>) =>
-  courier === 'inAppMsg' && !!data.post?.msgid && data.post.msgid !== noMessage
 
 const NoticeMarks = record({ read: yesNo(), media: group(record({ onsite: group(record({ sent: yesNo() })) })) })
 

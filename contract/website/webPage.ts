@@ -115,6 +115,3 @@ export const SklWebSchema = record({
 /** A school's public pages and branding, found by `sklID`, the school code. */
 export const WebPages = kind('SklWeb', {}, 'sklID', SklWebSchema)
 export type SklWeb = RecordOfKind<typeof WebPages>
-
-/** The school's name where there is little room. A new school has only the one that it was founded under. */
-export const smallNameOf = (of: SklWeb | undefined) => of?.sklNameLongS || of?.sklNameLong

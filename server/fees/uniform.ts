@@ -10,9 +10,9 @@ import {
   wireKey,
 } from '../../contract/fees/uniform.ts'
 import { Students } from '../../contract/people/kinds.ts'
+import { mainAmong } from '../../contract/people/mainClass.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { mainAmong } from '../../contract/people/student.ts'
 import { compare } from '../../contract/query.ts'
 import { groupBy, sum } from '../../contract/sums.ts'
 import { defined } from '../classes/members/stays.ts'

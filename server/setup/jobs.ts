@@ -1,7 +1,7 @@
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { mayApprove } from '../../contract/messages/approval.ts'
 import { Notices, WaitingMessages } from '../../contract/messages/kinds.ts'
-import { isOfMessage } from '../../contract/messages/notice.ts'
+import { isOfMessage } from '../../contract/messages/ofMessage.ts'
 import { SmsReceivers, Students } from '../../contract/people/kinds.ts'
 import { familyReach } from '../../contract/people/reach.ts'
 import { Schools } from '../../contract/setup/kinds.ts'

@@ -1,4 +1,4 @@
-import { mainAmong } from '../../../contract/people/student.ts'
+import { mainAmong } from '../../../contract/people/mainClass.ts'
 import { type FeatureName, features, hiddenFromFamilies, isOn } from '../../../contract/setup/features.ts'
 import { read, whole } from '../navigation/router.ts'
 import { subjectAt } from '../navigation/subject.ts'

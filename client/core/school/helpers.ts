@@ -1,11 +1,12 @@
 import dayjs from 'dayjs'
 import { type AnyDay, belongsOn, formatDay, momentFormat, today } from '../../../contract/days.ts'
 import { share } from '../../../contract/sums.ts'
+import type { SklWeb } from '../../../contract/website/webPage.ts'
 import { state } from '../person/state.ts'
 import { Classyear } from '../service/caches.ts'
 import { config, rootAddress } from '../service/config.ts'
 
-/** How screens write dates, classes, pictures and shares. */
+/** How screens write dates, names, pictures and shares. */
 
 type Dated = Date | string | undefined | null
 
@@ -21,6 +22,9 @@ export function formatcls(id: string | undefined = state.class) {
   const [, year, ...name] = (id ?? '').split('-')
   return year ? `${name.join(' ')} - ${Classyear.findOne(id)?.year ?? year}` : ''
 }
+
+/** The school's name where there is little room. A new school has only the one that it was founded under. */
+export const smallNameOf = (of: SklWeb | undefined) => of?.sklNameLongS || of?.sklNameLong
 
 const kinds: Record<string, string> = {
   BusRoute: '/bus.png',

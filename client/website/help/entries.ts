@@ -37,7 +37,7 @@ import {
   Video,
   Wallet,
 } from 'lucide-preact'
-import { isOfMessage } from '../../../contract/messages/notice.ts'
+import { isOfMessage } from '../../../contract/messages/ofMessage.ts'
 import { usrRole } from '../../core/person/session.ts'
 import { shows } from '../../core/school/features.ts'
 import { Notifications } from '../../core/service/caches.ts'
