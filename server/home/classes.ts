@@ -47,8 +47,8 @@ const updatesToday = (store: Records, msgClass: string): ClassDay['msg'] =>
 
 function attendanceToday(store: Records, aClass: Classyear): ClassDay['att'] {
   const nameOf = lessonNames(store)
-  const sheets = store.find(AttendanceDays, { classId: aClass._id, createdDt: dateOf(today()) })
-  return counting(store, sheets).map(({ subject, marks }) => ({
+  const rollCalls = store.find(AttendanceDays, { classId: aClass._id, createdDt: dateOf(today()) })
+  return counting(store, rollCalls).map(({ subject, marks }) => ({
     subject: nameOf(subject, aClass),
     total: marks.length,
     absence: marks.filter(mark => !mark.checked).length,

@@ -36,7 +36,7 @@ const onCards = [
   'creationDate',
   'submissionDate',
 ] as const
-const said = [
+const postFields = [
   'workDesc',
   'creationBy',
   'creationDate',
@@ -119,7 +119,7 @@ export const rules = [
       },
       // That there is one, for the count.
       { who: 'signedIn', if: under(takesPart), fields: ['parentId', 'noComments', 'noResponse'] },
-      { who: 'signedIn', if: under(mayRead), fields: [...said, 'rating', 'ratedEarlier'] },
+      { who: 'signedIn', if: under(mayRead), fields: [...postFields, 'rating', 'ratedEarlier'] },
       { who: 'signedIn', if: wrote, fields: ['creationId'] },
     ],
     insert: [

@@ -11,7 +11,7 @@ const flat = (cells: Record<string, string | AnyDay | undefined>) =>
   Object.fromEntries(Object.entries(cells).map(([heading, cell]) => [heading, cell ? dayOrText(cell) : '']))
 const dayOrText = (cell: string | AnyDay) => (typeof cell === 'string' ? cell : dayOf(cell))
 
-const named = (student: Student) => ({
+const identity = (student: Student) => ({
   'Student ID': student.studentID,
   'Admission No': student.admissionNo,
   Name: student.studentName,
@@ -28,7 +28,7 @@ const relation = (number: number, contact: ContactSchema = {}) => ({
 })
 
 const whole = (student: Student) => ({
-  ...named(student),
+  ...identity(student),
   Status: activity(student.status),
   Class: student.currClasses?.flatMap(each => (each.type === 'Main' && each.cls) || []).join(', '),
   'Date of Joining': student.doj,
@@ -66,7 +66,7 @@ export const methods: Handlers = {
           Year: aClass.year,
           Type: aClass.typeOfClass,
           'Roll No': line.rollNo,
-          ...named(student),
+          ...identity(student),
           Status: activity(isActive),
           Joined: line.doj,
           Left: line.dol,

@@ -49,7 +49,7 @@ function awayFrom({ dol, leaving }: Person): Day {
 }
 
 /** What ends with the leaving, as it is until then. */
-function held(store: Records, person: Person, away: Day): Person['leaving'] {
+function endingWith(store: Records, person: Person, away: Day): Person['leaving'] {
   const { _id, schoolID } = person
   const list = isStudent(person) ? 'studentList' : 'classTeacher'
   const classes = store.find(Classes, { schoolID, [`${list}._id`]: _id })
@@ -94,7 +94,7 @@ export function leaveClasses(store: Records, person: Person, before: Person) {
   // A form or a sheet may have said no more than that the person is not active.
   const left = { ...person, dol: lastDayOf(person), leaving: { ...before.leaving, enteredOn: dateOf(today()) } }
   const away = awayFrom(left)
-  if (before.status) Object.assign(left.leaving, held(store, person, away))
+  if (before.status) Object.assign(left.leaving, endingWith(store, person, away))
   const { dol, leaving } = left
   store.withoutRules.update(cacheOf(person), person._id, { set: { dol, leaving } })
   changeMembership(store, rolls => {

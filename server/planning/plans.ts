@@ -90,7 +90,7 @@ function changeFinal(
   context.store.update(Plans, id, { set })
 }
 
-function listed({ store }: Context, selector: Selector<Plan>, from: Day, to: Day) {
+function plansIn({ store }: Context, selector: Selector<Plan>, from: Day, to: Day) {
   if (from && to && to < from) throw wrong('Date To can’t be before Date From')
   const rlist = store
     .find(Plans, selector, { sort: { creationDt: -1 } })
@@ -130,9 +130,9 @@ export const methods: Handlers = {
 
   repTabularClassPlanData: staff((context, _school, classId, from, to) => {
     if (!classId) throw wrong('Choose a class first.')
-    return listed(context, { classId: context.classOf(classId, 'staff')._id }, from, to)
+    return plansIn(context, { classId: context.classOf(classId, 'staff')._id }, from, to)
   }),
-  repTabularSklClassPlanData: managers((context, schoolId, from, to) => listed(context, { schoolId }, from, to)),
+  repTabularSklClassPlanData: managers((context, schoolId, from, to) => plansIn(context, { schoolId }, from, to)),
 }
 
 const between = (from: Date, to: Date) => ({ $gte: dateOf(dayAt(from)), $lte: dateOf(dayAt(to)) })

@@ -81,7 +81,7 @@ export function tellOfChange(store: Records, event: CalendarEvent | undefined, b
   )
 }
 
-const said = ({ sub, msg, tdate, endt }: Partial<NonNullable<InAppNotice['data']['post']>> = {}) =>
+const contentOf = ({ sub, msg, tdate, endt }: Partial<NonNullable<InAppNotice['data']['post']>> = {}) =>
   JSON.stringify([sub, msg, tdate, endt])
 
 /**
@@ -105,7 +105,7 @@ export function remindOf(store: Records, event: CalendarEvent) {
       continue
     }
     const post = { sub, msg: namingChildren(role, when, { classes: event.eventFor }), tdate, endt }
-    if (said(post) === said(known?.data.post)) continue
+    if (contentOf(post) === contentOf(known?.data.post)) continue
     store.put(Notices, {
       _id,
       userId: role.userId,

@@ -60,13 +60,13 @@ export const rules = [
       if (before && !isInCharge(context, before) && membersOf(task) !== membersOf(before))
         throw wrong('Only who made the task or is responsible for it can change who takes part.')
     },
-    stamp: (context, task, before) => ({ ...named(context, task, before), ...signature(context, task, before) }),
+    stamp: (context, task, before) => ({ ...withNames(context, task, before), ...signature(context, task, before) }),
     follow: inform,
   }),
 ]
 
 /** The members' numbers and names, each in the place of its id. A deleted employee stays as the task knew them. */
-function named({ store }: Context, task: ToDo, before: ToDo | undefined): Partial<ToDo> {
+function withNames({ store }: Context, task: ToDo, before: ToDo | undefined): Partial<ToDo> {
   const employee = (id: string) => {
     const found = store.get(Employees, id) ?? (before && memberOf(before, id))
     if (!found) throw wrong(`There is no employee ${id}.`)

@@ -22,7 +22,7 @@ import {
   yearsIn,
 } from './shared.ts'
 
-const standing = (all: Parameters<typeof isHere>[0][]) =>
+const byStatus = (all: Parameters<typeof isHere>[0][]) =>
   [
     ['On record', all.length],
     ['Active', all.filter(isHere).length],
@@ -68,7 +68,7 @@ export const methods: Handlers = {
     const others = here.filter(each => !posts.has(each._id))
     return markupOf(
       heading('Employee Summary'),
-      facts([...standing(all), ['Allocated to a class or group', allocated.length], ['Not allocated', others.length]]),
+      facts([...byStatus(all), ['Allocated to a class or group', allocated.length], ['Not allocated', others.length]]),
       subheading('Active employees by category'),
       headcount('Category', here, each => each.otherRole || 'Not given'),
       subheading('Allocation to classes and groups'),
@@ -124,7 +124,7 @@ export const methods: Handlers = {
     ]
     return markupOf(
       heading('Student Summary'),
-      facts([...standing(all), ['Allocated to a class', allocated.length], ['Not allocated', others.length]]),
+      facts([...byStatus(all), ['Allocated to a class', allocated.length], ['Not allocated', others.length]]),
       subheading('Active students by class'),
       headcount('Class', here, each => classOf(each) || 'Not allocated'),
       subheading('Not allocated'),

@@ -157,7 +157,7 @@ function lastWeek(store: Records, school: string, now: Date): SchoolFigures['das
   )
   const absent = absences(
     store,
-    mainRollCalls(store, school).filter(sheet => days.includes(dayOf(sheet.createdDt))),
+    mainRollCalls(store, school).filter(rollCall => days.includes(dayOf(rollCall.createdDt))),
   )
   const named = (day: Day) => formatDay(day, 'DD-MMM')
   return {

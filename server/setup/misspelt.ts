@@ -86,9 +86,9 @@ function correctCards(
 function correctLessons(store: Records, { code, from, to }: Renaming, called: Called) {
   const nameOf = (classId: string, lesson: string) =>
     lesson === `${code} ${from}` ? `${code} ${to}` : called(classId, lesson)
-  for (const sheet of store.find(AttendanceDays)) {
-    const subject = nameOf(sheet.classId, sheet.subject)
-    if (subject !== sheet.subject) store.withoutRules.put(AttendanceDays, { ...sheet, subject })
+  for (const rollCall of store.find(AttendanceDays)) {
+    const subject = nameOf(rollCall.classId, rollCall.subject)
+    if (subject !== rollCall.subject) store.withoutRules.put(AttendanceDays, { ...rollCall, subject })
   }
   for (const { abs, ...note } of store.find(AbsenceNotes, { 'abs.subject': { $exists: true } })) {
     const subject = nameOf(note.classId!, abs!.subject)

@@ -10,7 +10,7 @@ import { type Publishers, records } from '../core/wire/live.ts'
 const admin = only(['admin'])
 
 /** The pieces hold the school's credentials with its provider. */
-function told(gateway: SchlSmsGateway | undefined): GatewayTold {
+function masked(gateway: SchlSmsGateway | undefined): GatewayTold {
   if (!gateway) return { found: false }
   const { smsType, smsURL } = gateway
   const [part1, part2, part3] = [gateway.part1, gateway.part2, gateway.part3].map(piece => piece && keptSecret)
@@ -18,8 +18,8 @@ function told(gateway: SchlSmsGateway | undefined): GatewayTold {
 }
 
 const setUpOf = (store: Records, schoolId: string): SmsSetUp => ({
-  sms: told(store.get(SmsGateways, `${schoolId}-SMS`)),
-  voiceSMS: told(store.get(SmsGateways, `${schoolId}-VoiceSMS`)),
+  sms: masked(store.get(SmsGateways, `${schoolId}-SMS`)),
+  voiceSMS: masked(store.get(SmsGateways, `${schoolId}-VoiceSMS`)),
 })
 
 function writtenIn({ store, asker }: Context, schoolId: string) {
@@ -35,7 +35,7 @@ export const methods: Handlers = {
     const _id = `${gateway.schoolId}-${gateway.code}`
     // Nobody is shown a piece: one that comes back as its mask stays.
     const before = store.get(SmsGateways, _id)
-    assertStill(context, told(before), was)
+    assertStill(context, masked(before), was)
     const kept = (['part1', 'part2', 'part3'] as const).filter(piece => gateway[piece] === keptSecret)
     const pieces = Object.fromEntries(kept.map(piece => [piece, before?.[piece]]))
     store.put(SmsGateways, { ...gateway, ...pieces, ...writtenIn(context, gateway.schoolId), _id })

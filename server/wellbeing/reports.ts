@@ -53,7 +53,7 @@ function recentIn(context: Context, aClass: Classyear) {
 
 const newestFirst = (answers: Answers) => answers.sort((a, b) => b.creationDate.getTime() - a.creationDate.getTime())
 
-const listed = (name: string, charts: ColumnChart[]): ChartItem[] =>
+const withIds = (name: string, charts: ColumnChart[]): ChartItem[] =>
   charts.map((chartdata, place) => ({ chartid: `${name}${place + 1}`, chartdata }))
 
 // The extracts
@@ -103,7 +103,7 @@ function details(answers: Answers, whose: string) {
     groupBy(explained, each => String(each.happyDueTo)),
     'What the moods were due to',
   )
-  return listed('gdfDetail', [
+  return withIds('gdfDetail', [
     moodsByDay(answers, whose),
     trend(answers, whose),
     ...(explained.length ? [reasons] : []),
@@ -198,7 +198,7 @@ export const methods: Handlers = {
   })),
 
   getgdfChart: counsellor((context, _school, number) =>
-    listed('gdfSchool', number === 1 ? schoolTrends(context) : classesCompared(context)),
+    withIds('gdfSchool', number === 1 ? schoolTrends(context) : classesCompared(context)),
   ),
 
   getgdfChartCls: counsellor((context, _school, classIds) => {
@@ -207,7 +207,7 @@ export const methods: Handlers = {
       const [answers, name] = [recentIn(context, aClass), withYear(className(aClass), aClass, classes)]
       return [trend(answers, name), moodsByDay(answers, name)]
     })
-    return listed('gdfClass', charts)
+    return withIds('gdfClass', charts)
   }),
 
   gdfReportStaffStd: counsellor((context, { selOpt, studentId = [], employeeId = [] }) => {
@@ -220,7 +220,7 @@ export const methods: Handlers = {
       const answers = find(context, { feedbackForId: id, recType: selOpt })
       return [moodsByDay(answers, name), trend(answers, name)]
     })
-    return listed('gdfPerson', charts)
+    return withIds('gdfPerson', charts)
   }),
 
   gdfSchoolData: ofSchool(summary, 30),

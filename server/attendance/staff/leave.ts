@@ -162,7 +162,7 @@ const deciding = (step: keyof typeof leaveSteps) =>
   })
 
 /** As the lines of reports name an employee. */
-function named(store: Records, teacherId: string) {
+function employeeNamed(store: Records, teacherId: string) {
   const { teacherID = teacherId, teacherName = '' } = store.get(Employees, teacherId) ?? {}
   return { teacherId, id: teacherID, name: teacherName }
 }
@@ -204,7 +204,7 @@ export const methods: Handlers = {
       .filter(request => all || wanted[request.status])
       // A request without dates goes by the day on which it was made.
       .filter(request => touches(request, from, to, dayAt(request.creationDate)))
-      .map(request => ({ ...request, ...named(store, request.teacherId) }))
+      .map(request => ({ ...request, ...employeeNamed(store, request.teacherId) }))
     return { rlist, dt: { fdt: sDate, tdt: eDate } }
   }),
 
@@ -214,7 +214,7 @@ export const methods: Handlers = {
     const rlist = store
       .find(Entitlements, { year })
       .flatMap(({ teacherId, leaveDetails }) =>
-        leaveDetails.map(line => ({ ...named(store, teacherId), year, ...line })),
+        leaveDetails.map(line => ({ ...employeeNamed(store, teacherId), year, ...line })),
       )
       .sort((a, b) => compare(a.id, b.id))
     return { rlist, dt: year }

@@ -146,7 +146,7 @@ function tellDeciders({ store, asker }: Context, request: StudentLeaveRequest, t
   notify(store, decidersOn(store, cls), { schoolId, text, opens, about: { cache: StudentLeaves.cache, id } })
 }
 
-const called = (store: Records, leave: Pick<StudentLeaveRequest, 'studentID' | 'leaveStartDate' | 'leaveEndDate'>) =>
+const leaveOf = (store: Records, leave: Pick<StudentLeaveRequest, 'studentID' | 'leaveStartDate' | 'leaveEndDate'>) =>
   `leave for ${studentCalled(store.get(Students, leave.studentID) ?? {})} ${daysOfLeave(leave)}`
 
 /** Tells the others of the family what somebody has asked for or decided. */
@@ -157,7 +157,7 @@ function tellOthers(
 ) {
   const { schoolID, studentID } = leave
   const opens = { page: 'attendance', student: studentID } as const
-  const notice = { schoolId: schoolID, text: whatOf(called(store, leave)), opens }
+  const notice = { schoolId: schoolID, text: whatOf(leaveOf(store, leave)), opens }
   tellFamily(store, 'attendance', studentID, notice, userId => userId !== asker.userId)
 }
 
@@ -170,7 +170,7 @@ function tellBus({ store, asker }: Context, leave: StudentLeaveRequest, whatOf: 
   notify(
     store,
     crew.filter(id => id !== asker.userId),
-    { schoolId, text: `${className(route)}: ${whatOf(called(store, leave))}`, opens: { page: 'bus', class: _id } },
+    { schoolId, text: `${className(route)}: ${whatOf(leaveOf(store, leave))}`, opens: { page: 'bus', class: _id } },
   )
 }
 
@@ -200,7 +200,7 @@ export const methods: Handlers = {
       }
       assertNew(store, leave)
       store.put(StudentLeaves, leave)
-      tellDeciders(context, leave, `${leave.creationBy} has asked for ${called(store, leave)}`, {
+      tellDeciders(context, leave, `${leave.creationBy} has asked for ${leaveOf(store, leave)}`, {
         page: 'studentLeave',
         class: cls,
       })
@@ -220,7 +220,7 @@ export const methods: Handlers = {
     const said = (leave: string) => `${comment.commentedBy} on the ${leave}: ${comment.comment}`
     tellOthers(context, request, said)
     // What is approved is no longer on the class's list.
-    tellDeciders(context, request, said(called(store, request)), { page: 'attendance', student: request.studentID })
+    tellDeciders(context, request, said(leaveOf(store, request)), { page: 'attendance', student: request.studentID })
   }),
 
   stdLeaveDel: signedIn((context, id) => {

@@ -16,7 +16,7 @@ const switchesOf = (store: Records, schoolId: string) => ({
   options: store.first(SchoolOptions, { schoolId }),
   school: store.get(Schools, schoolId),
 })
-const known = once(({ store, school, schoolId, is, asker: { roles } }) =>
+const switchesFor = once(({ store, school, schoolId, is, asker: { roles } }) =>
   // An operator who names no school, and the server by itself, are hindered by no school's switches.
   !schoolId && is(superAdmin) ? { roles } : { ...switchesOf(store, school()._id), roles },
 )
@@ -26,7 +26,7 @@ const ownClassOf = (store: Records, studentId: string | undefined) =>
 
 /** Whether a feature is there for the asker: in the school, or in this class. */
 export const finds = (context: Context, name: FeatureName, classId?: string) =>
-  isOn(name, { ...known(context), class: context.store.get(Classes, classId) })
+  isOn(name, { ...switchesFor(context), class: context.store.get(Classes, classId) })
 
 export function assertOn(context: Context, name: FeatureName, classId?: string) {
   if (!finds(context, name, classId)) throw new Refused()
@@ -36,7 +36,7 @@ export function assertOn(context: Context, name: FeatureName, classId?: string) 
 export const familyFinds = (context: Context, name: FeatureName, studentId: string | undefined) =>
   isOwnStudent(context.asker.role, studentId) &&
   isOn(name, {
-    ...known(context),
+    ...switchesFor(context),
     ownClass: ownClassOf(context.store, studentId),
     acting: context.asker.role?.student ? 'Student' : 'Parent',
   })

@@ -11,19 +11,19 @@ import { hashToken, newToken, servicesOf } from './passwords.ts'
 
 const cookie = /(?:^|; )device=([\w-]{43})(?:;|$)/
 /** For the first connection, whose request came without one. */
-const given = new WeakMap<IncomingMessage, string>()
+const numbersGiven = new WeakMap<IncomingMessage, string>()
 
 /** Gives a device its number with the answer that opens a connection. */
 export function numberDevice(headers: Record<string, string>, request: IncomingMessage) {
   if (cookie.test(request.headers.cookie ?? '')) return
   const number = newToken()
-  given.set(request, number)
+  numbersGiven.set(request, number)
   headers['set-cookie'] = `device=${number}; Path=/live; Max-Age=31536000; HttpOnly; SameSite=Strict`
 }
 
 /** As the server keeps it, like a token. */
 export function deviceOf(request: IncomingMessage): string | undefined {
-  const number = given.get(request) ?? request.headers.cookie?.match(cookie)?.[1]
+  const number = numbersGiven.get(request) ?? request.headers.cookie?.match(cookie)?.[1]
   return number && hashToken(number)
 }
 
