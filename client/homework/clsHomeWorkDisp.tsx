@@ -3,7 +3,7 @@ import { presentOr } from '../../contract/classes/classyear.ts'
 import { isPastDue } from '../../contract/homework/content.ts'
 import { type HomeWork, isAfterSolution, isRewritten, isSolved } from '../../contract/homework/homework.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
-import { go } from '../core/navigation/router.ts'
+import { backToList } from '../core/navigation/router.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { state } from '../core/person/state.ts'
 import { ClassHomeWork, ClassHomeWorkAns, Classyear } from '../core/service/caches.ts'
@@ -35,13 +35,7 @@ export default function ClsHomeWorkDisp() {
   const asked = useSubscription('classHomeWorkOne', state.school, state.record)
   const item = ClassHomeWork.findOne(state.record)
   return (
-    <ItemPage
-      title={item?.shortDesc ?? _('clsGroup_2', 'Homework')}
-      icon={NotebookPen}
-      of={item}
-      asked={asked}
-      list="/clsHomeWorkList"
-    >
+    <ItemPage title={item?.shortDesc ?? _('clsGroup_2', 'Homework')} icon={NotebookPen} of={item} asked={asked}>
       {item => (
         <Tabs
           tabs={[
@@ -85,7 +79,7 @@ const Main = ({ of }: { of: HomeWork }) => (
         label={_('clsHomeWorkDisp_7', 'Delete')}
         warning={deleteWarning}
         run={() => call('delclshomeworkid', of._id)}
-        after={() => go('/clsHomeWorkList', { replace: true })}
+        after={backToList}
       />
     </ItemActions>
     <div class="card-box grid grid-cols-1 gap-3">

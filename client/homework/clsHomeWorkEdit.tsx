@@ -17,7 +17,6 @@ export default function ClsHomeWorkEdit() {
       icon={NotebookPen}
       of={ClassHomeWork.findOne(state.record)}
       asked={asked}
-      list="/clsHomeWorkList"
     >
       {item => (
         <Card>

@@ -32,13 +32,7 @@ export default function ClsHomeWorkStdDisp() {
   const item = ClassHomeWork.findOne(state.record)
   const student = ownStudent()?.studentId
   return (
-    <ItemPage
-      title={item?.shortDesc ?? _('clsGroup_2', 'Homework')}
-      icon={NotebookPen}
-      of={item}
-      asked={asked}
-      list="/clsHomeWorkStdList"
-    >
+    <ItemPage title={item?.shortDesc ?? _('clsGroup_2', 'Homework')} icon={NotebookPen} of={item} asked={asked}>
       {item => <Assignment key={student} of={item} student={student} />}
     </ItemPage>
   )

@@ -38,6 +38,7 @@ export const routes: Route[] = [
     left: 'clsHome',
     screen: 'clsWorkoneuserStd',
     feature: 'classwork',
+    chosenIn: '/clsWorklist',
   }),
   pair('/clsWorklistTeach', {
     about: 'class',
@@ -52,8 +53,9 @@ export const routes: Route[] = [
     screen: 'clsWorkoneuserTeach',
     feature: 'classwork',
     who: staff,
+    chosenIn: '/clsWorklistTeach',
   }),
-  panel('/clsWorkone/:record', { about: 'record', screen: 'clsWorkoneuser' }),
+  panel('/clsWorkone/:record', { about: 'record', screen: 'clsWorkoneuser', chosenIn: '/clsWorklistL' }),
   page('/clsWorklistL', {
     about: 'class',
     screen: 'clsWorklistExt1',
@@ -68,6 +70,7 @@ export const routes: Route[] = [
     feature: 'classwork',
     who: staff,
     otherwise: 'refused',
+    chosenIn: '/clsWorklistL',
   }),
   page('/classwork', { about: 'class', screen: 'classwork', otherwise: 'home' }),
 ]

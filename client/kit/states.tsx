@@ -1,5 +1,6 @@
 import { Inbox, type LucideIcon, Pointer, WifiOff } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import { address, listHere } from '../core/navigation/router.ts'
 import type { Answered, Asked } from '../core/service/answers.ts'
 import { offline } from '../core/service/connection.ts'
 import { _ } from '../core/texts/index.ts'
@@ -43,6 +44,13 @@ export const WayTo = ({ href, children }: { href: string; children: ComponentChi
   <a class="btn btn-soft mx-auto mt-3 flex w-fit" href={href}>
     {children}
   </a>
+)
+
+/** On the page of a record that isn't there, or no longer. */
+export const NotThere = ({ of }: Pick<MissingProps, 'of'>) => (
+  <Missing of={of}>
+    No Details {address.value.route?.chosenIn && <WayTo href={listHere()}>Choose from the list</WayTo>}
+  </Missing>
 )
 
 interface MissingProps {

@@ -3,7 +3,7 @@ import { page, pair, panel, type Route } from '../core/navigation/route.ts'
 import { allowed } from '../core/person/session.ts'
 
 /** The list of events that the person keeps: the school's, or that of the class in context. */
-export const eventsAddress = () => (allowed(['admin']) ? '/eventmgmt' : '/eventmgmtcls')
+const eventsAddress = () => (allowed(['admin']) ? '/eventmgmt' : '/eventmgmtcls')
 
 export const routes: Route[] = [
   pair('/futureevents', { left: 'schlHome', screen: 'schlEvent', otherwise: 'home' }),
@@ -26,6 +26,7 @@ export const routes: Route[] = [
     screen: 'timetableDetail',
     who: staff,
     otherwise: 'refused',
+    chosenIn: '/timetablemgmt',
   }),
 
   panel('/eventmng', { screen: 'eventMng', who: admin }),

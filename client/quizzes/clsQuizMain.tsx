@@ -9,7 +9,7 @@ import {
   type Totals,
   whyClosed,
 } from '../../contract/quizzes/quiz.ts'
-import { go } from '../core/navigation/router.ts'
+import { backToList } from '../core/navigation/router.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { state } from '../core/person/state.ts'
 import { ClassQuizMain, ClassQuizMainDet, ClassQuizMainDetStd, Classyear } from '../core/service/caches.ts'
@@ -52,7 +52,6 @@ export default function ClsQuizMain() {
       icon={ListChecks}
       of={ClassQuizMain.findOne(state.record)}
       asked={asked}
-      list="/quizMainClsList"
       wide
     >
       {quiz => (
@@ -169,7 +168,7 @@ const Actions = ({ of, parts }: { of: Quiz; parts: string[] }) => (
       label={_('clsQuizMainListStd_69', 'Delete')}
       warning={deleteWarning}
       run={() => call('delquizmainid', of._id)}
-      after={() => go('/quizMainClsList', { replace: true })}
+      after={backToList}
     />
   </ItemActions>
 )

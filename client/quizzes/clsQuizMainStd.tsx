@@ -23,7 +23,6 @@ export default function ClsQuizMainStd() {
       icon={ListChecks}
       of={ClassQuizMain.findOne(state.record)}
       asked={asked}
-      list="/quizMainClsListStd"
     >
       {quiz => <Sitting key={student?.studentId} of={quiz} {...student} />}
     </ItemPage>

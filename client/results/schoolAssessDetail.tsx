@@ -5,7 +5,7 @@ import { Term, terms } from './Term.tsx'
 /** The term in context. */
 export default function SchoolAssessDetail() {
   return (
-    <MasterDetail of={terms} title="Assessment/Term Detail" icon={CalendarRange} list="/schoolterm">
+    <MasterDetail of={terms} title="Assessment/Term Detail" icon={CalendarRange}>
       {term => <Term of={term} />}
     </MasterDetail>
   )

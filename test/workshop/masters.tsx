@@ -22,7 +22,7 @@ export default function Masters() {
   if (!SchoolOther.findOne(state.record))
     return <MasterList of={locations} title="Locations" card={({ desc }) => desc} detail={{ href: '#' }} />
   return (
-    <MasterDetail of={locations} title="Location" list="#">
+    <MasterDetail of={locations} title="Location">
       {location => <RecordDetails schema={SchlLocation} of={location} fields={['desc', 'sensitive', 'deptId']} />}
     </MasterDetail>
   )

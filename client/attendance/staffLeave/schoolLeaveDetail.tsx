@@ -6,7 +6,7 @@ import { leaveTypes } from './leaveTypes.ts'
 
 export default function SchoolLeaveDetail() {
   return (
-    <MasterDetail of={leaveTypes} title="Leave Detail" icon={Plane} list="/manageleave">
+    <MasterDetail of={leaveTypes} title="Leave Detail" icon={Plane}>
       {({ desc, leaveYear, numberOfLeave, autoInclude }) => (
         <Details
           of={[

@@ -171,10 +171,18 @@ function turnAway(at: Address, who: Who, otherwise: RouteRules['otherwise'] = 's
 
 const named = { class: 'class', student: 'student', employee: 'employee', record: 'entry' }
 
-function turnToChoice({ chosenIn = '/' }: RouteRules, lacking: keyof typeof named) {
+function turnToChoice(route: RouteRules, lacking: keyof typeof named) {
   queueMicrotask(() => toast.info(`Please choose the ${named[lacking]} first.`))
-  return typeof chosenIn === 'function' ? chosenIn() : chosenIn
+  return listOf(route)
 }
+
+const listOf = ({ chosenIn = '/' }: RouteRules = {}) => (typeof chosenIn === 'function' ? chosenIn() : chosenIn)
+
+/** The list from which this page's record is chosen. */
+export const listHere = () => listOf(address.value.route)
+
+/** For what follows a deletion. */
+export const backToList = () => go(listHere(), { replace: true })
 
 let everywhere: (at: Address) => string | undefined = () => undefined
 /** The last address that was opened, and the last whose view was shown. */

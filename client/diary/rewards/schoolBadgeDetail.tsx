@@ -4,7 +4,7 @@ import { BadgeFacts, badges } from './BadgeFacts.tsx'
 
 export default function SchoolBadgeDetail() {
   return (
-    <MasterDetail of={badges} title="Badge Detail" icon={Award} list="/schoolbadge">
+    <MasterDetail of={badges} title="Badge Detail" icon={Award}>
       {badge => <BadgeFacts of={badge} large />}
     </MasterDetail>
   )

@@ -6,7 +6,7 @@ import { codes } from './codes.ts'
 
 export default function InvCodeDetail() {
   return (
-    <MasterDetail of={codes} title="Inventory Code Detail" icon={Boxes} list="/invcode" edit="Edit">
+    <MasterDetail of={codes} title="Inventory Code Detail" icon={Boxes} edit="Edit">
       {item => <RecordDetails schema={SchlInvCode} of={item} fields={['desc', 'applicableFor']} />}
     </MasterDetail>
   )

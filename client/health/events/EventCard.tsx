@@ -1,16 +1,12 @@
 import { ExternalLink, type LucideIcon } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { MedicalEvent } from '../../../contract/health/events.ts'
-import { infirmaryOffice } from '../../../contract/health/roles.ts'
 import { withId } from '../../../contract/words.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
-import { allowed } from '../../core/person/session.ts'
 import { ldate } from '../../core/school/helpers.ts'
-import type { Asked } from '../../core/service/answers.ts'
 import { _ } from '../../core/texts/index.ts'
 import { FaceButton } from '../../kit/ActionButton.tsx'
-import { Missing, WayTo } from '../../kit/states.tsx'
 
 /** A child may have several. */
 export const nameOf = ({ studentName, studentDId, shortDesc }: MedicalEvent) =>
@@ -52,13 +48,6 @@ export const Section = ({ title, children }: { title: string; children: Componen
     <h2 class="font-medium text-base-content/70 text-sm">{title}</h2>
     {children}
   </section>
-)
-
-export const NoEvent = ({ asked }: { asked: Asked }) => (
-  <Missing of={asked}>
-    No medical event is chosen.
-    <WayTo href={allowed(infirmaryOffice) ? '/infirmmain' : '/infirmClsList'}>Choose from the list</WayTo>
-  </Missing>
 )
 
 export const newestFirst = { sort: { lastModiDt: -1 } } as const

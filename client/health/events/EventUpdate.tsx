@@ -13,7 +13,7 @@ import { StudentMed } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { NoEvent } from './EventCard.tsx'
+import { NotThere } from '../../kit/states.tsx'
 import { EventLines, visit } from './EventLines.tsx'
 
 const forms = {
@@ -77,7 +77,7 @@ export function EventUpdate({ by, name }: { by: 'nurse' | 'doctor'; name: string
           </Card>
         </>
       ) : (
-        <NoEvent asked={asked} />
+        <NotThere of={asked} />
       )}
     </Page>
   )

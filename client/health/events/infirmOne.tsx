@@ -3,7 +3,7 @@ import { state } from '../../core/person/state.ts'
 import { StudentMed } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { Card, Page } from '../../kit/Page.tsx'
-import { NoEvent } from './EventCard.tsx'
+import { NotThere } from '../../kit/states.tsx'
 import { displayTitle, EventDisplay } from './EventDisplay.tsx'
 
 export default function infirmOne({ id = state.record }) {
@@ -16,7 +16,7 @@ export default function infirmOne({ id = state.record }) {
           <EventDisplay of={event} />
         </Card>
       ) : (
-        <NoEvent asked={asked} />
+        <NotThere of={asked} />
       )}
     </Page>
   )

@@ -8,7 +8,7 @@ import {
   repositoryProblem,
   type Classwork as Work,
 } from '../../../contract/homework/classwork.ts'
-import { go } from '../../core/navigation/router.ts'
+import { backToList } from '../../core/navigation/router.ts'
 import { Classwork } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'
 import { asking } from '../../core/work/actions.ts'
@@ -42,8 +42,8 @@ function ChangeStatus({ of }: { of: Work }) {
   )
 }
 
-/** What the staff of a class do with its work. `list` is where a deletion leads back to. */
-export function WorkActions({ of, list }: { of: Work; list: string }) {
+/** What the staff of a class do with its work. */
+export function WorkActions({ of }: { of: Work }) {
   const update = {
     look: 'soft',
     wide: true,
@@ -87,7 +87,7 @@ export function WorkActions({ of, list }: { of: Work; list: string }) {
         run={() => Classwork.remove(of._id)}
         done="Your file has been deleted."
         failed="You are not allowed to delete - "
-        after={() => go(list, { replace: true })}
+        after={backToList}
       />
     </ItemActions>
   )

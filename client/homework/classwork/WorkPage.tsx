@@ -24,28 +24,21 @@ import { Status } from './WorkList.tsx'
 
 interface Props {
   title: string
-  /** The list of the staff that it was opened from. Without one it shows what students see. */
-  list?: string
+  /** Else it shows what students see. */
+  forStaff?: boolean
 }
 
 /** One piece of class work with its comments, its responses and its summary. */
-export function WorkPage({ title, list }: Props) {
+export function WorkPage({ title, forStaff }: Props) {
   const asked = [useSubscription('classworkone', state.record), useSubscription('classworkchild', state.record)]
   const work = Classwork.findOne(state.record)
-  const teaching = !!list && mayRunClass(work?.classID)
+  const teaching = !!forStaff && mayRunClass(work?.classID)
   const student = teaching || work?.classID !== state.class ? undefined : ownStudent()?.studentId
   return (
-    <ItemPage
-      title={title}
-      icon={Presentation}
-      of={work}
-      classId={work?.classID}
-      asked={asked}
-      list={list ?? '/clsWorklist'}
-    >
+    <ItemPage title={title} icon={Presentation} of={work} classId={work?.classID} asked={asked}>
       {work => (
         <>
-          {teaching && <WorkActions of={work} list={list} />}
+          {teaching && <WorkActions of={work} />}
           <Material of={work} teaching={teaching} />
           {work.status === closed && (
             <Card title="Final Summary">

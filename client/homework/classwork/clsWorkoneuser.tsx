@@ -1,5 +1,5 @@
 import { WorkPage } from './WorkPage.tsx'
 
 export default function ClsWorkoneuser() {
-  return <WorkPage title="Vazidudez Detail" list="/clsWorklistL" />
+  return <WorkPage title="Vazidudez Detail" forStaff />
 }

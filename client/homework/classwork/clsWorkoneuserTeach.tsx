@@ -1,5 +1,5 @@
 import { WorkPage } from './WorkPage.tsx'
 
 export default function ClsWorkoneuserTeach() {
-  return <WorkPage title="Vazidudez Material Detail" list="/clsWorklistTeach" />
+  return <WorkPage title="Vazidudez Material Detail" forStaff />
 }

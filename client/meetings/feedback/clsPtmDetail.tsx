@@ -26,7 +26,6 @@ export default function ClsPtmDetail() {
     <MasterDetail
       of={campaigns}
       asked={asked}
-      list="/clsptm"
       edit="Edit"
       title="Feedback Campaign Detail"
       classMenu

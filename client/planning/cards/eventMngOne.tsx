@@ -1,7 +1,7 @@
 import { GalleryVerticalEnd } from 'lucide-preact'
 import { dayAt } from '../../../contract/days.ts'
 import { type EventCard, picturesIn } from '../../../contract/planning/cards.ts'
-import { go } from '../../core/navigation/router.ts'
+import { backToList } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
 import { aurl, ldate } from '../../core/school/helpers.ts'
 import { ImageOther, SchoolOther } from '../../core/service/caches.ts'
@@ -9,7 +9,7 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { Missing, WayTo } from '../../kit/states.tsx'
+import { NotThere } from '../../kit/states.tsx'
 import { CardPage, CardTile } from './CardFaces.tsx'
 import { AddPictures, EditContent, EditWriteUp, type Pictures } from './CardForms.tsx'
 
@@ -24,13 +24,7 @@ export default function EventMngOne() {
       about={asked.ready && card && `Working with : ${card.intRef}`}
       wide
     >
-      {asked.ready && card ? (
-        <Workbench of={card} />
-      ) : (
-        <Missing of={asked}>
-          No Details <WayTo href="/eventmng">Choose from the list</WayTo>
-        </Missing>
-      )}
+      {asked.ready && card ? <Workbench of={card} /> : <NotThere of={asked} />}
     </Page>
   )
 }
@@ -47,7 +41,7 @@ function Workbench({ of }: { of: EventCard }) {
           warning="You won't be able to revert this!"
           run={() => SchoolOther.remove(of._id)}
           done="Card has been deleted."
-          after={() => go('/eventmng', { replace: true })}
+          after={backToList}
         />
       </div>
       <div class="grid grid-cols-1 items-start gap-4 md:grid-cols-2">

@@ -2,7 +2,7 @@ import { CalendarCog } from 'lucide-preact'
 import { management, servesClass } from '../../../contract/access.ts'
 import type { CalendarEvent } from '../../../contract/planning/events.ts'
 import { yesOrNo } from '../../../contract/words.ts'
-import { go } from '../../core/navigation/router.ts'
+import { backToList } from '../../core/navigation/router.ts'
 import { allowed, usrRole } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { lday } from '../../core/school/helpers.ts'
@@ -11,8 +11,7 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { Missing, WayTo } from '../../kit/states.tsx'
-import { eventsAddress } from '../routes.ts'
+import { NotThere } from '../../kit/states.tsx'
 import { daysOf, targetsOf } from './EventCards.tsx'
 import { EditEvent } from './EventForm.tsx'
 
@@ -22,22 +21,12 @@ export default function EventDetail() {
   const actions = event && mayChange(event) && (
     <>
       <EditEvent of={event} />
-      <DeleteButton
-        run={() => EventList.remove(event._id)}
-        done="Event has been deleted."
-        after={() => go(eventsAddress(), { replace: true })}
-      />
+      <DeleteButton run={() => EventList.remove(event._id)} done="Event has been deleted." after={backToList} />
     </>
   )
   return (
     <Page title="Events Detail" icon={CalendarCog} actions={actions}>
-      {event ? (
-        <Particulars of={event} />
-      ) : (
-        <Missing of={events}>
-          No Details <WayTo href={eventsAddress()}>Choose from the list</WayTo>
-        </Missing>
-      )}
+      {event ? <Particulars of={event} /> : <NotThere of={events} />}
     </Page>
   )
 }

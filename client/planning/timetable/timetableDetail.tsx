@@ -1,7 +1,7 @@
 import { CalendarClock, Pencil } from 'lucide-preact'
 import { weekdayNames } from '../../../contract/planning/events.ts'
 import { periodDays, type TimetablePeriod } from '../../../contract/planning/timetable.ts'
-import { go } from '../../core/navigation/router.ts'
+import { backToList } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls, lday } from '../../core/school/helpers.ts'
 import { EventListT } from '../../core/service/caches.ts'
@@ -9,7 +9,7 @@ import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { Missing, WayTo } from '../../kit/states.tsx'
+import { NotThere } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { periodForm, useTimetable } from './periods.ts'
 
@@ -40,9 +40,7 @@ export default function TimetableDetail() {
           </div>
         </Card>
       ) : (
-        <Missing of={asked}>
-          No Details <WayTo href="/timetablemgmt">Choose from the list</WayTo>
-        </Missing>
+        <NotThere of={asked} />
       )}
     </Page>
   )
@@ -63,10 +61,6 @@ const Actions = ({ of }: { of: TimetablePeriod }) => (
       <p>School: {of.eventSchool}</p>
       <p>Class: {formatcls(of.eventFor)}</p>
     </FormButton>
-    <DeleteButton
-      run={() => EventListT.remove(of._id)}
-      done="Event Deleted."
-      after={() => go('/timetablemgmt', { replace: true })}
-    />
+    <DeleteButton run={() => EventListT.remove(of._id)} done="Event Deleted." after={backToList} />
   </>
 )

@@ -6,7 +6,7 @@ import { DeleteButton, FaceButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { MapView } from '../../kit/map/MapView.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { Missing, WayTo } from '../../kit/states.tsx'
+import { NotThere } from '../../kit/states.tsx'
 import { backToStops, marksOf, useStops } from './stop.ts'
 
 const title = 'Location/Bus Stop Detail'
@@ -17,9 +17,7 @@ export default function MapsDetail() {
   if (!chosen)
     return (
       <Page title={title} icon={MapPin}>
-        <Missing of={asked}>
-          No Details <WayTo href="/maps">Choose from the list</WayTo>
-        </Missing>
+        <NotThere of={asked} />
       </Page>
     )
   const marks = marksOf(chosen)
