@@ -33,15 +33,15 @@ import { isToCome } from './stays.ts'
  */
 export function changeMembership<T>(store: Records, work: (rolls: Rolls) => T): T {
   const { underWay } = store
-  if (underWay.rolls) return work(underWay.rolls)
+  if (underWay.work instanceof Rolls) return work(underWay.work)
   const rolls = new Rolls(store)
-  underWay.rolls = rolls
+  underWay.work = rolls
   try {
     const result = work(rolls)
     rolls.settle()
     return result
   } finally {
-    underWay.rolls = undefined
+    underWay.work = undefined
   }
 }
 

@@ -15,7 +15,6 @@ import {
   type Tagged,
   type UnsavedFor,
 } from '../../../contract/sources.ts'
-import type { Rolls } from '../../classes/members/rolls.ts'
 import type { Context } from '../rights/access.ts'
 import { wrong } from '../rights/refusals.ts'
 import type { Store } from './store.ts'
@@ -43,8 +42,8 @@ export abstract class Records {
   abstract afterwards(work: Afterwards, tells?: readonly string[]): void
   /** A part of a change that is whole or not at all by itself: when it throws, what came before it stays. */
   abstract attempt(work: () => void): void
-  /** While the members of classes change, their rolls: all that this sets off joins in (`changeMembership`). */
-  underWay: { rolls?: Rolls } = {}
+  /** Work that is gathered first and written at once. All that it sets off finds it here and joins in (`changeMembership`). */
+  underWay: { work?: object } = {}
 
   // `T` is never inferred. It spares the compiler a look at every kind there is for each field that a call names.
   find<S extends Source, V extends string = string, T = RecordFrom<S>>(
