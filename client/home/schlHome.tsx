@@ -20,7 +20,7 @@ export default function SchlHome() {
   useSubscription('sklwebmini', state.school)
   useSubscription('messagesApproveNew')
   // What shows depends on the school's switches: without them half of the tiles would come only to go again.
-  const known = useSubscription('sklweb', state.school).ready && personKnown.value
+  const isReady = useSubscription('sklweb', state.school).ready && personKnown.value
   useEffect(() => {
     // Both bring the person's own records up to date. Where they fail, yesterday's will do.
     void call('usrAList').catch(() => {})
@@ -34,7 +34,7 @@ export default function SchlHome() {
     <>
       <TopHeader />
       <div class="home-content">
-        {known ? (
+        {isReady ? (
           <>
             <Thoughts />
             <WhoAreYou />

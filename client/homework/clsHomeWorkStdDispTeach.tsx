@@ -72,7 +72,7 @@ const Answer = ({ of, isLate }: { of: HomeWorkAnswer; isLate: boolean }) => (
 /** A family may answer anew while this is being written, or waits unsaved: the marks would be for what nobody has read. */
 function EvaluationForm({ of, close }: { of: HomeWorkAnswer; close: () => void }) {
   const draft = useDraft()
-  const { held: read } = useEntry(
+  const { content: read } = useEntry(
     ['read', of._id],
     ([at = of.createdDt] = []) => ({ at: at as Date }),
     () => Object.keys(draft.entered.peek()).length > 0,

@@ -6,7 +6,7 @@ interface Props {
   onGo: (question: number) => void
 }
 
-/** Who ticks and goes on believes that the question is answered, and would have said nothing. */
+/** Whoever chooses an answer and goes on to the next question may think that it is submitted. This says that it isn't. */
 export function LeftBehind({ questions, onGo }: Props) {
   if (!questions.length) return null
   return (

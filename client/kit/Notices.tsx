@@ -38,9 +38,9 @@ function QuestionDialog({
   const give = (event: Event) => {
     event.preventDefault()
     // What is pasted brings blanks along.
-    const given = answers.value.map((text, i) => (inputs[i]!.type === 'password' ? text : text.trim()))
-    problem.value = refuse?.(given)
-    if (!problem.value) answer(given)
+    const trimmed = answers.value.map((text, i) => (inputs[i]!.type === 'password' ? text : text.trim()))
+    problem.value = refuse?.(trimmed)
+    if (!problem.value) answer(trimmed)
   }
   const isOnce = firm && !cancel
   useEffect(() => {

@@ -29,7 +29,7 @@ export function useAskFirst(isUnsaved: (() => boolean) | undefined) {
   }, [forms])
 }
 
-/** The same for what a dialog holds outside of a form. It stands within the dialog. */
+/** The same for what is entered in a dialog outside of a form, as a component to put into that dialog. */
 export function AskFirst({ when }: { when: boolean }) {
   useAskFirst(() => when)
   return null

@@ -17,8 +17,8 @@ export function useRowWindow(count: number, height: number, keyOf = (index: numb
   const body = useRef<HTMLTableSectionElement>(null)
   const step = useSignal(0)
   const left = useSignal(0)
-  const known = useRef(new Map<number, number>()).current
-  const heightOf = (index: number) => known.get(keyOf(index)) ?? rowHeight
+  const heights = useRef(new Map<number, number>()).current
+  const heightOf = (index: number) => heights.get(keyOf(index)) ?? rowHeight
 
   const top = (step.value - 1) * ahead
   let first = 0
@@ -32,7 +32,7 @@ export function useRowWindow(count: number, height: number, keyOf = (index: numb
   useLayoutEffect(() => {
     if (onPaper.peek()) return
     for (const row of body.current!.querySelectorAll<HTMLElement>(':scope > [data-key]'))
-      known.set(Number(row.dataset.key), row.offsetHeight)
+      heights.set(Number(row.dataset.key), row.offsetHeight)
   })
 
   const onScroll = (event: { currentTarget: HTMLElement }) => {

@@ -14,7 +14,7 @@ export function fileNameOf(address: URL): string {
 }
 
 /** Names of files that may still be on their way. */
-const given = new Set<string>()
+const taken = new Set<string>()
 
 /** In the phone's own folder for downloads, once the phone allows it. Nothing there is replaced. */
 async function targetFor(name: string) {
@@ -27,8 +27,8 @@ async function targetFor(name: string) {
   const folder = Capacitor.getPlatform() === 'android' ? 'Download/' : ''
   const directory = Directory.ExternalStorage
   const { files } = await Filesystem.readdir({ directory, path: folder }).catch(() => ({ files: [] }))
-  const free = freeName(name, new Set([...given, ...files.map(each => each.name)]))
-  given.add(free)
+  const free = freeName(name, new Set([...taken, ...files.map(each => each.name)]))
+  taken.add(free)
   return { Filesystem, target: { directory, path: folder + free } }
 }
 

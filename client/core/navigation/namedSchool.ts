@@ -18,7 +18,7 @@ export const ofNamedSchool = (route: Route): Route => ({
   },
 })
 
-/** Only the way in counts: whoever signs in at such a page, or in another tab meanwhile, stays signed in. */
+/** The address that was opened without a question: whoever signs in there, or in another tab meanwhile, isn't asked afterwards. */
 let admitted: Address | undefined
 let asked: Address | undefined
 

@@ -128,9 +128,9 @@ export const partsOf = (route: Pick<Route, 'about' | 'perhaps'> | undefined) =>
   [route?.about ?? [], route?.perhaps ?? []].flat().map(part => [part, beside[part]] as const)
 
 /** What an address says that its page is about. */
-export function subjectIn(route: Route | undefined, said: Record<string, string>): Partial<Subject> {
-  const subject: Partial<Subject> = { school: (said.s ?? said.school)?.toUpperCase() || undefined }
-  for (const part of partsOf(route).flat()) if (part && said[part]) subject[part] = said[part]
+export function subjectIn(route: Route | undefined, values: Record<string, string>): Partial<Subject> {
+  const subject: Partial<Subject> = { school: (values.s ?? values.school)?.toUpperCase() || undefined }
+  for (const part of partsOf(route).flat()) if (part && values[part]) subject[part] = values[part]
   return subject
 }
 

@@ -98,7 +98,7 @@ export function go(href: string, { replace = false, here }: { replace?: boolean;
   const next = new URL(whole(href, here), location.href)
   if (tidy(next.pathname) === tidy(location.pathname) && next.search === location.search) return
   if (!replace && !account.peek()) previous = location.pathname + location.search
-  // What takes the place of a page has the same behind it.
+  // A page that replaces another one leads back to where that one did.
   const { inside, added } = replace ? step() : { inside: true }
   history[replace ? 'replaceState' : 'pushState']({ visit: ++visits, inside, added }, '', next)
   arrive()

@@ -25,8 +25,8 @@ const partsAt = (at: Pick<Address, 'about' | 'route'> | undefined) => [at?.route
  * child or the own record as an employee, it is that one.
  */
 export function subjectAt(at: Pick<Address, 'about' | 'route'> | undefined): Partial<Subject> {
-  const { school: _, ...said } = at?.about ?? {}
-  const subject: Partial<Subject> = { ...nothing, ...said }
+  const { school: _, ...named } = at?.about ?? {}
+  const subject: Partial<Subject> = { ...nothing, ...named }
   const own: Partial<Subject> = { student: only(ownLists()?.stdlistKey), employee: ownLists()?.empIdf }
   for (const part of partsAt(at)) subject[part] ??= own[part]
   return { ...subject, student: subject.student ?? (subject.class && only(childrenFor(subject))) }

@@ -10,7 +10,7 @@ export interface Step {
   visit?: number
   /** Opened from within the application: there is a way back. */
   inside?: boolean
-  /** Before this one, and the one added to it, there is nothing of the application. */
+  /** The page with which the tab began. Back from it would leave the application, so the same page is added once more. */
   first?: boolean
   added?: boolean
 }

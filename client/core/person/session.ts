@@ -39,9 +39,9 @@ export const displayName = () => {
   return profile?.userName || username || emails?.[0]?.address || ''
 }
 
-/** The school that the address names. It counts for visitors and the operator; all others are at home in one. */
+/** The school that the address names. Visitors and the operator see that one; everybody else sees the own school. */
 export const namedSchool = signal<string | undefined>(undefined)
-/** On a school's page for everyone it counts for all. */
+/** Whether the page is one that a school has for everyone: there, everybody sees the school that the address names. */
 export const forEveryone = signal(false)
 
 const isOperator = () => !!user.value?.roles?.some(({ role, scope }) => role === 'super-admin' && !scope)
@@ -91,16 +91,16 @@ export const afterSignOut = (step: typeof signedOut) => {
   signedOut = step
 }
 
-let known = account.peek()
+let signedIn = account.peek()
 let next: string | undefined
 account.subscribe(id => {
-  if (id === known || id === undefined) return
-  const before = known
+  if (id === signedIn || id === undefined) return
+  const before = signedIn
   const page = linkTo(hasEnded ? '/sign-in' : '/', { school: state.school })
   // Whether the person left, another tab did, or the service no longer knows the sign-in: nothing of it stays.
   if (before || id === null) forget()
   forgetEntries()
-  known = id
+  signedIn = id
   if (id) {
     void findSchool(id)
     void onDevice()

@@ -51,7 +51,7 @@ export const visited = computed(() =>
 
 const personals = new Map<Signal<unknown>, unknown>()
 
-/** For a choice that one file keeps beyond its screen. Like the state, it is not there for the next person on this device. */
+/** For a choice that outlives its screen. It is back at its start when somebody else signs in on this device. */
 export function personal<T>(start: T): Signal<T> {
   const one = signal(start)
   personals.set(one, start)

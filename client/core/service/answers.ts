@@ -21,13 +21,17 @@ export interface Answered<T> extends Asked {
   value: T | undefined
 }
 
-type Known<A extends unknown[]> = { [I in keyof A]: A[I] | undefined }
+/** Arguments of which some may still be on their way. */
+export type NotYetKnown<A extends unknown[]> = { [I in keyof A]: A[I] | undefined }
 
 /**
  * What a method of the service answers, kept up to date with its arguments. Only the newest question counts, and an
  * answer to another question never shows. An argument that isn't known yet (undefined) leaves the question unasked.
  */
-export function useAnswer<M extends Method>(method: M, ...args: Known<Parameters<Methods[M]>>): Answered<Answer<M>> {
+export function useAnswer<M extends Method>(
+  method: M,
+  ...args: NotYetKnown<Parameters<Methods[M]>>
+): Answered<Answer<M>> {
   const question = args.some(arg => arg === undefined) ? undefined : JSON.stringify([method, args, visited.value])
   const answer = useSignal<{ question?: string; value?: Answer<M>; error?: string; lost?: boolean; busy: boolean }>({
     busy: false,

@@ -42,14 +42,14 @@ export class CachedCollection<T extends Doc> extends Documents<T> {
    */
   update = (
     id: string,
-    given: Change<T>,
+    change: Change<T>,
     saw: T | null | undefined = this.records.get(id),
     meant?: Meant,
   ): Promise<void> => {
-    const change = given as Change
-    const replaced = [...Object.keys(change.set ?? {}), ...(change.unset ?? [])]
+    const { set, unset = [] } = change as Change
+    const replaced = [...Object.keys(set ?? {}), ...unset]
     const was = saw && Object.fromEntries(replaced.map(path => [path, valueAt(saw, path)]))
-    return this.#write(id, { update: id, change, ...(was && { was }), ...(meant && { meant }) })
+    return this.#write(id, { update: id, change: change as Change, ...(was && { was }), ...(meant && { meant }) })
   }
 
   remove = (id: string): Promise<void> => this.#write(id, { remove: id })

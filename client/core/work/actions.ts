@@ -63,7 +63,7 @@ export const asking = {
       const answers: string[] = []
       for (const { type, refuse, ...words } of steps) {
         const step = { at: answers.length + 1, of: steps.length }
-        const given = await ask({
+        const reply = await ask({
           ...words,
           step,
           inputs: [{ type }],
@@ -71,8 +71,8 @@ export const asking = {
           confirm: 'Next →',
           cancel: 'Cancel',
         })
-        if (!given) return undefined
-        answers.push(...given)
+        if (!reply) return undefined
+        answers.push(...reply)
       }
       return answers
     },

@@ -13,7 +13,7 @@ import { isUnderWay } from '../service/press.ts'
 /** Stored records go by their id: their other fields may change. */
 const keyOf = (parts: readonly unknown[]) => JSON.stringify(parts, (_, value) => value?._id ?? value)
 
-/** Where something stands, and what its part of the page shows now. */
+/** Names the part of the page around a component, and tells what that part shows now. */
 const Where = createContext<{ name: string; shown: { current: string | undefined } }>({
   name: '',
   shown: { current: '' },
@@ -60,18 +60,18 @@ export function useDisplay() {
 
 interface Manner<T> {
   /** What of it outlives the page, as plain data: parts that are replaced and never altered. `make` gets them afterwards. */
-  plain(held: T): readonly unknown[]
+  plain(content: T): readonly unknown[]
   /** The id of the stored record that it changes. */
   record?: string
 }
 
 export interface Entry<T = unknown> extends Manner<T> {
   readonly key: string
-  readonly held: T
+  readonly content: T
   /** A press has taken it along and has no answer yet. */
   readonly sending: Signal<boolean>
-  isUnsaved(held: T): boolean
-  /** How many parts of the page show it now. */
+  isUnsaved(content: T): boolean
+  /** How many components on the page use it now. */
   shown: number
   /** When it was sent from a page that went before the answer came. */
   sentAt?: number | undefined
@@ -86,7 +86,7 @@ export interface Plain extends Pick<Entry, 'sentAt' | 'record'> {
 }
 
 const entries = new Map<string, Entry>()
-const unsaved = (entry: Entry) => entry.isUnsaved(entry.held)
+const unsaved = (entry: Entry) => entry.isUnsaved(entry.content)
 const unstored = (entry: Entry) => entry.sending.peek() || unsaved(entry)
 
 /** What is stored needs no keeping once it is out of sight. */
@@ -127,7 +127,7 @@ export const plainEntries = () =>
     ...waiting,
     ...[...entries].flatMap(([key, entry]): [string, Plain][] => {
       if (!unstored(entry)) return []
-      const parts = entry.plain(entry.held)
+      const parts = entry.plain(entry.content)
       return [
         [
           key,
@@ -168,7 +168,7 @@ export function loadAnew() {
 export function useEntry<T>(
   about: readonly unknown[],
   make: (before?: any) => T,
-  isUnsaved: (held: T) => boolean,
+  isUnsaved: (content: T) => boolean,
   manner: Manner<T>,
 ): Entry<T> {
   const key = useScope() + keyOf([state.school, about])
@@ -191,13 +191,13 @@ export const answered = signal(0)
 
 function begun<T>(key: string, make: (before?: any) => T, terms: Pick<Entry<T>, 'isUnsaved' | 'plain' | 'record'>) {
   const { parts, sentAt } = waiting.get(key) ?? {}
-  const entry: Entry<T> = { key, held: make(parts), sentAt, sending: signal(false), shown: 0, ...terms }
+  const entry: Entry<T> = { key, content: make(parts), sentAt, sending: signal(false), shown: 0, ...terms }
   waiting.delete(key)
   let wasSent = false
   entry.sending.subscribe(isSent => {
     if (isSent || wasSent) {
       entry.sentAt = isSent ? Date.now() : undefined
-      entry.sentParts = isSent ? entry.plain(entry.held) : undefined
+      entry.sentParts = isSent ? entry.plain(entry.content) : undefined
     }
     wasSent = isSent
     queueMicrotask(() => tidy(key, entry as Entry))
@@ -231,13 +231,13 @@ export function useKept<T>(
   const isUnsaved = (now: { value: T } | undefined) => !!now && differs(now.value)
   const {
     key,
-    held: entered,
+    content: entered,
     sending,
   } = useEntry(
     about,
     ([before] = []) => signal<{ value: T } | undefined>(before),
-    held => isUnsaved(held.peek()),
-    { plain: held => [held.peek()] },
+    content => isUnsaved(content.peek()),
+    { plain: content => [content.peek()] },
   )
   return {
     get value() {

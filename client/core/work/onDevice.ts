@@ -19,10 +19,10 @@ const month = 30 * 86_400_000
 /** Somebody may fill in the same form in two tabs. */
 const idOf = (person: string, key = '') => `${person} ${page} ${key}`
 
-/** What the device has of this page. */
+/** The entries of this page that the device keeps now. */
 let kept = new Map<string, Plain>()
 let hadPresses = false
-// What one sign-in had here is not gone because the next one begins with nothing.
+// Else those of whoever was signed in before would be taken off the device, as if they had been sent.
 account.subscribe(() => {
   kept = new Map()
 })

@@ -6,7 +6,7 @@ import { answered, type Entry, useDisplay, useScope } from './entry.ts'
 import { dismiss, type Saying, say, textOf, titled, useTries } from './notices.ts'
 import { tapAnswered } from './taps.ts'
 
-interface Said {
+interface Options {
   /** Said once the work is done; under "Success!" unless it brings a title. */
   done?: Saying
   /** Said while the work runs, and again to whoever presses a second time. */
@@ -53,43 +53,43 @@ const underWay = new Map<string, Signal<boolean>>()
  * is said until the next try and changes nothing. Resolves to whether it was done; work that answers false has said why
  * not.
  */
-export function useTask<A extends unknown[]>(work: (...args: A) => unknown, said: Said = {}): Task<A> {
-  const where = `${useScope()} ${said.label}`
-  const own = useMemo(() => (said.label && underWay.get(where)) || signal(false), [where])
-  const busy = said.entry?.sending ?? (said.name ? shared(said.name) : own)
+export function useTask<A extends unknown[]>(work: (...args: A) => unknown, options: Options = {}): Task<A> {
+  const where = `${useScope()} ${options.label}`
+  const own = useMemo(() => (options.label && underWay.get(where)) || signal(false), [where])
+  const busy = options.entry?.sending ?? (options.name ? shared(options.name) : own)
   const display = useDisplay()
   const attempt = useTries()
   const outcome = async (...args: A) => {
     try {
       if ((await work(...args)) === false) return false
-      if (said.done) say('success', said.done, 'Success!')
+      if (options.done) say('success', options.done, 'Success!')
       return true
     } catch (error) {
       if (isSeenOnly(error)) return false
       // A lost connection is no fault of what was entered.
       const isLost = error instanceof ServiceError && error.lost
-      const [title, lead] = titled(isLost ? '' : (said.failed ?? 'Error '), 'Error!')
+      const [title, lead] = titled(isLost ? '' : (options.failed ?? 'Error '), 'Error!')
       say('error', [title, lead + textOf(error)])
       return false
     }
   }
   const run = async (...args: A) => {
-    const waiting = said.wait ? say('info', said.wait, 'Wait!') : 0
+    const waiting = options.wait ? say('info', options.wait, 'Wait!') : 0
     if (busy.peek()) return false
     busy.value = true
-    if (said.label) underWay.set(where, busy)
+    if (options.label) underWay.set(where, busy)
     const isShown = display()
-    const end = said.reads
+    const end = options.reads
       ? undefined
       : beginTask({
-          entry: said.entry?.key,
+          entry: options.entry?.key,
           person: account.peek(),
-          isShownFirst: !!said.isShownFirst,
-          inParts: !!said.inParts,
+          isShownFirst: !!options.isShownFirst,
+          inParts: !!options.inParts,
         })
     try {
       const isDone = await attempt(() => outcome(...args))
-      if (isDone && isShown()) said.after?.()
+      if (isDone && isShown()) options.after?.()
       return isDone
     } finally {
       end?.()

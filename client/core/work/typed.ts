@@ -40,8 +40,8 @@ export function useTyped(about: Parameters<typeof useKept>[0], stored: (cell: st
         return entry && ![entry.was, entry.value].includes(stored(cell))
       })
       if (!theirs.length) return true
-      const said = theirs.slice(0, 5).map(cell => `${nameOf(cell)}“${plainText(stored(cell))}”`)
-      const text = `Somebody else has entered this meanwhile: ${said.join(', ')}. Yours would take its place.`
+      const quoted = theirs.slice(0, 5).map(cell => `${nameOf(cell)}“${plainText(stored(cell))}”`)
+      const text = `Somebody else has entered this meanwhile: ${quoted.join(', ')}. Yours would take its place.`
       return !!(await asking.sure(text, 'Yes, replace it!')())
     },
     /** From now on the school's record shows, also when it is changed on another device. Later typing stays. */

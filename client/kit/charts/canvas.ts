@@ -109,11 +109,11 @@ function configOf({ type, data, options }: DatasetChart, colours: string[]): Cha
   const round = type === 'pie' || type === 'doughnut'
   const colourOf = (i: number) => colours[i % colours.length]!
   const datasets = data.datasets.map((dataset, i) => {
-    const { backgroundColor: given, borderColor = given } = dataset
-    const parts = dataset.data.map((_, part) => (Array.isArray(given) ? given[part] : given) ?? colourOf(part))
+    const { backgroundColor: colour, borderColor = colour } = dataset
+    const parts = dataset.data.map((_, part) => (Array.isArray(colour) ? colour[part] : colour) ?? colourOf(part))
     return {
       ...dataset,
-      backgroundColor: round ? parts : (given ?? colourOf(i) + (dataset.fill || type === 'radar' ? '40' : '')),
+      backgroundColor: round ? parts : (colour ?? colourOf(i) + (dataset.fill || type === 'radar' ? '40' : '')),
       borderColor: round ? themeColour('--color-base-100') : (borderColor ?? colourOf(i)),
     }
   })

@@ -39,9 +39,9 @@ export function Crop({ src, picture, area, onArea }: Props) {
     const { part } = (event.target as HTMLElement).dataset
     // A finger beside the square scrolls the page.
     if (!part && event.pointerType === 'touch') return
-    const held = corners[Number(part)]
-    if (area && held) {
-      const opposite = { x: area.x + (held.right ? 0 : area.width), y: area.y + (held.down ? 0 : area.height) }
+    const corner = corners[Number(part)]
+    if (area && corner) {
+      const opposite = { x: area.x + (corner.right ? 0 : area.width), y: area.y + (corner.down ? 0 : area.height) }
       drag.current = to => spanned(opposite, to, picture)
     } else if (area && part) drag.current = to => moved(area, { x: to.x - from.x, y: to.y - from.y }, picture)
     else drag.current = to => spanned(from, to, picture)

@@ -189,8 +189,8 @@ function summary(draft: Draft, parts: Shown[], path: string): string {
     if (look.input === 'rich' || look.input === 'colour' || !['string', 'number'].includes(typeof value)) return ''
     return look.choices ? labelOf(choicesOf(look, draft, path), value) : String(value)
   })
-  const said = words.filter(Boolean)
+  const filled = words.filter(Boolean)
   // An address tells people least.
-  const telling = said.filter(word => !/^(https?:)?\//.test(word))
-  return (telling.length ? telling : said).slice(0, 3).join(' · ')
+  const telling = filled.filter(word => !/^(https?:)?\//.test(word))
+  return (telling.length ? telling : filled).slice(0, 3).join(' · ')
 }

@@ -115,7 +115,7 @@ function Form({
   looks,
   record,
   start,
-  draft: given,
+  draft: shared,
   below,
   notYet,
   closed,
@@ -130,7 +130,7 @@ function Form({
 }: FormProps<Schema, Doc>) {
   const element = useRef<HTMLFormElement>(null)
   const own = useDraft()
-  const draft = given ?? own
+  const draft = shared ?? own
 
   const titled = Object.entries(Array.isArray(fields) ? { '': fields } : fields)
   const sections = titled.map(([title, names]) => ({
@@ -149,12 +149,12 @@ function Form({
   )
 
   const send = useSend(draft, element, { record, entry, reads: passing, ...rest })
-  const isLeft = () => entry.isUnsaved(entry.held) || (!!record && hasUnsaved([record._id]))
+  const isLeft = () => entry.isUnsaved(entry.content) || (!!record && hasUnsaved([record._id]))
   useEffect(() => {
     // Whoever is in the middle of a long text doesn't see where the buttons were.
     if (closed && isLeft()) toast.warning(closed)
   }, [closed])
-  if (closed && entry.held.values.value && !isLeft()) return <p role="status">{closed}</p>
+  if (closed && entry.content.values.value && !isLeft()) return <p role="status">{closed}</p>
   const discard = (
     <Button
       look="ghost"

@@ -31,7 +31,7 @@ export function Search({ id, options, chosen, onChoose, several, free, placehold
   const typed = useSignal<string | undefined>(undefined)
   const marked = useSignal(0)
   /** What was last chosen or removed: several stand apart from the field, and are heard by this alone. */
-  const said = useSignal('')
+  const announced = useSignal('')
   const input = useRef<HTMLInputElement>(null)
   const text = typed.value?.trim() ?? ''
   const labelOf = (value = '') => options.find(option => option.value === value)?.label ?? value
@@ -55,12 +55,12 @@ export function Search({ id, options, chosen, onChoose, several, free, placehold
   }
   const add = (value: string) => {
     onChoose(several ? [...new Set([...chosen, value])] : value ? [value] : [])
-    said.value = value && `${labelOf(value)} ${several ? 'added' : 'chosen'}`
+    announced.value = value && `${labelOf(value)} ${several ? 'added' : 'chosen'}`
     close()
   }
   const remove = (value: string) => {
     onChoose(chosen.filter(one => one !== value))
-    said.value = `${labelOf(value)} removed`
+    announced.value = `${labelOf(value)} removed`
     close()
   }
   /** In a form, what was typed in part stays in sight and holds the form up. Elsewhere it was only a look. */
@@ -165,7 +165,7 @@ export function Search({ id, options, chosen, onChoose, several, free, placehold
       )}
       {isLeft && <p class="problem">{`“${text}” isn’t chosen yet. Choose from the list, or empty the field.`}</p>}
       <span class="sr-only" role="status">
-        {open.value && text ? `${offered.length} found` : said.value}
+        {open.value && text ? `${offered.length} found` : announced.value}
       </span>
     </div>
   )

@@ -14,7 +14,7 @@ export interface Keeping {
    * beyond the closing, in place of asking first.
    */
   about?: readonly unknown[]
-  /** It only chooses what to show: what it holds is nobody's loss. */
+  /** It only chooses what to show, as the filter of a list does: nobody is asked before that is lost. */
   passing?: boolean
 }
 
@@ -46,13 +46,13 @@ export function useKeeping(draft: Draft, on: (day: Day) => Values | undefined, {
       plain: ({ values, base, begun }) => [withoutSecrets(values.peek(), draft), base, begun],
     },
   )
-  const { held, sending } = entry
-  const entered = held.values
+  const { content, sending } = entry
+  const entered = content.values
   const files = useFiles([Object.keys(draft.schema.entries), subject])
   draft.files = files
   useMemo(() => {
-    draft.entry = held
-  }, [draft, held])
+    draft.entry = content
+  }, [draft, content])
   const stored = on(draft.day)
   useMemo(() => {
     draft.stored.value = stored ?? {}

@@ -37,8 +37,8 @@ export function shownFields(
         shown.set(`${key}.${part.key}`, { ...part, key: `${key}.${part.key}` })
       continue
     }
-    const said = { ...lookOf(field), ...looks[within + key] }
-    const look = { ...said, required: said.required || !!said.missing }
+    const own = { ...lookOf(field), ...looks[within + key] }
+    const look = { ...own, required: own.required || !!own.missing }
     if (look.input === 'hidden' || shown.has(key)) continue
     const inner = look.input ? undefined : (entries ?? (item && contentOf(item).entries))
     const some = names.flatMap(each => (each.startsWith(`${key}.`) ? each.slice(key.length + 1) : []))

@@ -19,7 +19,7 @@ type Sending = Pick<
 export function useSend(
   draft: Draft,
   form: { current: HTMLFormElement | null },
-  { record, entry, stamp, precheck, refuse, save, after: next, ...said }: Sending,
+  { record, entry, stamp, precheck, refuse, save, after: next, ...task }: Sending,
 ) {
   const complain = (told: Record<string, string>) => {
     draft.complain(told)
@@ -27,7 +27,7 @@ export function useSend(
   }
   /** Marks and says it all at once: the form's own reasons, and what the schema will want besides. */
   const objects = (refused: Partial<Record<string, string>> = {}, problems: () => Problem[] = () => []) => {
-    const reasons = Object.entries(refused).filter((said): said is [string, string] => !!said[1])
+    const reasons = Object.entries(refused).filter((reason): reason is [string, string] => !!reason[1])
     if (!reasons.length) return false
     const others = problems().filter(({ path }) => !refused[path])
     complain({ ...sayingOf(others), ...Object.fromEntries(reasons) })
@@ -59,7 +59,7 @@ export function useSend(
     if (draft.differs(sender.values.peek(), after)) toast.warning(notAllSaved)
     else if (isShown() && draft.entry === sender) next?.()
   }
-  return useTask(work, { ...saving, ...said, entry })
+  return useTask(work, { ...saving, ...task, entry })
 }
 
 /** Brings the person to the first thing that is wrong. */

@@ -14,7 +14,7 @@ interface Of<T extends Coded> extends Partial<Face> {
   record: T
 }
 
-/** A form knows its record by the schema, a master by its kind: they are one. */
+/** The compiler knows the record by its schema in a form, and by its kind in a master, and can't tell that they are the same. */
 type Untyped = Pick<FormProps<Schema, undefined>, 'fields' | 'looks' | 'start' | 'stamp'>
 
 const typedCode = ({ code }: Values) => String(code ?? '').trim()

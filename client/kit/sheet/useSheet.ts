@@ -23,4 +23,4 @@ export const useSheet = (
     },
     sheet => sheet.unsaved,
     { plain: sheet => [sheet.stand], record },
-  ).held
+  ).content

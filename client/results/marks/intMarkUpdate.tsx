@@ -76,7 +76,7 @@ function Changes({ sheet, of }: Props) {
     ...joinedSince(sheet.stdMarks, [...new Set([...presentOn(of, sheet.observationDate), ...presentIn(of)])]),
   ]
   const grid = useSheet(['intMarkUpdate', sheet._id], columns, () => stored, { record: sheet._id })
-  const { held: began } = useEntry(
+  const { content: began } = useEntry(
     ['began', sheet._id],
     ([rows = stored] = []) => ({ rows: rows as unknown[][] }),
     () => grid.unsaved,
