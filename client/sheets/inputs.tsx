@@ -26,10 +26,6 @@ export default function Inputs() {
             Enter the data or copy the data from a spreadsheet (Note existing data, if it exists, will be overwritten if
             you select Update Application)
           </p>
-          <p class="text-base-content/70 text-sm">
-            A cell that you leave empty changes nothing. One that you empty after "Load Application Data" empties what
-            is stored.
-          </p>
           {layout.name === 'timetable' && (
             <p class="text-base-content/70 text-sm">
               A lesson with a later "Valid From" takes the place of the one that the class has at that time. "NA" stands

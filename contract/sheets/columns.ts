@@ -14,8 +14,6 @@ export interface ColumnRules {
   fixed?: true
   /** It says whose the row is, where each row is somebody's: by a number of theirs, or by the name. */
   whose?: 'number' | 'name'
-  /** Left empty, it means the day on which the row is loaded. */
-  today?: true
   /** Numbers show with so many. */
   decimals?: number
   /** In pixels, to begin with. */

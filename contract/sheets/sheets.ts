@@ -62,9 +62,10 @@ const ofClass = { class1: 'Class', section: 'Section', year } as const
 const classKey = ['class1', 'section', 'year'] as const
 const ofRoute = { route: 'BusRoute', year } as const
 const onRoute = { doj: ['DOJ\nYYYY-MM-DD', 'day'], dol: ['DOL\nYYYY-MM-DD', 'day'] } as const
+const whose = { whose: 'name' } as const
 const passenger = {
   studentID: 'Student\nID',
-  name: 'Student\nName',
+  name: ['Student\nName', 'text', whose],
   ...onRoute,
   stop: 'BusStop Code',
   feeId: 'FeeId',
@@ -204,7 +205,7 @@ export const sheetLayouts = {
     teacherID: 'Teacher Id', name: 'Teacher Name\nOptional', doj: ['DOJ\nYYYY-MM-DD', 'day'], role,
   }),
   roll: sheet('Student List', ['', 'U'], ['studentID'], {
-    studentID: 'Student Id', name: 'Name\nOptional', rollNo: 'Roll No', ...onRoute, stop: 'bstop', feeId: 'FeeId',
+    studentID: 'Student Id', name: ['Name\nOptional', 'text', whose], rollNo: 'Roll No', ...onRoute, stop: 'bstop', feeId: 'FeeId',
     pickDrop: 'PickDropType',
   }),
   termShares: sheet('Term List', ['', 'U'], ['term'], {
@@ -262,7 +263,7 @@ export const sheetLayouts = {
     key: ['studentID', 'cls', 'date'],
     needs: ['studentID'],
     columns: {
-      studentID: 'Student ID', cls: 'Class Id', date: ['Observation Date', 'day', { today: true }], hgt: ['Height (cm)', 'number'],
+      studentID: 'Student ID', cls: 'Class Id', date: ['Observation Date', 'day'], hgt: ['Height (cm)', 'number'],
       wgt: ['Weight (kg)', 'number'], visionL: ['Vision (L)', 'number'], visionR: ['Vision (R)', 'number'],
       dental: 'Dental hygine', aler: 'Allergy/Other Health condition', drnote: "Doctor's note",
     },

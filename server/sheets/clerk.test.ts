@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { SheetRows } from '../../client/kit/sheet/rows.ts'
+import { heldIn, newsIn } from '../../client/kit/sheet/sending.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { type Cache, collections } from '../../contract/collections.ts'
 import { addDays } from '../../contract/days.ts'
@@ -30,12 +31,12 @@ function desk(dtype: string) {
         ? office.call('returnLibBook', { schl: 'GRN' })
         : (await office.call('returnData', { schl: 'GRN', dtype, cls })).alist,
     async send(sheet: SheetRows): Promise<number> {
-      const rows = sheet.said().flatMap((row, at) => (row.length ? at : []))
+      const rows = newsIn(sheet).flatMap((row, at) => (row.length ? at : []))
       if (!rows.length) return 0
       const batch = {
         schl: 'GRN',
-        data: rows.map(at => sheet.said()[at]!),
-        was: rows.map(at => sheet.was[at]!),
+        data: rows.map(at => newsIn(sheet)[at]!),
+        was: rows.map(at => heldIn(sheet)[at]!),
         meant: 'slip',
       } as const
       // Where no row can be loaded, the service says why.

@@ -61,7 +61,7 @@ export function Editor({ field, selection, left, width, onContextMenu, hint }: P
         ref={field}
         class={typing ? 'typing' : ''}
         rows={1}
-        aria-label={[column.name, sheet.about(active.row), !sheet.whose.length && `row ${active.row + 1}`]
+        aria-label={[column.name, sheet.about(active.row), !sheet.isClosed && `row ${active.row + 1}`]
           .filter(Boolean)
           .join(', ')}
         aria-describedby={hint}

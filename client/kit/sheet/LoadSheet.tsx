@@ -10,7 +10,7 @@ import { Button } from '../Button.tsx'
 import { mayDiscard } from '../discarding.ts'
 import { Outcome } from './Outcome.tsx'
 import { Sheet } from './Sheet.tsx'
-import { sendingOf, stays, summaryOf } from './sending.ts'
+import { heldIn, sendingOf, summaryOf } from './sending.ts'
 import { type Send, storeSeen } from './storing.tsx'
 import { useSheet } from './useSheet.ts'
 import { loaded } from './words.ts'
@@ -62,7 +62,7 @@ export function LoadSheet({
   const copy = { dtype, schl: state.school }
   /** The children of a class or a route are those who may have a fee of their own there. */
   const isRoll = 'feeId' in of.columns
-  const store = () => groundLData.replace(copy, { ...batch(sheet.rows.map(row => row.cells)), was: sheet.was })
+  const store = () => groundLData.replace(copy, { ...batch(sheet.rows.map(row => row.cells)), was: heldIn(sheet) })
   const outcome = useSignal<LoadOutcome | undefined>(undefined)
 
   const mayReplace = () => !sheet.unsaved || mayDiscard()
@@ -93,10 +93,9 @@ export function LoadSheet({
         toast.error(problem, 'Note')
         return false
       }
-      sheet.date()
       const sending = sendingOf(sheet, of)
       if (sending.isEmpty) {
-        toast.info(['No row has been changed.', ...stays(sheet.takenOut)].join(' '), 'Note')
+        toast.info('No row has been changed.', 'Note')
         return false
       }
       toast.info('Please note a copy of data is stored locally', 'Information')
@@ -135,6 +134,12 @@ export function LoadSheet({
     <div class="grid grid-cols-1 gap-3">
       <Sheet of={sheet} height={1000} locked={bring.busy || update.busy} />
       <Outcome of={outcome.value} left={sheet.refused} />
+      {load && (
+        <p class="text-base-content/70 text-sm">
+          A cell that you leave empty changes nothing. One that you empty after "Load Application Data" empties what is
+          stored. A row that you remove here stays stored.
+        </p>
+      )}
       {isRoll && (
         <p class="text-base-content/70 text-sm">
           Who joins without a DOJ joins today, or on the first day of the class or route if that is still to come.

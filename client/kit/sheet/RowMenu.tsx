@@ -20,7 +20,7 @@ const entries = ({ block: { row, height } }: Selection): Entry[] => [
 
 /** What somebody was given goes only when that is meant. */
 async function remove({ sheet, block: { row, height } }: Selection) {
-  const names = sheet.whose.length ? Array.from({ length: height }, (_, at) => sheet.about(row + at)) : []
+  const names = sheet.isClosed ? Array.from({ length: height }, (_, at) => sheet.about(row + at)) : []
   const all = names.filter(Boolean).join('; ')
   const isMeant = !all || (await asking.toDelete(`What stands here for ${all} goes too.`, 'Remove')())
   if (isMeant) sheet.remove(row, height)

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { today } from '../../../contract/days.ts'
 import { readCells, writeCells } from './clipboard.ts'
 import type { SheetColumn } from './columns.ts'
 import { openDateIn, withDates } from './pasting.ts'
 import { SheetRows } from './rows.ts'
+import { heldIn, newsIn } from './sending.ts'
 
 const columns = [
   ['Check', ['I', 'U']],
@@ -61,9 +61,6 @@ test('pasting adds rows, and what one column can’t read stays there and costs 
     ['U', 'S"2\nb', 'Female'],
   ])
   expect([...sheet.problems.value]).toEqual([[1, expect.stringMatching(/^Check: “x” is none of I, U/)]])
-  sheet.paste({ row: 1, column: marks! }, [['5', 'too far']])
-  expect(sheet.notes).toEqual(['There is no column for “too far”.'])
-  sheet.undo()
   sheet.undo()
   expect(sheet.values()).toEqual([columns.map(() => '')])
   sheet.redo()
@@ -126,11 +123,11 @@ const brought = () => {
 
 test('of what the service holds, only touched rows go back to it, and say what somebody emptied', () => {
   const sheet = brought()
-  expect(sheet.said()).toEqual([[], []])
+  expect(newsIn(sheet)).toEqual([[], []])
   sheet.paste({ row: 1, column: 2 }, [[''], ['7']])
-  expect(sheet.said()).toEqual([[], ['2', 'Ben', null], ['', '', '7']])
+  expect(newsIn(sheet)).toEqual([[], ['2', 'Ben', null], ['', '', '7']])
   sheet.undo()
-  expect(sheet.said()[1]).toEqual([])
+  expect(newsIn(sheet)[1]).toEqual([])
 })
 
 const ofStudents = (...people: string[]) => {
@@ -160,13 +157,7 @@ test.each([
     ['Religion: 4 lines beside 3 rows.'],
   ],
   ['one that is too short', 2, 'Sikh -', ['1|Asha|Sikh', '2|Ben|', chitra], ['Religion: 2 lines beside 3 rows.']],
-  [
-    'ids, with what is new',
-    0,
-    '3 1 4 5',
-    ['3|Asha|Hindu', '1|Ben|Christian', '4|Chitra|Jain', '5||'],
-    [expect.stringMatching(/^3 rows are about others now\. .+, as Student Name in row 1\. /)],
-  ],
+  ['ids, with what is new', 0, '3 1 4 5', [asha, ben, chitra, '4||', '5||'], []],
 ])('%s is pasted cell by cell, and says where it is longer or shorter', (_, column, lines, rows, notes) => {
   const sheet = ofStudents(asha!, ben!, chitra!)
   const texts = lines.split(' ').map(text => [text.replace('-', '')])
@@ -184,26 +175,25 @@ test('a list that comes back in another order is about whom each row names, and 
       lines.map(line => line.split('|')),
     )
   paste(0, chitra!, asha!, ben!)
-  expect(sheet.said().flat()).toEqual([])
+  expect(newsIn(sheet).flat()).toEqual([])
   expect(sheet.notes).toEqual([])
-  paste(0, 'Id|Student Name|Religion', '3|Chitra|', '1|Asha|Sikh')
-  expect(sheet.said()).toEqual([['3', 'Chitra', null], ['1', 'Asha', 'Sikh'], []])
-  expect(sheet.was.map(held => held[1])).toEqual(['Chitra', 'Asha', 'Ben'])
-  // A row that is added leaves empty what it doesn't say, and another id is another child.
-  sheet.load([['1', 'Asha', 'Hindu']], [['1', 'Asha', 'Hindu']])
-  paste(0, '4|Dev|Hindu', '1||Sikh')
-  expect(sheet.said()).toEqual([
-    ['4', 'Dev', 'Hindu'],
-    ['1', '', 'Sikh'],
-  ])
-  expect(sheet.was).toEqual([[], ['1', null, 'Hindu']])
+  paste(0, 'Id|Student Name|Religion', '3|Chitra|', '1|Asha|Sikh', '4|Dev|Parsi')
+  expect(newsIn(sheet)).toEqual([['1', 'Asha', 'Sikh'], [], ['3', 'Chitra', null], ['4', 'Dev', 'Parsi']])
+  expect(heldIn(sheet).map(held => held[2])).toEqual(['Hindu', 'Christian', 'Jain', undefined])
+  // A row that is added leaves empty what it doesn't say, and empties nothing.
+  paste(4, '2||Jain')
+  expect([newsIn(sheet)[4], heldIn(sheet)[4]]).toEqual([['2', '', 'Jain'], []])
 })
 
-test('an id that is pasted over another’s row makes it one that nobody has seen so', () => {
-  const sheet = ofStudents('1|Asha|', ben!)
-  sheet.paste({ row: 0, column: 0 }, [['2', 'Ben']])
-  // Nor does it empty what the former one lacks.
-  expect([sheet.said()[0], sheet.was[0]]).toEqual([['2', 'Ben', ''], []])
+test('in a class’s list a pasted name finds its child, and who is new gets a row', () => {
+  const sheet = new SheetRows(['Id', ['Name', 'text', { whose: 'name' }], 'Roll No'], [], { key: [0], apart: [] })
+  const rows = ['1|Asha Rao|', '2|Ben Das|7'].map(row => row.split('|'))
+  sheet.load(rows, rows)
+  sheet.paste({ row: 0, column: 1 }, [
+    ['Das, Ben', '8'],
+    ['Dev Sen', '9'],
+  ])
+  expect(shown(sheet)).toEqual(['1|Asha Rao|', '2|Das, Ben|8', '|Dev Sen|9'])
 })
 
 test('a lesson that is changed or emptied is still the one that was brought, though others have its time', () => {
@@ -212,24 +202,10 @@ test('a lesson that is changed or emptied is still the one that was brought, tho
   const rows = [maths!, hindi!, french!]
   sheet.load(rows, rows)
   sheet.type({ row: 1, column: 2 }, '')
-  expect(sheet.said()).toEqual([[], ['6', 'Hindi', null], []])
+  expect(newsIn(sheet)).toEqual([[], ['6', 'Hindi', null], []])
   sheet.undo()
   sheet.paste({ row: 0, column: 0 }, [french!, ['5', 'Maths', 'Art'], hindi!])
-  expect(sheet.said()).toEqual([[], ['5', 'Maths', 'Art'], []])
-  expect(sheet.was[1]).toEqual(maths)
-})
-
-test('a row that is taken out or emptied is told of until the rest is loaded: the service still has it', () => {
-  const sheet = brought()
-  sheet.type({ row: 0, column: 2 }, '9')
-  expect(sheet.takenOut).toBe(0)
-  sheet.remove(1)
-  expect([sheet.takenOut, sheet.said()]).toEqual([1, [['1', 'Asha', '9']]])
-  sheet.undo()
-  sheet.clear({ row: 1, column: 0, height: 1, width: 3 })
-  expect(sheet.takenOut).toBe(1)
-  sheet.keepOnly(new Map([[1, 'No']]))
-  expect([sheet.takenOut, sheet.unsaved]).toEqual([0, true])
+  expect(newsIn(sheet)).toEqual([['5', 'Maths', 'Art'], [], []])
 })
 
 test('what was emptied still is when the rows come back from the device', () => {
@@ -237,9 +213,9 @@ test('what was emptied still is when the rows come back from the device', () => 
   sheet.type({ row: 1, column: 2 }, '')
   later.load(
     sheet.rows.map(row => row.cells),
-    sheet.was,
+    heldIn(sheet),
   )
-  expect(later.said()).toEqual([[], ['2', 'Ben', null]])
+  expect(newsIn(later)).toEqual([[], ['2', 'Ben', null]])
 })
 
 const register = (...people: string[]) => {
@@ -260,23 +236,23 @@ test.each([
     1,
     ['Roll No|Name|Marks', '03|Chitra Iyer|7', '01|RAO, ASHA|8', '', '2|Ben Das|6', '|Average|7'],
     [8, 6, 7, 0],
-    [noRow('Average 7')],
+    ['Marks: 3 lines for 4 students.', noRow('Average 7')],
   ],
   [
     'with a number beside another child’s name',
     1,
     ['2|Chitra Kumari Iyer|7', '3|Zoya|5', '1|Asha Rao|8', '4|Asha Rao|9'],
     [8, 0, 0, 9],
-    [noRow('2 Chitra Kumari Iyer 7'), noRow('3 Zoya 5')],
+    ['Marks: 2 lines for 4 students.', noRow('2 Chitra Kumari Iyer 7'), noRow('3 Zoya 5')],
   ],
   [
     'of names alone, where two have one',
     2,
     ['Asha Rao|8', 'benjamin das|6'],
     [0, 6, 0, 0],
-    ['Marks: 2 lines for 4 students.', noRow('Asha Rao 8')],
+    ['Marks: 1 line for 4 students.', noRow('Asha Rao 8')],
   ],
-  ['that names a child twice', 1, ['1||8', '1||9'], [8, 0, 0, 0], ['Marks: 2 lines for 4 students.', noRow('1 9')]],
+  ['that names a child twice', 1, ['1||8', '1||9'], [8, 0, 0, 0], ['Marks: 1 line for 4 students.', noRow('1 9')]],
   [
     'of names without marks',
     2,
@@ -330,28 +306,14 @@ test('what the service has taken goes and isn’t sent again, also when it is br
   sheet.insert(3)
   const left = new Map([[2, 'No']])
   sheet.taken(left)
-  const copy = [sheet.rows.map(row => row.cells), sheet.was] as const
+  const copy = [sheet.rows.map(row => row.cells), heldIn(sheet)] as const
   sheet.keepOnly(left)
   expect([sheet.values(), sheet.refused]).toEqual([[['2', 'Ben', '5']], [{ row: 1, text: 'No' }]])
   sheet.undo()
-  expect(sheet.said()).toEqual([[], ['2', 'Ben', '5'], [], []])
+  expect(newsIn(sheet)).toEqual([[], ['2', 'Ben', '5'], [], []])
   sheet.load(...copy)
-  expect(sheet.said()).toEqual([[], ['2', 'Ben', '5'], [], []])
+  expect(newsIn(sheet)).toEqual([[], ['2', 'Ben', '5'], [], []])
   expect(copy[1]).toEqual([['1', 'Asha', '9'], ['2', 'Ben', 6], [null, null, '4'], []])
-})
-
-test('a kept row whose empty day meant today is about that day tomorrow, too', () => {
-  const sheet = new SheetRows(['Student', ['Day', 'day', { today: true }], 'Height'])
-  sheet.paste({ row: 0, column: 0 }, [
-    ['S1', '', '120'],
-    ['S2', '2026-03-15', '130'],
-  ])
-  sheet.date()
-  sheet.taken(new Map())
-  expect(sheet.was).toEqual([
-    ['S1', today(), '120'],
-    ['S2', '2026-03-15', '130'],
-  ])
 })
 
 test('formulas are sent as values, and keep their meaning when rows come and go', () => {

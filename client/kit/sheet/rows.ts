@@ -1,10 +1,6 @@
 import { computed, type Signal, signal } from '@preact/signals'
-import { today } from '../../../contract/days.ts'
-import { plainId } from '../../../contract/ids.ts'
-import type { Cell, GivenCell, LoadOutcome } from '../../../contract/sheets/load.ts'
+import type { Cell, LoadOutcome } from '../../../contract/sheets/load.ts'
 import type { Naming } from '../../../contract/sheets/sheets.ts'
-import { groupBy } from '../../../contract/sums.ts'
-import { counted } from '../../../contract/words.ts'
 import { textOf } from '../../core/work/notices.ts'
 import { byText } from '../order.ts'
 import { Column, type Content, isUnreadable, type SheetColumn } from './columns.ts'
@@ -54,31 +50,21 @@ const contentOf = (value: unknown): Content => {
       : String(value ?? '')
 }
 
-const isBlank = (cells: readonly Content[]) => cells.every(cell => cell === '')
-
-/** The first column that still says what was brought of another, where the line pasted from a column on gives the row away. */
-const leftIn = ({ origin: former }: Row, { cells, origin }: Row, from: number, { length }: Line) =>
-  cells.findIndex(
-    (cell, column) =>
-      origin !== former &&
-      (column < from || column >= from + length) &&
-      cell === former.held?.[column] &&
-      cell !== (origin.held?.[column] ?? ''),
-  )
+export const isBlank = (cells: readonly Content[]) => cells.every(cell => cell === '')
 
 /** The rows of a sheet and all that is done to them. Every change can be taken back. */
 export class SheetRows {
   readonly columns: readonly Column[]
-  /** The columns that say whose a row is. Where there are any, each row is somebody's, and no other can come. */
+  /** The columns that say whose a row is. */
   readonly whose: readonly number[]
+  /** Where nobody changes those, each row is somebody's, and no other can come. */
+  readonly isClosed: boolean
   readonly #stand: Signal<Stand>
   readonly #results = computed(() =>
     reckoner(this.rows.map(({ cells }) => cells.map(cell => (isUnreadable(cell) ? cell.text : cell)))),
   )
   /** The rows as they were last loaded or saved. */
   #saved: readonly Row[]
-  /** All that was brought, also what isn't in the sheet any more. */
-  #brought: readonly Origin[] = []
   #past: Stand[] = []
   #future: Stand[] = []
 
@@ -90,6 +76,7 @@ export class SheetRows {
   ) {
     this.columns = columns.map(column => new Column(column))
     this.whose = Array.from(columns.keys()).filter(column => this.columns[column]!.rules.whose)
+    this.isClosed = this.whose.some(column => this.columns[column]!.rules.fixed)
     this.#stand = signal({ rows: this.#complete(rows), pasted: [] })
     this.#saved = this.#stand.peek().rows
   }
@@ -127,9 +114,12 @@ export class SheetRows {
     return { cells: this.columns.map(() => ''), origin: {} }
   }
 
-  #complete(rows: readonly (readonly unknown[])[]): readonly Row[] {
+  #complete(rows: readonly (readonly unknown[])[], was: readonly Held[] = []): readonly Row[] {
     if (!rows.length) return [this.emptyRow]
-    return rows.map(row => ({ cells: this.columns.map((_, column) => contentOf(row[column])), origin: {} }))
+    return rows.map((row, at) => ({
+      cells: this.columns.map((_, column) => contentOf(row[column])),
+      origin: was[at]?.length ? { held: was[at].map(cell => cell && (contentOf(cell) as Cell)) } : {},
+    }))
   }
 
   #change(rows: readonly Row[], pasted = this.#stand.value.pasted) {
@@ -149,12 +139,8 @@ export class SheetRows {
 
   /** Other rows in place of these. `was` tells how the service held them, if it did. */
   load(rows: readonly (readonly unknown[])[], was: readonly Held[] = []) {
-    this.#change(this.#complete(rows), [])
+    this.#change(this.#complete(rows, was), [])
     this.saved()
-    for (const [row, held] of was.entries())
-      if (held.length)
-        this.rows[row]!.origin.held = held.map(cell => (cell === null ? null : (contentOf(cell) as Cell)))
-    this.#brought = this.rows.flatMap(({ origin }) => (origin.held ? origin : []))
   }
 
   /** The rows of these people. Who is here already keeps the row, and who was given something stays, whoever else comes. */
@@ -202,52 +188,16 @@ export class SheetRows {
     return isBlank(cells) ? this.emptyRow : { cells, origin }
   }
 
-  /** Gives a pasted row what was brought of whom or what it names now, wherever that stood in the sheet. */
-  #finder() {
-    const { key, apart } = this.naming
-    const textsIn = (cells: readonly (Content | null)[] = [], columns = key) =>
-      columns.map(column => plainId(String(cells[column] ?? ''))).join('|')
-    const brought = groupBy(this.#brought, ({ held }) => textsIn(held))
-    return (row: Row): Row => {
-      const { cells, origin } = row
-      const own = textsIn(origin.held) === textsIn(cells) ? [origin] : []
-      const alike = brought.get(textsIn(cells)) ?? []
-      const same = [...own, ...alike].find(({ held }) => textsIn(held, apart) === textsIn(cells, apart))
-      const found = same ?? own[0] ?? (alike.length === 1 ? alike[0]! : {})
-      if (origin.held || !found.held) return { cells, origin: found }
-      // A row that is added leaves its cells empty, and empties none.
-      return { cells, origin: { held: found.held.map((cell, at) => (cells[at] === '' ? null : cell)) } }
-    }
-  }
-
-  /** Takes in what comes from elsewhere, and grows as far as that reaches. */
+  /** Takes in what comes from elsewhere, and grows as far as that reaches. Answers the uppermost row that it went to. */
   paste(at: Place, texts: readonly Line[]) {
-    const { lines, places, note } = placed(this, at, texts)
+    const { lines, places, notes } = placed(this, at, texts)
     const rows = [...this.rows]
-    const find = this.#finder()
-    const notes = note ? [note] : []
-    const mixed: string[] = []
-    const end = lines.findLastIndex(line => line.some(Boolean))
-    for (const [y, line] of lines.entries()) {
-      const place = places[y]
-      if (place !== undefined && (rows[place] || y <= end)) {
-        const before = rows[place] ?? this.emptyRow
-        const row = find(this.#read(before, at.column, line))
-        const left = leftIn(before, row, at.column, line)
-        if (left >= 0) mixed.push(`${this.columns[left]!.name} in row ${place + 1}`)
-        // Nobody has seen such a row: the service checks it like one from elsewhere.
-        rows[place] = left >= 0 ? { cells: row.cells, origin: {} } : row
-      } else if (line.some(Boolean)) notes.push(`There is no row for “${line.filter(Boolean).join(' ')}”.`)
-    }
-    if (mixed.length)
-      notes.push(
-        `${mixed.length === 1 ? '1 row is about another' : `${mixed.length} rows are about others`} now. What you didn’t paste there stays as it was, as ${mixed[0]}. A list in another order belongs in an empty sheet.`,
-      )
-    const [beyond, ...more] = lines.flatMap(line => line.slice(this.columns.length - at.column).filter(Boolean))
-    if (beyond)
-      notes.push(`There is no column for “${beyond}”${more.length ? ` and ${counted(more.length, 'other')}` : ''}.`)
+    for (const [y, place] of places.entries())
+      if (place !== undefined) rows[place] = this.#read(rows[place] ?? this.emptyRow, at.column, lines[y]!)
     const others = this.#stand.value.pasted.filter(({ column }) => column !== at.column)
     this.#change(rows, [...others, { column: at.column, notes }])
+    const reached = places.flatMap(place => place ?? [])
+    return reached.length ? Math.min(...reached) : at.row
   }
 
   clear({ row, column, height, width }: Block) {
@@ -342,44 +292,6 @@ export class SheetRows {
     )
   }
 
-  /** Writes out where an empty cell means today, for a kept copy still means that day tomorrow. */
-  date() {
-    const isOpen = ({ cells, origin }: Row, column: number) =>
-      cells[column] === '' && !!this.columns[column]!.rules.today && !origin.held && !isBlank(cells)
-    const dated = (row: Row): Row => ({
-      ...row,
-      cells: row.cells.map((cell, at) => (isOpen(row, at) ? today() : cell)),
-    })
-    if (this.rows.some(row => row.cells.some((_, at) => isOpen(row, at)))) this.#change(this.rows.map(dated))
-  }
-
-  /** How the service held the rows when they were brought or sent. Others may have changed them meanwhile. */
-  get was() {
-    return this.rows.map(({ origin }) => origin.held ?? [])
-  }
-
-  /** What the rows have to say to the service: `null` empties what it holds. Blank rows say nothing, nor does one that it holds as it is. */
-  said(): GivenCell[][] {
-    return this.values().map((values, row) => {
-      const { held } = this.rows[row]!.origin
-      if (isBlank(values)) return []
-      if (!held) return values
-      const isHeld = (column: number) => String(values[column]) === String(held[column] ?? '')
-      if (values.every((_, column) => isHeld(column))) return []
-      return values.map((value, column) => {
-        if (value === '' && (held[column] ?? '') !== '') return null
-        // What the service holds itself needs no reading.
-        return isHeld(column) && isUnreadable(this.columns[column]!.content(String(value))) ? '' : value
-      })
-    })
-  }
-
-  /** How many records that were brought have no row any more. The service still has them. */
-  get takenOut() {
-    const here = new Set(this.rows.map(({ origin }) => origin))
-    return this.#brought.filter(origin => !here.has(origin)).length
-  }
-
   /** The service has all rows now but these, which are named by their numbers. It held before what a row left blank. */
   taken(refused: ReadonlyMap<number, string>) {
     const values = this.values()
@@ -403,7 +315,6 @@ export class SheetRows {
     const left = this.rows.flatMap((row, at) => (refused.has(at + 1) ? { ...row, refused: refused.get(at + 1)! } : []))
     this.#change(left, [])
     this.saved(refused.size ? [] : this.rows)
-    this.#brought = []
   }
 
   /** By the numbers that the rows have now. */

@@ -135,8 +135,8 @@ export class Selection {
     // A spreadsheet writes all its dates in one way.
     if (open) this.#order ??= await askOrder(open)
     if (open && !this.#order) return
-    this.sheet.paste({ row, column }, withDates(takers, cells, !!open && this.#order === 'month'))
-    this.select({ row, column }, { row: row + cells.length - 1, column: column + cells[0]!.length - 1 })
+    const first = this.sheet.paste({ row, column }, withDates(takers, cells, !!open && this.#order === 'month'))
+    this.select({ row: first, column }, { row: first + cells.length - 1, column: column + cells[0]!.length - 1 })
   }
 
   clear() {

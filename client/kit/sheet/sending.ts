@@ -1,39 +1,48 @@
-import { isOutcome, type LoadOutcome, noChanges } from '../../../contract/sheets/load.ts'
+import { type GivenCell, isOutcome, type LoadOutcome, noChanges } from '../../../contract/sheets/load.ts'
 import { readSheet } from '../../../contract/sheets/reading.ts'
 import type { SheetShape } from '../../../contract/sheets/sheets.ts'
-import { counted } from '../../../contract/words.ts'
-import type { SheetRows } from './rows.ts'
+import { isUnreadable } from './columns.ts'
+import { isBlank, type SheetRows } from './rows.ts'
 
 const rows = (count: number) => (count === 1 ? '1 row was' : `${count} rows were`)
-
-export const stays = (takenOut: number) =>
-  takenOut
-    ? [`No longer in this sheet: ${counted(takenOut, 'loaded row')}. What the school has stored there stays.`]
-    : []
 
 export const summaryOf = ({ loaded, refused }: LoadOutcome) =>
   `${rows(loaded)} loaded.${refused.length ? ` ${rows(refused.length)} refused.` : ''}`
 
 export const nothing: LoadOutcome = { loaded: 0, passed: 0, refused: [], ...noChanges }
 
+/** How the service held the rows when they were brought or sent. Others may have changed them meanwhile. */
+export const heldIn = (sheet: SheetRows) => sheet.rows.map(({ origin }) => origin.held ?? [])
+
+/** What the rows have to say to the service: `null` empties what it holds. Blank rows say nothing, nor does one that it holds as it is. */
+export const newsIn = (sheet: SheetRows): GivenCell[][] =>
+  sheet.values().map((values, row) => {
+    const { held } = sheet.rows[row]!.origin
+    if (isBlank(values)) return []
+    if (!held) return values
+    const isHeld = (column: number) => String(values[column]) === String(held[column] ?? '')
+    if (values.every((_, column) => isHeld(column))) return []
+    return values.map((value, column) => {
+      if (value === '' && (held[column] ?? '') !== '') return null
+      // What the service holds itself needs no reading.
+      return isHeld(column) && isUnreadable(sheet.columns[column]!.content(String(value))) ? '' : value
+    })
+  })
+
 /** What of a sheet goes to the service, and what the answer means for the rows as they stand here. Rows count from 1. */
 export function sendingOf(sheet: SheetRows, shape: SheetShape) {
-  const [said, was] = [sheet.said(), sheet.was]
-  const { sound, refused, passed, repeated } = readSheet(shape, said)
+  const [news, held] = [newsIn(sheet), heldIn(sheet)]
+  const { sound, refused, passed } = readSheet(shape, news)
   const unsound = new Map([...refused.map(({ row, text }) => [row, text] as const), ...sheet.problems.value])
   const loadable = sound.flatMap(({ row }) => (unsound.has(row) ? [] : row))
   // Where no row says what to do, the service objects to them all.
   const numbers = loadable.length || unsound.size ? loadable : passed
-  const notes = [
-    ...(repeated.length ? [`${rows(repeated.length)} passed over for repeating another.`] : []),
-    ...(passed.length ? [`${rows(passed.length)} passed over for an empty "Check" cell.`] : []),
-    ...stays(sheet.takenOut),
-  ]
+  const notes = [...(passed.length ? [`${rows(passed.length)} passed over for an empty "Check" cell.`] : [])]
   return {
-    isEmpty: said.every(row => !row.length),
+    isEmpty: news.every(row => !row.length),
     numbers,
-    data: numbers.map(row => said[row - 1]!),
-    was: numbers.map(row => was[row - 1]!),
+    data: numbers.map(row => news[row - 1]!),
+    was: numbers.map(row => held[row - 1]!),
 
     outcome(answer: unknown): LoadOutcome {
       const told = isOutcome(answer) ? answer : { ...nothing, loaded: loadable.length }
@@ -51,13 +60,6 @@ export function sendingOf(sheet: SheetRows, shape: SheetShape) {
       new Map([
         ...told.refused.map(({ row, text }) => [row, text] as const),
         ...passed.map(row => [row, 'The "Check" cell is empty.'] as const),
-        ...repeated.map(
-          row =>
-            [
-              row,
-              'It repeats another row word for word. What is meant twice needs something to tell it apart.',
-            ] as const,
-        ),
       ]),
   }
 }

@@ -21,37 +21,44 @@ export function SheetMarks({ of }: { of: MarkSheet }) {
 const figure = (title: string): SheetColumn => [title, 'number', { fixed: true, ...twoDecimals }]
 const words = (title: string, width?: number): SheetColumn => [title, 'text', { fixed: true, width }]
 
-/** In the order of the grids that take marks, so that what is copied here lands rightly there. */
-const testGrid = ({ maxMarks, stdMarks }: MarkSheet) =>
+/** With the columns of the grids that take marks first, so that what is copied here lands rightly there. */
+const gridOf = (marks: string, others: SheetColumn[], rows: unknown[][]) =>
   new SheetRows(
     [
       ...whoColumns,
-      figure(`Marks\nout of ${maxMarks}`),
+      figure(marks),
       words('Grade', 90),
       words('Include/Exclude\nNotConducted'),
       words('Remarks', 260),
-      figure('Marks\nout of 100'),
+      ...others,
     ],
+    rows,
+  )
+
+const testGrid = ({ maxMarks, stdMarks }: MarkSheet) =>
+  gridOf(
+    `Marks\nout of ${maxMarks}`,
+    [figure('Marks\nout of 100')],
     storedRows(stdMarks).map((row, place) => [...row, stdMarks[place]!.mark100]),
   )
 
 const summaryGrid = ({ descriptionA = [], maxMarksA = [], termIdC = 0, stdMarks }: MarkSheet) =>
-  new SheetRows(
+  gridOf(
+    'Score\nout of 100',
     [
-      ...whoColumns,
-      ...descriptionA.map((test, place) => words(`${test}\nout of ${maxMarksA[place]}`)),
-      words('Tests\nconsidered'),
-      figure('Score\nout of 100'),
-      words('Grade', 90),
       figure(`Contribution\nout of ${termIdC}`),
+      words('Tests\nconsidered'),
+      ...descriptionA.map((test, place) => words(`${test}\nout of ${maxMarksA[place]}`)),
     ],
     stdMarks.map(row => [
       ...whoCells(row),
-      ...descriptionA.map((_, place) => (row.maxmarkA?.[place] ? row.markA?.[place] : row.avg ? exempted : '')),
-      row.avg,
       row.final,
       row.grade,
+      row.avg ? 'Include' : 'Exclude',
+      row.stdRemarks,
       row.contribution,
+      row.avg,
+      ...descriptionA.map((_, place) => (row.maxmarkA?.[place] ? row.markA?.[place] : row.avg ? exempted : '')),
     ]),
   )
 
