@@ -1,5 +1,6 @@
+import * as classLists from './classLists.ts'
 import * as classSheets from './classSheets.ts'
 import * as masterSheets from './masterSheets.ts'
 import * as outdated from './outdated.ts'
 
-export default [classSheets, masterSheets, outdated]
+export default [classLists, classSheets, masterSheets, outdated]

@@ -11,7 +11,7 @@ import { activity } from '../../contract/words.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { remove } from '../core/rights/writes.ts'
-import { assertNotLeft, enrol } from '../sheets/classSheets.ts'
+import { assertNotLeft, type List, ofOne, students } from '../sheets/classLists.ts'
 import {
   after,
   type Batch,
@@ -21,7 +21,6 @@ import {
   changesIn,
   employeeNumbered,
   found,
-  type Held,
   type Row,
   read,
   type Sheet,
@@ -38,21 +37,18 @@ import { copyOf } from './stops.ts'
  * A list of a route: passengers, staff or stops. Each has two sheets, one for a single route and one for all, which also
  * takes lines off.
  */
-interface List<R> {
-  put(context: Context, route: Classyear, row: R, batch: Batch<R>): void
+interface RouteList<R> extends List<R> {
   /** Answers whether the line was there. */
   takeOff(context: Context, route: Classyear, row: R, batch: Batch<R>): boolean
-  rows(route: Classyear): Held<R>[]
 }
 
-const passengers: List<Cells<'passengers'>> = {
-  put: enrol,
+const passengers: RouteList<Cells<'passengers'>> = {
+  ...students,
   takeOff: (context, { _id }, row, { rolls, meant }) =>
     rolls.takeOff(_id, studentNumbered(context, row.studentID, row.name)._id, meant(meanings.offRoute)),
-  rows: ({ studentList = [] }) => studentList.map(each => ({ ...each, name: each.studentName, stop: each.bstop })),
 }
 
-const staff: List<Cells<'crew'>> = {
+const staff: RouteList<Cells<'crew'>> = {
   put(context, { _id, classTeacher }, { teacherID, name, doj, role, ...row }, { rolls, was }) {
     const dol = row.dol === undefined ? was?.dol : row.dol
     const employee = employeeNumbered(context, teacherID, name)
@@ -69,7 +65,7 @@ const staff: List<Cells<'crew'>> = {
     classTeacher.map(each => ({ ...each, name: each.teacherName, role: each.headTeacher })),
 }
 
-const stops: List<Cells<'routeStops'>> = {
+const stops: RouteList<Cells<'routeStops'>> = {
   put({ store }, { _id, busStop = [] }, row, { rolls }) {
     const known = calledIn(busStop, 'code', row.stop)
     const listed = called(store, BusStops, 'code', row.stop)
@@ -97,13 +93,6 @@ const stops: List<Cells<'routeStops'>> = {
     busStop.map(each => ({ ...each, stop: each.code, name: each.stopName, number: each.stopNum })),
 }
 
-const forOne = <R>(list: List<R>): Sheet<R> => ({
-  who,
-  classOf: routeOf,
-  load: (context, row, batch) => list.put(context, batch.rolls.get(batch.classId)!, row, batch),
-  rows: (context, classId) => list.rows(routeOf(context, classId)),
-})
-
 type Named = Pick<Row<'routes'>, 'action' | 'route' | 'year'>
 
 function routeFor(context: Context, rolls: Rolls, row: Named) {
@@ -120,7 +109,7 @@ const naming = ({ school }: Context, { route, year }: Named) => ({
 
 const allRoutes = ({ store }: Context) => store.find(Classes, { typeOfClass: 'BusRoute' })
 
-const forAll = <R>(list: List<R>): Sheet<R & Named> => ({
+const ofAll = <R>(list: RouteList<R>): Sheet<R & Named> => ({
   who,
   load(context, row, batch) {
     const route = found(routeFor(context, batch.rolls, row), `route ${row.route} ${row.year ?? ''}`.trim())
@@ -132,12 +121,12 @@ const forAll = <R>(list: List<R>): Sheet<R & Named> => ({
 })
 
 export const sheets: Sheets = {
-  passengers: forOne(passengers),
-  crew: forOne(staff),
-  routeStops: forOne(stops),
-  allPassengers: forAll(passengers),
-  allCrews: forAll(staff),
-  allRouteStops: forAll(stops),
+  passengers: ofOne(passengers, who, routeOf),
+  crew: ofOne(staff, who, routeOf),
+  routeStops: ofOne(stops, who, routeOf),
+  allPassengers: ofAll(passengers),
+  allCrews: ofAll(staff),
+  allRouteStops: ofAll(stops),
 
   routes: {
     who,
@@ -204,7 +193,7 @@ export const sheets: Sheets = {
   },
 
   gpsDevices: {
-    unique: ['imei'],
+    unique: 'imei',
     who,
     load(context, { action, code: deviceCode, name: deviceName, ...cells }) {
       const known = called(context.store, GpsDevices, 'deviceCode', deviceCode)
