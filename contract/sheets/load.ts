@@ -37,8 +37,6 @@ export interface LoadOutcome extends SheetChanges {
   passed: number
   /** Of these rows nothing was stored. They count from 1, as the sheet shows them. */
   refused: { row: number; text: string }[]
-  /** Rows that repeat another one word for word, and count once. */
-  repeated?: number
   /** What goes on beside them, and the sender may not expect. */
   notes?: string[]
   /**

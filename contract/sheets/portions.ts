@@ -22,12 +22,10 @@ const divisible: Partial<Record<SheetName, string>> = {
 
 /** The places of the rows that exchange their numbers. Each takes what another gives up, so they go together. */
 function exchanging({ data, was = [] }: LoadBatch, column: number) {
-  const textIn = (row: readonly unknown[] | undefined) => plainId(String(row?.[column] ?? ''))
-  const renumbered = Array.from(data.keys()).filter(
-    place => textIn(was[place]) && textIn(was[place]) !== textIn(data[place]),
-  )
-  const [taken, givenUp] = [data, was].map(rows => new Set(renumbered.map(place => textIn(rows[place]))))
-  return new Set(renumbered.filter(place => givenUp!.has(textIn(data[place])) || taken!.has(textIn(was[place]))))
+  const [now, before] = [data, was].map(rows => data.map((_, place) => plainId(String(rows[place]?.[column] ?? ''))))
+  const renumbered = Array.from(data.keys()).filter(place => now![place] !== before![place])
+  const [taken, givenUp] = [now, before].map(numbers => new Set(renumbered.flatMap(place => numbers![place] || [])))
+  return new Set(renumbered.filter(place => givenUp!.has(now![place]!) || taken!.has(before![place]!)))
 }
 
 /** The places of the rows by what is sent at once. */

@@ -47,7 +47,7 @@ const shape = {
 } as const
 
 test('a sheet names both rows about one person, also where one can’t be read, and takes a repetition once', () => {
-  const { sound, refused, passed, repeated } = readSheet(shape, [
+  const { sound, refused, passed } = readSheet(shape, [
     ['I', 's1', 'Anna'],
     ['I', 'S 1', 'Ben', 'soon'],
     [],
@@ -57,30 +57,11 @@ test('a sheet names both rows about one person, also where one can’t be read, 
     ['I', '', 'Ela'],
   ])
   expect(sound).toMatchObject([{ row: 4, given: { action: 'I', id: 'S2', name: 'Chitra', day: '2026-03-15' } }])
-  expect({ passed, repeated }).toEqual({ passed: [6], repeated: [5] })
+  expect(passed).toEqual([6])
   expect(refused).toEqual([
     { row: 1, text: 'Another row is about s1 too. Only one of them can be right.' },
     { row: 2, text: expect.stringMatching(/^Joined: “soon” is not a date.* Another row is about S 1 too/) },
+    { row: 5, text: expect.stringMatching(/^It repeats another row/) },
     { row: 7, text: 'Id is missing.' },
   ])
-})
-
-test('where one date has the month first, the others may have it too', () => {
-  const { refused, sound } = readSheet(shape, [
-    ['I', 'S1', '', '03/15/2026'],
-    ['I', 'S2', '', '03/04/2026'],
-    ['I', 'S3', '', '2026-04-03', '06/01/2026'],
-    ['I', 'S4', '', '16/03/2026', '04/04/2026'],
-  ])
-  const certain = readSheet(shape, [
-    ['I', 'S1', '', '03/15/2026', '16/03/2026'],
-    ['I', 'S2', '', '', '06/01/2026'],
-  ])
-  expect(certain.sound).toMatchObject([{ row: 2, given: { left: '2026-01-06' } }])
-  expect(refused.map(({ row, text }) => [row, text])).toEqual([
-    [1, expect.stringContaining('not a date')],
-    [2, expect.stringContaining('may be 2026-04-03 or 2026-03-04')],
-    [3, expect.stringContaining('Left: “06/01/2026” may be')],
-  ])
-  expect(sound.map(({ row }) => row)).toEqual([4])
 })

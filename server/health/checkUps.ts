@@ -106,6 +106,12 @@ export const sheets: Sheets = {
       context.store
         .find(CheckUps, { schoolID: context.school()._id })
         .filter(each => keeps(context, each))
-        .map(each => ({ ...each, studentID: each.stdId, cls: each.classId, date: each.observationDate })),
+        .map(each => ({
+          ...each,
+          studentID: each.stdId,
+          name: each.studentName,
+          cls: each.classId,
+          date: each.observationDate,
+        })),
   },
 }

@@ -106,7 +106,7 @@ function deleteRow({ store }: Context, { _id, bookId }: Row<'books'>) {
 }
 
 const sheet: Sheet<Row<'books'>> = {
-  unique: ['bookId'],
+  unique: 'bookId',
   // The number may change, the internal id doesn't.
   key: ({ _id, bookId }, { store }) =>
     _id ?? (bookId ? (alike(store, Books, 'bookId', bookId)?._id ?? bookId) : undefined),

@@ -158,7 +158,7 @@ const studentRow = kept((each: Student) =>
 
 export const sheets: Sheets = {
   employees: {
-    unique: ['altId'],
+    unique: 'altId',
     load(context, row, { was, meant }) {
       const known = called(context.store, Employees, 'teacherID', row.teacherID) ?? newEmployee(context, row)
       if (!was) assertCalled(row.teacherID, row.name, known.teacherName)
@@ -177,7 +177,7 @@ export const sheets: Sheets = {
   },
 
   students: {
-    unique: ['admissionNo'],
+    unique: 'admissionNo',
     load(context, row, batch) {
       const { was, meant } = batch
       const known = called(context.store, Students, 'studentID', row.studentID) ?? newStudent(context, row)

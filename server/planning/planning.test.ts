@@ -179,8 +179,7 @@ describe('sheets', () => {
     const last = alist.length + 4
     expect(outcome).toMatchObject({
       loaded: alist.length + 1,
-      repeated: 1,
-      refused: [{ row: last - 1 }, { row: last }],
+      refused: [{ row: last - 2 }, { row: last - 1 }, { row: last }],
     })
     expect(store.count(CalendarEvents)).toBe(before + 1)
     expect(store.first(CalendarEvents, { eventID: 'F1' })?.eventFor).toEqual(['GRN', classId('5', 'A')])

@@ -1,6 +1,7 @@
 import { className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { isSameId } from '../../contract/ids.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { ResultSheets } from '../../contract/results/kinds.ts'
 import type { ResultSchema, StudentResultSheet } from '../../contract/results/resultSheets.ts'
 import { type Context, type Handlers, only, wrong } from '../core/rights/access.ts'
@@ -93,6 +94,7 @@ export const sheets: Sheets = {
         resDetail.flatMap(({ category, markd }) =>
           markd.map(({ subjectCode, subject, markrange: range, mark: marks }) => ({
             studentID: sheet.studentID.slice(sheet.schoolId.length + 1),
+            name: store.get(Students, sheet.studentID)?.studentName,
             class1,
             section,
             reference,

@@ -124,6 +124,16 @@ test('an event that moves says how many hear of it, and a fine what the family o
   expect((await tried('11', [{ ...fine(), amount: '75' }])).owes).toMatchObject([{ more: -25 }])
 })
 
+test.each([
+  ['Medical', { hgt: '199' }],
+  ['Results', { action: 'Insert', marks: '1' }],
+])('in sheet %s a child is called by the name', async (dtype, cells) => {
+  const [{ studentID, ...row }] = (await held(dtype)) as [Cells]
+  const { result } = await tried(dtype, [{ studentID: studentID!, ...row, ...cells }])
+  const { studentName } = store.need(Students, `GRN-${studentID}`)
+  expect(result.changes).toMatchObject([{ about: expect.stringContaining(`${studentName} (${studentID}`) }])
+})
+
 test('an instalment under another id is one more', async () => {
   const { action: _, ...first } = (await held('5')).find(({ code }) => code === 'JUNIOR')!
   const { result } = await tried('5', [{ ...first, id: 'CQ4' }])

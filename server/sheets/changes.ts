@@ -5,7 +5,7 @@ import type { SheetShape } from '../../contract/sheets/sheets.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { withId } from '../../contract/words.ts'
 
-/** What people call a row by, where it has one of these columns. */
+/** What people call a row by: the first of these that it has. */
 const names = ['name', 'bookTitle', 'title', 'subject', 'desc']
 /** What the service numbers by itself tells nobody anything. */
 const numbers = ['_id', 'internalCode', 'studentKey']
@@ -19,9 +19,9 @@ export function changesBetween(
   before: readonly Given[],
   after: readonly Given[],
 ): SheetChanges {
-  const called = names.find(name => name in columns) ?? ''
-  const ids = key.filter(name => name !== called && !numbers.includes(name))
   const about = (row: Given) => {
+    const called = names.find(name => row[name]) ?? ''
+    const ids = key.filter(name => name !== called && !numbers.includes(name))
     const [first = '', ...others] = [called, ...ids].flatMap(name => row[name] || [])
     return withId(first, others.join(' '))
   }

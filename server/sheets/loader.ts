@@ -1,8 +1,8 @@
-import { isSameId, plainId } from '../../contract/ids.ts'
+import { plainId } from '../../contract/ids.ts'
 import type { Meant } from '../../contract/meant.ts'
 import type { GivenCell, HeldRows, LoadOutcome } from '../../contract/sheets/load.ts'
 import { type Given, keyIn, readSheet } from '../../contract/sheets/reading.ts'
-import { classSheets, type SheetLayout, sheetOf } from '../../contract/sheets/sheets.ts'
+import { type SheetLayout, sheetOf } from '../../contract/sheets/sheets.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
 import { type Failure, inHalves } from '../core/records/inHalves.ts'
@@ -35,8 +35,7 @@ export function loaderFor(offers: readonly Offer[]): Offer {
     const sheet = layout && sheets.get(layout.name)
     if (!context.is(sheet?.who ?? ['admin'])) throw new Refused()
     if (!layout || !sheet) throw wrong('This kind of sheet can’t be loaded here.')
-    const aClass = classSheets.includes(dtype) ? context.classOf(cls, 'staff') : sheet.classOf?.(context, cls)
-    return { layout, sheet, classId: aClass?._id ?? '' }
+    return { layout, sheet, classId: sheet.classOf?.(context, cls)._id ?? '' }
   }
 
   const load = staff((context, batch: Query & Sent) => loadSheet(context, open(context, batch), batch))
@@ -66,7 +65,7 @@ interface Opened {
 export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOutcome {
   const { layout, sheet, classId } = opened
   const keyOf = keysFor(context, opened)
-  const { sound, refused, passed, repeated } = readSheet(layout, sent.data, keyOf)
+  const { sound, refused, passed } = readSheet(layout, sent.data, keyOf)
   if (!sound.length && !refused.length)
     throw wrong(
       passed.length
@@ -88,17 +87,15 @@ export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOut
       return sent.meant ?? 'change'
     },
   }
-  const failed = loadTogether(context.store, inUnits(sheet, lines), (unit, rolls) => {
-    for (const { given, was } of unit.length > 1 ? [...unit.map(line => freeing(sheet, line)), ...unit] : unit)
-      sheet.load(context, given, { ...batch, rolls, was })
-  })
+  const failed = loadTogether(context.store, sheet, lines, ({ given, was }, rolls) =>
+    sheet.load(context, given, { ...batch, rolls, was }),
+  )
   failed.push(...overtaken)
   return {
     loaded: sound.length - failed.length,
     passed: passed.length,
     refused: [...refused, ...failed].sort((one, other) => one.row - other.row),
     ...changesBetween(layout, before, heldTexts(context, opened)),
-    ...(repeated.length && { repeated: repeated.length }),
     ...(notes.size && { notes: [...notes] }),
     ...(choice && { choice }),
   }
@@ -115,48 +112,63 @@ function keysFor(context: Context, { layout, sheet }: Opened) {
   }
 }
 
-/** What is loaded whole or not at all: each row for itself, but together those that exchange their numbers. */
-function inUnits({ unique = [] }: Sheet, lines: readonly Line[]): (readonly Line[])[] {
-  const exchanging = new Set<Line>()
-  for (const name of unique) {
-    const before = ({ held }: Line) => plainId(held?.[name] ?? '')
-    const renumbered = lines.filter(
-      line => line.given[name] && before(line) && !isSameId(line.given[name], before(line)),
-    )
-    const takers = new Map(renumbered.map(line => [plainId(line.given[name]!), line]))
-    for (const line of renumbered) {
-      const taker = takers.get(before(line))
-      if (taker) exchanging.add(line).add(taker)
+/**
+ * What is loaded whole or not at all: each row for itself, after the one whose number it takes, and together those whose numbers go
+ * round in a circle.
+ */
+function inUnits({ unique }: Sheet, lines: readonly Line[]): (readonly Line[])[] {
+  const numberIn = (cells: Given | undefined) => plainId((unique && cells?.[unique]) ?? '')
+  const holders = new Map(
+    lines.flatMap(line => {
+      const gives = line.given[unique!] !== undefined && numberIn(line.held) !== numberIn(line.given)
+      return gives ? [[numberIn(line.held), line]] : []
+    }),
+  )
+  holders.delete('')
+  const units: (readonly Line[])[] = []
+  const placed = new Set<Line>()
+  for (const line of lines) {
+    const chain: Line[] = []
+    let next: Line | undefined = line
+    while (next && !placed.has(next)) {
+      placed.add(next)
+      chain.push(next)
+      next = holders.get(numberIn(next.given))
     }
+    const circle = next && chain.includes(next) ? chain.splice(chain.indexOf(next)) : []
+    if (circle.length) units.push(circle)
+    units.push(...chain.reverse().map(each => [each]))
   }
-  const others = lines.flatMap(line => (exchanging.has(line) ? [] : [[line]]))
-  return exchanging.size ? [...others, [...exchanging]] : others
+  return units
 }
-
-/** The row with numbers that nobody has, so that another one can take its own. */
-function freeing({ unique = [] }: Sheet, line: Line): Line {
-  const numbers = unique.flatMap(name => (line.given[name] ? [[name, newId()]] : []))
-  return { ...line, given: { ...line.given, ...Object.fromEntries(numbers) } }
-}
-
-type Refusals = LoadOutcome['refused']
 
 /** Loads the rows in one change of the classes, which are written once. What is refused only then names no row by itself. */
-function loadTogether(
-  store: Records,
-  units: readonly (readonly Line[])[],
-  load: (unit: readonly Line[], rolls: Rolls) => void,
-): Refusals {
+function loadTogether(store: Records, sheet: Sheet, lines: readonly Line[], load: (line: Line, rolls: Rolls) => void) {
   const refused: Failure<readonly Line[]>[] = []
-  const late = inHalves(store, units, some => {
+  /** Of a circle, the row that is refused. */
+  const culprits = new Map<readonly Line[], number>()
+  const loadUnit = (unit: readonly Line[], rolls: Rolls) => {
+    const [first] = unit
+    // Each takes the number of the next one, and the last that of the first.
+    if (unit.length > 1) load({ ...first!, given: { ...first!.given, [sheet.unique!]: newId() } }, rolls)
+    for (const line of unit.toReversed()) {
+      culprits.set(unit, line.row)
+      load(line, rolls)
+    }
+    culprits.delete(unit)
+  }
+  const late = inHalves(store, inUnits(sheet, lines), some => {
     refused.push(
-      ...changeMembership(store, rolls => some.flatMap(unit => inHalves(store, [unit], () => load(unit, rolls)))),
+      ...changeMembership(store, rolls => some.flatMap(unit => inHalves(store, [unit], () => loadUnit(unit, rolls)))),
     )
   })
   return [...refused, ...late].flatMap(({ one: unit, error }) => {
     if (!(error instanceof Refused)) throw error
-    const together = unit.length > 1 ? ' Rows that exchange their numbers are loaded together or not at all.' : ''
-    return unit.map(({ row }) => ({ row, text: error.message + together }))
+    const culprit = culprits.get(unit)
+    return unit.map(({ row }) => ({
+      row,
+      text: (culprit ?? row) === row ? error.message : 'It exchanges its number with a row that is refused.',
+    }))
   })
 }
 
@@ -167,9 +179,12 @@ export function heldRows(context: Context, { layout, sheet, classId }: Opened) {
 
 const texts = new WeakMap<object, Given>()
 
-/** The same by the names of the columns, without those that are empty. A record that nobody has changed has the same ones again. */
+/**
+ * The same by the names of the columns, without those that are empty, and what the row is called where no column says that. A record
+ * that nobody has changed has the same ones again.
+ */
 function heldTexts(context: Context, { layout, sheet, classId }: Opened) {
-  const names = Object.keys(layout.columns)
+  const names = new Set([...Object.keys(layout.columns), 'name'])
   const textsIn = (row: Held<Given>): Given => {
     const said: Given = {}
     for (const name of names) {

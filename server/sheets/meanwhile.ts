@@ -34,15 +34,14 @@ export function newsIn(
       ? Object.fromEntries(names.map((name, at) => [name, cells[at] == null ? null : String(cells[at])]))
       : undefined,
   )
-  const shownOf = new Map(shownRows.flatMap(shown => (shown ? [[keyOf(shown), shown]] : [])))
   const lines: Line[] = []
   const overtaken: LoadOutcome['refused'] = []
   for (const { row, given: typed } of sound) {
     const there = shownRows[row - 1]
-    // Another's row may have been pasted over one that was brought: it is about that one, and empties nothing.
     const isOther = !!there && !layout.key.every(name => isSameId(typed[name] ?? '', there[name] ?? ''))
+    // Another's id was typed over the one that was brought: the row is about that one by now, and empties nothing.
     const given = isOther ? withoutBlanks(typed) : typed
-    const shown = isOther ? shownOf.get(keyOf(given)) : there
+    const shown = isOther ? undefined : there
     const held = known.get(keyOf(shown ?? given))
     const { news, changed } = compared(layout, given, held, shown)
     if (changed)

@@ -60,12 +60,12 @@ export interface Batch<R = unknown> {
 export interface Sheet<R = Given> {
   /** Administrators, unless it says otherwise. */
   who?: Who
-  /** For the sheet of one route: answers it, or refuses the asker. */
+  /** For the sheet of one class or route: answers it, or refuses the asker. */
   classOf?(context: Context, classId: string | undefined): Doc
   /** What a row is about, where its cells can say that in several ways. Nobody is asked who lacks what the sheet needs. */
   key?(row: R, context: Context): string | undefined
-  /** The columns of numbers that no two records share. Rows can exchange them. */
-  unique?: readonly (keyof R & string)[]
+  /** The column of numbers that no two records share. Rows can exchange them. */
+  unique?: keyof R & string
   /**
    * Stores what the cells of one row say. What the school has already isn't among them, unless the sheet needs it. Throwing
    * `wrong(…)` undoes what it wrote, names the row to the sender and goes on with the next. A row without an action comes only

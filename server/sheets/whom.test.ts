@@ -45,6 +45,15 @@ test.each([
   },
 )
 
+test('of rows that exchange their numbers, only the one that is wrong bears the reason', async () => {
+  const { held, load } = sheet('1')
+  const rows = (await held()).slice(0, 3).map(({ action, ...row }): Cells => row)
+  const moved = rows.map((row, at): Cells => ({ ...row, admissionNo: rows[(at + 1) % 3]!.admissionNo! }))
+  const { refused } = await load(moved.with(1, { ...moved[1]!, house: 'NOHOUSE' }), rows)
+  const other = 'It exchanges its number with a row that is refused.'
+  expect(refused.map(({ text }) => text)).toEqual([other, expect.stringContaining('NOHOUSE'), other])
+})
+
 test.each<[string, Cells, Cells]>([
   [
     '5',
