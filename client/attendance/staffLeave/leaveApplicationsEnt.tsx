@@ -6,10 +6,9 @@ import { school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
 import { briefly, useReport } from '../../core/work/reports.ts'
-import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
-import { ReportForm } from '../../kit/report/ReportForm.tsx'
+import { ReportButton } from '../../kit/report/ReportForm.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
 import type { Column } from '../../kit/report/report.ts'
@@ -36,23 +35,15 @@ export default function LeaveApplicationsEnt() {
     ({ year }: { year: string }) => call('getleaveApplicationsEnt', state.school!, year),
     briefly,
   )
-  const run = (
-    <DialogButton label="Run Report" title="Employee Leave Entitlement Report">
-      {close => (
-        <>
-          <h3 class="mb-3 font-semibold">Select Options</h3>
-          <ReportForm
-            choices={{ year: { label: 'Year', value: school()?.currYear } }}
-            run={report.run}
-            onDone={close}
-          />
-        </>
-      )}
-    </DialogButton>
-  )
   return (
     <Page title="Employee Entitlement Leave Report" icon={FileClock} wide>
-      <ReportButtons>{run}</ReportButtons>
+      <ReportButtons>
+        <ReportButton
+          title="Employee Leave Entitlement Report"
+          choices={{ year: { label: 'Year', value: school()?.currYear } }}
+          run={report.run}
+        />
+      </ReportButtons>
       <ReportResult of={report}>
         {({ dt, rlist }) => (
           <>

@@ -3,10 +3,9 @@ import type { LeaveReportLine } from '../../../contract/attendance/staffLeave.ts
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
 import { briefly, useReport } from '../../core/work/reports.ts'
-import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
-import { type Period, period, ReportForm } from '../../kit/report/ReportForm.tsx'
+import { type Period, period, ReportButton } from '../../kit/report/ReportForm.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
 import type { Column } from '../../kit/report/report.ts'
@@ -50,19 +49,11 @@ const leaveIn = ({ from, to, type }: Period & { type: string }) =>
 /** The employees' requests for leave in a period. */
 export default function LeaveApplicationsRep() {
   const report = useReport(leaveIn, briefly)
-  const run = (
-    <DialogButton label="Run Report" title="Employee Leave Report">
-      {close => (
-        <>
-          <h3 class="mb-3 font-semibold">Select Options</h3>
-          <ReportForm choices={choices} run={report.run} onDone={close} />
-        </>
-      )}
-    </DialogButton>
-  )
   return (
     <Page title="Employee Leave Report" icon={FileClock} wide>
-      <ReportButtons>{run}</ReportButtons>
+      <ReportButtons>
+        <ReportButton title="Employee Leave Report" choices={choices} run={report.run} />
+      </ReportButtons>
       <ReportResult of={report}>
         {({ dt, rlist }) => (
           <>

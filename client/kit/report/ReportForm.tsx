@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { ask, type Input, toast, useTries } from '../../core/work/notices.ts'
 import { Button } from '../Button.tsx'
+import { DialogButton } from '../DialogButton.tsx'
 import { QuestionInput } from '../Notices.tsx'
 
 /** Something to choose before a report runs. */
@@ -76,6 +77,18 @@ export function ReportForm<Name extends string>({ choices, run, onDone, submit =
     </form>
   )
 }
+
+/** A button, and the dialog in which is chosen what its report is about. */
+export const ReportButton = <Name extends string>({ title, ...form }: Props<Name> & { title: string }) => (
+  <DialogButton label="Run Report" title={title}>
+    {close => (
+      <>
+        <h3 class="mb-3 font-semibold">Select Options</h3>
+        <ReportForm {...form} onDone={close} />
+      </>
+    )}
+  </DialogButton>
+)
 
 /** Asks whether a report over the whole school is worth the wait. */
 export const askToRun = async () =>

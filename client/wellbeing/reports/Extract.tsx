@@ -2,7 +2,6 @@ import { FileChartColumn } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { ExtractRow } from '../../../contract/wellbeing/reports.ts'
 import type { Report } from '../../core/work/reports.ts'
-import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
 import { type Period, period } from '../../kit/report/ReportForm.tsx'
@@ -42,26 +41,16 @@ export const whoAndWhen: Column<ExtractRow>[] = [
 
 interface Props<R> {
   title: string
-  dialog: string
   columns: Column<R>[]
   report: Report<{ rlist: R[] }>
-  /** The form that runs it. */
-  children: (close: () => void) => ComponentChildren
+  /** The `ReportButton` that runs it. */
+  children: ComponentChildren
 }
 
 /** The check-ins of some days, as they were given. */
-export const Extract = <R extends ExtractRow>({ title, dialog, columns, report, children }: Props<R>) => (
+export const Extract = <R extends ExtractRow>({ title, columns, report, children }: Props<R>) => (
   <Page title={title} icon={FileChartColumn} wide>
-    <ReportButtons>
-      <DialogButton label="Run Report" title={dialog}>
-        {close => (
-          <>
-            <h3 class="mb-3 font-semibold">Select Options</h3>
-            {children(close)}
-          </>
-        )}
-      </DialogButton>
-    </ReportButtons>
+    <ReportButtons>{children}</ReportButtons>
     <ReportResult of={report}>
       {({ rlist }) => (
         <ReportTable columns={columns} rows={rlist} height={innerHeight - 200} download="Download Data" />

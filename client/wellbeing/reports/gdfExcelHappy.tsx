@@ -2,7 +2,7 @@ import type { HappyRow } from '../../../contract/wellbeing/reports.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
 import { briefly, useReport } from '../../core/work/reports.ts'
-import { ReportForm } from '../../kit/report/ReportForm.tsx'
+import { ReportButton } from '../../kit/report/ReportForm.tsx'
 import type { Column } from '../../kit/report/report.ts'
 import { type Chosen, Extract, periodAndType, requestFor, whoAndWhen } from './Extract.tsx'
 
@@ -43,8 +43,8 @@ export default function GdfExcelHappy() {
     briefly,
   )
   return (
-    <Extract title="Happiness Report - School" dialog="Happiness Report" columns={columns} report={report}>
-      {close => <ReportForm choices={choices} run={report.run} onDone={close} />}
+    <Extract title="Happiness Report - School" columns={columns} report={report}>
+      <ReportButton title="Happiness Report" choices={choices} run={report.run} />
     </Extract>
   )
 }

@@ -2,7 +2,7 @@ import type { HealthRow } from '../../../contract/wellbeing/reports.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
 import { briefly, useReport } from '../../core/work/reports.ts'
-import { ReportForm } from '../../kit/report/ReportForm.tsx'
+import { ReportButton } from '../../kit/report/ReportForm.tsx'
 import type { Column } from '../../kit/report/report.ts'
 import { type Chosen, Extract, periodAndType, requestFor, whoAndWhen } from './Extract.tsx'
 
@@ -16,8 +16,8 @@ const columns: Column<HealthRow>[] = [
 export default function GdfExcelHealth() {
   const report = useReport((chosen: Chosen) => call('getgdfExcelHealth', state.school!, requestFor(chosen)), briefly)
   return (
-    <Extract title="Health Report" dialog="Health Report" columns={columns} report={report}>
-      {close => <ReportForm choices={periodAndType} run={report.run} onDone={close} />}
+    <Extract title="Health Report" columns={columns} report={report}>
+      <ReportButton title="Health Report" choices={periodAndType} run={report.run} />
     </Extract>
   )
 }
