@@ -69,7 +69,7 @@ export type Taking<Chosen extends { date: Day }, Line extends Marked> = ReturnTy
  */
 export function useTaking<Chosen extends { date: Day }, Line extends Marked>(terms: Terms<Chosen, Line>) {
   const entered = useKept<Entered<Chosen, Line>>(terms.about, {}, ({ marks }) => !!marks)
-  /** Of an earlier day, only marks that would be lost still count. */
+  /** What was entered on an earlier day is dropped, but for marks that were never submitted. */
   const current = () => (entered.unsaved || entered.value.since === today() ? entered.value : {})
   const enter = (next: Entered<Chosen, Line>) => {
     entered.value = { since: today(), ...next }
@@ -156,7 +156,7 @@ export function useTaking<Chosen extends { date: Day }, Line extends Marked>(ter
     reset() {
       if (!isOnItsWay()) enter({ choices })
     },
-    /** Who has corrected another day and opens the dialog again means the page's own. */
+    /** Opened again, the dialog is about the page's own day, not about the one that was corrected last. */
     forgetDay() {
       const { date, ...others } = current().choices ?? {}
       enter({ choices: others as Partial<Chosen> })

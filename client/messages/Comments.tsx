@@ -99,7 +99,7 @@ function Line({ of, waits, children }: { of: Comment; waits?: boolean; children?
   )
 }
 
-/** Who comments believes to answer the writer alone. */
+/** Said beside a comment: people tend to think that the writer alone reads it. */
 export const readersOfAnswer = (message: Message) => `Read by ${readersOfComment(message, isFamily())}`
 
 type BoxProps = Pick<ReturnType<typeof useComments>, 'typing' | 'send'> & { of: Message }

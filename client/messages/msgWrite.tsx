@@ -77,7 +77,7 @@ function Compose({ acting, offered }: { acting: string; offered: string[] }) {
   useEffect(() => {
     if (pickedClasses.length > 1) draft.enter('msgClass2', [pickedClass])
   }, [pickedClasses.length])
-  // Of all the others, the office knows no more than what they are called.
+  // The office has the names of the other classes, but not their students.
   useSubscription('classesone', pickedClass)
   const recipients = recipientsFor(audience, pickedClass)
   useSelectAll(draft, audience, recipients)

@@ -5,7 +5,7 @@ import { orPlaceholder } from '../kit/Photo.tsx'
 
 // What the pages of students and employees are made of
 
-/** What somebody takes part in, and where: nothing without the first. */
+/** What somebody takes part in, and where. Empty where no activity is given. */
 export const pursuit = (takesPart?: string, trains?: string, partOf?: string) =>
   takesPart && (
     <Details

@@ -18,7 +18,7 @@ function openCheckIn() {
   if (due) slidePanel.showPanel('gdfMain', { asked: due.asked })
 }
 
-/** That it was answered on this device, but not what was confided: the next to hold the phone may be whom it is about. */
+/** Keeps on the device that it was answered, but no answers: the next to hold the phone may be the person whom they are about. */
 const type = 'check-in'
 export const keepAnswered = (asked: CheckIn) => groundLData.replace({ type }, { type, asked })
 

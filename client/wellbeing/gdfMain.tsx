@@ -28,7 +28,7 @@ const mayLeaveOpen = (open: string[]) =>
     cancel: 'Go on',
   })
 
-/** What nobody has said yet of somebody, where it matters: that somebody is sad, and whether help is wanted. */
+/** The answers that matter and are still open: how somebody feels, and whether a sad one wants help. */
 function openFor(person: Person, said: Feeling) {
   if (!said.mood) return `how ${person.name} is feeling`
   return questionsFor(person, said).includes('help') && !said.help ? `whether ${person.name} wants help` : []

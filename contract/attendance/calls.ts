@@ -45,7 +45,7 @@ import {
   type TeacherLeaveEntitlement,
 } from './staffLeave.ts'
 
-/** One student on the sheet to fill in. */
+/** One student in a roll call. */
 export interface RollCallLine {
   _id: string
   studentID: string
@@ -129,7 +129,7 @@ const staffMark = object({ _id: employeeId, checked: yesNo, attendType })
 export const methods = {
   // Attendance of students
   absCheckToday: method([school, classId, calendarDate], answers<AttendanceToday>()),
-  /** The sheet to fill in. */
+  /** The roll call to fill in. */
   absCheck: method([school, classId, day, text, text], answers<RollCall>()),
   /** Marks made upon an outdated version are refused. */
   absRecord: method([school, classId, day, listOf(mark), text, text, optional(text)]),
@@ -164,7 +164,7 @@ export const methods = {
   apprAttend: method([id]),
   absCheckTEachList: method([school], answers<ListedEmployee[]>()),
   absCheckE: method([school, day], answers<RollCall<StaffLine>>()),
-  /** The text says why a day is recorded anew. The last is the sheet's version. */
+  /** The text says why a day is recorded anew. The last is the roll call's version. */
   absRecordE: method([school, day, listOf(staffMark), text, unheeded, optional(text)]),
   /** Counts a day again. It is named three times: by its summary's id or "NA", as a date, and as "20260601". */
   attendReCalc: method([unheeded, calendarDate, unheeded]),

@@ -87,7 +87,7 @@ export interface AttendanceTotals extends ReportPeriod {
   absDetail2?: { studentID: string; studentName: string; count: number }[]
 }
 
-/** What a grid says of a student on a date. A cell is `null` where the student wasn't on the sheet. */
+/** What a grid says of a student on a date. A cell is `null` where the student wasn't in the roll call. */
 export const gridMarks = { present: 1, absent: 0, notified: 2 } as const
 
 /** The students of a class by dates. A line begins with the student's id and name. */

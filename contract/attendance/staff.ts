@@ -51,7 +51,7 @@ export interface SchlAbsenceDay extends Doc {
   /** Of how many employees the day is recorded. */
   total: number
   absence: number
-  /** Each time that the whole sheet was submitted: by which employee and, from the second time on, why. */
+  /** Each time that the roll call was submitted: by which employee and, from the second time on, why. */
   submitted: { by: string; at: Date; reason: string }[]
 }
 export const StaffDays = kind('SchoolOther', { type: 'Absence' }, 'schoolID', shaped<SchlAbsenceDay>())
@@ -68,17 +68,17 @@ export interface ListedEmployee extends Doc {
 
 type Employment = Pick<ListedEmployee, 'doj' | 'dol' | 'earlier'>
 
-/** Who has come back under the former date of joining is there since the return. */
+/** Since when this employment lasts. The office may have left the former date of joining: then the return counts. */
 export function employedSince({ doj, earlier = [] }: Employment) {
   const last = earlier.at(-1)
   return !last || (doj && dayOf(doj) > dayOf(last.dol!)) ? doj : last.back
 }
 
-/** Also where that was in an employment before this one. */
+/** Whether somebody was employed on that day, now or in an earlier employment. */
 export const isEmployedOn = (day: Day, now: Employment) =>
   [...(now.earlier ?? []), { doj: employedSince(now), dol: now.dol }].some(({ doj, dol }) => isWithin(day, doj, dol))
 
-/** One employee on the sheet to fill in. */
+/** One employee in a roll call. */
 export interface StaffLine extends ListedEmployee {
   attendType: AttendType
   /** Present. */

@@ -49,13 +49,13 @@ export const SchemasteacherForm = record({
   Rmobno: text('Mobile Number', { input: 'tel' }),
   grad: text('Graduation'),
   clsList: list(anything<EmployeeClass>(), '', hidden),
-  /** As of a student, with the routes that the employee drove. */
+  /** As on a student's record: when the leaving was entered, and the classes and routes that it ended. */
   leaving: group(
     record({ enteredOn: day(), places: list(anything<EndedMembership>()), routes: list(text()) }),
     '',
     hidden,
   ),
-  /** Of who has left and come back: the first and the last day of each employment before this one, and the day of the return. */
+  /** Earlier employments of somebody who has left and come back: first day, last day, and the day of the return. */
   earlier: list(record({ doj: day(), dol: day(), back: day() }), '', hidden),
   hgrad: text('Highest Graduation'),
   aboutYou: lines('Brief Introduction - Something about yourself', 5),

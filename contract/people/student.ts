@@ -45,7 +45,7 @@ export const ContactSchema = record({
 })
 export type ContactSchema = RecordOf<typeof ContactSchema>
 
-/** A student's place in a class, group or bus route. */
+/** A student's membership in a class, group or bus route. */
 export const studentClsSchema = record({
   classId: text('Class Id'),
   class1: text('Class'),
@@ -58,7 +58,7 @@ export const studentClsSchema = record({
   /** Hidden from students and parents. */
   showHide: yesNo('Show Hide'),
   classDescription: text('Description'),
-  /** As on the roll: the employee who made the place, until the office confirms it. */
+  /** The employee who has added the student to the class, until the office confirms it. */
   enteredBy: text(),
   /** The first day there, while that is still to come. */
   from: day(),
@@ -114,7 +114,7 @@ export const StudentSchema = record({
     lapses: { status: true },
     hint: 'The last day at school',
   }),
-  /** When the leaving was entered, and the places that it ended, as they were: it may turn out to be a mistake. */
+  /** When the leaving was entered, and the memberships that it ended, as they were: it may turn out to be a mistake. */
   leaving: group(record({ enteredOn: day(), places: list(anything<EndedMembership>()) }), '', hidden),
   tc: text('Transfer Certificate'),
   bg: text('Blood Group(Optional)'),

@@ -101,7 +101,7 @@ export function Responses({ teaching, ...props }: Props & { teaching: boolean })
   const responses = postsTo(to, { noResponse: true })
   const readable = responses.filter(response => response.workDesc)
   const mine = readable.find(each => each.studentID === student && (student || each.creationId === account.value))
-  // Whoever comes to another class's work answers for the own child there, whom only the service knows.
+  // A parent may have opened work of another child's class: only the service knows for which child that answers.
   const was = student || teaching ? { workDesc: mine?.workDesc } : undefined
   return (
     <Thread

@@ -125,7 +125,7 @@ function Proposed({ of, by, ...wanted }: { of: StudentRecord } & NonNullable<Stu
   )
 }
 
-/** What was said of an id may have been a slip, and the messages of one parent would be signed by the other. */
+/** The user ids of one contact. The office can correct whose they are: messages are signed by that person. */
 function FamilyIds({ student, owner, label }: { student: StudentRecord; owner: string; label?: string }) {
   const ids = student.idWithAccess?.filter(each => each.type === owner) ?? []
   return (

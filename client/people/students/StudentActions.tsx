@@ -36,7 +36,7 @@ export function StudentActions({ of, isStaff, onMore }: Props) {
   const linking = useOpen()
   const change = (action: 'change' | 'remove', classId?: string, why?: Meant) =>
     call('changeStd', of._id, of.studentID, classId, state.school!, action, new Date(), why)
-  /** Who knows the child by its class alone has no page of it any more. */
+  /** A teacher sees the child's page only while it is in the class: afterwards the way leads to the list of that class. */
   const known = of.currClasses?.find(each => mayRunClass(each.classId))
   const after = () => allowed(management) || go(linkTo('/clsStudentlist', { class: known?.classId }))
 

@@ -25,7 +25,7 @@ export function Passengers({ of }: { of: Classyear }) {
   const day = today()
   const attendance = useAnswer('gpsStd', of._id, day)
   const states = new Map(attendance.value?.map(each => [each.id, each]))
-  // Who came late or was sent home is corrected by the classes, while this page stays open from morning to afternoon.
+  // Classes correct who came late or was sent home, while this page stays open from morning to afternoon.
   const ticks = useTicks(30)
   useEffect(() => {
     if (ticks && connected.value) attendance.again()

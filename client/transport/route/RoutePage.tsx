@@ -23,7 +23,7 @@ interface Props {
 /** One route: where its bus is, where it stops and who rides. */
 export function RoutePage({ id, title, above, below }: Props) {
   const asked = useSubscription('gpsc', id)
-  // What another screen has brought of it may lack its device.
+  // A list may have brought the route without its device.
   const route = asked.ready && !asked.error ? Classyear.findOne({ _id: id, typeOfClass: 'BusRoute' }) : undefined
   useRefresh(20, route && trackingImei(route), imei => question('gpsUpdDeviceStatus', state.school!, imei))
   if (!route)

@@ -30,7 +30,7 @@ export default function MapsDetailUpd() {
             {...stopForm}
             record={stop}
             isShownFirst
-            // Nobody has typed what the form shows as typed, so the service is told what it has itself.
+            // The form began with coordinates in a field of its own, which the stored stop doesn't have.
             save={change => save(change, chosen!)}
             after={backToStops}
             submit="Update"
