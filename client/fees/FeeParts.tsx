@@ -29,9 +29,10 @@ export const codeOf = ({ classId = '', paycd }: Pick<SchemaPaid, 'classId' | 'pa
   paycd ? `${classId} (code:${paycd})` : classId
 
 /** For which class or bus it is owed, and for which days. */
-function reasonFor({ classId, since, months }: SchemaPay) {
+function reasonFor({ classId, since, months, payIn, outstandingToPay = 0 }: SchemaPay) {
   const [place] = formatcls(classId).split(' - ')
   if (!place) return undefined
+  if (!payIn && outstandingToPay < 0) return `No longer owed for ${place}. What was paid is a credit.`
   if (!months) return since ? `For ${place}, joined on ${lday(since)}` : `For ${place}`
   const rides = months.map(({ first, payIn }) => `${formatDay(first, 'MMMM')} ${formatAmount(payIn)}`)
   return `For ${place}: ${rides.join(', ')}`

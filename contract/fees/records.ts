@@ -9,7 +9,9 @@ const near = { yearsBack: 10, yearsAhead: 10 }
 
 /** The days that an item of the fees covers, and those on which it can be paid. */
 const periods = {
-  paySt: required(day('Fee validity Start Date', near)),
+  paySt: required(
+    day('Fee validity Start Date', { ...near, hint: 'Whoever is there on one of these days owes the whole item.' }),
+  ),
   payEn: required(day('Fee validity End Date', { ...near, notBefore: 'paySt' })),
   validSt: required(day('Payment Window Start Date', near)),
   validEn: required(day('Payment Window End Date', { ...near, notBefore: 'validSt' })),

@@ -123,8 +123,10 @@ class Reckoning {
     // The charge of a stop was wrong for all who boarded there, also for who boards elsewhere by now.
     const [then, now] = [former.charges, this.charges].map(each => each.fareAt(charge.of._id, charge.stop))
     if (charge.isMonth && then === charge.payIn && now && now !== then) return { ...charge, payIn: now }
-    const asked = this.#before(charge)
-    return asked?.payIn === charge.payIn && !isAlike(asked, this.#now(charge)) ? undefined : charge
+    const [asked, still] = [this.#before(charge), this.#now(charge)]
+    if (!asked || (charge.stop ?? asked.stop) !== asked.stop || isAlike(asked, still)) return charge
+    // Another price puts right what was charged at the wrong one. What should never have been asked goes at any price.
+    return still && still.stop === asked.stop && asked.payIn !== charge.payIn ? charge : undefined
   }
 
   #placeFor = (charge: Charge) => this.#places.find(place => place.of._id === charge.of._id && hasDayIn(charge, place))

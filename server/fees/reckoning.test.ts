@@ -100,8 +100,8 @@ test('each child owes what a plain reckoning of its days gives, also after corre
     here.stop = stop
     const { BusRoute, rides } = diary.get(child)!
     if (meant === 'slip' && stop !== known)
-      for (const [month, { fare }] of rides)
-        if (fare === rates[known] && rideIn(month, BusRoute) === here) rides.set(month, { stop, fare: rates[stop]! })
+      for (const [month, ride] of rides)
+        if (ride.stop === known && rideIn(month, BusRoute) === here) rides.set(month, { stop, fare: rates[stop]! })
   }
 
   async function alterRate() {

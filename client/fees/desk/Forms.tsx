@@ -119,7 +119,10 @@ export function RecordPayment({ account: { studentKey, studentName, year, school
   const { value, error } = useAnswer('feesReported')
   if (!value && !error) return null
   const reported = value?.filter(each => each.studentKey === studentKey && each.year === year) ?? []
-  const choices = [...reported.map(each => ({ value: each._id, label: reportCalled(each) })), noReport]
+  const choices = [
+    ...reported.map(each => ({ value: each._id, label: `${formatAmount(each.amount)}: ${reportCalled(each)}` })),
+    noReport,
+  ]
   return (
     <FormDialog
       {...said}
