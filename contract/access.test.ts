@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { canAccessClass, isOwnStudent, looksAfter, may, placesWith, rolesOf, servesClass } from './access.ts'
+import { canAccessClass, isOwnStudent, looksAfter, may, membershipsWith, rolesOf, servesClass } from './access.ts'
 import type { UsrRole } from './accounts/user.ts'
 
 test.each([
@@ -79,7 +79,7 @@ test.each([
   ['nobody', undefined, 0],
 ])('%s works with a student in so many places', (_, record, expected) => {
   const currClasses = [{ classId: 'GRN-2026-5-A' }, { classId: 'GRN-2026-Chess', enteredBy: 'GRN-E2' }]
-  expect(placesWith(record, { currClasses })).toHaveLength(expected)
+  expect(membershipsWith(record, { currClasses })).toHaveLength(expected)
 })
 
 test('flags give the roles that go by other names', () => {

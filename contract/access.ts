@@ -94,11 +94,11 @@ export const isOwnStudent = (role: UsrRole | undefined, studentId: RecordId | un
   !!(role?.student || role?.parent) && !!role.alist?.addInfo?.stdlistKey?.includes(studentId!)
 
 /**
- * The student's places in the classes, groups and routes that the holder of this role record works with. One that a teacher
+ * The student's memberships of the classes, groups and routes that the holder of this role record works with. One that a teacher
  * has made counts only once the office has confirmed it: else she could open any child's records by adding the child.
  */
-export const placesWith = (role: UsrRole | undefined, student: Pick<Student, 'currClasses'> | undefined) =>
-  student?.currClasses?.filter(place => !place.enteredBy && servesClass(role, place.classId)) ?? []
+export const membershipsWith = (role: UsrRole | undefined, student: Pick<Student, 'currClasses'> | undefined) =>
+  student?.currClasses?.filter(each => !each.enteredBy && servesClass(role, each.classId)) ?? []
 
 /** Whether an employee may open the homes of a class's students: its class teacher, and all its staff where the school says so. */
 export const looksAfter = (

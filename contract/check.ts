@@ -184,17 +184,17 @@ function problemAt(schema: Field, path: string[], fault: string): Problem {
 
 /** The value as its field wants it; undefined when it was left empty. */
 function checkValue(schema: Field, path: string[], field: Field, given: unknown, mayLack?: MayLack): Checked<unknown> {
-  const places: Places = new Map()
-  const filled = withoutBlanks(field, given, places) ?? (path.length ? undefined : {})
+  const origins: Origins = new Map()
+  const filled = withoutBlanks(field, given, origins) ?? (path.length ? undefined : {})
   if (filled === undefined) return { value: undefined }
   // Of long lists, the first problem is told. Where problems can be waived, it might hide the others.
-  const abortEarly = !mayLack && sum([...places.values()], list => list.length) > most.entriesToExplain
+  const abortEarly = !mayLack && sum([...origins.values()], list => list.length) > most.entriesToExplain
   // A field's first fault ends its check: no pattern is to meet a text that is too long.
   const { success, output, issues } = v.safeParse(contentOf(field), filled, { abortEarly, abortPipeEarly: true })
   if (success) return { value: output }
   const problems = new Map<string, Problem>()
   for (const issue of issues) {
-    const steps = issue.path?.map(({ input, key }) => String(places.get(input as object)?.[key as number] ?? key))
+    const steps = issue.path?.map(({ input, key }) => String(origins.get(input as object)?.[key as number] ?? key))
     const problem = problemAt(schema, [...path, ...(steps ?? [])], issue.message)
     const isWaived = issue.received === 'undefined' && mayLack?.(problem.path)
     if (!isWaived && !problems.has(problem.path)) problems.set(problem.path, problem)
@@ -203,10 +203,10 @@ function checkValue(schema: Field, path: string[], field: Field, given: unknown,
 }
 
 /** Of lists that lost empty entries: where the others stood before, which is where people see them. */
-type Places = Map<object, number[]>
+type Origins = Map<object, number[]>
 
 /** The value without what a form left empty: blank texts, and records that hold nothing else. */
-function withoutBlanks(field: Field, value: unknown, places: Places): unknown {
+function withoutBlanks(field: Field, value: unknown, origins: Origins): unknown {
   const { type, entries, item } = contentOf(field)
   if (value == null) return undefined
   if (type === 'any') return value
@@ -215,7 +215,7 @@ function withoutBlanks(field: Field, value: unknown, places: Places): unknown {
     // A list or a date would pass for a record without fields.
     if (!isRecord(value)) return null
     const filled = Object.entries(entries).flatMap(([name, each]) => {
-      const own = Object.hasOwn(value, name) ? withoutBlanks(each, value[name], places) : undefined
+      const own = Object.hasOwn(value, name) ? withoutBlanks(each, value[name], origins) : undefined
       return own === undefined ? [] : [[name, own] as const]
     })
     return filled.length || !Object.keys(value).length ? Object.fromEntries(filled) : undefined
@@ -224,14 +224,14 @@ function withoutBlanks(field: Field, value: unknown, places: Places): unknown {
   // Far too long a list isn't gone through: one entry too many is enough to have it refused, blank or not.
   const bound = (lookOf(field).mostEntries ?? 0) + most.blankEntries
   const isTooLong = value.length > bound
-  const kept = value.slice(0, bound).flatMap((each, place) => {
-    const own = isTooLong ? (each ?? null) : withoutBlanks(item, each, places)
-    return own === undefined ? [] : [{ own, place }]
+  const kept = value.slice(0, bound).flatMap((each, index) => {
+    const own = isTooLong ? (each ?? null) : withoutBlanks(item, each, origins)
+    return own === undefined ? [] : [{ own, index }]
   })
   const list = kept.map(each => each.own)
-  places.set(
+  origins.set(
     list,
-    kept.map(each => each.place),
+    kept.map(each => each.index),
   )
   return list
 }

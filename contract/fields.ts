@@ -288,7 +288,7 @@ export function day(label = '', look: Look = {}) {
 interface ListRules {
   min?: number
   max?: number
-  /** Its texts count by their place, as names beside a list of ids do, so two may be alike. */
+  /** Its texts count by their position, as names beside a list of ids do, so two may be alike. */
   repeats?: true
 }
 

@@ -21,8 +21,8 @@ export function merged<T>(base: T | undefined, mine: T, now: T | undefined, clas
 
 function mergedList(base: unknown[], mine: unknown[], now: unknown[], clash: () => void) {
   const [myOrigins, theirOrigins] = [originsOf(mine, base), originsOf(now, base)]
-  const kept = mine.flatMap((entry, place) => {
-    const origin = myOrigins[place]!
+  const kept = mine.flatMap((entry, index) => {
+    const origin = myOrigins[index]!
     if (origin < 0) return [entry]
     const old = base[origin]
     const theirs = theirOrigins.indexOf(origin)
@@ -31,7 +31,7 @@ function mergedList(base: unknown[], mine: unknown[], now: unknown[], clash: () 
     if (![entry, now[theirs]].some(each => isSame(old, each))) clash()
     return [theirs < 0 ? entry : merged(old, entry, now[theirs])]
   })
-  const added = now.filter((entry, place) => theirOrigins[place]! < 0 && !kept.some(each => isSame(each, entry)))
+  const added = now.filter((entry, index) => theirOrigins[index]! < 0 && !kept.some(each => isSame(each, entry)))
   return [...kept, ...added]
 }
 
@@ -39,18 +39,18 @@ const isSame = (one: unknown, other: unknown) => isEqual(one ?? null, other ?? n
 
 const idOf = (entry: unknown) => (isRecord(entry) ? entry._id : undefined)
 
-/** For each entry its place in the list as it was; -1 for a new one. */
+/** For each entry its index in the list as it was; -1 for a new one. */
 function originsOf(list: unknown[], base: unknown[]) {
   const free = new Set(base.keys())
   const isThat = (entry: unknown, old: unknown) => (idOf(old) ? idOf(entry) === idOf(old) : isSame(entry, old))
   const origins = list.map(entry => {
-    const place = [...free].find(each => isThat(entry, base[each])) ?? -1
-    free.delete(place)
-    return place
+    const index = [...free].find(each => isThat(entry, base[each])) ?? -1
+    free.delete(index)
+    return index
   })
   // Records without ids: where as many are left as there were, they were edited.
-  const old = [...free].filter(place => isRecord(base[place]) && !idOf(base[place]))
-  const edited = origins.flatMap((place, at) => (place < 0 && isRecord(list[at]) ? at : []))
+  const old = [...free].filter(index => isRecord(base[index]) && !idOf(base[index]))
+  const edited = origins.flatMap((index, at) => (index < 0 && isRecord(list[at]) ? at : []))
   if (old.length === edited.length) for (const [index, at] of edited.entries()) origins[at] = old[index]!
   return origins
 }

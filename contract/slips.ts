@@ -18,7 +18,7 @@ interface Slip {
  */
 export function slipsIn(field: Field, value: unknown, path: string[] = []): Slip[] {
   const { item, entries } = contentOf(field)
-  if (item && Array.isArray(value)) return value.flatMap((each, place) => slipsIn(item, each, [...path, `${place}`]))
+  if (item && Array.isArray(value)) return value.flatMap((each, index) => slipsIn(item, each, [...path, `${index}`]))
   if (!entries || !isRecord(value)) return []
   return Object.entries(entries).flatMap(([name, each]) => {
     const own = value[name]

@@ -1,4 +1,4 @@
-import { isOwnStudent, management, placesWith } from '../../contract/access.ts'
+import { isOwnStudent, management, membershipsWith } from '../../contract/access.ts'
 import { type Needs, needsOf } from '../../contract/health/needs.ts'
 import type { Student as StudentRecord } from '../../contract/people/student.ts'
 import { withheld } from '../../contract/words.ts'
@@ -16,11 +16,11 @@ const knowsAll = (studentId: string | undefined) => allowed(management) || isOwn
 export const showsContacts = (studentId: string | undefined) =>
   shows('studentContacts') ||
   (acting.value !== 'Teacher' && knowsAll(studentId)) ||
-  (allowed(['driver']) && placesWith(usrRole.value, Student.findOne(studentId)).length > 0)
+  (allowed(['driver']) && membershipsWith(usrRole.value, Student.findOne(studentId)).length > 0)
 
 /** Whether the service tells of the student’s address. Where it doesn't, a gap says nothing. */
 export const knowsCloser = (student: StudentRecord | undefined) =>
-  knowsAll(student?._id) || placesWith(usrRole.value, student).length > 0
+  knowsAll(student?._id) || membershipsWith(usrRole.value, student).length > 0
 
 /**
  * What is known of a student's special needs and allergies; nothing where the service doesn't tell. Where it doesn't work them

@@ -1,4 +1,4 @@
-import { isOwnStudent, placesWith } from '../../contract/access.ts'
+import { isOwnStudent, membershipsWith } from '../../contract/access.ts'
 import { CheckUps } from '../../contract/health/kinds.ts'
 import { type Needs, needsOf } from '../../contract/health/needs.ts'
 import type { Student } from '../../contract/people/student.ts'
@@ -16,7 +16,7 @@ const findings = once(({ store }) => groupBy(store.find(CheckUps, { aler: { $gt:
 export function needsFor(context: Context, student: Student): Needs {
   const { role } = context.asker
   const found = findings(context).get(student._id) ?? []
-  if (context.is(carers) || placesWith(role, student).length > 0) return needsOf(student, found)
+  if (context.is(carers) || membershipsWith(role, student).length > 0) return needsOf(student, found)
   if (!isOwnStudent(role, student._id)) return { any: needsOf(student, found).any }
   const isOpen = isFamily(context, student._id)
   return needsOf(

@@ -1,4 +1,11 @@
-import { answeringForChildren, isOwnStudent, management, placesWith, schoolside, staff } from '../../contract/access.ts'
+import {
+  answeringForChildren,
+  isOwnStudent,
+  management,
+  membershipsWith,
+  schoolside,
+  staff,
+} from '../../contract/access.ts'
 import { servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { infirmary } from '../../contract/health/roles.ts'
@@ -96,7 +103,7 @@ const keptByFamily = [...pursuits, ...household, 'aboutYou', 'yourInterests', 'a
 const keptByTeachers = [...keptByFamily, ...health, 'picture', 'loc', 'studentName', 'status', 'dob', 'bg'] as const
 
 const isFamily = ({ asker }: Context, student: Student) => isOwnStudent(asker.role, student._id)
-const worksWith = ({ asker }: Context, student: Student) => placesWith(asker.role, student).length > 0
+const worksWith = ({ asker }: Context, student: Student) => membershipsWith(asker.role, student).length > 0
 const looksAfter = ({ opensStudent }: Context, student: Student) => opensStudent(student._id, 'staff')
 
 const showsNumbers = (context: Context) => finds(context, 'studentContacts')

@@ -1,4 +1,5 @@
 import { useSignal } from '@preact/signals'
+import { asking } from '../../core/work/actions.ts'
 import { ask, type Input, toast, useTries } from '../../core/work/notices.ts'
 import { Button } from '../Button.tsx'
 import { DialogButton } from '../DialogButton.tsx'
@@ -91,13 +92,7 @@ export const ReportButton = <Name extends string>({ title, ...form }: Props<Name
 )
 
 /** Asks whether a report over the whole school is worth the wait. */
-export const askToRun = async () =>
-  !!(await ask({
-    title: 'Are you sure?',
-    text: 'It can take time to run this report!',
-    confirm: 'Yes, do it!',
-    cancel: 'Cancel',
-  }))
+export const askToRun = asking.sure('It can take time to run this report!')
 
 /** Asks for two dates in a dialog. Resolves to undefined when it was cancelled. */
 export async function askPeriod(title = 'Select Date Range'): Promise<Period | undefined> {

@@ -4,7 +4,7 @@ import {
   looksAfter,
   management,
   may,
-  placesWith,
+  membershipsWith,
   type Role,
   servesClass,
   staff as staffRoles,
@@ -119,7 +119,7 @@ export function once<T>(work: (context: Context) => T) {
 
 /** The classes, groups and routes in which the asker works with a student, as far as the office stands behind that. */
 export const placesOf = ({ asker, store }: Context, studentId: RecordId | undefined) =>
-  placesWith(asker.role, store.get(Students, studentId))
+  membershipsWith(asker.role, store.get(Students, studentId))
 
 function askerOf(records: Records, userId: string | undefined, school: string | undefined): Asker {
   const user = records.get(Accounts, userId)
@@ -185,7 +185,7 @@ function contextFor(
     const student = store.get(Students, studentId)
     if (!student || is(management)) return !!student
     const school = store.get(Schools, student.schoolID)
-    return placesWith(role, student).some(({ classId }) =>
+    return membershipsWith(role, student).some(({ classId }) =>
       looksAfter(role?.alist?.addInfo?.empIdf, store.need(Classes, classId!), school),
     )
   }
