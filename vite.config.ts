@@ -85,7 +85,7 @@ const groups: Rolldown.CodeSplittingGroup[] = [
   // Without what starts a page: the journeys have two.
   { name: 'start', tags: ['$initial'], test: id => !/main\.tsx|\.html/.test(id) },
   // What comes at once for whoever is signed in.
-  { name: 'home', test: /\b(schlHome|Overlaycls|BarSheet|dailyCheckIn|browserNotices|onDevice)\.ts/ },
+  { name: 'home', test: /\b(schlHome|Overlaycls|BottomMenu|dailyCheckIn|browserNotices|onDevice)\.ts/ },
   { name: 'icons', test: /lucide-preact/, minShareCount: 2 },
   { name: 'kit', test: /client.(kit|core)|contract/, minShareCount: 12 },
 ]

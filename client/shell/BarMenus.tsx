@@ -3,7 +3,7 @@ import { useId } from 'preact/hooks'
 import { type Job, useJob } from '../core/work/jobs.ts'
 import { type Group, officeMenus } from './officeMenus.ts'
 
-/** The menus of the top bar: each opens as one sheet with all its groups in view. */
+/** The menus of the top bar: each opens with all its groups in view. */
 export default function BarMenus() {
   return (
     <nav class="flex" aria-label="Administration">
@@ -26,7 +26,7 @@ function BarMenu({ name, groups }: { name: string; groups: readonly Group[] }) {
         {name} <ChevronDown size={16} />
       </button>
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: the entries are links and buttons of their own */}
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: any press in the sheet closes it */}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: any press in it closes it */}
       <div
         id={id}
         popover="auto"

@@ -7,7 +7,7 @@ export function Drawer({ onClose, children }: { onClose: () => void; children: C
   const dialog = useModal(onClose)
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes a dialog by itself
-    <dialog ref={dialog} class="drawer-sheet" aria-label="Menu" onClick={onClose} onCancel={onClose}>
+    <dialog ref={dialog} class="drawer-panel" aria-label="Menu" onClick={onClose} onCancel={onClose}>
       <div class="grid gap-1 p-3">{children}</div>
       <Toasts within={dialog} />
     </dialog>

@@ -20,7 +20,7 @@ const Clstop = late(() => import('./Clstop.tsx'), {
 
 interface Frame {
   top?: () => ComponentChildren
-  /** The sheet that screens open over the page. */
+  /** The panel that screens open over the page. */
   panel?: boolean
   classStrip?: boolean
   /** Side by side, each scrolling on its own, with their shares of the width. Else the page scrolls as one. */

@@ -7,10 +7,10 @@ import { SklWeb } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
 import { pending } from '../core/work/notices.ts'
 import { late } from '../kit/late.tsx'
-import type { SheetName } from './BarSheet.tsx'
+import type { MenuName } from './BottomMenu.tsx'
 
 /** Visitors have no use for it. */
-const BarSheet = late(() => import('./BarSheet.tsx'))
+const BottomMenu = late(() => import('./BottomMenu.tsx'))
 
 /** The bottom bar: the few ways that a thumb takes most. */
 export default function Sklfooter1() {
@@ -54,8 +54,8 @@ const BarTile = ({ icon: Icon, label, href }: BarTileProps & { href: string }) =
   </a>
 )
 
-/** Opens a sheet of tiles above the bar. */
-function BarMenu({ icon: Icon, label, of }: BarTileProps & { of: SheetName }) {
+/** Opens a menu of tiles above the bar. */
+function BarMenu({ icon: Icon, label, of }: BarTileProps & { of: MenuName }) {
   const id = useId()
   return (
     <>
@@ -64,9 +64,9 @@ function BarMenu({ icon: Icon, label, of }: BarTileProps & { of: SheetName }) {
         {label}
       </button>
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: the tiles within are buttons and links of their own */}
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: any press on the sheet closes it */}
-      <div id={id} popover="auto" class="bar-sheet" onClick={event => event.currentTarget.hidePopover()}>
-        <BarSheet of={of} />
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: any press on it closes it */}
+      <div id={id} popover="auto" class="bottom-menu" onClick={event => event.currentTarget.hidePopover()}>
+        <BottomMenu of={of} />
       </div>
     </>
   )

@@ -10,7 +10,7 @@ import { NotLoaded } from '../kit/late.tsx'
 import { loadScreens, screenNamed } from '../screens.ts'
 import { Guarded } from './Region.tsx'
 
-/** The sheet that slides in from the right with a screen of its own. */
+/** The panel that slides in from the right with a screen of its own. */
 export default function SlidePanel() {
   useEffect(() => slidePanel.host(), [])
   // It lies over one page. What the next page opens by itself comes after this.
@@ -28,7 +28,7 @@ export default function SlidePanel() {
     else tell()
   }, [name])
 
-  const sheet = useRef<HTMLElement>(null)
+  const panel = useRef<HTMLElement>(null)
   const inView = slidePanel.inView.value
   useClosedByBack(() => slidePanel.closePanel(), slidePanel.open.value)
   // Before the page below is left without its focus.
@@ -36,10 +36,10 @@ export default function SlidePanel() {
     if (!inView) return
     const opener = document.activeElement as HTMLElement | null
     // Who is quick works in it already.
-    if (sheet.current?.contains(opener)) return
-    sheet.current?.focus({ preventScroll: true })
+    if (panel.current?.contains(opener)) return
+    panel.current?.focus({ preventScroll: true })
     return () => {
-      if (sheet.current?.contains(document.activeElement)) opener?.focus({ preventScroll: true })
+      if (panel.current?.contains(document.activeElement)) opener?.focus({ preventScroll: true })
     }
   }, [inView])
 
@@ -48,7 +48,7 @@ export default function SlidePanel() {
   const Screen = of === name && screenNamed(name)
   return (
     <aside
-      ref={sheet}
+      ref={panel}
       tabIndex={-1}
       class={`side-panel ${inView ? 'in-view' : ''}`}
       data-screen={name}

@@ -3,7 +3,7 @@ import type { DataFor, ScreenName } from './screens.ts'
 
 const slide = 150
 
-/** The one sheet in which a screen opens another over the page, without a change of address. */
+/** The one panel in which a screen opens another over the page, without a change of address. */
 class SlidePanel {
   readonly screen = signal<ScreenName | undefined>(undefined)
   readonly data = signal<object | undefined>(undefined)
@@ -17,7 +17,7 @@ class SlidePanel {
   /** The slide in or the clearing that is due; a later call replaces it. */
   #due?: ReturnType<typeof setTimeout>
 
-  /** Opens a screen in the sheet. Without data it gets what the screen before it had. */
+  /** Opens a screen in the panel. Without data it gets what the screen before it had. */
   showPanel<Name extends ScreenName>(screen: Name, ...[data]: DataFor<Name>): false | undefined {
     if (!this.#hosts) return false
     this.open.value = true
@@ -44,7 +44,7 @@ class SlidePanel {
     this.#due = setTimeout(next, slide)
   }
 
-  /** Called by the part that draws the sheet; answers what to call when that part goes. */
+  /** Called by the part that draws the panel; answers what to call when that part goes. */
   host() {
     this.#hosts++
     return () => {

@@ -29,9 +29,9 @@ const menus = {
     { icon: LogOut, lines: ['Logout'], onPress: signOut },
   ],
 }
-export type SheetName = keyof typeof menus
+export type MenuName = keyof typeof menus
 
 /** What rises from the bottom bar. */
-export default function BarSheet({ of }: { of: SheetName }) {
+export default function BottomMenu({ of }: { of: MenuName }) {
   return <Tiles of={menus[of]()} />
 }
