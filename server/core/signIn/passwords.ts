@@ -16,12 +16,18 @@ type MailedLink = Sent & { email: string }
  */
 export const usable = <T extends Sent>(sent: T[] = []) => [sent].flat().filter(each => each.until >= new Date())
 
+/** A device on which an account is open, by the hash of the token that it keeps. */
+export interface SignIn {
+  hash: string
+  since: Date
+}
+
 /** How an account can be opened: what the server keeps to itself. Tokens stand here as their hashes. */
 interface Services {
   password?: string
   /** The teacher who has given the family this password, or the one before, and may know it. */
   givenBy?: string
-  signIns?: { hash: string; since: Date }[]
+  signIns?: SignIn[]
   /** On which it was signed in, the latest new one first. */
   devices?: string[]
   history?: { days: Day[]; last: Date }

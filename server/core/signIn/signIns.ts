@@ -2,10 +2,14 @@ import { Accounts } from '../../../contract/accounts/kinds.ts'
 import type { User } from '../../../contract/accounts/user.ts'
 import { today } from '../../../contract/days.ts'
 import type { Records } from '../records/records.ts'
-import { servicesOf } from './passwords.ts'
+import type { Store } from '../records/store.ts'
+import { hashToken, newToken, type SignIn, servicesOf } from './passwords.ts'
 
 /** A sign-in ends so many days after it was last used, and the history goes back so many days of use. */
 const days = { signIn: 90, history: 200 }
+
+/** People use a few devices. What goes beyond is a mistake or an attack. */
+const mostSignIns = 50
 
 /** The sign-ins of an account that still hold. */
 export function signInsOf(user: User | undefined) {
@@ -13,8 +17,36 @@ export function signInsOf(user: User | undefined) {
   return (servicesOf(user).signIns ?? []).filter(each => each.since.getTime() > oldest)
 }
 
-/** Noting it once a day is enough. */
-export const isWorthProlonging = ({ since }: { since: Date }) => Date.now() - since.getTime() > 86_400_000
+export const isSignedIn = (store: Records, userId: string, hash: string | undefined) =>
+  signInsOf(store.get(Accounts, userId)).some(each => each.hash === hash)
+
+/** Whose account a device's token opens. */
+export function holderOf(store: Records, token: string) {
+  const hash = hashToken(token)
+  const user = store.first(Accounts, { 'services.signIns.hash': hash })
+  return user && isSignedIn(store, user._id, hash) ? user._id : undefined
+}
+
+export function changeSignIns(store: Records, userId: string, change: (signIns: SignIn[]) => SignIn[]) {
+  const signIns = change(signInsOf(store.get(Accounts, userId))).slice(-mostSignIns)
+  store.update(Accounts, userId, { set: { 'services.signIns': signIns } })
+}
+
+/** Opens an account on one more device, which gets the token. */
+export function addSignIn(store: Records, userId: string) {
+  const token = newToken()
+  changeSignIns(store, userId, others => [...others, { hash: hashToken(token), since: new Date() }])
+  noteVisit(store, userId)
+  return token
+}
+
+/** Nobody who goes on using a sign-in is thrown out of his work. Noting it once a day is enough. */
+export function prolongSignIn(store: Store, userId: string, hash: string | undefined) {
+  const isOld = (each: SignIn) => each.hash === hash && Date.now() - each.since.getTime() > 86_400_000
+  const isDue = () => signInsOf(store.get(Accounts, userId)).some(isOld)
+  const renewed = (all: SignIn[]) => [...all.filter(each => !isOld(each)), { hash: hash!, since: new Date() }]
+  if (isDue()) store.change(() => isDue() && changeSignIns(store, userId, renewed)).catch(console.error)
+}
 
 /** The days on which an account was used, the oldest first, and when it last signed in or came back on a new day. */
 export const historyOf = (user: User | undefined) => servicesOf(user).history ?? { days: [], last: undefined }

@@ -13,8 +13,16 @@ import { Overtaken, Refused, wrong } from '../rights/refusals.ts'
 import { writeDirectly } from '../rights/writes.ts'
 import { deviceOf } from '../signIn/devices.ts'
 import { atOnce, spend } from '../signIn/limits.ts'
-import { hashToken, newToken } from '../signIn/passwords.ts'
-import { isWorthProlonging, noteVisit, signInsOf, wasHereToday } from '../signIn/signIns.ts'
+import { hashToken } from '../signIn/passwords.ts'
+import {
+  addSignIn,
+  changeSignIns,
+  holderOf,
+  isSignedIn,
+  noteVisit,
+  prolongSignIn,
+  wasHereToday,
+} from '../signIn/signIns.ts'
 import { checkedArguments } from './arguments.ts'
 import { gather, type Hub } from './hub.ts'
 import { Audience, records, type Selecting } from './live.ts'
@@ -23,8 +31,8 @@ import { assertPlain } from './plain.ts'
 import { isLate, Late, noteOutcome, type Outcome, outcomeOf, type Press, pressOf } from './press.ts'
 import type { Service } from './service.ts'
 
-/** Pages need a few dozen at once, and people use a few devices. What goes beyond is a mistake or an attack. */
-const most = { subscriptions: 200, waiting: 2000, signIns: 50 }
+/** Pages need a few dozen at once. What goes beyond is a mistake or an attack. */
+const most = { subscriptions: 200, waiting: 2000 }
 
 /** How many characters one asker may have kept, at once and in a day. Nobody's work comes near it; all records are in memory. */
 const mostKept = {
@@ -77,7 +85,7 @@ export class Connection {
       answer: (number, refusal) => (refusal ? this.#send('refused', number, refusal) : this.#send('ready', number)),
     })
     const { token } = socket.handshake.auth as { token?: unknown }
-    const known = typeof token === 'string' ? this.#holderOf(token) : undefined
+    const known = typeof token === 'string' ? holderOf(this.store, token) : undefined
     this.#become(known, known && (token as string))
     this.#audience.hold(0, this.#own)
     if (known && !wasHereToday(store.get(Accounts, known)))
@@ -150,57 +158,31 @@ export class Connection {
 
   // Who asks
 
-  #holderOf(token: string) {
-    const hash = hashToken(token)
-    const user = this.store.first(Accounts, { 'services.signIns.hash': hash })
-    return signInsOf(user).some(each => each.hash === hash) ? user?._id : undefined
-  }
-
-  #signInsOf = (userId: string | undefined) => signInsOf(this.store.get(Accounts, userId))
-
-  #keepSignIns(userId: string, signIns: { hash: string; since: Date }[]) {
-    this.store.update(Accounts, userId, { set: { 'services.signIns': signIns.slice(-most.signIns) } })
-  }
-
   /** Signs this connection in. The token that its client gets lets later connections carry on. */
   signIn(userId: string) {
-    const token = newToken()
-    this.#keepSignIns(userId, [...this.#signInsOf(userId), { hash: hashToken(token), since: new Date() }])
-    noteVisit(this.store, userId)
+    const token = addSignIn(this.store, userId)
     this.#opening = token
     this.store.afterwards(() => this.#become(userId, token))
   }
 
-  /** Signs out whoever uses this connection's token, here and on its next visit. */
+  /** Signs out whoever uses this connection's token, here and on its next visit. Every connection that went by it hears of it. */
   signOut() {
-    const others = this.#signInsOf(this.userId).filter(each => each.hash !== this.#signIn)
-    // Every connection that went by the token hears of it, this one too.
-    if (this.userId) this.#keepSignIns(this.userId, others)
+    if (this.userId) changeSignIns(this.store, this.userId, all => all.filter(each => each.hash !== this.#signIn))
   }
 
-  /** Nobody who goes on using it is thrown out of his work. */
+  /** Ends what was opened elsewhere as the same person. */
+  signOutElsewhere() {
+    if (this.userId) changeSignIns(this.store, this.userId, all => all.filter(each => each.hash === this.#signIn))
+  }
+
   #prolongSignIn() {
-    const { userId } = this
-    const mine = () => this.#signInsOf(userId).find(each => each.hash === this.#signIn && isWorthProlonging(each))
-    if (!userId || !mine()) return
-    const prolong = () => {
-      const used = mine()
-      const others = this.#signInsOf(userId).filter(each => each !== used)
-      if (used) this.#keepSignIns(userId, [...others, { ...used, since: new Date() }])
-    }
-    this.store.change(prolong).catch(console.error)
+    if (this.userId) prolongSignIn(this.store, this.userId, this.#signIn)
   }
 
   /** Whether this person's press has changed what it was to change. */
   wasDone(press: string) {
     const outcome = outcomeOf(this.store, press)
     return !!outcome && outcome.by === this.userId && !outcome.refusal
-  }
-
-  /** Ends what was opened elsewhere as the same person. */
-  signOutElsewhere() {
-    const mine = this.#signInsOf(this.userId).filter(each => each.hash === this.#signIn)
-    if (this.userId) this.#keepSignIns(this.userId, mine)
   }
 
   #become(userId: string | undefined, token: string | undefined) {
@@ -212,8 +194,7 @@ export class Connection {
 
   /** Age, a new password and the end of the account each end a sign-in. */
   #checkSignIn() {
-    if (this.userId && !this.#signInsOf(this.userId).some(each => each.hash === this.#signIn))
-      this.#become(undefined, undefined)
+    if (this.userId && !isSignedIn(this.store, this.userId, this.#signIn)) this.#become(undefined, undefined)
   }
 
   /** What only an operator may ask concerns all schools. */
@@ -289,7 +270,7 @@ export class Connection {
   }
 
   #again({ by, token, result, refusal }: Outcome) {
-    const heir = token && this.#holderOf(token)
+    const heir = token && holderOf(this.store, token)
     if (this.userId !== by && this.userId !== heir) throw new Refused()
     if (heir && !this.userId) this.#become(heir, token)
     if (refusal) throw new Refused(refusal.text, refusal.refused)
