@@ -41,26 +41,27 @@ test('what a father changes of the mother’s contact waits for the office, whic
   expect(await button(principal, 'Confirm').count()).toBe(0)
 })
 
+/** Gets the access to the child by a code that goes to an address of the contacts. */
+async function join(username: string, emailCheck: string, contact: object[]) {
+  const [office, person] = [await connectTo(school, 'principal'), await connectTo(school)]
+  await office.write('student', { update: other, change: { set: { contact } } })
+  await person.call('signUp', { username, password: 'orbilane' })
+  const asked = { schoolID: 'GRN', creationId: 'x', creationBy: 'x', creationDate: new Date() }
+  await person.call('accessOne', { ...asked, optionType: 'opt2', accessType: 'opt1', emailCheck })
+  const [, accessCode] = school.sentTo(emailCheck)[0]!.body.match(/code is (\S+)\./)!
+  expect(await person.call('accessOne', { ...asked, optionType: 'opt1', accessCode })).toHaveProperty('result')
+  return person
+}
+
 test('the office sees on the child’s page whom a wrong address has let in, and ends the access of a parent', async () => {
-  const [office, stranger] = [await connectTo(school, 'principal'), await connectTo(school, 'newcomer')]
-  const contact = [
+  const stranger = await join('stranger', 'slip@home.example', [
     { name: 'Usha', mailID: 'slip@home.example' },
     { name: 'Mohan', mailID: 'mohan@home.example' },
-  ]
-  await office.write('student', { update: other, change: { set: { contact } } })
-  const asked = { schoolID: 'GRN', creationId: 'x', creationBy: 'x', creationDate: new Date() }
-  await stranger.call('accessOne', {
-    ...asked,
-    optionType: 'opt2',
-    accessType: 'opt1',
-    emailCheck: 'slip@home.example',
-  })
-  const [, accessCode] = school.sentTo('slip@home.example')[0]!.body.match(/code is (\S+)\./)!
-  expect(await stranger.call('accessOne', { ...asked, optionType: 'opt1', accessCode })).toHaveProperty('result')
+  ])
 
   const page = await visit('principal', desk, `/stdInfo?student=${other}`)
   const usha = page.getByRole('region', { name: 'Usha' })
-  await button(usha, 'newcomer').waitFor()
+  await button(usha, 'stranger').waitFor()
   await press(usha, 'End access')
   await press(page.getByRole('dialog'), 'End access')
   await told(page, 'The access of Usha has ended.')
@@ -69,4 +70,28 @@ test('the office sees on the child’s page whom a wrong address has let in, and
   await press(usha, 'Give access again')
   await press(page, 'Yes, do it!')
   await button(usha, 'End access').waitFor()
+})
+
+test('a father says who he is where both parents have one address, and a guardian in his place isn’t him', async () => {
+  const mailID = 'both@home.example'
+  await join('mohan.rao', mailID, [
+    { name: 'Usha Rao', mailID },
+    { name: 'Mohan Rao', mailID },
+  ])
+  const father = await visit('mohan.rao', phone)
+  await press(father, /^In .*family$/)
+  await father.getByRole('radio', { name: 'Mohan Rao' }).check()
+  await press(father, 'OK')
+  await father.getByText('Who are you?').waitFor({ state: 'detached' })
+
+  const page = await visit('principal', desk, `/stdInfoUpd?student=${other}`)
+  await page.getByLabel('Name', { exact: true }).nth(1).fill('Kamala Devi')
+  await press(page, 'Update')
+  await page.getByRole('radio', { name: /Somebody else is in that place now/ }).check()
+  await press(page, 'OK')
+  await sees(page, /Whoever uses mohan.rao is no longer among the contacts/)
+  await press(page, 'Yes, do it!')
+  await page.getByRole('region', { name: 'Kamala Devi' }).waitFor()
+  await sees(page, 'Who uses mohan.rao?')
+  expect(await button(page.getByRole('region', { name: 'Kamala Devi' }), 'mohan.rao').count()).toBe(0)
 })
