@@ -165,8 +165,6 @@ export const uschema = record({
   doctor: yesNo('Doctor', office),
   counsellor: yesNo('Counsellor', office),
   librarian: yesNo('Librarian', office),
-  pid: text('', hidden),
-  eid: text('', hidden),
 })
 
 /** The classes whose messages an account approved until it no longer served them, or they were closed. */

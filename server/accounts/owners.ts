@@ -174,9 +174,9 @@ export const methods: Handlers = {
       .filter(isUsed)
       .flatMap((user): OpenOwner[] => {
         const { _id: userId, username = '' } = user
-        const asked = of ? [] : ownChoices(store, user).map(each => each.student)
+        const isAsked = (id: string) => ownChoices(store, user).some(each => each.student === id)
         return openStudents(store, user)
-          .filter(({ _id }) => (of ? [username, _id].includes(of) : !asked.includes(_id)))
+          .filter(({ _id }) => (of ? [username, _id].includes(of) : !isAsked(_id)))
           .map(student => ({ userId, username, ...ownersAmong(student) }))
       }),
   ),

@@ -1,4 +1,3 @@
-import { useSignal } from '@preact/signals'
 import { ChevronRight, Inbox, Pencil, Plus, ToggleLeft, ToggleRight } from 'lucide-preact'
 import { requestsIn } from '../../../contract/accounts/requests.ts'
 import { kindOfRequest, type OfficeRequest, schlReqAccessS } from '../../../contract/accounts/workflow.ts'
@@ -19,6 +18,7 @@ import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { FeedPager } from '../../kit/Pager.tsx'
 import { Missing } from '../../kit/states.tsx'
+import { SearchForm } from '../SearchForm.tsx'
 import { looking, newReference, periodOf } from './inbox.ts'
 import { Status } from './RequestParts.tsx'
 
@@ -118,7 +118,6 @@ const filter = 'whitespace-nowrap px-2.5 font-normal'
 
 /** Which period, which text, and whether those that are done show too. */
 function Filters() {
-  const typed = useSignal(looking.value.text ?? '')
   const period = periodOf(looking.value)
   const change = async (end: 'first' | 'last', title: string) => {
     const [day] =
@@ -132,10 +131,6 @@ function Filters() {
         },
       })) ?? []
     if (day) looking.value = { ...looking.value, [end]: day }
-  }
-  const search = (text: string) => {
-    typed.value = text
-    looking.value = { ...looking.value, text: text.trim() }
   }
   const Toggle = completed.value ? ToggleRight : ToggleLeft
   return (
@@ -159,31 +154,14 @@ function Filters() {
           {_('schlReqAccesslist_5', 'Completed')}
         </Button>
       </div>
-      <form
-        class="flex gap-2"
-        onSubmit={event => {
-          event.preventDefault()
-          search(typed.value)
+      <SearchForm
+        label="Search Text..."
+        submit="Search"
+        text={looking.value.text}
+        onSearch={text => {
+          looking.value = { ...looking.value, text }
         }}
-      >
-        <input
-          class="input min-w-0 grow text-base"
-          placeholder="Search Text..."
-          aria-label="Search Text..."
-          value={typed.value}
-          onInput={event => {
-            typed.value = event.currentTarget.value
-          }}
-        />
-        <Button type="submit" look="soft">
-          Search
-        </Button>
-        {looking.value.text && (
-          <Button look="ghost" onClick={() => search('')}>
-            Reset
-          </Button>
-        )}
-      </form>
+      />
     </div>
   )
 }

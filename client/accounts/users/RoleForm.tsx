@@ -12,36 +12,11 @@ import { knowsOwner } from './accountTools.ts'
 
 type Role = RecordOf<typeof uschema>
 
+const names = Object.keys(uschema.entries) as (keyof Role)[]
 const sections = {
   'Student Role': ['student', 'studentId'],
   'Parent Role': ['parent', 'parentOf'],
-  'Employee Role and Additional Roles': [
-    'employee',
-    'employeeId',
-    'teacher',
-    'seniorMgmt',
-    'admin',
-    'superApprover',
-    'primaryApprover',
-    'primaryApproverOf',
-    'backupApprover',
-    'backupApproverOf',
-    'driver',
-    'driverOf',
-    'inventory',
-    'feeMgmt',
-    'leaveMgmt',
-    'fleetMgmt',
-    'receptionist',
-    'tailor',
-    'admissions',
-    'attendanceemp',
-    'attendancestd',
-    'nurse',
-    'doctor',
-    'counsellor',
-    'librarian',
-  ],
+  'Employee Role and Additional Roles': names.slice(names.indexOf('employee')),
 } as const
 
 const peopleOf = ({ student, studentId, parent, parentOf = [], employee, employeeId }: Partial<Role>) => [
@@ -58,7 +33,7 @@ async function save(role: Role, was: Partial<Role> | undefined) {
   const username = Users.findOne(role.userId)?.username ?? ''
   if (why === 'change' && !(await knowsOwner(username))) return false
   await call('users.roleUpdate', role, was, why)
-  // Whose it is for a child that is new to it. Who doesn't know that now finds it among the open ones.
+  // The office may know who it is in the family of a child that is new to the account. Otherwise the owner is asked.
   await knowsOwner(username)
 }
 

@@ -1,14 +1,13 @@
-import { useSignal } from '@preact/signals'
 import { UserCog } from 'lucide-preact'
 import { SchemaUser } from '../../../contract/accounts/user.ts'
 import { choose } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
 import { Users } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
-import { Button } from '../../kit/Button.tsx'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
+import { SearchForm } from '../SearchForm.tsx'
 
 const fields = [
   'profile.resetpwd',
@@ -24,30 +23,11 @@ const fields = [
 
 /** The operator looks up any account, and changes its profile. */
 export default function GiveAuth() {
-  const typed = useSignal(state.record ?? '')
   const asked = useSubscription('singleuserData', state.record)
   const user = state.record ? Users.findOne({ username: state.record }) : undefined
   return (
     <Page title="User ID Update" icon={UserCog}>
-      <form
-        class="flex gap-2"
-        onSubmit={event => {
-          event.preventDefault()
-          choose({ record: typed.value })
-        }}
-      >
-        <input
-          class="input grow"
-          aria-label="User name"
-          placeholder="userId..."
-          autocapitalize="none"
-          value={typed.value}
-          onInput={event => {
-            typed.value = event.currentTarget.value
-          }}
-        />
-        <Button type="submit">Select</Button>
-      </form>
+      <SearchForm label="userId..." submit="Select" text={state.record} onSearch={record => choose({ record })} />
       <p class="text-base-content/70 text-sm">An account of any school is found by its whole user name.</p>
       {user ? (
         <Card title={user.username}>
