@@ -7,7 +7,7 @@ import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { markupOf, paragraph, table, unbroken } from '../core/outgoing/markup.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, only, placesOf, Refused, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, only, Refused, sharedClassesOf, wrong } from '../core/rights/access.ts'
 import { assertOn, finds } from '../core/rights/features.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 import { hashPassword, newSecret } from '../core/signIn/passwords.ts'
@@ -23,7 +23,7 @@ const keepers = only(teaching)
 export const keepsIdsOf = (context: Context, studentId: string) =>
   !!context.store.get(Students, studentId) &&
   finds(context, 'familyIds') &&
-  (context.is(management) || placesOf(context, studentId).length > 0)
+  (context.is(management) || sharedClassesOf(context, studentId).length > 0)
 
 function keptClass(context: Context, classId: string) {
   assertOn(context, 'familyIds')

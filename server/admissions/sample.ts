@@ -49,7 +49,7 @@ const applicants: Row[] = [
   ['Rudra Chauhan', 'Male', 'Vijay Komal', 3, []],
 ]
 
-function answersOf({ day, pick }: Sample, [child, gender, parents, cls]: Row, place: number) {
+function answersOf({ day, pick }: Sample, [child, gender, parents, cls]: Row, index: number) {
   const [studentFirstName, family] = child.split(' ') as [string, string]
   const [father, mother] = parents.split(' ')
   const area = pick(['Lake Road', 'Market Street', 'Temple Lane', 'Station Road'])
@@ -59,15 +59,15 @@ function answersOf({ day, pick }: Sample, [child, gender, parents, cls]: Row, pl
     studentFirstName,
     studentLastName: family,
     gender,
-    dateOfBirth: day(-365 * (cls + 4) - 200 - place * 7),
+    dateOfBirth: day(-365 * (cls + 4) - 200 - index * 7),
     placeOfBirth: 'Pune',
     nationality: 'Indian',
-    address: `${12 + place * 3} ${area}`,
+    address: `${12 + index * 3} ${area}`,
     pincode: '411001',
     familyMembers: '4',
     agreetnc: true,
     contactEmail: `${family.toLowerCase()}@applicant.example`,
-    contactNumber: String(9000071000 + place),
+    contactNumber: String(9000071000 + index),
     ...(cls > 1
       ? ({ previous: 'Yes', previousSchool: 'Riverside Public School', previousClass: String(cls - 1) } as const)
       : ({ previous: 'No' } as const)),
@@ -79,9 +79,9 @@ function answersOf({ day, pick }: Sample, [child, gender, parents, cls]: Row, pl
     studentWeight: String(15 + cls * 3),
     bloodGroup: pick(['A+', 'B+', 'O+']),
     fatherName: `${father} ${family}`,
-    fatherPhoneNumber: String(9000071000 + place),
+    fatherPhoneNumber: String(9000071000 + index),
     motherName: `${mother} ${family}`,
-    motherPhoneNumber: String(9000072000 + place),
+    motherPhoneNumber: String(9000072000 + index),
     fatherOccupation: pick(['Engineer', 'Shopkeeper', 'Accountant']),
     motherOccupation: pick(['Doctor', 'Architect', 'Lecturer']),
   }
@@ -91,18 +91,18 @@ function answersOf({ day, pick }: Sample, [child, gender, parents, cls]: Row, pl
 function enteredFor(
   { at, day }: Sample,
   steps: StepName[],
-  place: number,
+  index: number,
 ): Partial<Record<StepName, Partial<Application>>> {
   const interviewer = 'Pooja Malhotra'
   const checked = {
     notesForDocs: '<p>The originals were seen.</p>',
-    paymentReceiptNo: `ADM-${101 + place}`,
-    paymentReceiptNoParent: `Paid by bank transfer, reference ${48_210 + place}`,
+    paymentReceiptNo: `ADM-${101 + index}`,
+    paymentReceiptNoParent: `Paid by bank transfer, reference ${48_210 + index}`,
     feePaidDateTime: at(-4, '11:30'),
   }
   return {
     schedule: {
-      interviewDateTime: at(steps.includes('beginInterview') ? place - 12 : place - 6, '10:30'),
+      interviewDateTime: at(steps.includes('beginInterview') ? index - 12 : index - 6, '10:30'),
       interviewTeacher: interviewer,
       interviewTeacherName: interviewer,
       interviewDocs: 'Birth certificate\nLast report card',
@@ -122,10 +122,10 @@ function enteredFor(
 /** Applications at every stage. */
 export default function applications(sample: Sample) {
   const { store, at, chance } = sample
-  for (const [place, row] of applicants.entries()) {
+  for (const [index, row] of applicants.entries()) {
     const [, , , , steps, why] = row
-    const { _id } = addDraft(store, answersOf(sample, row, place), at(Math.round(place * 1.5) - 28, '18:20'), chance)
-    const entered = enteredFor(sample, steps, place)
+    const { _id } = addDraft(store, answersOf(sample, row, index), at(Math.round(index * 1.5) - 28, '18:20'), chance)
+    const entered = enteredFor(sample, steps, index)
     for (const name of steps) {
       const application = store.update(Applications, _id, { set: entered[name] ?? {} })
       advance(store, application, name, stageSteps[name].by[0]!, why, 'Pooja Malhotra')

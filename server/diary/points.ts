@@ -136,8 +136,8 @@ function undoReset(store: Records, id: string) {
 function ranked(lines: Omit<PointsLine, 'rank'>[]): PointsLine[] {
   const sorted = lines.filter(line => line.points).sort((one, other) => other.points - one.points)
   let rank = 0
-  return sorted.map((line, place) => {
-    if (line.points !== sorted[place - 1]?.points) rank = place + 1
+  return sorted.map((line, index) => {
+    if (line.points !== sorted[index - 1]?.points) rank = index + 1
     return { rank, ...line }
   })
 }

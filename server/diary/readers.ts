@@ -1,7 +1,7 @@
 import { isOwnStudent, management } from '../../contract/access.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { type Context, placesOf, Refused } from '../core/rights/access.ts'
+import { type Context, Refused, sharedClassesOf } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
 
 /** Who has a part in a student's diary and reviews. A bus route keeps neither, and its driver sees none. */
@@ -17,7 +17,7 @@ export function classTaught(context: Context, classId: string) {
 /** What isn't for the family isn't for a teacher about the own child either. */
 export const teachesStudent = (context: Context, studentId: string) =>
   !isFamily(context, studentId) &&
-  (context.is(management) || placesOf(context, studentId).some(each => each.type !== 'BusRoute'))
+  (context.is(management) || sharedClassesOf(context, studentId).some(each => each.type !== 'BusRoute'))
 
 export const isFamily = ({ asker }: Context, studentId: string) => isOwnStudent(asker.role, studentId)
 

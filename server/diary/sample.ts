@@ -39,8 +39,8 @@ export default function awards(sample: Sample) {
   const known = [...new Set([...students.slice(0, 7), ...some(classmates, 12)])]
 
   for (const student of new Set([...known, ...some(students, students.length / 6)]))
-    for (const [place, [bid, shortDesc, description]] of some(appreciations, 1 + chance() * 2).entries())
-      give(student, 12 + 40 * place, {
+    for (const [index, [bid, shortDesc, description]] of some(appreciations, 1 + chance() * 2).entries())
+      give(student, 12 + 40 * index, {
         msgType: 'Appreciation',
         bid,
         shortDesc,
@@ -51,8 +51,8 @@ export default function awards(sample: Sample) {
   for (const student of known) {
     const subjects = store.need(Classes, diaryClassOf(student)).subList?.map(each => each.subId) ?? []
     const written = student === known[0] ? reviews : some(reviews, 2)
-    for (const [place, [subId, rating, text]] of written.entries())
-      give(student, 9 * (written.length - place), {
+    for (const [index, [subId, rating, text]] of written.entries())
+      give(student, 9 * (written.length - index), {
         msgType: 'InternalDiary',
         subId: subjects.includes(subId) ? subId : 'Review',
         description: `<p>${text}</p>`,

@@ -1,7 +1,7 @@
 import { management } from '../../contract/access.ts'
 import { infirmary } from '../../contract/health/roles.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { type Context, placesOf, Refused } from '../core/rights/access.ts'
+import { type Context, Refused, sharedClassesOf } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
 
 /** Those who look after the health of the whole school. */
@@ -12,7 +12,7 @@ export const isFamily = (context: Context, studentId: string) => familyFinds(con
 
 /** The staff of the class that the student is in now. */
 export const teaches = (context: Context, studentId: string) =>
-  placesOf(context, studentId).some(each => each.type === 'Main')
+  sharedClassesOf(context, studentId).some(each => each.type === 'Main')
 
 /** A student whose whole history the asker may ask for. Who got only a part of it would take that for all. */
 export function patientOf(context: Context, studentId: string) {

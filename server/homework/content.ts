@@ -54,21 +54,24 @@ export function subjectIn(aClass: Classyear, { subId }: Subject, before?: Subjec
   return before.subject
 }
 
-/** The place of a student in a class: for the family while the student is in it, and for the staff of the class. */
-export function placeIn({ asker, opensClass }: Context, aClass: Classyear, studentId: string): StObj {
-  const place = aClass.studentList?.find(each => each._id === studentId)
-  if (!place || !((isOwnStudent(asker.role, studentId) && !hasLeft(place)) || opensClass(aClass._id, 'staff')))
+/** A student’s membership of a class: for the family while the student is in it, and for the staff of the class. */
+export function membershipIn({ asker, opensClass }: Context, aClass: Classyear, studentId: string): StObj {
+  const membership = aClass.studentList?.find(each => each._id === studentId)
+  if (
+    !membership ||
+    !((isOwnStudent(asker.role, studentId) && !hasLeft(membership)) || opensClass(aClass._id, 'staff'))
+  )
     throw new Refused()
-  return place
+  return membership
 }
 
 /** For whom a view of a class is made: one student or all, and whether it holds what students don't see. */
 export function audienceOf(context: Context, classId: string, student: string) {
   const aClass = context.classOf(classId)
   if (student !== wholeClass) {
-    const place = placeIn(context, aClass, student)
-    const concerns = ({ subId }: Subject, day: AnyDay = today()) => takersOf(aClass, subId)(place, day)
-    return { only: { studentId: place._id! }, seesAll: false, concerns }
+    const membership = membershipIn(context, aClass, student)
+    const concerns = ({ subId }: Subject, day: AnyDay = today()) => takersOf(aClass, subId)(membership, day)
+    return { only: { studentId: membership._id! }, seesAll: false, concerns }
   }
   const seesAll = context.opensClass(classId, 'staff')
   // Of the class as a whole, a family learns what there is to do and not who has done it.
@@ -155,7 +158,7 @@ export const tellingChanges =
 /** The students that a report is about: the whole class for its staff, or one. */
 export function reportedOn(context: Context, whole: boolean, classId: string, studentId: string): StObj[] {
   if (whole) return context.classOf(classId, 'staff').studentList ?? []
-  return [placeIn(context, context.classOf(classId), studentId)]
+  return [membershipIn(context, context.classOf(classId), studentId)]
 }
 
 /** Nobody owes what fell due before coming to the class or after leaving it, nor what is set in an elective of others. */

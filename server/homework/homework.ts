@@ -29,9 +29,9 @@ import {
   fromBefore,
   isFamily,
   lineOf,
+  membershipIn,
   notifyClass,
   owersOf,
-  placeIn,
   reportedOn,
   showToggled,
   subjectIn,
@@ -225,7 +225,7 @@ export const methods: Handlers = {
     const { parentId, studentId, ansDesc, attachURL1, attachURL2, attachURLMulti } = given
     if (!isOwnStudent(asker.role, studentId)) throw new Refused('Not able to find id of student')
     const item = readable(context, parentId)
-    const { studentName = '' } = placeIn(context, context.classOf(item.classId), studentId)
+    const { studentName = '' } = membershipIn(context, context.classOf(item.classId), studentId)
     if (!takesAnswers(item)) throw wrong('Date over for submission')
     const before = answerTo(context, parentId, studentId)
     assertStill(context, before, was)

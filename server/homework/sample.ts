@@ -86,9 +86,9 @@ function contentOf(aClass: Classyear, { about: [subId, lesson, shortDesc], text,
 /** Homework and class work in the classes of the families that sign in, and a repository for all grades. */
 export default function homework(sample: Sample) {
   for (const one of sampleClasses(sample)) {
-    for (const [place, task] of tasks.entries()) {
+    for (const [index, task] of tasks.entries()) {
       const item = sample.add(HomeWorks, {
-        _id: `${one.of._id}-homework-${place}`,
+        _id: `${one.of._id}-homework-${index}`,
         ...contentOf(one.of, task),
         ...assigned(sample, one, task.days),
         closed: false,
@@ -102,17 +102,17 @@ export default function homework(sample: Sample) {
       ]
       for (const student of students) answer(sample, one, item, task.days, student)
     }
-    for (const [place, work] of works.entries()) classwork(sample, one, `${one.of._id}-work-${place}`, work)
+    for (const [index, work] of works.entries()) classwork(sample, one, `${one.of._id}-work-${index}`, work)
   }
 
   for (const aClass of oneOfEachGrade(sample))
-    for (const [place, task] of tasks.entries()) {
-      const author = sample.as(place % 2 ? 'principal' : 'teacher')
+    for (const [index, task] of tasks.entries()) {
+      const author = sample.as(index % 2 ? 'principal' : 'teacher')
       sample.add(RepositoryHomeWorks, {
-        _id: `${aClass._id}-kept-homework-${place}`,
+        _id: `${aClass._id}-kept-homework-${index}`,
         ...contentOf(aClass, task),
         ...authored(author, sample.at(-30 - Math.floor(sample.chance() * 150))),
-        sourceId: `${aClass._id}-homework-${place}`,
+        sourceId: `${aClass._id}-homework-${index}`,
         keptBy: author.asker.userId!,
       })
     }

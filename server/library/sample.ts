@@ -39,16 +39,16 @@ const titles = [
 ] as const
 const publishers = ['Banyan Leaf Books', 'Lakeside Press', 'Red Kettle Publishing']
 const copies = 3
-const numberOf = (place: number) => `B${1001 + place}`
+const numberOf = (index: number) => `B${1001 + index}`
 
 function stock({ add, at, day, year }: Sample) {
-  for (let place = 0; place < titles.length * copies; place++) {
-    const title = place % titles.length
+  for (let index = 0; index < titles.length * copies; index++) {
+    const title = index % titles.length
     const [bookTitle, bookAuthor, bookCategory, bookSubCategory, bookDescription] = titles[title]!
     add(Books, {
-      _id: `GRN-${numberOf(place)}`,
+      _id: `GRN-${numberOf(index)}`,
       schoolID: 'GRN',
-      bookId: numberOf(place),
+      bookId: numberOf(index),
       bookTitle,
       bookAuthor,
       bookCategory,
@@ -58,9 +58,9 @@ function stock({ add, at, day, year }: Sample) {
       bookLanguage: bookTitle.startsWith('Jungle') ? 'Hindi' : 'English',
       bookPublisher: publishers[title % publishers.length],
       bookPublishYear: String(Number(year) - 3 - (title % 8)),
-      bookPurchaseDate: dayOf(day(-400 - 30 * Math.floor(place / titles.length))),
+      bookPurchaseDate: dayOf(day(-400 - 30 * Math.floor(index / titles.length))),
       bookPurchasePrice: 150 + 25 * title,
-      bookStatus: place === 17 ? 'Retired' : 'Active',
+      bookStatus: index === 17 ? 'Retired' : 'Active',
       bookAvailable: 'Available',
       creationDate: at(-200),
     })
@@ -72,14 +72,14 @@ function lend({ store, all, get, at, day, pick, employee }: Sample) {
   const student = (name?: string) =>
     studentAsBorrower(students.find(each => each.studentName === name) ?? pick(students))
   const teacher = employeeAsBorrower(employee('Asha Sundaram'))
-  const book = (place: number) => get(Books, `GRN-${numberOf(place)}`)
-  const made = (place: number, whose: Borrower, offset: number) => ({
+  const book = (index: number) => get(Books, `GRN-${numberOf(index)}`)
+  const made = (index: number, whose: Borrower, offset: number) => ({
     ...whose,
-    _id: `GRN-${numberOf(place)}-${whose.loanerId}`,
+    _id: `GRN-${numberOf(index)}-${whose.loanerId}`,
     creationDate: at(offset, '11:00'),
   })
 
-  const loans: [place: number, Borrower, dueIn: number][] = [
+  const loans: [index: number, Borrower, dueIn: number][] = [
     [1, student('Ishaan Krishnan'), 5],
     [5, student('Diya Krishnan'), -3],
     [7, student('Kabir Anand'), 2],
@@ -88,32 +88,32 @@ function lend({ store, all, get, at, day, pick, employee }: Sample) {
     [26, student(), -16],
     [33, student(), 11],
   ]
-  for (const [place, whose, dueIn] of loans)
-    takeFromShelf(store, book(place), {
-      ...made(place, whose, dueIn - 14),
+  for (const [index, whose, dueIn] of loans)
+    takeFromShelf(store, book(index), {
+      ...made(index, whose, dueIn - 14),
       recType: 'Allotted',
       returnDate: day(dueIn),
     })
 
-  const holds: [place: number, Borrower, lastDay: number][] = [
+  const holds: [index: number, Borrower, lastDay: number][] = [
     [3, student('Rohan Krishnan'), 2],
     [11, student('Kabir Anand'), 1],
     [21, teacher, 2],
     [24, student(), -2],
   ]
-  for (const [place, whose, lastDay] of holds)
-    takeFromShelf(store, book(place), {
-      ...made(place, whose, lastDay - 3),
+  for (const [index, whose, lastDay] of holds)
+    takeFromShelf(store, book(index), {
+      ...made(index, whose, lastDay - 3),
       recType: 'Reserved',
       pickupBy: day(lastDay),
     })
 
-  const requests: [place: number, Borrower][] = [
+  const requests: [index: number, Borrower][] = [
     [7, student('Ishaan Krishnan')],
     [1, student('Kabir Anand')],
     [5, teacher],
   ]
-  for (const [place, whose] of requests) note(store, book(place), { ...made(place, whose, -1), recType: 'Requested' })
+  for (const [index, whose] of requests) note(store, book(index), { ...made(index, whose, -1), recType: 'Requested' })
 }
 
 const callers = [

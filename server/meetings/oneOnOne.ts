@@ -200,8 +200,8 @@ const historyOf = <M extends Meeting>(
 ) =>
   markupOf(
     meetings.length
-      ? meetings.map((each, place) => [
-          place > 0 && html`<hr>`,
+      ? meetings.map((each, index) => [
+          index > 0 && html`<hr>`,
           entryOf(context, each, isCompleted(each) || prepares(context, each) ? each.notes : undefined),
         ])
       : paragraph('No meetings yet'),

@@ -37,9 +37,9 @@ function feedback({ store, day, at, some, pick }: Sample, aClass: Classyear) {
   const forms = Object.entries(launchForms).filter(([, { flag }]) => flag! in flags)
   // Whoever tries the sample sign-ins has yet to answer.
   const students = aClass.studentList!.filter(each => !['Ishaan Krishnan', 'Kabir Anand'].includes(each.studentName!))
-  for (const [place, { code, desc, from, answered }] of campaigns.entries()) {
+  for (const [index, { code, desc, from, answered }] of campaigns.entries()) {
     const round = store.put(FeedbackRounds, {
-      _id: `GRN-feedback-${place + 1}`,
+      _id: `GRN-feedback-${index + 1}`,
       schoolId: 'GRN',
       code,
       desc,
@@ -106,9 +106,9 @@ function parentTeacherMeetings(sample: Sample) {
       ...(teacher && remarked && { teach: [{ teacherID: teacher.teacherID!, remark: pick(remarks) }] }),
     }
   }
-  for (const [place, { from, recorded, ...said }] of ptms.entries()) {
+  for (const [index, { from, recorded, ...said }] of ptms.entries()) {
     const meeting = add(Ptms, {
-      _id: `GRN-ptm-${place + 1}`,
+      _id: `GRN-ptm-${index + 1}`,
       schoolID: 'GRN',
       campaignType: 'SchoolPtm',
       ...said,
@@ -159,8 +159,8 @@ function withStudents(sample: Sample, aClass: Classyear) {
   meet(kabir, -21, { notes: studentNotes[2] })
   meet(kabir, 3, { meetingURL: 'https://meet.example/kabir' })
   const others = aClass.studentList!.map(each => each._id!).filter(id => id !== ishaan && id !== kabir)
-  for (const [place, id] of sample.some(others, 14).entries())
-    meet(id, -3 - 7 * place, place % 4 === 1 ? {} : { notes: sample.pick(studentNotes) })
+  for (const [index, id] of sample.some(others, 14).entries())
+    meet(id, -3 - 7 * index, index % 4 === 1 ? {} : { notes: sample.pick(studentNotes) })
 }
 
 /** It was set up some days before. */
@@ -191,6 +191,6 @@ function withEmployees(sample: Sample) {
   meet(named('Anjali Thomas'), 4)
   const principal = named('Meenakshi Rao')
   const others = sample.store.find(Employees, { schoolID: 'GRN', status: true }).filter(each => each._id !== principal)
-  for (const [place, { _id }] of sample.some(others, 12).entries())
-    meet(_id, -2 - 6 * place, place % 5 === 2 ? undefined : sample.pick(staffNotes))
+  for (const [index, { _id }] of sample.some(others, 12).entries())
+    meet(_id, -2 - 6 * index, index % 5 === 2 ? undefined : sample.pick(staffNotes))
 }

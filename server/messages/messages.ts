@@ -168,7 +168,7 @@ function tellOfUnreached(store: Records, message: Message, readers: UsrRole[]) {
   )
   const members = studentsOfGroups(store, message)
   const chosen = [...msgStudent, ...msgTeacher]
-  const missed = [...chosen, ...members].flatMap((id, place) => (reached.has(id) ? [] : (msgFor1?.[place] ?? id)))
+  const missed = [...chosen, ...members].flatMap((id, index) => (reached.has(id) ? [] : (msgFor1?.[index] ?? id)))
   if (!missed.length) return
   const classes = msgSchool ? 'the school' : msgClass.map(id => className(store.need(Classes, id))).join(', ')
   const ofGroup = members.length > 0 && ` students in ${classes}, so messages like this don’t reach them`

@@ -57,7 +57,7 @@ export function addresseesOf(context: Context, message: Message): Partial<Messag
   const children = childrenOf(context.asker.role!)
   const isOwn = (id = '') => children.includes(id)
   return {
-    msgFor1: msgFor1?.filter((_, place) => isOwn(chosen[place])),
+    msgFor1: msgFor1?.filter((_, index) => isOwn(chosen[index])),
     msgStudent: msgStudent?.filter(isOwn),
     msgStudent1: msgStudent1?.filter(isOwn),
   }

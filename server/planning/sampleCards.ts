@@ -36,15 +36,15 @@ const written: Record<keyof typeof shelves, Written[]> = {
 export function cards({ add, as, at }: Sample) {
   const { creationId: creationID, creationBy, creationDate } = created(as('principal'), at(-30))
   for (const shelf of ['events', 'handbook', 'staffHandbook'] as const)
-    for (const [place, [cardTitle, cardDesc, long, names, more]] of written[shelf].entries()) {
-      const _id = `GRN-card-${shelf}-${place + 1}`
+    for (const [index, [cardTitle, cardDesc, long, names, more]] of written[shelf].entries()) {
+      const _id = `GRN-card-${shelf}-${index + 1}`
       const large = names.map(name => sampleFile(`${name}.jpg`, 'imageLoadL'))
       add(EventCards, {
         _id,
         schoolID: 'GRN',
         ...shelves[shelf],
         status: true,
-        sortOrder: `0${place + 1}`,
+        sortOrder: `0${index + 1}`,
         intRef: cardTitle,
         cardTitle,
         cardDesc,

@@ -24,7 +24,7 @@ const written: Written[] = [
 
 export function plans({ add, get, as, at, today, year }: Sample) {
   const teacher = as('teacher')
-  for (const [place, [cls, subject, away, texts, more]] of written.entries()) {
+  for (const [index, [cls, subject, away, texts, more]] of written.entries()) {
     const aClass = get(Classes, `GRN-${year}-${cls}`)
     const period: Pick<Plan, 'planType'> & Partial<Plan> =
       typeof texts === 'string'
@@ -35,11 +35,11 @@ export function plans({ add, get, as, at, today, year }: Sample) {
             ...Object.fromEntries(texts.map((text, day) => [planTexts[day], `<p>${text}</p>`])),
           }
     add(Plans, {
-      _id: `GRN-plan-${place + 1}`,
+      _id: `GRN-plan-${index + 1}`,
       schoolId: 'GRN',
       classId: aClass._id,
       subject,
-      ...drafted(teacher, aClass, at(place - 20)),
+      ...drafted(teacher, aClass, at(index - 20)),
       ...period,
       ...more,
     })

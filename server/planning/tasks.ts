@@ -87,8 +87,8 @@ function withNames({ store }: Context, task: ToDo, before: ToDo | undefined): Pa
 function memberOf(task: ToDo, id: string) {
   const all = (part: 'Id' | 'FId' | 'Name') =>
     [task[`primary${part}`], task[`team${part}s`] ?? [], task[`info${part}s`] ?? []].flat()
-  const place = all('Id').indexOf(id)
-  return place < 0 ? undefined : { teacherID: all('FId')[place] ?? '', teacherName: all('Name')[place] ?? '' }
+  const index = all('Id').indexOf(id)
+  return index < 0 ? undefined : { teacherID: all('FId')[index] ?? '', teacherName: all('Name')[index] ?? '' }
 }
 
 function signature(context: Context, task: ToDo, before: ToDo | undefined): Partial<ToDo> {

@@ -17,7 +17,16 @@ import { type Context, type Handlers, only, Refused, signedIn, staff, wrong } fr
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
-import { dueSince, fromBefore, isFamily, lineOf, owersOf, placeIn, reportedOn, teaches } from '../homework/content.ts'
+import {
+  dueSince,
+  fromBefore,
+  isFamily,
+  lineOf,
+  membershipIn,
+  owersOf,
+  reportedOn,
+  teaches,
+} from '../homework/content.ts'
 import { isGivenTo, taughtQuiz, under } from './quizzes.ts'
 import { markedByHand, questionsOf, score, worthOfAll } from './scores.ts'
 
@@ -81,7 +90,7 @@ export const methods: Handlers = {
     const { store } = context
     const quiz = store.need(Quizzes, parentId)
     if (!isGivenTo(context, quiz) || !isFamily(context, { studentId })) throw new Refused()
-    placeIn(context, context.classOf(quiz.classId), studentId)
+    membershipIn(context, context.classOf(quiz.classId), studentId)
     const given = answerOf(store, quiz, questionId, studentId)
     const closed = whyClosed(quiz, given)
     if (closed) throw wrong(closed)
@@ -117,7 +126,7 @@ export const methods: Handlers = {
     const isOwn = isFamily(context, { studentId })
     const { studentName, studentID } = isOwn
       ? context.studentOf(studentId)
-      : placeIn(context, context.classOf(quiz.classId), studentId)
+      : membershipIn(context, context.classOf(quiz.classId), studentId)
     return {
       det: inOrder(store.find(QuizEntries, { parentId })),
       detStd: store.find(QuizAnswers, { studentId, parentId }),

@@ -19,7 +19,7 @@ const asked = (answerType: Entry['answerType'], text: string, answer: string, ..
   answerType,
   answer,
   answerMarks: answerType === openEnded ? '3' : answerType === '4' ? '2' : '1',
-  ...Object.fromEntries(options.map((label, place) => [`option${place + 1}`, label])),
+  ...Object.fromEntries(options.map((label, index) => [`option${index + 1}`, label])),
 })
 
 interface Paper {
@@ -80,11 +80,11 @@ const contentOf = (aClass: Classyear, { about: [subId, lesson, shortDesc] }: Pap
 })
 
 const entriesOf = (quiz: Parameters<typeof placedIn>[0], { entries }: Paper): QuizEntry[] =>
-  entries.map((entry, place) => ({
+  entries.map((entry, index) => ({
     ...entry,
     ...placedIn(quiz),
-    _id: `${quiz._id}-${place}`,
-    sequence: `0${place + 1}`,
+    _id: `${quiz._id}-${index}`,
+    sequence: `0${index + 1}`,
     createdDt: quiz.createdDt,
   }))
 
@@ -92,10 +92,10 @@ const entriesOf = (quiz: Parameters<typeof placedIn>[0], { entries }: Paper): Qu
 export default function quizzes(sample: Sample) {
   const { store, add } = sample
   for (const one of sampleClasses(sample))
-    for (const [place, paper] of papers.entries()) {
+    for (const [index, paper] of papers.entries()) {
       const isOver = !!paper.days && paper.days[1] < 0
       const quiz = add(Quizzes, {
-        _id: `${one.of._id}-quiz-${place}`,
+        _id: `${one.of._id}-quiz-${index}`,
         ...contentOf(one.of, paper),
         ...assigned(sample, one, paper.days),
         evaluatedDt: isOver ? sample.at(paper.days![1] + 1) : undefined,
@@ -112,13 +112,13 @@ export default function quizzes(sample: Sample) {
 
   const author = sample.as('teacher')
   for (const aClass of oneOfEachGrade(sample))
-    for (const [place, paper] of papers.entries()) {
+    for (const [index, paper] of papers.entries()) {
       const kept = add(RepositoryQuizzes, {
-        _id: `${aClass._id}-kept-quiz-${place}`,
+        _id: `${aClass._id}-kept-quiz-${index}`,
         ...contentOf(aClass, paper),
         ...authored(author, sample.at(-30 - Math.floor(sample.chance() * 150))),
         docType: 'Assessment',
-        sourceId: `${aClass._id}-quiz-${place}`,
+        sourceId: `${aClass._id}-quiz-${index}`,
         keptBy: author.asker.userId!,
       })
       for (const entry of entriesOf(kept, paper)) add(RepositoryEntries, entry)

@@ -31,9 +31,9 @@ export default function resources(sample: Sample) {
     ['allSchool', 'Library week', 'Readings and a book swap every afternoon.', picture('Library week.jpg')],
   ]
   const { user, name } = writerOf(sample.as('principal'))
-  for (const [place, [rType, descs, text, address]] of shared.entries())
+  for (const [index, [rType, descs, text, address]] of shared.entries())
     sample.add(Resources, {
-      _id: `GRN-resource-${place}`,
+      _id: `GRN-resource-${index}`,
       schoolId: 'GRN',
       rType,
       descs,
@@ -43,6 +43,6 @@ export default function resources(sample: Sample) {
       loadedBy: name,
       loadedUserId: user._id,
       loadedUserName: user.username,
-      creationDate: sample.at(-3 - place * 4),
+      creationDate: sample.at(-3 - index * 4),
     })
 }

@@ -20,7 +20,7 @@ import {
   unbroken,
 } from '../core/outgoing/markup.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, managers, placesOf, Refused, staff } from '../core/rights/access.ts'
+import { type Context, type Handlers, managers, Refused, sharedClassesOf, staff } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { needsFor } from '../health/needs.ts'
 import { active, classesIn, serial, titleOf } from './shared.ts'
@@ -56,7 +56,7 @@ export const methods: Handlers = {
   clsStudentlist: staff((context, { cls }) => {
     if (!finds(context, 'studentContacts')) throw new Refused()
     const ofContacts = (cell: (contact: ContactSchema) => Content) => (student: Member) =>
-      context.is(management) || placesOf(context, student._id).length
+      context.is(management) || sharedClassesOf(context, student._id).length
         ? lines(student.contact?.map(cell) ?? [])
         : withheld
     const columns: Column<Member>[] = [
@@ -73,9 +73,9 @@ export const methods: Handlers = {
   clsTeacherlist: staff((context, { cls }) =>
     eachClass(context, cls, 'Teachers', aClass =>
       table(
-        remainingIn(aClass, aClass.classTeacher).map(place => ({
-          ...place,
-          employee: context.store.get(Employees, place._id),
+        remainingIn(aClass, aClass.classTeacher).map(post => ({
+          ...post,
+          employee: context.store.get(Employees, post._id),
         })),
         [
           serial,

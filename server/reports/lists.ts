@@ -32,8 +32,8 @@ const contactsOf = ({ contact = [] }: Student): StudentRow =>
   Object.fromEntries(
     contact
       .slice(0, 2)
-      .flatMap((each, place) =>
-        contactFields.flatMap(([column, field]) => (each[field] ? [[`${column}${place + 1}`, each[field]]] : [])),
+      .flatMap((each, index) =>
+        contactFields.flatMap(([column, field]) => (each[field] ? [[`${column}${index + 1}`, each[field]]] : [])),
       ),
   )
 

@@ -37,7 +37,7 @@ const isMain = ({ type }: studentClsSchema) => type === 'Main'
 
 /** The names of a student's main classes, bus routes and other groups: with their years where two overlap `among` these. */
 export function classNamesOf({ currClasses = [] }: Student, among: readonly { year?: string }[] = currClasses) {
-  const named = (fits: (place: studentClsSchema) => boolean) =>
+  const named = (fits: (membership: studentClsSchema) => boolean) =>
     currClasses.filter(fits).map(each => withYear(each.cls ?? '', each, among))
   return {
     main: named(isMain),

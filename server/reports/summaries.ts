@@ -59,11 +59,11 @@ export const methods: Handlers = {
     const all = employeesIn(store)
     const here = all.filter(isHere)
     const posts = groupBy(
-      active(classesIn(store)).flatMap(aClass => servingIn(aClass).map(place => ({ of: aClass, place }))),
-      ({ place }) => place._id,
+      active(classesIn(store)).flatMap(aClass => servingIn(aClass).map(post => ({ of: aClass, post }))),
+      ({ post }) => post._id,
     )
     const postsOf = (id: string) =>
-      lines((posts.get(id) ?? []).map(({ of, place }) => [titleOf(of), place.headTeacher && `: ${place.headTeacher}`]))
+      lines((posts.get(id) ?? []).map(({ of, post }) => [titleOf(of), post.headTeacher && `: ${post.headTeacher}`]))
     const allocated = here.filter(each => posts.has(each._id))
     const others = here.filter(each => !posts.has(each._id))
     return markupOf(

@@ -33,7 +33,7 @@ export function figuresOf(store: Records, { _id: schoolID, currYear }: School, n
   const classes = store.find(Classes, { schoolID })
   const active = <T extends Parameters<typeof isHere>[0]>(list: T[]) => list.filter(isHere)
   const members = (list: 'studentList' | 'classTeacher', of = active(classes)) =>
-    new Set(of.flatMap(aClass => (aClass[list] ?? []).flatMap(place => (hasLeft(place) ? [] : place._id))))
+    new Set(of.flatMap(aClass => (aClass[list] ?? []).flatMap(line => (hasLeft(line) ? [] : line._id))))
   const [inClass, atWork] = [members('studentList'), members('classTeacher')]
   // A club or a bus makes nobody a pupil of a class.
   const taught = members(
@@ -82,11 +82,11 @@ export function figuresOf(store: Records, { _id: schoolID, currYear }: School, n
 
 /** Who stands in two main classes of a year, without a day noted on which one of them ends. */
 function taughtTwice(classes: readonly Classyear[]) {
-  const places = classes
+  const lines = classes
     .filter(aClass => aClass.typeOfClass === 'Main')
     .flatMap(aClass => aClass.studentList?.map(line => ({ of: aClass, line })) ?? [])
   const byStudent = groupBy(
-    places.filter(({ line }) => !line.dol),
+    lines.filter(({ line }) => !line.dol),
     ({ of, line }) => `${of.year} ${line._id}`,
   )
   return new Set([...byStudent.values()].flatMap(([one, another]) => (another ? one!.line._id : [])))

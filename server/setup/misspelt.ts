@@ -61,7 +61,7 @@ function correctDiary(store: Records, called: Called) {
 
 /** The names that stand beside these codes. */
 const beside = (codes: readonly string[] = [], names: readonly string[] = [], { code, from, to }: Renaming) =>
-  names.map((name, place) => (codes[place] === code && name === from ? to : name))
+  names.map((name, index) => (codes[index] === code && name === from ? to : name))
 
 /** Report cards have the names alone, in the lines and at the head of the columns of their grids. */
 function correctCards(
@@ -141,7 +141,7 @@ export function correctTerm({ store }: Context, after?: SchlTerm, before?: SchlT
   const correct = ({ term = [], ...grid }: TermGrid) => ({
     ...grid,
     term,
-    termdesc: grid.termdesc.map((name, place) => (term[place] === code ? name.replace(renaming.from, to) : name)),
+    termdesc: grid.termdesc.map((name, index) => (term[index] === code ? name.replace(renaming.from, to) : name)),
   })
   correctCards(store, correct, ({ termIdA, termDesc }) => ({
     termDesc: beside(termIdA, termDesc.split(', '), renaming).join(', '),

@@ -6,7 +6,7 @@ import { PickUpPersons } from '../../contract/transport/kinds.ts'
 import type { PickUpPerson } from '../../contract/transport/pickUps.ts'
 import { accountCalled } from '../accounts/members.ts'
 import { holdersOf, notify } from '../core/outgoing/notify.ts'
-import { type Context, type Handlers, placesOf, Refused, signedIn } from '../core/rights/access.ts'
+import { type Context, type Handlers, Refused, sharedClassesOf, signedIn } from '../core/rights/access.ts'
 import { familyFinds, tellFamily } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { created, modified } from '../core/rights/writer.ts'
@@ -20,7 +20,7 @@ export function concernedWith(context: Context, studentId: string) {
   return (
     familyFinds(context, 'pickUps', studentId) ||
     context.opensStudent(studentId, 'staff') ||
-    placesOf(context, studentId).length > 0 ||
+    sharedClassesOf(context, studentId).length > 0 ||
     (context.is(['gpsadmin']) && rides())
   )
 }

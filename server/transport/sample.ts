@@ -94,10 +94,10 @@ function rides(sample: Sample, route: Classyear) {
   const days = lastSchoolDays(sample)
   for (const offset of [...days, 0]) recordTrip(store, route, 'start', at(offset, `06:5${Math.floor(chance() * 10)}`))
   for (const offset of days) recordTrip(store, route, 'stop', at(offset, `07:5${Math.floor(chance() * 10)}`))
-  const studentList = route.studentList?.map((rider, place) => {
+  const studentList = route.studentList?.map((rider, index) => {
     const last = days.map(offset => ({ pick: board(rider, offset), drop: alight(rider, offset) })).at(-1)
     // Today's list is half done.
-    return { ...rider, ...last, ...(place % 2 === 1 && { pick: board(rider, 0) }) }
+    return { ...rider, ...last, ...(index % 2 === 1 && { pick: board(rider, 0) }) }
   })
   store.put(Classes, { ...route, studentList })
 }
@@ -115,13 +115,13 @@ function register(sample: Sample) {
   const teacher = sample.as('teacher')
   const aClass = get(Classes, `GRN-${year}-5-A`)
   const yesterday = lastSchoolDays(sample).at(-1)!
-  const studentList = aClass.studentList!.map((each, place) => {
+  const studentList = aClass.studentList!.map((each, index) => {
     const studentId = each._id!
     if (get(Students, studentId).modeTransport === 'School Bus') return each
-    const [pickDropType, way] = usualWays[place % usualWays.length]!
+    const [pickDropType, way] = usualWays[index % usualWays.length]!
     pass(sample, teacher, aClass, { action: 'pick1', studentId, way }, at(yesterday, '07:55'))
     pass(sample, teacher, aClass, { action: 'drop1', studentId, way }, at(yesterday, '14:05'))
-    if (place % 2) pass(sample, teacher, aClass, { action: 'pick1', studentId, way }, at(0, '07:55'))
+    if (index % 2) pass(sample, teacher, aClass, { action: 'pick1', studentId, way }, at(0, '07:55'))
     return { ...each, pickDropType }
   })
   store.put(Classes, { ...aClass, studentList })

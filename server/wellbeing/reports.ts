@@ -13,7 +13,7 @@ import type { CheckInRecord } from '../../contract/wellbeing/records.ts'
 import { type ChartItem, type ExtractRow, moodFlags } from '../../contract/wellbeing/reports.ts'
 import { counsellors } from '../../contract/wellbeing/roles.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, only, placesOf, Refused, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, only, Refused, sharedClassesOf, wrong } from '../core/rights/access.ts'
 import { answeredBy, counsellor, mayHear } from './help.ts'
 import { happinessByGroup, lastDays, moodShares, moodsByDay, moodsByGroup, trend } from './moodCharts.ts'
 
@@ -54,7 +54,7 @@ function recentIn(context: Context, aClass: Classyear) {
 const newestFirst = (answers: Answers) => answers.sort((a, b) => b.creationDate.getTime() - a.creationDate.getTime())
 
 const withIds = (name: string, charts: ColumnChart[]): ChartItem[] =>
-  charts.map((chartdata, place) => ({ chartid: `${name}${place + 1}`, chartdata }))
+  charts.map((chartdata, index) => ({ chartid: `${name}${index + 1}`, chartdata }))
 
 // The extracts
 
@@ -151,7 +151,8 @@ const ofClass = <R>(report: (answers: Answers, whose: string, context: Context) 
     const { store, is, asker } = context
     if (!is(counsellors) && !servesClass(asker.role, classId)) throw new Refused()
     const aClass = store.need(Classes, classId)
-    const isTold = ({ feedbackForId }: CheckInRecord) => is(counsellors) || placesOf(context, feedbackForId).length > 0
+    const isTold = ({ feedbackForId }: CheckInRecord) =>
+      is(counsellors) || sharedClassesOf(context, feedbackForId).length > 0
     return report(recentIn(context, aClass).filter(isTold), className(aClass), context)
   })
 

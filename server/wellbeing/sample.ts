@@ -81,12 +81,12 @@ function checkIns(sample: Sample) {
     const people = [...classes.flatMap(members => some(members, classes.length > 20 ? 1 : 4)), ...some(staff, 8)]
     // Not left to chance, so that both lists have open requests, whichever day of the week it is.
     const askers = [toCome % 3 === 0 && pick(people), toCome % 8 === 1 && people.at(-1)]
-    for (const [place, person] of people.entries()) {
-      const creationDate = at(offset, `07:${10 + (place % 50)}`)
+    for (const [index, person] of people.entries()) {
+      const creationDate = at(offset, `07:${10 + (index % 50)}`)
       const needsHelp = askers.includes(person)
       keepCheckIn(
         store,
-        { ...given, creationDate, userId: place % 3 ? 'user-student' : 'user-parent' },
+        { ...given, creationDate, userId: index % 3 ? 'user-student' : 'user-parent' },
         person,
         feelingOf(sample, person, needsHelp ? 0 : happiness, needsHelp),
       )

@@ -51,17 +51,17 @@ export default function staffAttendance(sample: Sample) {
   defineLeave(sample, employees)
   for (const request of ofTeacher) ask(sample, teacher, request)
   ask(sample, principal, ['CL', -20, 1, 'A wedding in the family', 'approved'])
-  for (const [place, employee] of some(others, ofOthers.length).entries()) ask(sample, employee, ofOthers[place]!)
+  for (const [index, employee] of some(others, ofOthers.length).entries()) ask(sample, employee, ofOthers[index]!)
   book(store, { schoolId: school, teacherId: teacher._id, leaveYear: sample.year, leaveType: 'EL' }, 2)
 
   for (let offset = -28; offset < 0; offset++)
     recordSchoolDay(sample, offset, [teacher._id, principal._id], idOf('attendance'))
   const away = onLeave(store, school, today)
-  for (const [place, { _id }] of some(
+  for (const [index, { _id }] of some(
     others.filter(each => !away.has(each._id)),
     6,
   ).entries())
-    swipe(sample, _id, 0, attendTypes[place] ?? 'OnSite', place % 2 === 1)
+    swipe(sample, _id, 0, attendTypes[index] ?? 'OnSite', index % 2 === 1)
 }
 
 function defineLeave({ store, add, year: leaveYear }: Sample, employees: ListedEmployee[]) {

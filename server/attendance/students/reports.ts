@@ -186,8 +186,8 @@ function linesOf(register: Register, rollCalls: ClassAbsenceDay[]) {
   const lines = new Map<string, AttendanceGrid['stdl'][number]>(
     register.studentsIn(rollCalls).map(each => [each._id, [each.studentID, each.studentName, ...unmarked]]),
   )
-  for (const [place, { marks }] of rollCalls.entries())
-    for (const mark of marks) lines.get(mark._id)![place + 2] = cellOf(mark)
+  for (const [index, { marks }] of rollCalls.entries())
+    for (const mark of marks) lines.get(mark._id)![index + 2] = cellOf(mark)
   return [...lines.values()]
 }
 

@@ -117,8 +117,8 @@ export function once<T>(work: (context: Context) => T) {
   }
 }
 
-/** The classes, groups and routes in which the asker works with a student, as far as the office stands behind that. */
-export const placesOf = ({ asker, store }: Context, studentId: RecordId | undefined) =>
+/** The student’s memberships of the classes, groups and routes that the asker works with (`membershipsWith`). */
+export const sharedClassesOf = ({ asker, store }: Context, studentId: RecordId | undefined) =>
   membershipsWith(asker.role, store.get(Students, studentId))
 
 function askerOf(records: Records, userId: string | undefined, school: string | undefined): Asker {

@@ -87,7 +87,7 @@ export class Rulebook {
 
   constructor(readonly rules: readonly Rule[]) {
     const following = rules.filter(each => each.terms.follow).map(each => each.kind)
-    const twice = following.find((kind, place) => following.indexOf(kind) < place)
+    const twice = following.find((kind, index) => following.indexOf(kind) < index)
     // The order of several would be that in which their files are read.
     if (twice) throw new Error(`What follows in ${twice.cache} ${JSON.stringify(twice.tag)} is said in two places.`)
   }

@@ -178,7 +178,7 @@ function assertUnique({ everything }: Context, kind: Kind, record: Doc, before: 
   const values = valuesOf(record)
   if (values.every(value => value === undefined) || isDeepStrictEqual(values, valuesOf(before))) return
   const conditionOf = (value: unknown) => (typeof value === 'string' ? { $alike: value } : (value ?? null))
-  const alike = Object.fromEntries(fields.map((field, place) => [field, conditionOf(values[place])]))
+  const alike = Object.fromEntries(fields.map((field, index) => [field, conditionOf(values[index])]))
   const school = schoolOf(kind.cache, record)
   if (everything.find(kind, alike).some(other => other._id !== record._id && schoolOf(kind.cache, other) === school))
     throw wrong(`${fields.map(field => labelOf(kind, field)).join(' and ')} ${values.join(' ')} exists already.`)

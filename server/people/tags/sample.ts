@@ -12,16 +12,16 @@ export default function tags(sample: Sample) {
   store.update(Schools, 'GRN', { set: { turl: standIn } })
   const present = { schoolID: 'GRN', status: true }
   const holders = [...holdersIn(store, 'Student', present).slice(0, 200), ...holdersIn(store, 'Staff', present)]
-  const receivers = store.find(Locations, { schoolID: 'GRN' }).flatMap(place => place.recvId ?? [])
-  for (const [place, holder] of holders.entries()) {
-    if (place % 15 === 14) continue
-    const macId = (series: string) => `${series}${(0x4a100 + place).toString(16).toUpperCase()}`
-    const hasLostOne = place % 20 === 3
+  const receivers = store.find(Locations, { schoolID: 'GRN' }).flatMap(index => index.recvId ?? [])
+  for (const [index, holder] of holders.entries()) {
+    if (index % 15 === 14) continue
+    const macId = (series: string) => `${series}${(0x4a100 + index).toString(16).toUpperCase()}`
+    const hasLostOne = index % 20 === 3
     if (hasLostOne)
       closeTag(store, bindTag(store, holder, macId('A0'), dayOf(yearStart), at(-30)), dayOf(day(-9)), at(-9))
     const from = hasLostOne ? dayOf(day(-9)) : [dayOf(yearStart), dayOf(day(-9))].sort()[0]!
     const tag = bindTag(store, holder, macId('B7'), from, at(hasLostOne ? -9 : -30))
-    if (place % 40 !== 9) swipeAround(sample, tag, receivers)
+    if (index % 40 !== 9) swipeAround(sample, tag, receivers)
   }
 }
 

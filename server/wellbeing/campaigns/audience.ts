@@ -38,13 +38,13 @@ export function targetsOf(store: Records, campaign: Aimed): CampaignTarget[] {
       .map(each => [each._id, each]),
   )
   const present = groupBy(membersOf(store, campaign), member => member._id)
-  const asked = [...present].map(([_id, places]) => ({
+  const asked = [...present].map(([_id, memberships]) => ({
     ...done.get(_id),
     _id,
     type,
-    name: places[0]!.name,
-    classDescription: places.map(place => place.description).join(', '),
-    classes: places.map(place => place.group),
+    name: memberships[0]!.name,
+    classDescription: memberships.map(each => each.description).join(', '),
+    classes: memberships.map(each => each.group),
   }))
   return [...asked, ...[...done.values()].filter(each => !present.has(each._id))]
 }
@@ -72,8 +72,8 @@ function membersOf(store: Records, campaign: Aimed) {
   return classes
     .sort((a, b) => compare(className(a), className(b)))
     .flatMap(of => {
-      const place = { group: withYear(className(of), of, classes), description: of.classDescription ?? className(of) }
-      return peopleIn(of, target).flatMap(({ _id, name = '' }) => (_id ? { _id, name, ...place } : []))
+      const names = { group: withYear(className(of), of, classes), description: of.classDescription ?? className(of) }
+      return peopleIn(of, target).flatMap(({ _id, name = '' }) => (_id ? { _id, name, ...names } : []))
     })
 }
 

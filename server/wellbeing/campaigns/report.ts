@@ -33,8 +33,8 @@ export function reportOn(store: Records, campaign: CampaignMain): string {
       [campaignType === 'memo' ? 'Acknowledged' : 'Responded', `${done} (${percent(done, targetList.length)})`],
       ['Yet to respond', targetList.length - done],
     ]),
-    questions.map((question, place) => [
-      subheading(`Question ${place + 1} (${question.questionCode})`),
+    questions.map((question, index) => [
+      subheading(`Question ${index + 1} (${question.questionCode})`),
       richText(question.question),
       summaryOf(question, said.get(question._id) ?? [], campaignType === 'consent'),
     ]),

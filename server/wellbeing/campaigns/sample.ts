@@ -149,10 +149,10 @@ function prepared({ store, add, as, at, year }: Sample, _id: string, plan: Plan)
   const { note, days, classes = [], questions = [], ...said } = plan
   const begun = at(Math.min(days[0], 0) - 2)
   const common = { schoolId: 'GRN', ...created(as('principal'), begun), ...modified(as('principal'), begun) }
-  const surveyQ = questions.map((question, place) => {
+  const surveyQ = questions.map((question, index) => {
     const id = `${_id}-${question.questionCode}`
     const text = `<p>${question.question}</p>`
-    add(CampaignQuestions, { ...question, ...common, _id: id, parentId: _id, question: text, sequence: place + 1 })
+    add(CampaignQuestions, { ...question, ...common, _id: id, parentId: _id, question: text, sequence: index + 1 })
     return { id }
   })
   const aimed = { ...said, ...common, _id, msgClass: classes.map(name => `GRN-${year}-${name}`) }
