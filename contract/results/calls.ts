@@ -31,7 +31,7 @@ export const methods = {
   /** Follows the removal of a final sheet, of which the teachers of its class are to hear. */
   intResNotify: method([id, oneOf('FinalDel')]),
 
-  /** Prepares a report from the final sheets, in place of an earlier one of the same description. */
+  /** Prepares a report from the final sheets. */
   intResJob2: method([form(SchemaResultFilter)]),
   /** Gives each student the own part of a prepared report, hidden from the family. */
   loadStdMarks: method([sheetOfClass, school]),

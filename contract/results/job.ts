@@ -13,6 +13,8 @@ export type ReportSection = RecordOf<typeof ReportSection>
 
 /** Orders a report of a class: which terms and subjects it shows, in which order and in which kind of marks. */
 export const SchemaResultFilter = record({
+  /** Of the report that is made anew. */
+  id: text('', hidden),
   ctype: required(choice('By Type', [{ value: 'PrepLoad', label: 'Prepare for Loading' }])),
   c1desc: required(text('Enter description for this report', { max: 200, ...preparing })),
   c1pdf: text('PDF Template for Report Card', preparing),

@@ -68,7 +68,7 @@ export const StudentResultSheet = record({
   section: text(),
   resType: text('Results for'),
   currYear: required(text('Year')),
-  /** The same for all sheets of a class that were loaded together. */
+  /** The same for all sheets of a class that were loaded together: the id of their report, or what the office wrote. */
   reference: required(text()),
   pdfreference: text(),
   /** Whether the family sees it. */

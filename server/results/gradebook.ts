@@ -1,4 +1,3 @@
-import { isDeepStrictEqual } from 'node:util'
 import { type Classyear, presentOr, subjectNames } from '../../contract/classes/classyear.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
@@ -133,10 +132,6 @@ export const sameHead = (
   { schoolId, classId, class1, section, currYear, teacherId, teacherName, creationId }: ClassResults,
   lastUpdateDt: Date,
 ) => ({ schoolId, classId, class1, section, currYear, teacherId, teacherName, creationId, lastUpdateDt })
-
-/** Whether a report is on just these terms. One that doesn't say which it is on is an old one. */
-export const isOn = (own: readonly string[] = [], terms: readonly string[] = []) =>
-  !own.length || isDeepStrictEqual(new Set(own), new Set(terms))
 
 /** How a sheet that spans several terms and subjects names them. The filters of the list find a code among others. */
 export const spanning = ({ terms, subjects }: ReturnType<typeof assessed>) => ({

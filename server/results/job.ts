@@ -1,12 +1,13 @@
 import type { Classyear, subTObj, termTObj } from '../../contract/classes/classyear.ts'
 import { dayAt } from '../../contract/days.ts'
+import { isSameId } from '../../contract/ids.ts'
 import type { ReportSection, ResultJob } from '../../contract/results/job.ts'
 import { MarkSheets, ResultSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults } from '../../contract/results/records.ts'
 import { type GridRow, maximaAt, type Remark, type TermGrid } from '../../contract/results/resultSheets.ts'
 import { groupBy, rounded } from '../../contract/sums.ts'
 import type { Records } from '../core/records/records.ts'
-import { wrong } from '../core/rights/access.ts'
+import { Refused, wrong } from '../core/rights/access.ts'
 import type { Acting } from '../core/rights/writer.ts'
 import {
   assessed,
@@ -16,7 +17,6 @@ import {
   examined,
   headOf,
   inWords,
-  isOn,
   type Outcome,
   spanning,
 } from './gradebook.ts'
@@ -41,23 +41,35 @@ interface Plan {
 
 const partsOf = (list = '') => list.split(',').map(part => part.trim())
 
-/** The entries that a list of codes names, in its order; nothing where it names none. */
-function named<T>(list: string | undefined, entries: readonly T[], codeOf: (entry: T) => string, what: string) {
-  const found = partsOf(list)
+/** The entries that a list of codes names, in its order. */
+function named<T>(list: string | undefined, entries: readonly T[] = [], codeOf: (entry: T) => string, what: string) {
+  return partsOf(list)
     .filter(Boolean)
     .map(code => {
       const entry = entries.find(each => codeOf(each).toUpperCase() === code.toUpperCase())
       if (!entry) throw wrong(`The class has no ${what} ${code}. It has ${entries.map(codeOf).join(', ')}.`)
       return entry
     })
-  return found.length ? found : undefined
 }
 
-function planOf(section: ReportSection, aClass: Classyear, courses: Course[]): Plan {
-  const all = assessed(aClass, courses)
-  const terms = named(section.termOrder, aClass.termList ?? [], term => term.termId, 'term') ?? all.terms
-  const subjects = named(section.subjectOrder, aClass.subList ?? [], each => each.subId, 'subject') ?? all.subjects
-  if (new Set(subjects).size < subjects.length) throw wrong('A section names a subject twice.')
+const isMarked = (course: Course) => course.tests.some(test => test.typeOfMark !== 'Grade')
+
+/**
+ * The subjects that a section names. Where it names none, those with grades stand apart from those with marks: only the first
+ * table is totalled, and one grade among its marks would leave it without.
+ */
+function subjectsOf({ subjectOrder }: ReportSection, aClass: Classyear, courses: Course[]): subTObj[][] {
+  const chosen = named(subjectOrder, aClass.subList, each => each.subId, 'subject')
+  if (new Set(chosen).size < chosen.length) throw wrong('A section names a subject twice.')
+  if (chosen.length) return [chosen]
+  const marked = new Set(courses.filter(isMarked).map(course => course.subId))
+  const parts = groupBy(assessed(aClass, courses).subjects, ({ subId }) => marked.has(subId), [true])
+  return [...parts.values()].filter(subjects => subjects.length)
+}
+
+function plansOf(section: ReportSection, aClass: Classyear, all: Course[]): Plan[] {
+  const terms = named(section.termOrder, aClass.termList, term => term.termId, 'term')
+  const courses = all.filter(course => terms.some(term => term.termId === course.termId))
   const headings = partsOf(section.termDesc)
   if (headings.length > terms.length && headings.at(-1))
     throw wrong('A section has more column descriptions than terms.')
@@ -65,15 +77,21 @@ function planOf(section: ReportSection, aClass: Classyear, courses: Course[]): P
   if (letters.length > 1 && letters.length !== terms.length)
     throw wrong('Give one kind of marks for a section, or one for each of its terms.')
 
+  const parts = subjectsOf(section, aClass, courses)
+  const hasMarks = (term: termTObj, subjects: subTObj[]) =>
+    subjects.some(({ subId }) => courseIn(courses, term.termId, subId))
   const columns = terms.map((term, place) => {
     const letter = letters[place] ?? letters[0]!
     const write = writings.get(letter)
     if (!write) throw wrong(`${letter} is no kind of marks. There are ${[...writings.keys()].join(', ')}.`)
-    if (!subjects.some(({ subId }) => courseIn(courses, term.termId, subId)))
-      throw wrong(`No marks of ${term.termId} are final yet in these subjects.`)
+    if (!hasMarks(term, parts.flat())) throw wrong(`No marks of ${term.termId} are final yet in these subjects.`)
     return { term, heading: headings[place], letter, write }
   })
-  return { title: section.desc ?? '', columns, subjects }
+  return parts.map((subjects, place) => ({
+    title: place ? 'Grades' : (section.desc ?? ''),
+    columns: columns.filter(({ term }) => hasMarks(term, subjects)),
+    subjects,
+  }))
 }
 
 const remarksIn = (outcome: Outcome | undefined): Remark[] =>
@@ -115,35 +133,30 @@ function gridOf(stdId: string, { title, columns, subjects }: Plan, courses: Cour
   }
 }
 
-/** For a job that names none. Only the first section is totalled, and one grade among its marks would leave it without. */
-function usualSections(aClass: Classyear, courses: Course[]): ReportSection[] {
-  const isMarked = (course: Course) => course.tests.some(test => test.typeOfMark !== 'Grade')
-  const marked = new Set(courses.filter(isMarked).map(course => course.subId))
-  const parts = groupBy(courses, course => marked.has(course.subId), [true])
-  return [...parts].flatMap(([inMarks, own]) => {
-    const { terms, subjects } = assessed(aClass, own)
-    if (!subjects.length) return []
-    const [termOrder, subjectOrder] = [terms.map(each => each.termId).join(), subjects.map(each => each.subId).join()]
-    return { desc: inMarks ? '' : 'Grades', termOrder, subjectOrder }
-  })
-}
-
 type Job = Omit<ResultJob, 'ctype' | 'cclass'>
 
-/** What a job orders, of the marks as they are. What a section leaves open is taken from the class: all that has final marks. */
-function contentOf(aClass: Classyear, { c1desc, c1pdf, c1section = [] }: Job, all: Course[]) {
-  const scope = assessed(aClass, all)
+/**
+ * What a job orders, of the marks as they are. A section that names no terms has those that have final marks today, also when
+ * the report is made again.
+ */
+function contentOf(aClass: Classyear, { c1desc, c1pdf, c1section = [] }: Job, courses: Course[]) {
+  const scope = assessed(aClass, courses)
   if (!scope.terms.length || !scope.subjects.length) throw wrong('No marks of this class are final yet.')
-  const plans = (c1section.length ? c1section : usualSections(aClass, all)).map(section => planOf(section, aClass, all))
+  const allTerms = scope.terms.map(term => term.termId).join()
+  const sections = (c1section.length ? c1section : [{}]).map((section: ReportSection) => ({
+    ...section,
+    termOrder: section.termOrder ?? allTerms,
+  }))
+  const plans = sections.flatMap(section => plansOf(section, aClass, courses))
   const terms = [...new Set(plans.flatMap(plan => plan.columns.map(column => column.term)))]
   const subjects = [...new Set(plans.flatMap(plan => plan.subjects))]
-  const reported = all.filter(course => terms.some(term => term.termId === course.termId))
+  const reported = courses.filter(course => terms.some(term => term.termId === course.termId))
   return {
     ...spanning({ terms, subjects }),
     status: 'PrepLoad',
     description: c1desc,
     descriptionLong: c1desc,
-    c1section,
+    c1section: sections,
     ...(c1pdf && { pdfreference: c1pdf }),
     loadMarks: examined(aClass, reported).map(
       ({ studentID = '', studentName = '', admissionNo = '', rollNo = '' }) => ({
@@ -151,44 +164,35 @@ function contentOf(aClass: Classyear, { c1desc, c1pdf, c1section = [] }: Job, al
         stdName: studentName,
         stdANo: admissionNo,
         stdRNo: rollNo,
-        resultData: plans.map(plan => gridOf(studentID, plan, all)),
+        resultData: plans.map(plan => gridOf(studentID, plan, courses)),
       }),
     ),
   } as const
 }
 
-export function prepareReport(acting: Acting, aClass: Classyear, job: Job, at = new Date()) {
+/** Makes a report, or that of this id anew. Families tell the reports of a class apart by their names. */
+export function prepareReport(acting: Acting, aClass: Classyear, { id, ...job }: Job, at = new Date()) {
   const { store } = acting
-  const content = contentOf(aClass, job, coursesOf(store, aClass))
-  const known = { classId: aClass._id, status: 'PrepLoad', description: job.c1desc } as const
-  // Schools call every term's report “Report Card”. Only one on the same terms is that report anew.
-  const before = store.find(MarkSheets, known).find(each => isOn(each.termIdA, content.termIdA))
+  const reports = store.find(MarkSheets, { classId: aClass._id, status: 'PrepLoad' })
+  if (id && !reports.some(each => each._id === id)) throw new Refused()
+  if (reports.some(each => each._id !== id && isSameId(each.description, job.c1desc)))
+    throw wrong(`The class has a report “${job.c1desc}”. Open that to correct it, or give this one another name.`)
   return store.put(MarkSheets, {
-    _id: before?._id,
+    _id: id,
     ...headOf(acting, aClass, at),
     observationDate: dayAt(at),
-    ...content,
+    ...contentOf(aClass, job, coursesOf(store, aClass)),
   })
 }
 
 /** The same report of the marks as they are now: some may have been corrected, or become final, since it was prepared. */
 export function renewed(store: Records, aClass: Classyear, report: ClassResults, at = new Date()) {
-  const { description: c1desc, pdfreference: c1pdf, c1section, termIdA = [] } = report
+  const { description: c1desc, pdfreference: c1pdf, c1section } = report
   // An old one doesn't say what it was made of.
   if (!c1section) return report
-  const courses = coursesOf(store, aClass).filter(course => termIdA.includes(course.termId))
-  const content = contentOf(aClass, { c1desc, c1pdf, c1section }, courses)
-  if (!isOn(content.termIdA, termIdA)) throw wrong('A term of this report has no final marks any more.')
+  const content = contentOf(aClass, { c1desc, c1pdf, c1section }, coursesOf(store, aClass))
   return store.put(MarkSheets, { ...report, ...content, lastUpdateDt: at })
 }
 
-/** The students' sheets know the report that they came from by its description and terms. */
-export const loadedFrom = (store: Records, { classId, description, termIdA }: ClassResults) =>
-  store.find(ResultSheets, { classId, resType: description }).filter(
-    ({ loadMarks }) =>
-      loadMarks &&
-      isOn(
-        loadMarks.flatMap(grid => grid.term ?? []),
-        termIdA,
-      ),
-  )
+export const loadedFrom = (store: Records, { classId, _id: reference }: ClassResults) =>
+  store.find(ResultSheets, { classId, reference })

@@ -65,7 +65,8 @@ async function expectRanked(...students: StObj[]) {
   expect({ toppers, summary }).toEqual({ toppers: ranked, summary: ranked })
 }
 
-async function onCard({ _id: stdId = '' }: StObj, reference: string) {
+async function onCard({ _id: stdId = '' }: StObj, description: string) {
+  const reference = sheet('PrepLoad', { description })._id
   const named = { stdId, schoolId: 'GRN', classId, reference, resCls: '', msgFrom: '' }
   const { table } = (await principal.call('stdAnalytics', named)).radar![0]!
   return Object.fromEntries(table.map(line => [line.label, line.data[0]]))

@@ -47,16 +47,13 @@ export function handOut(acting: Acting, sheet: Loaded, before: StudentResultShee
 }
 
 export function loadReport(acting: Acting, report: ClassResults, at = new Date()) {
-  const { schoolId, classId, class1, section, currYear, description, pdfreference, loadMarks = [] } = report
+  const { _id: reference, description: resType, loadMarks = [] } = report
+  const { schoolId, classId, class1, section, currYear, pdfreference } = report
   const earlier = new Map(loadedFrom(acting.store, report).map(sheet => [sheet.studentID, sheet]))
-  const [known] = earlier.values()
-  const isTaken = !known && !!acting.store.first(ResultSheets, { classId, reference: description })
-  const reference = known?.reference ?? (isTaken ? `${description} (${report.termDesc})` : description)
-  const common = { schoolId, classId, class1, section, currYear, pdfreference, status: false }
+  const common = { schoolId, classId, class1, section, currYear, pdfreference, resType, reference, status: false }
   return loadMarks.map(({ studentID: number, resultData }) => {
     const studentID = `${schoolId}-${number}`
-    const sheet = { ...common, studentID, resType: description, reference, loadMarks: resultData }
-    return handOut(acting, sheet, earlier.get(studentID), at)
+    return handOut(acting, { ...common, studentID, loadMarks: resultData }, earlier.get(studentID), at)
   })
 }
 

@@ -11,6 +11,7 @@ import type { ClassResults, PreparedResult, StudentMarks } from '../../contract/
 import { Schools } from '../../contract/setup/kinds.ts'
 import { payUp } from '../fees/testing.ts'
 import { sampleSchool } from '../testing.ts'
+import { daily } from './earlier.ts'
 import { gradeOf } from './grades.ts'
 
 const { store, as } = sampleSchool()
@@ -58,7 +59,7 @@ function standingOf({ _id: stdId = '' }: StObj, { _id: classId }: Classyear) {
     stdId,
     schoolId: 'GRN',
     classId,
-    reference: 'Report',
+    reference: store.first(ResultSheets, { studentID: stdId, classId, resType: 'Report' })!.reference,
     resCls: '',
     msgFrom: '',
   })
@@ -348,7 +349,6 @@ describe('a class whose students come and go', () => {
   test('analyses a subject that was renamed as one, and still knows who came late', async () => {
     const subList = aClass().subList!.map(each => (each.subId === 'MAT' ? { ...each, subject: 'Maths' } : each))
     await store.change(() => store.update(Classes, aClass()._id, { set: { subList } }))
-    await principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', cclass: aClass()._id })
     await principal.call('loadStdMarks', { classId: aClass()._id, id: sheetsOf(aClass(), 'PrepLoad')[0]!._id }, 'GRN')
     await finalised('MAT third', daysAgo(1), [5, 5, 5])
     const { label } = await principal.call('getRepAParmA', { class1: [aClass()._id] })
@@ -364,12 +364,9 @@ describe('a class whose students come and go', () => {
   test('keeps a typed grade for as long as it is that of all the tests', async () => {
     const grade = () => sheetsOf(aClass(), 'Summary').find(each => each.subId === 'ENG')!.stdMarks[0]!.grade
     await finalised('ENG essay', daysAgo(10), [8], 'A+')
-    await principal.call('intResJob2', {
-      ctype: 'PrepLoad',
-      c1desc: 'Report',
-      c1section: [{ typeOfMarks: 'G' }],
-      cclass: aClass()._id,
-    })
+    const { _id: id } = sheetsOf(aClass(), 'PrepLoad')[0]!
+    const job = { id, ctype: 'PrepLoad', c1desc: 'Report', cclass: aClass()._id } as const
+    await principal.call('intResJob2', { ...job, c1section: [{ typeOfMarks: 'G' }] })
     const printed = sheetsOf(aClass(), 'PrepLoad')[0]!.loadMarks![0]!.resultData[0]!.data[0]!.mark
     expect([grade(), printed]).toEqual(['A+', ['English', 'A+']])
     await finalised('ENG letter', daysAgo(9), [2])
@@ -381,7 +378,7 @@ describe('a class whose students come and go', () => {
     const exchange = principal.update(Classes, aClass()._id, { set: { termList } })
     await expect(exchange).rejects.toThrow('final marks in Unit Test 1')
     await store.change(() => store.withoutRules.update(Classes, aClass()._id, { set: { termList } }))
-    const job = principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', cclass: aClass()._id })
+    const job = principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Empty', cclass: aClass()._id })
     await expect(job).rejects.toThrow('No marks of this class are final yet')
   })
 })
@@ -426,7 +423,7 @@ describe('a draft', () => {
 })
 
 describe('a result sheet', () => {
-  const sheet = (studentID: string, reference: string) => store.first(ResultSheets, { studentID, reference })!
+  const sheet = (studentID: string, resType: string) => store.first(ResultSheets, { studentID, resType })!
 
   test('reaches a family only when it is their child’s and shown', async () => {
     const parent = await as('parent')
@@ -452,7 +449,7 @@ describe('a result sheet', () => {
     await principal.call('loadStdMarks', named, 'GRN')
     expect(store.get(ResultSheets, _id)).toMatchObject({ teacherComment, pComment: 'Class 6', status: false })
     await principal.call('delStdMarks', named, 'GRN')
-    expect(store.count(ResultSheets, { classId, reference: 'Half-Yearly Report' })).toBe(0)
+    expect(store.count(ResultSheets, { classId, resType: 'Half-Yearly Report' })).toBe(0)
     expect(sheet('GRN-S1001', 'Unit Test 1 Result')).toBeDefined()
     await expect(principal.call('statusStdMarks', named, 'GRN')).rejects.toThrow('not loaded')
   })
@@ -491,32 +488,42 @@ describe('a result sheet', () => {
     expect(sheetsOf(classNamed('6'), 'PrepLoad')).toEqual([])
   })
 
-  test('of the same name on other terms is another report, and takes no family’s card away', async () => {
-    const { _id: cclass, termList } = classNamed('5')
-    const prepare = async (termOrder: string) => {
-      await principal.call('intResJob2', {
-        ctype: 'PrepLoad',
-        c1desc: 'Report Card',
-        cid: '',
-        cclass,
-        c1section: [{ termOrder }],
-      })
-      const reports = store.find(MarkSheets, { classId: cclass, description: 'Report Card' })
-      const named = { classId: cclass, id: reports.find(each => each.termId === termOrder)!._id }
-      await principal.call('loadStdMarks', named, 'GRN')
-      await principal.call('statusStdMarks', named, 'GRN')
-      return store.find(ResultSheets, { studentID: 'GRN-S1001', resType: 'Report Card' })
+  test('keeps its remarks when its report is corrected, and no other report of the class has that name', async () => {
+    const { _id: classId } = classNamed('5')
+    const prepare = (c1desc: string, termOrder: string, id?: string) =>
+      principal.call('intResJob2', { id, ctype: 'PrepLoad', c1desc, cclass: classId, c1section: [{ termOrder }] })
+    await prepare('Report Crad', 'UT1')
+    const { _id: id } = store.first(MarkSheets, { classId, description: 'Report Crad' })!
+    const load = () => principal.call('loadStdMarks', { classId, id }, 'GRN')
+    await load()
+    const card = sheet('GRN-S1001', 'Report Crad')
+    await principal.call('updateComment', { id: card._id, teacherComment: 'A good start' })
+    await prepare('Report Card', 'UT1,HALF', id)
+    await load()
+    const corrected = {
+      resType: 'Report Card',
+      teacherComment: 'A good start',
+      loadMarks: [{ term: ['UT1', 'HALF'] }, {}],
     }
-    const [first] = await prepare('UT1')
-    await principal.call('updateComment', { id: first!._id, teacherComment: 'A good start' })
-    expect(termList!.some(term => term.termId === 'HALF')).toBe(true)
-    const cards = await prepare('HALF')
-    expect(cards.map(card => [card.loadMarks![0]!.term, card.teacherComment])).toEqual([
-      [['UT1'], 'A good start'],
-      [['HALF'], undefined],
-    ])
-    expect(new Set(cards.map(card => card.reference)).size).toBe(2)
-    expect(await prepare('HALF')).toHaveLength(2)
+    expect(store.get(ResultSheets, card._id)).toMatchObject(corrected)
+    expect(store.count(ResultSheets, { studentID: 'GRN-S1001', reference: id })).toBe(1)
+    await expect(prepare('Report card', 'HALF')).rejects.toThrow('has a report “Report card”')
+    const { _id: foreign } = store.first(MarkSheets, { status: 'PrepLoad', classId: classNamed('8')._id })!
+    await expect(prepare('Another', 'HALF', foreign)).rejects.toThrow(notYours)
+  })
+
+  test('from before it bore the id of its report is still that one’s', async () => {
+    const { _id: classId } = classNamed('2')
+    const reports = store.find(MarkSheets, { classId, status: 'PrepLoad' })
+    const held = () => store.find(ResultSheets, { classId, loadMarks: { $exists: true } })
+    const before = [reports, held()]
+    await store.change(() => {
+      for (const card of held()) store.put(ResultSheets, { ...card, reference: card.resType! })
+      for (const { c1section, ...report } of reports)
+        store.withoutRules.put(MarkSheets, { ...report, c1section: c1section!.map(({ termOrder, ...each }) => each) })
+      daily(store)
+    })
+    expect([store.find(MarkSheets, { classId, status: 'PrepLoad' }), held()]).toEqual(before)
   })
 
   test('that came ready-made with an absence among its marks has no rank', async () => {
@@ -585,7 +592,7 @@ describe('a result sheet', () => {
     expect(await principal.call('loadmarks', { schl: 'GRN', dtype: 'Results', data: shown })).toMatchObject({
       refused: [{ text: expect.stringMatching(/other marks .* hidden/) }],
     })
-    expect(sheet('GRN-S1001', '77')).toMatchObject({
+    expect(sheet('GRN-S1001', 'FA1')).toMatchObject({
       status: false,
       resDetail: [
         { category: 'Practicals', markd: [{ subject: 'Science', mark: '17' }, { mark: '30' }, { mark: '20' }] },
@@ -593,9 +600,9 @@ describe('a result sheet', () => {
     })
     await expect(principal.call('statusMarks', ['5-B', year, '77'], 'GRN')).rejects.toThrow('No marks of class 5-B')
     await principal.call('statusMarks', ['5-a', year, '77'], 'GRN')
-    expect(sheet('GRN-S1001', '77').status).toBe(true)
+    expect(sheet('GRN-S1001', 'FA1').status).toBe(true)
     await principal.call('delMarks', ['5-A', year, '77'], 'GRN')
-    expect(sheet('GRN-S1001', '77')).toBeUndefined()
+    expect(sheet('GRN-S1001', 'FA1')).toBeUndefined()
   })
 })
 

@@ -1,7 +1,6 @@
-import { ChevronRight, Combine, ListFilter, Plus } from 'lucide-preact'
+import { ChevronRight, ListFilter, Plus } from 'lucide-preact'
 import type { Classyear as ClassRecord } from '../../../contract/classes/classyear.ts'
 import { subjectChoice } from '../../../contract/people/names.ts'
-import { SchemaResultFilter } from '../../../contract/results/job.ts'
 import type { ClassResults as MarkSheet } from '../../../contract/results/records.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { perVisit } from '../../core/navigation/perVisit.ts'
@@ -10,16 +9,16 @@ import { headingOf } from '../../core/school/classInContext.ts'
 import { formatcls, lday } from '../../core/school/helpers.ts'
 import { pickList } from '../../core/school/pickLists.ts'
 import { ClassResults, Classyear } from '../../core/service/caches.ts'
-import { account, call } from '../../core/service/connection.ts'
+import { account } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
-import { Drafts, testCalled } from './Drafts.tsx'
+import { testCalled } from './Drafts.tsx'
 import { all, passes, SheetFilter } from './filter.ts'
-import { failed } from './grid.ts'
+import { ResultJob } from './ResultJob.tsx'
 
 const chosen = perVisit<SheetFilter>({ ctype: all, cterm: all, csubject: all, cid: all })
 
@@ -120,32 +119,4 @@ const ResultFilter = ({ of, filter }: { of: ClassRecord; filter: SheetFilter }) 
     reset=""
     done=""
   />
-)
-
-const codesHint = (codes: string[] = []) => ({ hint: `Of ${codes.join(', ')}. Left empty: all that have final marks.` })
-
-const ResultJob = ({ of }: { of: ClassRecord }) => (
-  <FormButton
-    label="Consolidate"
-    icon={Combine}
-    look="soft"
-    title="Result Job"
-    wide
-    stays
-    schema={SchemaResultFilter}
-    looks={{
-      c1desc: { hint: 'Families see this name. An earlier report of the same name is prepared anew.' },
-      'c1section.termOrder': codesHint(of.termList?.map(each => each.termId)),
-      'c1section.subjectOrder': codesHint(of.subList?.map(each => each.subId)),
-    }}
-    stamp={() => ({ cid: account.value, cclass: of._id })}
-    save={job => call('intResJob2', job)}
-    submit="Submit Job"
-    reset=""
-    done="Job completed"
-    failed={failed}
-  >
-    A job also makes again the summaries that were deleted.
-    <Drafts of={of._id} />
-  </FormButton>
 )

@@ -1,4 +1,5 @@
 import { Pencil } from 'lucide-preact'
+import type { Classyear as ClassRecord } from '../../../contract/classes/classyear.ts'
 import { subjectCalled } from '../../../contract/people/names.ts'
 import type { ClassResults as MarkSheet } from '../../../contract/results/records.ts'
 import { withId } from '../../../contract/words.ts'
@@ -7,7 +8,7 @@ import { go } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
 import { hiddenHere } from '../../core/school/features.ts'
 import { formatcls, ldatet, lday } from '../../core/school/helpers.ts'
-import { ClassResults } from '../../core/service/caches.ts'
+import { ClassResults, Classyear } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { asking } from '../../core/work/actions.ts'
@@ -18,6 +19,7 @@ import { Unseen } from '../../kit/Unseen.tsx'
 import { Drafts } from './Drafts.tsx'
 import { NoSheet } from './NoSheet.tsx'
 import { useOpenSheet } from './openSheet.ts'
+import { ResultJob } from './ResultJob.tsx'
 import { SheetMarks } from './SheetMarks.tsx'
 import { unmarkedBeforeFinal } from './seen.ts'
 
@@ -25,16 +27,15 @@ import { unmarkedBeforeFinal } from './seen.ts'
 export default function ClsResultsOne() {
   // A deletion asks otherwise where there is a summary, and a report names the drafts.
   useSubscription('intResList', state.school, state.class)
-  useSubscription('classesone', state.class)
   const { sheet, asked } = useOpenSheet()
   return (
     <Page title="Class Results Details" about={formatcls(state.class)} classMenu wide>
-      {sheet ? <Opened key={sheet._id} sheet={sheet} /> : <NoSheet of={asked} />}
+      {sheet ? <Opened key={sheet._id} sheet={sheet} of={Classyear.findOne(sheet.classId)} /> : <NoSheet of={asked} />}
     </Page>
   )
 }
 
-const Opened = ({ sheet }: { sheet: MarkSheet }) => (
+const Opened = ({ sheet, of: aClass }: { sheet: MarkSheet; of: ClassRecord | undefined }) => (
   <>
     <div class="flex flex-wrap justify-end gap-2">
       {sheet.mayFinish && (
@@ -45,6 +46,7 @@ const Opened = ({ sheet }: { sheet: MarkSheet }) => (
           </a>
         </>
       )}
+      {sheet.status === 'PrepLoad' && aClass && <ResultJob of={aClass} report={sheet} />}
       <Delete sheet={sheet} />
     </div>
     <Card>
@@ -127,7 +129,10 @@ const steps = {
   },
   delStdMarks: {
     label: 'Delete Loaded Student Marks',
-    ask: () => asking.toDelete('This will delete this results from all students of this class!'),
+    ask: () =>
+      asking.toDelete(
+        'This will delete this results from all students of this class! What was remarked on them goes too. To hide them and keep the remarks, load the marks again.',
+      ),
     done: 'Marks deleted!',
   },
   statusStdMarks: {
