@@ -26,7 +26,7 @@ const contactsIn = ({ contact = [], studentMobileNo, mailID }: Contacts): Contac
   mailID,
 })
 
-/** Who somebody is, and the ways to him. */
+/** What only the office changes of a contact: who it is, and how it is reached. */
 const identity = ({ _id, name, relation, mobileNo, phoneNo, mailID }: ContactSchema) => ({
   _id,
   name,
@@ -36,14 +36,9 @@ const identity = ({ _id, name, relation, mobileNo, phoneNo, mailID }: ContactSch
   mailID,
 })
 
-function areSame(...both: [Contacts, Contacts]) {
-  const [one, other] = both.map(({ contact = [], studentMobileNo, mailID }) =>
-    [{ mobileNo: studentMobileNo, mailID }, ...contact].map(each =>
-      Object.values(identity(each)).map(said => said || ''),
-    ),
-  )
-  return isDeepStrictEqual(one, other)
-}
+/** The same for two lists that say the same of everybody. */
+const signOf = ({ contact = [], studentMobileNo: mobileNo, mailID }: Contacts) =>
+  JSON.stringify([{ mobileNo, mailID }, ...contact].map(each => Object.values(identity(each)).map(text => text || '')))
 
 /**
  * Who a student's contacts are, and how they are reached, is the office's word. What a family or a teacher would change waits for
@@ -65,12 +60,13 @@ export function contactsAfter(context: Context, student: Student, before: Studen
           ...identity(each),
         })),
       }
-  if (areSame(wanted, kept)) return { ...kept, proposed: undefined }
-  const by = isOffice || areSame(given, then) ? waiting?.by : signatureOf(context.everything, context.asker.userId!)
+  if (signOf(wanted) === signOf(kept)) return { ...kept, proposed: undefined }
+  const by =
+    isOffice || signOf(given) === signOf(then) ? waiting?.by : signatureOf(context.everything, context.asker.userId!)
   return { ...kept, proposed: { ...wanted, by } }
 }
 
-/** By an address that both have, somebody whose access has ended would come back as the other. */
+/** Whoever has lost the access stays on the list while others share an address with that person: codes would go there again. */
 export function assertClosed(student: Student, before: Student) {
   const gone = before.contact?.filter(
     ({ _id = '' }) => before.accessEnded?.includes(_id) && !student.contact?.some(each => each._id === _id),
@@ -82,7 +78,7 @@ export function assertClosed(student: Student, before: Student) {
     )
 }
 
-/** Whom a change of the contacts concerns hears of it at once. */
+/** Tells the office and the rest of the family at once when somebody wants to change the contacts, or nobody can be reached. */
 export function tellOfContacts(context: Context, student: Student, before: Student) {
   const { everything: store, asker } = context
   const { _id, schoolID: schoolId, proposed } = student
