@@ -51,11 +51,11 @@ export function noteOwner(store: Records, userId: string, student: Student, cont
 }
 
 /** The students of an account of whom nobody has said which contact it belongs to, or whose list no longer has that one. */
-function openStudents(store: Records, user: User | undefined) {
-  const role = store.first(RoleRecords, { userId: user?._id ?? '' })
+function openStudents(store: Records, user: User) {
+  const role = store.first(RoleRecords, { userId: user._id })
   if (!role?.parent) return []
   const students = studentKeysOf(role).flatMap(id => store.get(Students, id) ?? [])
-  const isOpen = (each: Student) => user?.contactIds?.[each._id] !== '' && !personOf(user, each)
+  const isOpen = (each: Student) => user.contactIds?.[each._id] !== '' && !personOf(user, each)
   return students.filter(each => each.status && each.contact?.length && isOpen(each))
 }
 
@@ -63,19 +63,24 @@ function openStudents(store: Records, user: User | undefined) {
  * Whom the owner of an account is asked to be: one of those as whom nobody has an account, and who haven't lost the access. Nobody
  * is asked twice, or where nobody is left.
  */
-function ownChoices(store: Records, user: User | undefined): OwnerChoices[] {
-  const unsaid = openStudents(store, user).filter(each => !user?.contactIds?.[each._id])
-  return unsaid.flatMap(student => {
-    const taken = rolesFor(store, student).map(role => ownerId(store, role, student._id))
-    const isOpen = (id: string) => !taken.includes(id) && !student.accessEnded?.includes(id)
-    const choices = ownersAmong({ ...student, contact: student.contact?.filter(each => isOpen(each._id!)) })
-    return choices.contacts.length > 1 ? choices : []
-  })
+function ownChoices(store: Records, user: User, student: Student): OwnerChoices[] {
+  if (user.contactIds?.[student._id]) return []
+  const taken = rolesFor(store, student).map(role => ownerId(store, role, student._id))
+  const isOpen = (id: string) => !taken.includes(id) && !student.accessEnded?.includes(id)
+  const choices = ownersAmong({ ...student, contact: student.contact?.filter(each => isOpen(each._id!)) })
+  // The last one is "None of these".
+  return choices.contacts.length > 1 ? [choices] : []
+}
+
+/** The same for each of the account's students. */
+function allChoices(store: Records, userId: string | undefined) {
+  const user = store.get(Accounts, userId)
+  return user ? openStudents(store, user).flatMap(each => ownChoices(store, user, each)) : []
 }
 
 /** People say for themselves who they are, once. The others of the family hear of it, and whoever they say it is. */
 export function sayWho(store: Records, userId: string, said: readonly (readonly [student: string, contact: string])[]) {
-  const choices = ownChoices(store, store.get(Accounts, userId))
+  const choices = allChoices(store, userId)
   for (const [id, contactId] of said) {
     const chosen = choices.find(each => each.student === id)?.contacts.find(each => each.value === contactId)
     if (!chosen) throw wrong('Somebody else has an account as this person. Please ask the school’s office.')
@@ -164,7 +169,7 @@ function noteEmployee(store: Records, id: string, accessEnded: boolean) {
 }
 
 export const methods: Handlers = {
-  whoAmI: anyone(({ everything, asker }) => ownChoices(everything, everything.get(Accounts, asker.userId))),
+  whoAmI: anyone(({ everything, asker }) => allChoices(everything, asker.userId)),
 
   sayWho: anyone(({ everything, asker }, said) => sayWho(everything, asker.userId ?? '', said)),
 
@@ -174,9 +179,8 @@ export const methods: Handlers = {
       .filter(isUsed)
       .flatMap((user): OpenOwner[] => {
         const { _id: userId, username = '' } = user
-        const isAsked = (id: string) => ownChoices(store, user).some(each => each.student === id)
         return openStudents(store, user)
-          .filter(({ _id }) => (of ? [username, _id].includes(of) : !isAsked(_id)))
+          .filter(each => (of ? [username, each._id].includes(of) : !ownChoices(store, user, each).length))
           .map(student => ({ userId, username, ...ownersAmong(student) }))
       }),
   ),
