@@ -1,28 +1,16 @@
 import { feeOffice } from '../../contract/fees/roles.ts'
-import { consequencesIn, type Outlook } from '../../contract/outlook.ts'
 import { counted } from '../../contract/words.ts'
 import { allowed } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
-import { account, call, callAsSeen, outlookOn } from '../core/service/connection.ts'
+import { account, call } from '../core/service/connection.ts'
 import { asking, useAction } from '../core/work/actions.ts'
 import type { Job } from '../core/work/jobs.ts'
-import { ask, tell } from '../core/work/notices.ts'
-
-/** Some hundreds of students at a time, so that nobody else waits. What it does to the accounts is read before anything counts. */
-async function recalculate() {
-  const [school, user] = [state.school!, account.value!]
-  const parts: { after: string; outlook: Outlook<string | undefined> }[] = []
-  for (let after: string | undefined = ''; after !== undefined; after = parts.at(-1)!.outlook.result)
-    parts.push({ after, outlook: await outlookOn('createFeeList', school, user, after) })
-  const text = consequencesIn({ told: [], owes: parts.flatMap(({ outlook }) => outlook.owes) }).join(' ')
-  if (text && !(await ask({ title: 'This is what it does', text, confirm: 'Store', cancel: 'Back' })))
-    throw new Error('Nothing was stored.')
-  for (const { after, outlook } of parts) await callAsSeen(outlook, 'createFeeList', school, user, after)
-}
+import { tell } from '../core/work/notices.ts'
 
 export const feeJob: Job = {
   name: 'createFeeList',
-  run: recalculate,
+  run: () => call('createFeeList', state.school!, account.value),
+  isShownFirst: true,
   inParts: true,
   wait: ['Info', 'Submitting job, please be patient and wait for the completion notification'],
   done: 'Fee List recreated for all students, please check!',

@@ -77,11 +77,8 @@ export const methods = {
   addPayUpd: method([id, unheeded]),
 
   // The desk
-  /**
-   * Opens the fees of the running years: works out what every student owes who isn't charged yet. With an id, empty at first, it
-   * does so for some hundreds of students after that one, and answers the last of them.
-   */
-  createFeeList: method([school, unheeded, optional(text)], answers<string | undefined>()),
+  /** Opens the fees of the running years: works out what every student owes who isn't charged yet. */
+  createFeeList: method([school, unheeded]),
   /** How many students wait in the running year for that. */
   feesUnopened: method([school], answers<number>()),
   recreateFee: method([studentId, unheeded, id]),

@@ -127,6 +127,7 @@ export interface Repricing extends Doc {
   years: string[]
   /** The keys of the students. */
   students: string[]
-  former: FormerTerms
+  /** Nothing where the office works the fees out anew. That opens the years too. */
+  former?: FormerTerms | undefined
 }
 export const Repricings = kind('AuditLog', { type: 'repricing' }, 'schoolID', shaped<Repricing>())

@@ -449,8 +449,7 @@ test('the office hears how many wait for it to open the fees of the year', async
   expect([currYear, await waiting()]).toEqual(['2026', 0])
   await office.join('Asha', '5A')
   expect(await waiting()).toBe(1)
-  let after: string | undefined = ''
-  while (after !== undefined) after = await office.principal().call('createFeeList', 'GRN', '', after)
+  await office.recalculate()
   expect(await waiting()).toBe(0)
   expect(byQuarter(office)).toEqual([12_000, 12_000, 12_000, 12_000])
 })

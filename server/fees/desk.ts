@@ -26,7 +26,7 @@ import {
   withItems,
   withPayment,
 } from './ledger.ts'
-import { recalculateAll, recalculateIn, recalculateNext, unopened } from './recalculation.ts'
+import { recalculate, unopened } from './recalculation.ts'
 import { answerReport } from './reported.ts'
 
 const office = only(feeOffice)
@@ -41,15 +41,12 @@ export function accountAtDesk(store: Records, studentKey: string, year: string) 
 export const enteredBy = (acting: Acting) => ({ by: writerOf(acting).name, at: new Date() })
 
 export const methods: Handlers = {
-  createFeeList: office(({ store, school }, _school, _user, after) => {
-    if (after !== undefined) return recalculateNext(store, school()._id, after)
-    recalculateAll(store, school()._id)
-  }),
+  createFeeList: office(({ store, school }) => recalculate(store, school()._id)),
   feesUnopened: only([...feeOffice, ...transportOffice])(({ store, school }) => unopened(store, school()._id)),
 
   recreateFee: office(({ store }, studentKey, _user, year) => {
     const { schoolID } = accountAtDesk(store, studentKey, year)
-    recalculateIn(store, schoolID, year, [store.need(Students, studentKey)])
+    recalculate(store, schoolID, store.need(Students, studentKey), [year])
     if (!accountAtDesk(store, studentKey, year).feePay)
       throw wrong(`No class of this student has a fee template for ${year}.`)
   }),

@@ -1,5 +1,6 @@
 import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { today } from '../../contract/days.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
@@ -8,6 +9,7 @@ import type { Records } from '../core/records/records.ts'
 import { reckoned } from './accounts.ts'
 import { Charges, termsIn } from './charges.ts'
 import { accountOf } from './ledger.ts'
+import { reprice } from './repricing.ts'
 import { Years } from './years.ts'
 
 /** Opens the fees of a year, and of whoever has no account yet. What stands in the books stays. */
@@ -21,27 +23,10 @@ function yearsOf(store: Records, schoolID: string) {
   )
 }
 
-export function recalculateIn(store: Records, schoolID: string, year: string, students: readonly Student[]) {
-  const ids = new Set<string | undefined>(students.map(student => student._id))
-  const charges = new Charges(termsIn(store, schoolID, year), new Years(store, schoolID), id => ids.has(id))
-  for (const student of students) {
-    const account = accountOf(store, student, year)
-    const next = reckoned(account, charges)
-    if (next !== account) store.put(StudentFees, next)
-  }
-}
-
-export function recalculateAll(store: Records, schoolID: string, students = store.find(Students, { schoolID })) {
-  for (const year of yearsOf(store, schoolID)) recalculateIn(store, schoolID, year, students)
-}
-
-/** As many as hold nobody else up. */
-const atOnce = 250
-
-export function recalculateNext(store: Records, schoolID: string, after: string) {
-  const students = store.find(Students, { schoolID, _id: { $gt: after } }, { sort: { _id: 1 }, limit: atOnce })
-  recalculateAll(store, schoolID, students)
-  return students.at(-1)?._id
+export function recalculate(store: Records, schoolID: string, student?: Student, years = yearsOf(store, schoolID)) {
+  const students = student ? [student] : store.find(Students, { schoolID })
+  for (const year of years)
+    reprice(store, { schoolID, day: today(), years: [year], students: students.map(each => each._id) })
 }
 
 /** The students of the running year whom a template charges and who have no account: the office hasn't worked it out yet. */

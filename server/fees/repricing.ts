@@ -1,5 +1,5 @@
 import { Repricings, StudentFees } from '../../contract/fees/kinds.ts'
-import type { Repricing } from '../../contract/fees/records.ts'
+import type { FormerTerms, Repricing } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
@@ -32,10 +32,11 @@ export function reprice(store: Records, change: Change) {
 export function termsOf(store: Records, { schoolID, day, years, students, former }: Change) {
   const books = new Years(store, schoolID)
   const ids = new Set<string | undefined>(students)
-  const isWrong = ({ _id }: { _id: string }) => former.wrong.includes(_id)
+  const isWrong = ({ _id }: { _id: string }) => !!former?.wrong.includes(_id)
   const chargesBy = (terms: Terms) => new Charges(terms, books, id => ids.has(id))
   return years.map(year => {
     const terms = termsIn(store, schoolID, year)
+    if (!former) return { year, charges: chargesBy(terms) }
     const open = { ...terms, classes: books.openIn(year, terms.classes) }
     return {
       year,
@@ -54,7 +55,7 @@ export function* accountsBy(store: Records, terms: ReturnType<typeof termsOf>, s
     }
 }
 
-function termsBefore({ classes, templates, rates }: Terms, former: Repricing['former'], year: string): Terms {
+function termsBefore({ classes, templates, rates }: Terms, former: FormerTerms, year: string): Terms {
   const changed = new Map(former.classes.map(({ _id, before }) => [_id, before]))
   const unchanged = classes.filter(aClass => !changed.has(aClass._id))
   return {
@@ -67,7 +68,7 @@ function termsBefore({ classes, templates, rates }: Terms, former: Repricing['fo
 function follow(store: Records, change: Change) {
   for (const [account, next] of accountsBy(store, termsOf(store, change), change.students)) {
     if (next === account) continue
-    assertMayCorrect(store.by, account, next)
+    if (change.former) assertMayCorrect(store.by, account, next)
     store.put(StudentFees, next)
   }
 }

@@ -17,13 +17,10 @@ export async function newPrices(school: School) {
     outlook = await shownFirst(principal, ...write)
   })
   const stored = await timed(() => doneAsSeen(principal, outlook, ...write))
-  const all = await timed(async () => {
-    const parts: [after: string, outlook: Outlook][] = []
-    const call = (after: string) => ['call', 'createFeeList', ['GRN', '', after]]
-    for (let after: unknown = ''; typeof after === 'string'; after = parts.at(-1)![1].result)
-      parts.push([after, await shownFirst(principal, ...call(after))])
-    for (const [after, outlook] of parts) await doneAsSeen(principal, outlook, ...call(after))
-  })
+  const recalculation = ['call', 'createFeeList', ['GRN', '']]
+  const all = await timed(async () =>
+    doneAsSeen(principal, await shownFirst(principal, ...recalculation), ...recalculation),
+  )
   const wait = await longestWait()
   principal.close()
   return { accounts: outlook!.owes.length, shown, stored, all, longestWait: wait }

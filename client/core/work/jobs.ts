@@ -8,6 +8,8 @@ export interface Job extends Pick<Action, 'inParts'> {
   /** Said while it runs: the title and the text. */
   wait?: readonly [string, string]
   done: string
+  /** The person reads first what it does. */
+  isShownFirst?: boolean
 }
 
 export const useJob = (job: Job, title: string, text: string) =>
