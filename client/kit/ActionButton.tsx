@@ -12,31 +12,24 @@ export interface Face extends Pick<ComponentProps<typeof Button>, 'look' | 'clas
   disabled?: boolean
 }
 
-export function FaceButton({ label, icon: Icon, bare, ...rest }: Face & { busy?: boolean; onClick: () => void }) {
-  if (Icon && bare) return <IconButton icon={Icon} label={label} {...rest} look={rest.look ?? 'ghost'} />
+type Pressed = Pick<ComponentProps<typeof Button>, 'busy'> & { onClick: () => void }
+
+/** It heeds nothing but its face: what else a button was given is about what it does. */
+export function FaceButton({ label, icon: Icon, bare, look, class: more, disabled, busy, onClick }: Face & Pressed) {
+  const shared = { class: more, disabled, busy, onClick }
+  if (Icon && bare) return <IconButton icon={Icon} label={label} look={look ?? 'ghost'} {...shared} />
   return (
-    <Button {...rest}>
-      {Icon && !rest.busy && <Icon size={18} />}
+    <Button look={look} {...shared}>
+      {Icon && !busy && <Icon size={18} />}
       {label}
     </Button>
   )
 }
 
 /** A button that asks, does and tells the outcome. */
-export function ActionButton<T, R>({ label, icon, bare, look, class: more, disabled, ...action }: Face & Action<T, R>) {
-  const act = useAction({ ...action, label })
-  return (
-    <FaceButton
-      label={label}
-      icon={icon}
-      bare={bare}
-      look={look}
-      disabled={disabled}
-      class={more}
-      busy={act.busy}
-      onClick={act}
-    />
-  )
+export function ActionButton<T, R>(action: Face & Action<T, R>) {
+  const act = useAction(action)
+  return <FaceButton {...action} busy={act.busy} onClick={act} />
 }
 
 interface Deleting<R> extends Partial<Face>, Omit<Action<true, R>, 'done'> {

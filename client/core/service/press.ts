@@ -32,7 +32,7 @@ interface Press {
   /** The key of the entry that it sends, where that is certain. */
   entry: string | undefined
   /** It is one of several that the task sends, one after the other. */
-  inParts: boolean
+  inParts: boolean | undefined
   /** Whose it is: of nobody while somebody signs in. */
   person: string | null | undefined
   times: number
@@ -49,7 +49,7 @@ type Saying<T> = (press: string | Repeated, answer: (error: Refusal | null, resu
 export type OpenPress = Pick<Press, 'number' | 'since' | 'entry' | 'inParts'> & { control: string; hasLeft: boolean }
 
 interface Work extends Pick<Press, 'number' | 'since' | 'control' | 'entry' | 'person' | 'inParts'> {
-  isShownFirst: boolean
+  isShownFirst: boolean | undefined
   /** The service has been asked for it. Until then it waits for files, or for the position. */
   hasLeft: boolean
 }
@@ -117,7 +117,7 @@ export const pressed = <T>(say: Saying<T>, { byItself, seen }: How) =>
       since: Date.now(),
       control: task?.control,
       entry: tasks.size === 1 ? task?.entry : undefined,
-      inParts: !!task?.inParts,
+      inParts: task?.inParts,
       person: task?.person,
       times: 0,
       isStillMeant: false,

@@ -79,14 +79,8 @@ export function useTask<A extends unknown[]>(work: (...args: A) => unknown, opti
     busy.value = true
     if (options.label) underWay.set(where, busy)
     const isShown = display()
-    const end = options.reads
-      ? undefined
-      : beginTask({
-          entry: options.entry?.key,
-          person: account.peek(),
-          isShownFirst: !!options.isShownFirst,
-          inParts: !!options.inParts,
-        })
+    const { entry, isShownFirst, inParts, reads } = options
+    const end = reads ? undefined : beginTask({ entry: entry?.key, person: account.peek(), isShownFirst, inParts })
     try {
       const isDone = await attempt(() => outcome(...args))
       if (isDone && isShown()) options.after?.()
