@@ -48,9 +48,6 @@ export interface LoadOutcome extends SheetChanges {
 
 export const noChanges: SheetChanges = { changes: [], added: [], gone: [] }
 
-export const isOutcome = (answer: unknown): answer is LoadOutcome =>
-  typeof answer === 'object' && !!answer && 'refused' in answer
-
 /** The rows that the service holds of a kind of sheet. */
 export interface HeldRows {
   alist: Cell[][]

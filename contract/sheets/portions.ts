@@ -1,6 +1,6 @@
 import { plainId } from '../ids.ts'
 import { sum } from '../sums.ts'
-import { isOutcome, type LoadBatch, type LoadOutcome, noChanges } from './load.ts'
+import type { LoadBatch, LoadOutcome } from './load.ts'
 import { type SheetName, sheetOf } from './sheets.ts'
 
 /** How many rows go to the service at once. While it takes them, everybody else waits. */
@@ -44,16 +44,15 @@ function portionsOf(batch: LoadBatch): number[][] {
 /** Takes a long sheet to the service in portions, which `send` gets with their numbers, and answers as if it were one. */
 export async function inPortions(
   batch: LoadBatch,
-  send: (batch: LoadBatch, number: number) => Promise<unknown>,
-): Promise<unknown> {
+  send: (batch: LoadBatch, number: number) => Promise<LoadOutcome>,
+): Promise<LoadOutcome> {
   const portions = portionsOf(batch)
   if (portions.length === 1) return send(batch, 0)
   const parts: LoadOutcome[] = []
   for (const [number, places] of portions.entries()) {
     const ofThese = <T>(rows: readonly T[]) => places.map(place => rows[place]!)
     const portion = { ...batch, data: ofThese(batch.data), ...(batch.was && { was: ofThese(batch.was) }) }
-    const told = await send(portion, number)
-    const part = isOutcome(told) ? told : { loaded: places.length, passed: 0, refused: [], ...noChanges }
+    const part = await send(portion, number)
     parts.push({ ...part, refused: part.refused.map(({ row, text }) => ({ row: places[row - 1]! + 1, text })) })
   }
   return outcomeOf(parts)

@@ -55,6 +55,7 @@ test('a sheet names both rows about one person, also where one can’t be read, 
     ['i', 'S2', 'Chitra', '15-Mar-26'],
     ['', 'S3', 'Dev'],
     ['I', '', 'Ela'],
+    ['x', 'S4', 'Fay'],
   ])
   expect(sound).toMatchObject([{ row: 4, given: { action: 'I', id: 'S2', name: 'Chitra', day: '2026-03-15' } }])
   expect(passed).toEqual([6])
@@ -63,5 +64,6 @@ test('a sheet names both rows about one person, also where one can’t be read, 
     { row: 2, text: expect.stringMatching(/^Joined: “soon” is not a date.* Another row is about S 1 too/) },
     { row: 5, text: expect.stringMatching(/^It repeats another row/) },
     { row: 7, text: 'Id is missing.' },
+    { row: 8, text: 'Check: “x” is none of I.' },
   ])
 })

@@ -62,9 +62,9 @@ function readLine({ columns, needs }: SheetShape, names: readonly string[], cell
   for (const [at, name] of names.entries()) {
     const column = columns[name]!
     const { value, unreadable } = readCell(column, cells[at])
-    given[name] = value
     if (unreadable) problems.push(`${titleOf(column)}: ${unreadable}.`)
-    else if (!value && needs.includes(name)) problems.push(`${titleOf(column)} is missing.`)
+    else given[name] = value
+    if (!unreadable && !value && needs.includes(name)) problems.push(`${titleOf(column)} is missing.`)
   }
   return { given, problems }
 }

@@ -4,7 +4,7 @@ import { heldIn, newsIn } from '../../client/kit/sheet/sending.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { type Cache, collections } from '../../contract/collections.ts'
 import { addDays } from '../../contract/days.ts'
-import type { Cell, LoadOutcome } from '../../contract/sheets/load.ts'
+import type { Cell } from '../../contract/sheets/load.ts'
 import { classSheets, namingIn, routeSheets, sheetKeys, sheetOf } from '../../contract/sheets/sheets.ts'
 import { sampleSchool } from '../testing.ts'
 
@@ -43,8 +43,10 @@ function desk(dtype: string) {
       const answer = isBook
         ? office.call('loadLibBook', { ...batch, dtype: 'book' })
         : office.call('load', { ...batch, dtype, cls })
-      const outcome: LoadOutcome | string | undefined = await answer.catch(() => undefined)
-      return typeof outcome === 'string' ? rows.length : (outcome?.loaded ?? 0)
+      return answer.then(
+        ({ loaded }) => loaded,
+        () => 0,
+      )
     },
   }
 }

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { type LoadBatch, type LoadOutcome, noChanges } from '../../contract/sheets/load.ts'
+import { type LoadBatch, noChanges } from '../../contract/sheets/load.ts'
 import { inPortions } from '../../contract/sheets/portions.ts'
 import { sampleSchool } from '../testing.ts'
 import { type Cells, sheetFor } from './testing.ts'
@@ -26,8 +26,7 @@ async function correct(dtype: string, corrected: (rows: Cells[]) => Cells[]) {
     was: was as LoadBatch['was'],
     meant: 'slip',
   } as const
-  const outcome = await inPortions(sent, batch => office.call('load', batch))
-  return (outcome as LoadOutcome).refused
+  return (await inPortions(sent, batch => office.call('load', batch))).refused
 }
 
 test.each([
@@ -60,9 +59,8 @@ test('what is refused is told by its row in the whole sheet', async () => {
   const send = vi.fn(async ({ data, was }: LoadBatch) => {
     expect(was).toEqual(data)
     const row = data.findIndex(([, id]) => id === 'S503') + 1
-    return row
-      ? { loaded: data.length - 1, passed: 0, refused: [{ row, text: 'S503' }], ...noChanges }
-      : 'All are loaded.'
+    const refused = row ? [{ row, text: 'S503' }] : []
+    return { loaded: data.length - refused.length, passed: 0, refused, ...noChanges }
   })
   const outcome = { loaded: 599, passed: 0, refused: [{ row: 503, text: 'S503' }], ...noChanges }
   expect(await inPortions({ ...batch, dtype: '63' }, send)).toEqual(outcome)

@@ -93,11 +93,9 @@ function sheet(dtype: string, classId = 'GRN-2031-9-Z', routeId = 'GRN-2031-R9')
       const data = rows.map(row =>
         names.map(name => (name === 'action' ? row[name] || action : name in row ? row[name]! : '')),
       )
-      if (!isBook) return office.call('load', { ...query, data })
-      const outcome = await office.call('loadLibBook', { schl: 'GRN', dtype: 'book', data })
-      return typeof outcome === 'string'
-        ? { loaded: Number(/\d+/.exec(outcome)), passed: 0, refused: [], ...noChanges }
-        : outcome
+      return isBook
+        ? office.call('loadLibBook', { schl: 'GRN', dtype: 'book', data })
+        : office.call('load', { ...query, data })
     },
     async held(): Promise<Cells[]> {
       const rows = isBook

@@ -20,9 +20,10 @@ export async function median(times: number, measure: (turn: number) => Promise<n
 }
 
 /** A refusal comes quickly, and must not pass for an answer. */
-export async function done(asked: Promise<{ error?: { text: string } }>) {
-  const { error } = await asked
+export async function done(asked: Promise<{ error?: { text: string }; result?: unknown }>) {
+  const { error, result } = await asked
   if (error) throw new Error(error.text)
+  return result
 }
 
 /**

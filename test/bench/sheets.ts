@@ -1,5 +1,5 @@
 import { today } from '../../contract/days.ts'
-import type { HeldRows, LoadBatch } from '../../contract/sheets/load.ts'
+import type { HeldRows, LoadBatch, LoadOutcome } from '../../contract/sheets/load.ts'
 import { inPortions } from '../../contract/sheets/portions.ts'
 import { isOfSchool, sheetKeys, sheetOf } from '../../contract/sheets/sheets.ts'
 import { connectTo } from '../client.ts'
@@ -12,7 +12,10 @@ const common = { schl: 'GRN' }
 export async function slowestSheet(school: School) {
   const principal = await connectTo(school, 'principal')
   const load = (dtype: string, data: LoadBatch['data']) =>
-    inPortions({ type: 'inputdata', ...common, dtype, data }, batch => done(principal.call('load', batch)))
+    inPortions(
+      { type: 'inputdata', ...common, dtype, data },
+      batch => done(principal.call('load', batch)) as Promise<LoadOutcome>,
+    )
   const rowsOf = async (dtype: string) =>
     ((await principal.call('returnData', { ...common, dtype })).result as HeldRows | undefined)?.alist ?? []
 
@@ -53,7 +56,8 @@ export async function shownList(school: School) {
   const { result } = await principal.call('returnData', { ...common, dtype: '1' })
   const religion = Object.keys(sheetOf('1')!.columns).indexOf('religion')
   const rows = (result as HeldRows).alist.map(([, ...cells], at) => ['I', ...cells].with(religion, `Religion ${at}`))
-  const outlookOn = async (batch: LoadBatch) => (await shownFirst(principal, 'call', 'load', [batch])).result
+  const outlookOn = async (batch: LoadBatch) =>
+    (await shownFirst(principal, 'call', 'load', [batch])).result as LoadOutcome
   const show = (data: LoadBatch['data']) =>
     timed(() => inPortions({ type: 'inputdata', ...common, dtype: '1', data }, outlookOn))
   const longestWait = await waitingTeacher(school.address)

@@ -121,7 +121,7 @@ export function LoadSheet({
         if (told.loaded) after?.()
         const first = sheet.refused.find(({ text }) => told.refused.some(each => each.text === text))
         if (first) throw new Error(`in row ${first.row}: ${first.text} ${summaryOf(told)}`)
-        toast.success(typeof answer === 'string' ? answer : done, 'Success')
+        toast.success(done, 'Success')
       } catch (error) {
         toast.error(`Some problem with Data load ${textOf(error)}`, 'Error')
         return false

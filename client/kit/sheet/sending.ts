@@ -1,4 +1,4 @@
-import { type GivenCell, isOutcome, type LoadOutcome, noChanges } from '../../../contract/sheets/load.ts'
+import { type GivenCell, type LoadOutcome, noChanges } from '../../../contract/sheets/load.ts'
 import { readSheet } from '../../../contract/sheets/reading.ts'
 import type { SheetShape } from '../../../contract/sheets/sheets.ts'
 import { isUnreadable } from './columns.ts'
@@ -37,15 +37,14 @@ export function sendingOf(sheet: SheetRows, shape: SheetShape) {
   const loadable = sound.flatMap(({ row }) => (unsound.has(row) ? [] : row))
   // Where no row says what to do, the service objects to them all.
   const numbers = loadable.length || unsound.size ? loadable : passed
-  const notes = [...(passed.length ? [`${rows(passed.length)} passed over for an empty "Check" cell.`] : [])]
+  const notes = passed.length ? [`${rows(passed.length)} passed over for an empty "Check" cell.`] : []
   return {
     isEmpty: news.every(row => !row.length),
     numbers,
     data: numbers.map(row => news[row - 1]!),
     was: numbers.map(row => held[row - 1]!),
 
-    outcome(answer: unknown): LoadOutcome {
-      const told = isOutcome(answer) ? answer : { ...nothing, loaded: loadable.length }
+    outcome(told: LoadOutcome): LoadOutcome {
       const reasons = new Map([...unsound, ...told.refused.map(({ row, text }) => [numbers[row - 1]!, text] as const)])
       const inOrder = [...reasons].sort(([one], [other]) => one - other)
       return {

@@ -1,4 +1,4 @@
-import type { Method, Methods } from '../../../contract/index.ts'
+import type { Answer, Method, Methods } from '../../../contract/index.ts'
 import type { Meant } from '../../../contract/meant.ts'
 import { consequencesIn, type Outlook } from '../../../contract/outlook.ts'
 import type { LoadBatch, LoadOutcome } from '../../../contract/sheets/load.ts'
@@ -10,8 +10,8 @@ import { Changes, type ChangesProps } from './Changes.tsx'
 import { nothing } from './sending.ts'
 
 /** Says a batch to the service: at first only to learn what it would do. */
-type Press = <M extends Method>(method: M, ...args: Parameters<Methods[M]>) => Promise<unknown>
-export type Send = (batch: LoadBatch, press: Press) => Promise<unknown>
+type Press = <M extends Method>(method: M, ...args: Parameters<Methods[M]>) => Promise<Answer<M>>
+export type Send = (batch: LoadBatch, press: Press) => Promise<LoadOutcome>
 
 const meanings = ['change', 'slip'] as const
 
@@ -42,13 +42,13 @@ export async function showFirst(of: Shown, { title = 'This is what changes', bes
  * Stores a list as somebody has seen it: where something else would happen by then, that is shown again. `inSheet` tells of the
  * rows by the numbers that they have there. Answers what became of them, or would have where the person goes back.
  */
-export async function storeSeen(batch: LoadBatch, send: Send, inSheet: (answer: unknown) => LoadOutcome) {
+export async function storeSeen(batch: LoadBatch, send: Send, inSheet: (answer: LoadOutcome) => LoadOutcome) {
   const outlooks: Outlook[] = []
   /** What the service answered to the portions that it has taken. */
-  const stored = new Map<number, unknown>()
+  const stored = new Map<number, LoadOutcome>()
   let title: string | undefined
   let meant: Meant | undefined
-  const inTurn = (how: (portion: LoadBatch, number: number) => unknown) =>
+  const inTurn = (how: (portion: LoadBatch, number: number) => LoadOutcome | Promise<LoadOutcome>) =>
     inPortions({ ...batch, ...(meant && { meant }) }, async (portion, number) => how(portion, number))
   /** Where the task ends between two portions, the rows of the others stay in the sheet. */
   const soFar = async (why: string) => {
@@ -60,8 +60,9 @@ export async function storeSeen(batch: LoadBatch, send: Send, inSheet: (answer: 
       stored.has(number)
         ? nothing
         : send(portion, async (method, ...args) => {
-            outlooks[number] = await outlookOn(method, ...args)
-            return outlooks[number].result
+            const outlook = await outlookOn(method, ...args)
+            outlooks[number] = outlook
+            return outlook.result
           }),
     )
     const ahead = outlooks.filter((_, number) => !stored.has(number))
@@ -72,8 +73,9 @@ export async function storeSeen(batch: LoadBatch, send: Send, inSheet: (answer: 
     try {
       const told = await inTurn(async (portion, number) => {
         const press: Press = (method, ...args) => callAsSeen(outlooks[number]!, method, ...args)
-        if (!stored.has(number)) stored.set(number, await send(portion, press))
-        return stored.get(number)
+        const answer = stored.get(number) ?? (await send(portion, press))
+        stored.set(number, answer)
+        return answer
       })
       return { answer: told, isStored: true }
     } catch (error) {
