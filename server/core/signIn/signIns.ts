@@ -12,7 +12,7 @@ const days = { signIn: 90, history: 200 }
 const mostSignIns = 50
 
 /** The sign-ins of an account that still hold. */
-export function signInsOf(user: User | undefined) {
+function signInsOf(user: User | undefined) {
   const oldest = Date.now() - days.signIn * 86_400_000
   return (servicesOf(user).signIns ?? []).filter(each => each.since.getTime() > oldest)
 }
