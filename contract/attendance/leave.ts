@@ -39,3 +39,7 @@ export type StudentLeaveRequest = LeaveApplication &
     creationBy?: string
   }
 export const StudentLeaves = kind('WrkFlw', { type: 'studentLeave' }, 'schoolID', shaped<StudentLeaveRequest>())
+
+/** What was asked for in one form, and no class has approved yet, is taken back at once. */
+export const takenBackWith = ({ studentID, creationId, creationDate }: StudentLeaveRequest) =>
+  ({ studentID, creationId, creationDate, leaveStatus: 'applied' }) as const

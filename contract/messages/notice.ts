@@ -33,6 +33,7 @@ export const noticePages = {
   userIds: '/usersmgmt',
   attendance: '/stdAttendence',
   studentLeave: '/clsLeaveApprovals',
+  studentLeaves: '/managestdleave',
   staffLeave: '/staffLeaveRequetMain',
   staffLeaves: '/viewleavesapplications',
   staffAttendance: '/staffAttendance',

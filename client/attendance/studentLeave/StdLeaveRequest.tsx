@@ -1,5 +1,5 @@
 import { Undo2 } from 'lucide-preact'
-import { type StudentLeaveRequest, schemaStudentLeave } from '../../../contract/attendance/leave.ts'
+import { type StudentLeaveRequest, schemaStudentLeave, takenBackWith } from '../../../contract/attendance/leave.ts'
 import { isStaff } from '../../core/person/acting.ts'
 import { displayName } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
@@ -55,15 +55,22 @@ const TakeBack = ({ _id }: StudentLeaveRequest) => (
   />
 )
 
-const Delete = ({ _id, leaveStatus }: StudentLeaveRequest) => (
-  <DeleteButton
-    refused={leaveStatus === 'approved' && ['Error', 'Cannot delete approved leave']}
-    ask={asking.toDelete("You won't be able to revert this!", 'Yes, delete it!', 'Are you sure to delete?')}
-    run={() => call('stdLeaveDel', _id, true, displayName())}
-    done="Done."
-    toast
-  />
-)
+function Delete(request: StudentLeaveRequest) {
+  const classes = leaveRequests(takenBackWith(request), 1).map(each => formatcls(each.cls))
+  return (
+    <DeleteButton
+      refused={request.leaveStatus === 'approved' && ['Error', 'Cannot delete approved leave']}
+      ask={asking.toDelete(
+        `${classes.join(', ')}: You won't be able to revert this!`,
+        'Yes, delete it!',
+        'Are you sure to delete?',
+      )}
+      run={() => call('stdLeaveDel', request._id, true, displayName())}
+      done="Done."
+      toast
+    />
+  )
+}
 
 function ApplyLeave() {
   const classes = Student.findOne(state.student)?.currClasses?.flatMap(each => each.classId ?? []) ?? []

@@ -1,7 +1,7 @@
 import { isOwnStudent, management, servesClass } from '../../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
-import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
+import { type StudentLeaveRequest, takenBackWith } from '../../../contract/attendance/leave.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import {
   atWorkIn,
@@ -18,7 +18,15 @@ import type { NoticePage } from '../../../contract/messages/notice.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Selector } from '../../../contract/query.ts'
-import { familyOf, holdersOf, notify, orAlso, staffOf, usersOfEmployee } from '../../core/outgoing/notify.ts'
+import {
+  familyOf,
+  holdersOf,
+  type Notice,
+  notify,
+  orAlso,
+  staffOf,
+  usersOfEmployee,
+} from '../../core/outgoing/notify.ts'
 import { newId, type Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../../core/rights/access.ts'
 import { tellFamily } from '../../core/rights/features.ts'
@@ -75,24 +83,15 @@ export const staysOffBus = (store: Records, route: Classyear, studentID: string,
     .flatMap(dated)
     .some(leave => isWithin(day, leave.leaveStartDate, leave.leaveEndDate))
 
-/** Both parents may think of it. The second request would still stand when the first is taken back. */
-function assertNew(store: Records, asked: StudentLeaveRequest) {
-  const { studentID, cls } = asked
-  const covers = ({
-    leaveStartDate: from,
-    leaveEndDate: to,
-  }: Pick<StudentLeaveRequest, 'leaveStartDate' | 'leaveEndDate'>) =>
-    dated(asked).every(days => isWithin(days.leaveStartDate, from, to) && isWithin(days.leaveEndDate, from, to))
-  const known = store
+/** Whether a class knows of these days. Both parents may think of it, and a second request would still stand without the first. */
+const isKnown = (store: Records, { studentID, cls, ...asked }: StudentLeaveRequest) =>
+  store
     .find(StudentLeaves, { studentID, cls })
     .filter(leave => isVouchedFor(store, leave))
     .flatMap(dated)
-    .find(covers)
-  if (known)
-    throw wrong(
-      `Leave ${daysOfLeave(known)} has been ${known.leaveStatus === 'approved' ? 'approved' : 'asked for'} already. It needs no second request.`,
+    .some(({ leaveStartDate: from, leaveEndDate: to }) =>
+      dated(asked).every(days => isWithin(days.leaveStartDate, from, to) && isWithin(days.leaveEndDate, from, to)),
     )
-}
 
 /** A request for days to come would else wait on the desk of a main class that no longer has the child. */
 export function passOnRequests(store: Records, aClass: Classyear, before?: Classyear) {
@@ -131,84 +130,90 @@ const commentBy = (context: Context, text: string) => ({
   commentDateTime: new Date(),
 })
 
-/** Who leads the class decides on leave from it; where none of them comes, the office. */
-function decidersOn(store: Records, classId: string) {
-  const aClass = store.need(Classes, classId)
-  const leaders = atWorkIn(aClass).filter(({ _id }) => leadsClass(aClass, _id))
-  const users = leaders.flatMap(({ _id }) => usersOfEmployee(store, _id))
-  return orAlso(store, users, () => holdersOf(store, aClass.schoolID!, ['attendancestd']))
+/**
+ * Tells those who decide on it what the family says, and each of them once: who leads a class, and where none of them comes, the
+ * office. What is approved is on neither's list.
+ */
+function tellDeciders({ store, asker }: Context, leaves: StudentLeaveRequest[], text: string) {
+  const { schoolID: schoolId, studentID: student } = leaves[0]!
+  if (!isOwnStudent(asker.role, student)) return
+  const told = new Map<string, Pick<Notice, 'about' | 'opens'>>()
+  for (const { _id: id, cls, leaveStatus } of leaves) {
+    const aClass = store.need(Classes, cls)
+    const leading = atWorkIn(aClass).filter(({ _id }) => leadsClass(aClass, _id))
+    const leaders = leading.flatMap(({ _id }) => usersOfEmployee(store, _id))
+    const waits = leaveStatus === 'applied'
+    const forLeader: NoticePage = waits ? { page: 'studentLeave', class: cls } : { page: 'attendance', student }
+    const forOffice: NoticePage | undefined = waits ? { page: 'studentLeaves' } : undefined
+    for (const userId of orAlso(store, leaders, () => holdersOf(store, schoolId, ['attendancestd'])))
+      if (!told.has(userId))
+        told.set(userId, {
+          about: { cache: StudentLeaves.cache, id },
+          opens: leaders.includes(userId) ? forLeader : forOffice,
+        })
+  }
+  for (const [userId, notice] of told) notify(store, [userId], { schoolId, text, ...notice })
 }
 
-/** Tells them what the family says. */
-function tellDeciders({ store, asker }: Context, request: StudentLeaveRequest, text: string, opens: NoticePage) {
-  const { _id: id, schoolID: schoolId, studentID, cls } = request
-  if (!isOwnStudent(asker.role, studentID)) return
-  notify(store, decidersOn(store, cls), { schoolId, text, opens, about: { cache: StudentLeaves.cache, id } })
+/** Which leave is meant: whose, from what and when. */
+function leaveOf(store: Records, leaves: StudentLeaveRequest[]) {
+  const [leave] = leaves
+  const classes = leaves.map(({ cls }) => className(store.need(Classes, cls)))
+  return `leave for ${studentCalled(store.get(Students, leave!.studentID) ?? {})} (${classes.join(', ')}) ${daysOfLeave(leave!)}`
 }
-
-const leaveOf = (store: Records, leave: Pick<StudentLeaveRequest, 'studentID' | 'leaveStartDate' | 'leaveEndDate'>) =>
-  `leave for ${studentCalled(store.get(Students, leave.studentID) ?? {})} ${daysOfLeave(leave)}`
 
 /** Tells the others of the family what somebody has asked for or decided. */
-function tellOthers(
-  { store, asker }: Context,
-  leave: Pick<StudentLeaveRequest, 'schoolID' | 'studentID' | 'leaveStartDate' | 'leaveEndDate'>,
-  whatOf: (leave: string) => string,
-) {
-  const { schoolID, studentID } = leave
-  const opens = { page: 'attendance', student: studentID } as const
-  const notice = { schoolId: schoolID, text: whatOf(leaveOf(store, leave)), opens }
-  tellFamily(store, 'attendance', studentID, notice, userId => userId !== asker.userId)
+function tellOthers({ store, asker }: Context, leaves: StudentLeaveRequest[], whatOf: (leave: string) => string) {
+  const { schoolID: schoolId, studentID: student } = leaves[0]!
+  const notice = { schoolId, text: whatOf(leaveOf(store, leaves)), opens: { page: 'attendance', student } } as const
+  tellFamily(store, 'attendance', student, notice, userId => userId !== asker.userId)
 }
 
 /** Whoever drives, and who plans the routes, decides on no leave and has to know for whom not to wait. */
-function tellBus({ store, asker }: Context, leave: StudentLeaveRequest, whatOf: (leave: string) => string) {
-  const route = store.get(Classes, leave.cls)
-  if (!route || !isRoute(route)) return
-  const { _id, schoolID: schoolId = '' } = route
-  const crew = [...staffOf(store, _id), ...holdersOf(store, schoolId, ['gpsadmin'])]
-  notify(
-    store,
-    crew.filter(id => id !== asker.userId),
-    { schoolId, text: `${className(route)}: ${whatOf(leaveOf(store, leave))}`, opens: { page: 'bus', class: _id } },
-  )
+function tellBus({ store, asker }: Context, leaves: StudentLeaveRequest[], whatOf: (leave: string) => string) {
+  for (const leave of leaves) {
+    const { cls, schoolID: schoolId } = leave
+    if (!isRoute(store.need(Classes, cls)) || !isVouchedFor(store, leave)) continue
+    const crew = [...staffOf(store, cls), ...holdersOf(store, schoolId, ['gpsadmin'])]
+    notify(
+      store,
+      crew.filter(id => id !== asker.userId),
+      { schoolId, text: whatOf(leaveOf(store, [leave])), opens: { page: 'bus', class: cls } },
+    )
+  }
 }
 
 export const methods: Handlers = {
   leaveStudentApply: signedIn((context, request) => {
     const { store } = context
     const { selectClass, leaveStartDate, leaveEndDate, leaveNote } = request
-    const { _id, schoolID, currClasses = [] } = studentFollowed(context, request.studentID!)
+    const { _id: studentID, schoolID = '', currClasses = [] } = studentFollowed(context, request.studentID!)
     if (!selectClass.every(id => currClasses.some(each => each.classId === id)))
       throw wrong('The classes of the student have changed. Choose again.')
     if (!leaveStartDate && !leaveEndDate) throw wrong('Leave Start Date is missing')
     if (leaveStartDate && leaveEndDate && leaveEndDate < leaveStartDate)
       throw wrong('The leave would end before it starts.')
-    for (const cls of new Set(selectClass)) {
-      const leave: StudentLeaveRequest = {
-        _id: newId(),
-        type: 'studentLeave',
-        schoolID,
-        studentID: _id,
-        selectClass,
-        cls,
-        leaveStartDate,
-        leaveEndDate,
-        leaveNote,
-        leaveStatus: 'applied',
-        ...created(context),
-      }
-      assertNew(store, leave)
-      store.put(StudentLeaves, leave)
-      tellDeciders(context, leave, `${leave.creationBy} has asked for ${leaveOf(store, leave)}`, {
-        page: 'studentLeave',
-        class: cls,
-      })
-      if (isVouchedFor(store, leave))
-        tellBus(context, leave, leave => `${writerOf(context).name} has asked for ${leave}`)
-    }
-    const asked = { schoolID, studentID: _id, leaveStartDate, leaveEndDate }
-    tellOthers(context, asked, leave => `${writerOf(context).name} has asked for ${leave}`)
+    const asked = {
+      type: 'studentLeave',
+      schoolID,
+      studentID,
+      selectClass,
+      leaveStartDate,
+      leaveEndDate,
+      leaveNote,
+      leaveStatus: 'applied',
+      ...created(context),
+    } as const
+    const leaves = [...new Set(selectClass)]
+      .map(cls => ({ ...asked, _id: newId(), cls }))
+      .filter(leave => !isKnown(store, leave))
+    if (!leaves.length)
+      throw wrong(`Leave ${daysOfLeave(asked)} has been asked for already. It needs no second request.`)
+    for (const leave of leaves) store.put(StudentLeaves, leave)
+    const news = (leave: string) => `${asked.creationBy} has asked for ${leave}`
+    tellDeciders(context, leaves, news(leaveOf(store, leaves)))
+    tellOthers(context, leaves, news)
+    tellBus(context, leaves, news)
   }),
 
   addCommentL: signedIn((context, id, text) => {
@@ -218,25 +223,26 @@ export const methods: Handlers = {
     const comment = commentBy(context, text)
     store.update(StudentLeaves, id, { push: { comment } })
     const said = (leave: string) => `${comment.commentedBy} on the ${leave}: ${comment.comment}`
-    tellOthers(context, request, said)
-    // What is approved is no longer on the class's list.
-    tellDeciders(context, request, said(leaveOf(store, request)), { page: 'attendance', student: request.studentID })
+    tellOthers(context, [request], said)
+    tellDeciders(context, [request], said(leaveOf(store, [request])))
   }),
 
   stdLeaveDel: signedIn((context, id) => {
+    const { store, studentOf } = context
     const request = requestOf(context, id)
-    context.studentOf(request.studentID)
+    studentOf(request.studentID)
     if (request.leaveStatus === 'approved') throw wrong('Cannot delete approved leave')
-    context.store.remove(StudentLeaves, id)
+    const leaves = store.find(StudentLeaves, takenBackWith(request))
+    for (const { _id } of leaves) store.remove(StudentLeaves, _id)
     const news = (leave: string) => `${writerOf(context).name} has taken back the request for ${leave}`
-    tellOthers(context, request, news)
-    tellBus(context, request, news)
+    tellOthers(context, leaves, news)
+    tellBus(context, leaves, news)
   }),
 
   approveStudLeave: staff((context, id, note, _by, meant) => {
     const request = requestOf(context, id)
     const { leaveStatus } = request
-    const aClass = classAtWork(context, request.cls)
+    classAtWork(context, request.cls)
     if (meant === 'slip') {
       if (leaveStatus !== 'approved') throw wrong('This request is not approved.')
       const comment = commentBy(context, note)
@@ -245,14 +251,14 @@ export const methods: Handlers = {
         unset: ['ackNote'],
         push: { comment },
       })
-      tellBus(context, request, leave => `The ${leave} is no longer approved.`)
-      return tellOthers(context, request, leave => `The ${leave} is no longer approved: ${comment.comment}`)
+      tellBus(context, [request], leave => `The ${leave} is no longer approved.`)
+      return tellOthers(context, [request], leave => `The ${leave} is no longer approved: ${comment.comment}`)
     }
     if (leaveStatus === 'approved') throw wrong('Somebody else has approved this request.')
     const ackNote = noteIn(note)
-    context.store.update(StudentLeaves, id, { set: { leaveStatus: 'approved', ackNote } })
-    tellOthers(context, request, leave => `${className(aClass)} has approved the ${leave}: ${ackNote}`)
-    tellBus(context, request, leave => `The ${leave} has been approved.`)
+    const approved = context.store.update(StudentLeaves, id, { set: { leaveStatus: 'approved', ackNote } })
+    tellOthers(context, [approved], leave => `The ${leave} has been approved: ${ackNote}`)
+    tellBus(context, [approved], leave => `The ${leave} has been approved.`)
   }),
 }
 

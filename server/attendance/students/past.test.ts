@@ -166,7 +166,7 @@ test('parents hear of the leave that their child asks for, and the family of wha
   await teacher.call('approveStudLeave', _id, 'Enjoy it', '')
   const decided = [
     expect.stringContaining('Whose?'),
-    expect.stringMatching(/5-A has approved the leave for Kabir Anand from .*: Enjoy it/),
+    expect.stringMatching(/leave for Kabir Anand \(5-A\) from .* has been approved: Enjoy it/),
   ]
   expect(heard('user-parent')).toEqual(
     expect.arrayContaining([expect.stringContaining('Kabir Anand has asked for'), ...decided]),
@@ -182,6 +182,29 @@ test('the office hears too of leave that is asked of a class teacher who never c
   await (await as('parent')).call('leaveStudentApply', asked)
   expect(sentTo('user-attendance')[0]?.body).toContain('has asked for leave for Ishaan Krishnan')
   await store.change(() => store.withoutRules.update(Accounts, 'user-teacher', { set: { services } }))
+})
+
+test('leave from class and bus is one request: told once, taken back whole, and asked of whoever doesn’t know of it yet', async () => {
+  const [parent, { _id: studentID }] = [await as('parent'), student('Diya Krishnan')]
+  const [classId, { _id: route }] = [classNamed('2')._id, store.first(Classes, { class1: 'Route1', status: true })!]
+  const day = dateOf(addDays(today(), 50))
+  const ask = (...selectClass: string[]) =>
+    parent.call('leaveStudentApply', { studentID, selectClass, leaveStartDate: day, leaveNote: 'Fever' })
+  const asked = () => store.find(StudentLeaves, { studentID, leaveStartDate: day })
+  const news = (userId: string) =>
+    store
+      .find(Notices, { userId })
+      .flatMap(({ data: { post } }) => (post?.msg.includes(formatDay(day)) ? [[post.msg, post.opens?.page]] : []))
+  await ask(classId, route)
+  expect(news('user-attendance')).toEqual([[expect.stringMatching(/Diya Krishnan \(2-A, Route1\)/), 'studentLeaves']])
+  await parent.call('stdLeaveDel', asked()[0]!._id, true, '')
+  expect(asked()).toEqual([])
+  await ask(route)
+  await ask(classId, route)
+  expect(asked().map(each => each.cls)).toEqual([route, classId])
+  await expect(ask(classId, route)).rejects.toThrow('needs no second request')
+  await parent.call('stdLeaveDel', asked()[1]!._id, true, '')
+  expect(asked().map(each => each.cls)).toEqual([route])
 })
 
 test('a request for days to come waits on the desk of the child’s new class', async () => {

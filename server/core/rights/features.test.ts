@@ -172,7 +172,7 @@ test('parents hear what happens to their child also where the page of it is hidd
   expect(told()[0]).toEqual([expect.stringContaining('is not at school today'), undefined])
   expect(sentTo('user-parent')[0]!.body).toContain('is not at school today')
   await teacher.call('approveStudLeave', asked, 'Fine', '')
-  expect(told()[0]).toEqual([expect.stringContaining('has approved the leave'), undefined])
+  expect(told()[0]).toEqual([expect.stringContaining('has been approved: Fine'), undefined])
   const { pickup } = store.first(PickUpPersons, {})!
   await principal.call('pickR1', { ...pickup, pickPersonName: 'Mr New', schoolId: 'GRN', studentId: ishaan } as never)
   expect(told()[0]).toEqual([expect.stringContaining('Mr New may collect Ishaan'), undefined])
