@@ -115,7 +115,7 @@ test('leave is defined, loaded, asked for, approved and given back', async () =>
   await press(teacher, 'Leave Request')
   const day = addDays(today(), 40)
   await teacher.getByLabel('Please select type of leave').selectOption('FEST(Festivals)')
-  await expect.poll(() => teacher.getByLabel('Year Applicable for').inputValue()).toBe(sampleYear().year)
+  await teacher.getByLabel('Year Applicable for').selectOption(sampleYear().year)
   await teacher.getByLabel('Leave Start Date').fill(day)
   await teacher.getByLabel('Leave End Date').fill(addDays(day, 1))
   await teacher.getByLabel('Effective Days').fill('1.5')

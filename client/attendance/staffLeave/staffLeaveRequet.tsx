@@ -6,7 +6,7 @@ import {
   schemaLeaveRequest,
   type TeacherLeaveRequest,
 } from '../../../contract/attendance/staffLeave.ts'
-import { allowed, school } from '../../core/person/session.ts'
+import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { lday } from '../../core/school/helpers.ts'
 import { SchoolOther, Teacher, TeacherOther } from '../../core/service/caches.ts'
@@ -15,7 +15,6 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { Details } from '../../kit/Details.tsx'
-import { type Draft, useDraft } from '../../kit/form/draft.ts'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Entitlement } from './Entitlement.tsx'
@@ -80,66 +79,52 @@ function Request(request: TeacherLeaveRequest) {
   )
 }
 
-const leaveTypes = () => SchoolOther.find({ type: 'leave', schoolID: state.school })
-
-const typeLook = () => ({
-  choices: [...leaveTypes().map(({ code, desc }) => ({ value: code, label: `${code}(${desc})` })), otherLeave],
-})
-
-/** Each type of leave is for one year; what is of no type counts for the school's. */
-const yearOf = ({ values }: Draft) =>
-  leaveTypes().find(each => each.code === values.leaveType)?.leaveYear ?? school()?.currYear
+function typeLook() {
+  const types = SchoolOther.find({ type: 'leave', schoolID: state.school })
+  return { choices: [...types.map(({ code, desc }) => ({ value: code, label: `${code}(${desc})` })), otherLeave] }
+}
 
 const whose = () => ({ teacherId: state.employee, schoolId: state.school })
 
-function Apply() {
-  const draft = useDraft()
-  return (
-    <FormButton
-      draft={draft}
-      label={_('staffLeaveRequet_2', 'Leave Request')}
-      icon={Plus}
-      title={_('staffLeaveRequet_17', 'Apply for leave')}
-      close={_('staffLeaveRequet_21', 'Close')}
-      stays
-      about={[state.employee]}
-      schema={schemaLeaveRequest}
-      looks={{ leaveType: typeLook() }}
-      start={{ leaveYear: yearOf(draft), startHalf: false, endHalf: false }}
-      stamp={whose}
-      save={request =>
-        TeacherOther.insert({
-          ...request,
-          schoolId: state.school!,
-          type: 'leave',
-          status: 'applied',
-          creationDate: new Date(),
-        })
-      }
-      submit={_('staffLeaveRequet_18', 'Leave Request')}
-      reset={_('staffLeaveRequet_19', 'Reset')}
-      done="Applied Successfuly. It waits for the approval of the school."
-    />
-  )
-}
+const Apply = () => (
+  <FormButton
+    label={_('staffLeaveRequet_2', 'Leave Request')}
+    icon={Plus}
+    title={_('staffLeaveRequet_17', 'Apply for leave')}
+    close={_('staffLeaveRequet_21', 'Close')}
+    stays
+    about={[state.employee]}
+    schema={schemaLeaveRequest}
+    looks={{ leaveType: typeLook() }}
+    start={{ startHalf: false, endHalf: false }}
+    stamp={whose}
+    save={request =>
+      TeacherOther.insert({
+        ...request,
+        schoolId: state.school!,
+        type: 'leave',
+        status: 'applied',
+        creationDate: new Date(),
+      })
+    }
+    submit={_('staffLeaveRequet_18', 'Leave Request')}
+    reset={_('staffLeaveRequet_19', 'Reset')}
+    done="Applied Successfuly. It waits for the approval of the school."
+  />
+)
 
-function Adjust() {
-  const draft = useDraft()
-  return (
-    <FormButton
-      draft={draft}
-      label={_('staffLeaveRequet_3', 'Adjust Leave')}
-      look="soft"
-      title={_('staffLeaveRequet_22', 'Adjust Leaves')}
-      close={_('staffLeaveRequet_24', 'Close')}
-      stays
-      schema={schemaLeaveAdjustment}
-      looks={{ leaveType: typeLook() }}
-      start={{ leaveYear: yearOf(draft) }}
-      stamp={whose}
-      save={adjustment => call('leaveAdj', adjustment)}
-      submit={_('staffLeaveRequet_23', 'Add')}
-      done="Adjusted Successfuly. "
-    />
-  )
-}
+const Adjust = () => (
+  <FormButton
+    label={_('staffLeaveRequet_3', 'Adjust Leave')}
+    look="soft"
+    title={_('staffLeaveRequet_22', 'Adjust Leaves')}
+    close={_('staffLeaveRequet_24', 'Close')}
+    stays
+    schema={schemaLeaveAdjustment}
+    looks={{ leaveType: typeLook() }}
+    stamp={whose}
+    save={adjustment => call('leaveAdj', adjustment)}
+    submit={_('staffLeaveRequet_23', 'Add')}
+    done="Adjusted Successfuly. "
+  />
+)

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { EmployeeLeaves, Entitlements, LeaveTypes } from '../../../contract/attendance/kinds.ts'
 import { newestLeaves, type TeacherLeaveRequest } from '../../../contract/attendance/staffLeave.ts'
-import { type AnyDay, addDays, dateOf, today } from '../../../contract/days.ts'
+import { type AnyDay, addDays, addMonths, dateOf, today } from '../../../contract/days.ts'
 import { Employees } from '../../../contract/people/kinds.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { sampleYear } from '../../sample/year.ts'
@@ -95,6 +95,7 @@ test.each<[Partial<TeacherLeaveRequest>, string]>([
   [{ leaveType: 'XX' }, 'no such type'],
   [{ leaveStartDate: '2026-02-31' }, 'Date is incorrect'],
   [{ leaveStartDate: '2026-03-02', leaveEndDate: '2026-03-01' }, 'end before it starts'],
+  [{ leaveYear: addMonths(today(), 12).slice(0, 4) }, 'is before the leave year'],
 ])('a request with %j is refused', (wrong, text) => expect(apply('teacher', 'wrong', wrong)).rejects.toThrow(text))
 
 test('no day of leave counts twice, and who asked hears what became of it', async () => {

@@ -73,7 +73,16 @@ export function checkRequest(context: Context, request: TeacherLeaveRequest) {
   const { store } = context
   assertOn(context, 'staffLeave')
   refuseFor(lackingOf(schemaLeaveRequest, request))
-  const { schoolId, leaveType, leaveStartDate: from, leaveEndDate: to, startHalf, endHalf, effDays } = request
+  const {
+    schoolId,
+    leaveType,
+    leaveYear,
+    leaveStartDate: from,
+    leaveEndDate: to,
+    startHalf,
+    endHalf,
+    effDays,
+  } = request
   assertType(store, schoolId, leaveType)
   if ([from, to].some(day => day && !isDay(day))) throw wrong('Date is incorrect')
   if (from && to && to < from) throw wrong('The leave would end before it starts.')
@@ -86,6 +95,9 @@ export function checkRequest(context: Context, request: TeacherLeaveRequest) {
         ? `Effective Days can’t be more than ${counted(most, 'day')}, from start to end.`
         : 'Leave of more than a day needs a Leave End Date.',
     )
+  // A school's year may go on into the next calendar year, but no day belongs to a year that begins later.
+  const first = firstDayOf(request)
+  if (first && leaveYear > first.slice(0, 4)) throw wrong(`${formatDay(first)} is before the leave year ${leaveYear}.`)
   assertFree(store, request, ['applied', 'approved'])
 }
 
