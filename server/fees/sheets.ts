@@ -285,11 +285,8 @@ export const sheets: Sheets = {
         throw wrong('StudentKey and Student ID name different students.')
       const known = store.get(Measurements, measurementId(student._id))
       if (row.action === 'D') return store.remove(Measurements, found(known, 'such measurement')._id)
-      keepMeasures(
-        store,
-        student,
-        measuresIn(measure => row[measure]),
-      )
+      const changed = measuresIn(measure => row[measure]).filter(([measure, value]) => value !== known?.[measure])
+      if (changed.length) keepMeasures(store, student, changed)
     },
     rows: ({ store }) =>
       store.find(Measurements).map(taken => {

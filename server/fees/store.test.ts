@@ -68,9 +68,10 @@ describe('uniforms', () => {
     expect(await load('tailor', '62', ['U', '', diya().studentID, '', '27.5'])).toEqual([])
     const { measure } = await parent.call('getMeasure', diya()._id, 'GRN')
     expect(measure).toMatchObject({ measure1: 27.5, measure2: 30, measure3: 71 })
-    const taken = store.first(Measurements, { studentKey: diya()._id })
-    await parent.call('addMeasure', measure!, diya()._id, 0, 'GRN')
-    expect(store.first(Measurements, { studentKey: diya()._id })).toEqual(taken)
+    const { _id } = store.first(Measurements, { studentKey: diya()._id })!
+    await store.change(() => store.update(Measurements, _id, { set: { createdDt: new Date(0) } }))
+    await parent.call('addMeasure', measure!, diya()._id, 0, 'GRN', {})
+    expect(store.need(Measurements, _id).createdDt.getTime()).toBeGreaterThan(0)
   })
 
   test('a sheet of measurements that is sent back as it came changes no date, and measures nobody', async () => {

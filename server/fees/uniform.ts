@@ -134,7 +134,7 @@ export const measuresIn = (given: (measure: Measure) => unknown) =>
     return [[measure, Number(value)]]
   })
 
-/** The other measures stay as they were. Where all do, so does the date. */
+/** The other measures stay as they were. */
 export function keepMeasures(
   store: Records,
   student: Student,
@@ -142,9 +142,7 @@ export function keepMeasures(
   at = new Date(),
 ) {
   const _id = measurementId(student._id)
-  const known = store.get(Measurements, _id)
-  if (taken.every(([measure, value]) => (value ?? 0) === (known?.[measure] ?? 0))) return
-  const all = { ...known, ...Object.fromEntries(taken) }
+  const all = { ...store.get(Measurements, _id), ...Object.fromEntries(taken) }
   const whose = { _id, schoolID: student.schoolID, studentKey: student._id }
   store.put(Measurements, { ...defined(all), ...whose, createdDt: at })
 }
@@ -200,8 +198,10 @@ export const methods: Handlers = {
   addMeasure: signedIn((context, values, studentKey, _now, _school, was) => {
     const student = dressed(context, studentKey)
     const taken = measuresIn(measure => (was && !(measure in was) ? undefined : values[wireKey(measure)]))
-    assertStill(context, context.store.get(Measurements, measurementId(studentKey)), was)
-    keepMeasures(context.store, student, taken)
+    const known = context.store.get(Measurements, measurementId(studentKey))
+    assertStill(context, known, was)
+    // Where all values are right, today's date says so. Zeros alone are no measures.
+    if (known || taken.some(([, value]) => value)) keepMeasures(context.store, student, taken)
   }),
 
   dresssumm: only(tailors)(({ store }, { school: schoolID }) => {
