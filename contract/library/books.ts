@@ -74,9 +74,11 @@ export interface Lending extends Doc, Borrower, Pick<Book, 'schoolID' | 'bookId'
 
 export const Lendings = kind('LibBooksTran', {}, 'schoolID', shaped<Lending>())
 
+/** As the reports tell of it: the borrower may have left the school since. */
+export type ReportedLending = Lending & { hasLeft: boolean }
 /** `aging` counts the days since it was due. */
-export type AgingRow = Lending & { aging: number }
-export type WaitingRow = Lending & Pick<Book, 'bookPublisher' | 'bookPublishYear' | 'bookISBNCode'>
+export type AgingRow = ReportedLending & { aging: number }
+export type WaitingRow = ReportedLending & Pick<Book, 'bookPublisher' | 'bookPublishYear' | 'bookISBNCode'>
 
 /** For how many days a book is lent, and held. */
 export interface LibraryDays {

@@ -157,7 +157,7 @@ test('a hold is not lent to who has left since, and keeps the book from nobody',
   const lastClass = store.first(Lendings, { bookId: 'B1007' })!.classId[0]
   await (await as('principal')).update('Student', leaver, { set: { status: false } })
   const [loan] = (await desk.call('getlibBookListAgeRep', 'GRN', today())).filter(each => each.bookId === 'B1007')
-  expect(loan!.classId).toEqual([lastClass])
+  expect(loan).toMatchObject({ classId: [lastClass], hasLeft: true })
   const hold = await desk.call('getLibBookReserveDetails', 'GRN', book('B1003')._id)
   await expect(desk.call('allocateResLibBook', 'GRN', momentOn(today()), new Date(), hold)).rejects.toThrow('has left')
   await takeBack(desk, 'B1003')

@@ -1,19 +1,20 @@
 import { daysBetween, today } from '../../contract/days.ts'
-import type { Lending } from '../../contract/library/books.ts'
+import type { Lending, ReportedLending } from '../../contract/library/books.ts'
 import { Books, Lendings } from '../../contract/library/kinds.ts'
 import { librarians } from '../../contract/library/roles.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only } from '../core/rights/access.ts'
 import { catalogueOf } from './catalogue.ts'
-import { studentAsBorrower } from './shelf.ts'
+import { isForLeaver, studentAsBorrower } from './shelf.ts'
 
 const librarian = only(librarians)
 
 /** Whoever goes after a book needs the class that the student is in today; of one who has left, that of the loan. */
-function current(store: Records, lending: Lending): Lending {
-  const student = lending.personType === 'Student' ? store.get(Students, lending.loanerInternalId) : undefined
-  return { ...lending, ...(student?.status && studentAsBorrower(student)) }
+function current(store: Records, lending: Lending): ReportedLending {
+  const hasLeft = isForLeaver(store, lending)
+  const isInClass = !hasLeft && lending.personType === 'Student'
+  return { ...lending, hasLeft, ...(isInClass && studentAsBorrower(store.need(Students, lending.loanerInternalId))) }
 }
 
 export const methods: Handlers = {

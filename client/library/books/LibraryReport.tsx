@@ -1,5 +1,5 @@
 import { LibraryBig } from 'lucide-preact'
-import type { Lending } from '../../../contract/library/books.ts'
+import type { Lending, ReportedLending } from '../../../contract/library/books.ts'
 import { useReport } from '../../core/work/reports.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
@@ -13,13 +13,13 @@ export const bookColumns: Column<Lending>[] = [
   ['Title', 'bookTitle', { width: 200, wrap: true }],
 ]
 
-export const borrowerColumns: Column<Lending>[] = [
+export const borrowerColumns: Column<ReportedLending>[] = [
   ['Rec Type', 'recType', { width: 100, wrap: true }],
   ['Int Id', 'loanerInternalId', { width: 100 }],
   ['Id', 'loanerId', { width: 100 }],
   ['Name', 'loanerName', { width: 150 }],
   ['Type', 'personType', { width: 100 }],
-  ['Class', ({ classId }) => classId?.join(','), { width: 130 }],
+  ['Class', ({ classId = [], hasLeft }) => [...classId, ...(hasLeft ? ['has left'] : [])].join(', '), { width: 130 }],
 ]
 
 interface Props<R> {
