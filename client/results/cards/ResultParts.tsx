@@ -7,7 +7,14 @@ import { linesOf, remarksBySubject, totalsOf } from './sheetRules.ts'
 
 type Marks = Pick<StudentResultSheet, 'resDetail' | 'loadMarks'>
 
-export const ResultTables = ({ of, headed }: { of: Marks; headed?: boolean }) => (
+interface Props {
+  of: Marks
+  headed?: boolean
+  /** Whose they are, where a page has those of several. */
+  whose?: string
+}
+
+export const ResultTables = ({ of, headed, whose }: Props) => (
   <>
     {of.resDetail?.map(({ category, markd }) => (
       <MarksTable
@@ -26,7 +33,7 @@ export const ResultTables = ({ of, headed }: { of: Marks; headed?: boolean }) =>
       <div key={place}>
         {headed && grid.section && <h2 class="mb-2 font-semibold">{grid.section}</h2>}
         <MarksTable
-          label={grid.section || `Marks ${place + 1}`}
+          label={[whose, grid.section || `Marks ${place + 1}`].filter(Boolean).join(': ')}
           headings={[_('stdShowresults_15', 'Subject'), ...grid.termdesc]}
           rows={[...linesOf(grid), ...(place ? [] : [totalsOf(grid)])]}
           totals={!place}

@@ -94,7 +94,7 @@ const Prepared = ({ of }: { of: MarkSheet }) => (
     {of.loadMarks?.map(block => (
       <article key={block.studentID} class="grid grid-cols-1 gap-2" aria-label={block.stdName}>
         <Who name={block.stdName} of={block} other={block.stdONo} />
-        <ResultTables of={{ loadMarks: block.resultData }} headed />
+        <ResultTables of={{ loadMarks: block.resultData }} headed whose={`${block.stdName} (${block.studentID})`} />
         <SubjectRemarks of={{ loadMarks: block.resultData }} />
       </article>
     ))}

@@ -21,7 +21,7 @@ import { NoSheet } from './NoSheet.tsx'
 import { useOpenSheet } from './openSheet.ts'
 import { ResultJob } from './ResultJob.tsx'
 import { SheetMarks } from './SheetMarks.tsx'
-import { unmarkedBeforeFinal } from './seen.ts'
+import { tellUnmarked } from './seen.ts'
 
 /** The marks sheet in context, and all that can be done with it. */
 export default function ClsResultsOne() {
@@ -116,10 +116,7 @@ const steps = {
   finalStdMarks: {
     label: 'Finalise',
     ask: (sheet: MarkSheet) =>
-      asking.sure(
-        ['You are making the results final!', ...unmarkedBeforeFinal(sheet)].join(' '),
-        'Yes, make it final!',
-      ),
+      asking.sure(['You are making the results final!', ...tellUnmarked(sheet)].join(' '), 'Yes, make it final!'),
     done: 'Marks made final!',
   },
   loadStdMarks: {

@@ -83,7 +83,7 @@ function Entry({ of }: { of: ClassRecord }) {
         stamp={test => ({ classId: of._id, status: 'Draft', stdMarks: marksIn(grid, test) })}
         save={async sheet => {
           const sent = grid.rows
-          if (!(await isMeant(grid, [], sheet.stdMarks))) return false
+          if (!(await isMeant(grid, [], sheet))) return false
           await call('internalR2', { ...sheet, ...copiedFrom(of, sheet) })
           grid.saved(sent)
           // The next test has marks of its own.

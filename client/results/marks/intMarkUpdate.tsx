@@ -22,7 +22,7 @@ import { failed, gridColumns, gridProblem, joinedSince, marksIn, sayDraft, store
 import { MarksGrid } from './MarksGrid.tsx'
 import { NoSheet } from './NoSheet.tsx'
 import { useOpenSheet } from './openSheet.ts'
-import { isMeant, unmarkedBeforeFinal } from './seen.ts'
+import { isMeant } from './seen.ts'
 
 // A stored "NotConducted" stays until its cell is changed.
 const columns = gridColumns(['Include/Exclude', ['Include', 'Exclude']])
@@ -108,9 +108,7 @@ function Changes({ sheet, of }: Props) {
       }}
       save={async change => {
         const sent = grid.rows
-        const now = { ...sheet, ...change.set }
-        const unmarked = now.status === 'Final' ? unmarkedBeforeFinal(now) : []
-        if (!(await isMeant(grid, sheet.stdMarks, now.stdMarks, unmarked))) return false
+        if (!(await isMeant(grid, sheet.stdMarks, { ...sheet, ...change.set }))) return false
         await ClassResults.update(sheet._id, change)
         grid.saved(sent)
         began.rows = sent.map(({ cells }) => [...cells])

@@ -1,5 +1,5 @@
 import { unmarkedIn } from '../../../contract/results/marks.ts'
-import type { ClassResults as MarkSheet, StudentMarks } from '../../../contract/results/records.ts'
+import type { ClassResults, StudentMarks } from '../../../contract/results/records.ts'
 import { counted } from '../../../contract/words.ts'
 import { Classyear } from '../../core/service/caches.ts'
 import type { SheetRows } from '../../kit/sheet/rows.ts'
@@ -8,29 +8,28 @@ import { changesIn } from './grid.ts'
 
 const namesOf = (rows: readonly StudentMarks[]) => rows.map(each => each.stdName)
 
-/** Rows begin at 0: names who has nothing else, before that counts. */
-export function unmarkedBeforeFinal(sheet: MarkSheet) {
-  const unmarked = unmarkedIn(Classyear.findOne(sheet.classId) ?? {}, sheet, sheet.stdMarks)
+type Marks = Pick<ClassResults, 'classId' | 'subId' | 'observationDate' | 'typeOfMark' | 'status' | 'stdMarks'>
+
+/** Rows begin at 0: names who has nothing else. */
+export function tellUnmarked(of: Marks) {
+  const unmarked = unmarkedIn(Classyear.findOne(of.classId) ?? {}, of, of.stdMarks)
   if (!unmarked.length) return []
-  const what = sheet.typeOfMark === 'Grade' ? 'no grade' : '0'
+  const what = of.typeOfMark === 'Grade' ? 'no grade' : '0'
   return [
     `${counted(unmarked.length, 'student')} with ${what}: ${namesOf(unmarked).join(', ')}. Choose “Exclude” for whoever missed the test.`,
   ]
 }
 
 /**
- * What is typed goes as it is. A teacher first sees what she has pasted, which stored marks give way to hers, and what `others`
- * tell. Answers whether to go on.
+ * What is typed goes as it is. A teacher first sees what she has pasted, which stored marks give way to hers, and who has none
+ * in a test that becomes final. Answers whether to go on.
  */
-export async function isMeant(
-  grid: SheetRows,
-  before: readonly StudentMarks[],
-  after: readonly StudentMarks[],
-  others: readonly string[] = [],
-) {
-  const changes = changesIn(before, after)
-  const gone = namesOf(before.filter(({ stdId }) => !after.some(each => each.stdId === stdId)))
+export async function isMeant(grid: SheetRows, before: readonly StudentMarks[], now: Marks) {
+  const changes = changesIn(before, now.stdMarks)
+  const gone = namesOf(before.filter(({ stdId }) => !now.stdMarks.some(each => each.stdId === stdId)))
   const isNew = !gone.length && changes.every(each => each.before === '')
-  if (!others.length && (!changes.length || (isNew && !grid.isPasted))) return true
-  return !!(await showFirst({ changes, added: [], gone }, { beside: [...others] }))
+  const unmarked = tellUnmarked(now)
+  const isFinal = now.status === 'Final' && unmarked.length > 0
+  if (!isFinal && (!changes.length || (isNew && !grid.isPasted))) return true
+  return !!(await showFirst({ changes, added: [], gone }, { beside: unmarked }))
 }
