@@ -79,10 +79,10 @@ test('a father says who he is where both parents have one address, and a guardia
     { name: 'Mohan Rao', mailID },
   ])
   const father = await visit('mohan.rao', phone)
-  await press(father, /^In .*family$/)
+  await press(father, 'Say who you are')
   await father.getByRole('radio', { name: 'Mohan Rao' }).check()
   await press(father, 'OK')
-  await father.getByText('Who are you?').waitFor({ state: 'detached' })
+  await button(father, 'Say who you are').waitFor({ state: 'detached' })
 
   const page = await visit('principal', desk, `/stdInfoUpd?student=${other}`)
   await page.getByLabel('Name', { exact: true }).nth(1).fill('Kamala Devi')

@@ -3,7 +3,7 @@ import { ownLists } from '../core/person/own.ts'
 import { user, usrRole } from '../core/person/session.ts'
 import { useAnswer } from '../core/service/answers.ts'
 import { call } from '../core/service/connection.ts'
-import { asking } from '../core/work/actions.ts'
+import { ask } from '../core/work/notices.ts'
 import { ActionButton } from '../kit/ActionButton.tsx'
 import { Card } from '../kit/Page.tsx'
 
@@ -20,22 +20,31 @@ function Questions() {
   return (
     <Card title="Who are you?">
       <p class="mb-3 text-sm">Until you say it, the school reads “Parent of …” under what you write.</p>
-      <div class="flex flex-wrap gap-2">
-        {children.map(({ student, studentName, contacts }) => (
-          <ActionButton
-            key={student}
-            label={`In ${studentName}’s family`}
-            icon={UserRoundSearch}
-            look="soft"
-            ask={asking.radio<string>(`Who are you, of ${studentName}’s family?`, contacts, {
-              missing: 'Please choose.',
-            })}
-            run={who => call('sayWho', [[student, who]])}
-            done="Thank you."
-            toast
-          />
-        ))}
-      </div>
+      <ActionButton
+        label="Say who you are"
+        icon={UserRoundSearch}
+        look="soft"
+        ask={() =>
+          ask({
+            title: 'Who are you?',
+            inputs: children.map(({ studentName, contacts }) => ({
+              type: 'radio',
+              label: `In ${studentName}’s family`,
+              choices: contacts,
+            })),
+            refuse: answers => (answers.every(Boolean) ? undefined : 'Please choose for each child.'),
+            cancel: 'Cancel',
+          })
+        }
+        run={answers =>
+          call(
+            'sayWho',
+            children.map(({ student }, at): [string, string] => [student, answers[at]!]),
+          )
+        }
+        done="Thank you."
+        toast
+      />
     </Card>
   )
 }
