@@ -9,7 +9,6 @@ import { groupBy } from '../../contract/sums.ts'
 import type { Records } from '../core/records/records.ts'
 import { codesIn, isNamed, type Terms } from './charges.ts'
 import { reprice } from './repricing.ts'
-import { Years } from './years.ts'
 
 /** What a class asks and of whom hangs on these, beside its roll. */
 const priced = ['feeTemplate', 'busStop', 'closedOn', 'year', 'typeOfClass'] as const
@@ -56,13 +55,9 @@ export class Following {
     if (!people.size) return
     const before = [...this.#classes.values()].flatMap(each => each ?? [])
     for (const [schoolID, classes] of groupBy([...before, ...changed, ...repriced], aClass => aClass.schoolID!)) {
-      const books = new Years(this.store, schoolID)
-      const years = [...new Set(classes.flatMap(({ year }) => year ?? []))].filter(
-        year => books.openIn(year, this.store.find(Classes, { schoolID, year })).length,
-      )
-      const own = people.get(schoolID)?.map(student => student._id) ?? []
-      const repricing = { schoolID, day: today(), years, students: own, former: this.#former }
-      if (years.length && own.length) reprice(this.store, repricing)
+      const years = [...new Set(classes.flatMap(({ year }) => year ?? []))]
+      const own = people.get(schoolID)?.map(student => student._id)
+      if (own) reprice(this.store, { schoolID, day: today(), years, students: own, former: this.#former })
     }
   }
 

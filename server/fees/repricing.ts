@@ -34,10 +34,11 @@ export function termsOf(store: Records, { schoolID, day, years, students, former
   const ids = new Set<string | undefined>(students)
   const isWrong = ({ _id }: { _id: string }) => !!former?.wrong.includes(_id)
   const chargesBy = (terms: Terms) => new Charges(terms, books, id => ids.has(id))
-  return years.map(year => {
+  return years.flatMap(year => {
     const terms = termsIn(store, schoolID, year)
     if (!former) return { year, charges: chargesBy(terms) }
     const open = { ...terms, classes: books.openIn(year, terms.classes) }
+    if (!open.classes.length) return []
     return {
       year,
       charges: chargesBy(open),
