@@ -61,7 +61,7 @@ function Delete(request: StudentLeaveRequest) {
     <DeleteButton
       refused={request.leaveStatus === 'approved' && ['Error', 'Cannot delete approved leave']}
       ask={asking.toDelete(
-        `${classes.join(', ')}: You won't be able to revert this!`,
+        `This takes back the leave from ${classes.join(', ')}. You won't be able to revert this!`,
         'Yes, delete it!',
         'Are you sure to delete?',
       )}

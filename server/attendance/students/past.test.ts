@@ -205,6 +205,9 @@ test('leave from class and bus is one request: told once, taken back whole, and 
   await expect(ask(classId, route)).rejects.toThrow('needs no second request')
   await parent.call('stdLeaveDel', asked()[1]!._id, true, '')
   expect(asked().map(each => each.cls)).toEqual([route])
+  // Older ones don’t know who asked.
+  await parent.call('stdLeaveDel', `${studentID}-leave-after`, true, '')
+  expect(store.get(StudentLeaves, `${studentID}-leave-after`)).toBeUndefined()
 })
 
 test('a request for days to come waits on the desk of the child’s new class', async () => {
