@@ -57,6 +57,9 @@ test('teacher and family fill a day of the diary, and each sees what the other w
   // Neither another tab nor the family's saving takes the teacher's choice away.
   await tab(teacher, 'Student/parent')
   await teacher.getByRole('button', { name: 'Ishaan Krishnan, student: entered' }).waitFor()
+  await press(teacher, 'Next Day')
+  await sees(teacher, /^Not submitted yet: Teacher \(/)
+  await press(teacher, 'Previous Day')
   await tab(teacher, 'Teacher')
   // The day stays the chosen one, however the device is turned.
   await teacher.setViewportSize(phone)

@@ -1,14 +1,13 @@
 import type { StObj } from '../../../contract/classes/classyear.ts'
 import { type Day, formatDay } from '../../../contract/days.ts'
-import type { Blocks, GridUpdate } from '../../../contract/diary/entries.ts'
-import { lookOf, type Schema } from '../../../contract/fields.ts'
+import { blocksIn, type GridUpdate } from '../../../contract/diary/entries.ts'
+import type { Schema } from '../../../contract/fields.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
 import { toast } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
-import { useTyped } from '../../core/work/typed.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Button } from '../../kit/Button.tsx'
 import { choiceLabel, choiceValue, type Option } from '../../kit/Choice.tsx'
@@ -16,6 +15,7 @@ import { notAllSaved } from '../../kit/form/saving.ts'
 import { Card } from '../../kit/Page.tsx'
 import { type Column, Table } from '../../kit/Table.tsx'
 import { updateOf } from './DayParts.tsx'
+import { choicesOf, diaryOf, type GridTyping, gridOf } from './typing.tsx'
 
 const methods = {
   dairyTeacher: 'dairyUpdateTeacher',
@@ -28,11 +28,11 @@ const blockNames = { dairyTeacher: 'teacher', dairyScore: 'score', dairySubject:
 
 interface Props<S extends Schema> extends Pick<GridUpdate, 'subject'> {
   dtype: keyof typeof methods
+  typed: GridTyping
   day: Day
   students: StObj[]
   /** The ids of those who aren't at school on this day. */
   away: Set<string>
-  saved: Blocks | undefined
   schema: S
   /** Each head with the fields under it. Where they are several, each is named. */
   columns: [head: string, ...fields: [name: keyof S['entries'] & string, label: string][]][]
@@ -42,37 +42,33 @@ interface Props<S extends Schema> extends Pick<GridUpdate, 'subject'> {
  * A block of the diary for the whole class. Only touched cells are held here: all others follow the saved day, so what a
  * colleague saves meanwhile shows at once and takes no typing away.
  */
-export function Grid<S extends Schema>({ dtype, subject, day, saved, schema, columns, away, ...of }: Props<S>) {
-  const choicesOf = (field: string) => lookOf(schema.entries[field]!).choices as readonly Option[] | undefined
-  const typed = useTyped(['diary', state.class, day, dtype, subject], cell => {
-    const [studentID = '', field = ''] = cell.split('\n')
-    return saved?.[studentID]?.[field] ?? choiceValue(choicesOf(field)?.[0] ?? '')
-  })
-  const isWritten = ({ studentID = '' }: StObj) =>
-    typed.cells.some(cell => cell.startsWith(`${studentID}\n`) && typed.isUnsent(cell))
+export function Grid<S extends Schema>({ dtype, subject, day, typed, schema, columns, away, ...of }: Props<S>) {
+  const name = subject ?? blockNames[dtype]
+  const saved = blocksIn(diaryOf(day), name)
+  const lineOf = ({ studentID = '' }: StObj) => `${gridOf(day, name)}${studentID}\n`
+  const typedBy = (students: StObj[]) =>
+    typed.cells.filter(cell => students.some(each => cell.startsWith(lineOf(each))))
+  const isWritten = (student: StObj) => typedBy([student]).some(typed.isUnsent)
   // Who is fetched at noon stays for as long as something unsent stands there.
   const students = of.students.filter(each => !away.has(each._id!) || isWritten(each))
-  const cellOf = (studentID: string, field: string) => `${studentID}\n${field}`
-  const shown = (studentID: string, field: string) => typed.shown(cellOf(studentID, field))
-  const nameOf = (cell: string) =>
-    `${students.find(({ studentID = '' }) => cell.startsWith(`${studentID}\n`))?.studentName}: `
-  const blockOf = (studentID: string) => ({
-    studentID,
-    ...Object.fromEntries(Object.keys(schema.entries).map(field => [field, shown(studentID, field)])),
+  const nameOf = (cell: string) => `${students.find(each => cell.startsWith(lineOf(each)))?.studentName}: `
+  const blockOf = (student: StObj) => ({
+    studentID: student.studentID,
+    ...Object.fromEntries(Object.keys(schema.entries).map(field => [field, typed.shown(lineOf(student) + field)])),
   })
 
   const submit = useTask(
     async () => {
       const about = updateOf(state.class, day)
-      if (!(await typed.mayReplace(typed.cells, nameOf))) return false
-      const cells = typed.cells.filter(cell => students.some(each => cell.startsWith(`${each.studentID}\n`)))
+      const cells = typedBy(students)
+      if (!(await typed.mayReplace(cells, nameOf))) return false
       const sent = Object.fromEntries(cells.map(cell => [cell, typed.shown(cell)]))
-      const all = <T,>(block: (studentID: string) => T) =>
-        Object.fromEntries(students.map(({ studentID = '' }) => [studentID, block(studentID)]))
+      const all = <T,>(block: (student: StObj) => T) =>
+        Object.fromEntries(students.map(each => [each.studentID, block(each)]))
       const update = { ...about, dtype, subject, arec: all(blockOf) }
-      await call(methods[dtype], update, { arec: all(studentID => saved?.[studentID]) })
+      await call(methods[dtype], update, { arec: all(({ studentID = '' }) => saved?.[studentID]) })
       typed.sent(sent)
-      if (typed.cells.length) toast.warning(notAllSaved)
+      if (typedBy(students).length) toast.warning(notAllSaved)
     },
     { entry: typed.entry, done: ['', 'Updated the data'], failed: 'Error updating ' },
   )
@@ -80,17 +76,17 @@ export function Grid<S extends Schema>({ dtype, subject, day, saved, schema, col
   const inputs = columns.map(
     ([head, ...fields]): Column<StObj> => [
       head,
-      ({ studentID = '', studentName }) => (
+      student => (
         <div class="flex flex-wrap gap-x-2 gap-y-1">
           {fields.map(([field, label]) => (
             <div key={field} class="min-w-32 flex-1">
               {fields.length > 1 && <small class="text-base-content/70">{label}</small>}
               <Cell
-                label={`${label}: ${studentCalled({ studentName })}`}
-                choices={choicesOf(field)}
+                label={`${label}: ${studentCalled(student)}`}
+                choices={choicesOf(schema.entries[field])}
                 isScore={dtype === 'dairyScore'}
-                value={shown(studentID, field)}
-                onValue={value => typed.enter(cellOf(studentID, field), value)}
+                value={typed.shown(lineOf(student) + field)}
+                onValue={value => typed.enter(lineOf(student) + field, value)}
               />
             </div>
           ))}
@@ -120,7 +116,7 @@ export function Grid<S extends Schema>({ dtype, subject, day, saved, schema, col
           <DeleteButton
             label="Remove Entries"
             warning={`What stands in this grid for ${formatDay(day)} goes from the diaries of all students of the class.`}
-            run={() => call('dairyRemove', state.class!, day, subject ?? blockNames[dtype])}
+            run={() => call('dairyRemove', state.class!, day, name)}
             done="The entries have been removed."
           />
         )}

@@ -17,7 +17,7 @@ import { dayPerVisit } from '../../core/navigation/perVisit.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { state } from '../../core/person/state.ts'
 import { chkdtgt, formatcls } from '../../core/school/helpers.ts'
-import { ClassOther, Classyear } from '../../core/service/caches.ts'
+import { Classyear } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Button, IconButton } from '../../kit/Button.tsx'
@@ -28,6 +28,7 @@ import { Table } from '../../kit/Table.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
 import { Circle, DayStepper } from './DayParts.tsx'
 import { Grid } from './Grid.tsx'
+import { diaryOf, type GridTyping, gridOf, Unsubmitted, useGridTyping } from './typing.tsx'
 
 const day = dayPerVisit()
 
@@ -40,18 +41,20 @@ export default function ClsDiary() {
   ]
   const absences = useClassDay(day.value)
   const aClass = Classyear.findOne(state.class)
-  const record = ClassOther.findOne({ type: 'diary', classId: state.class, sdate: day.value })
+  const record = diaryOf(day.value)
+  const typed = useGridTyping()
   const members = presentIn(aClass).filter(each => chkdtgt(each.dol, each.doj))
   const { alist = [], aids = [], hlist = [] } = absences.value ?? {}
   // Until attendance is taken, whoever has leave is expected to be away.
   const away = new Set(alist.length ? aids : hlist.map(leave => `${state.school}-${leave.sid}`))
-  const sheet = { day: day.value, record, students: presentOn(aClass, day.value), away }
+  const sheet = { day: day.value, record, typed, students: presentOn(aClass, day.value), away }
 
   // No grid shows before its day is here: it would offer the starting values in place of what was entered.
-  const tab = (label: string, content: ComponentChildren): [string, () => ComponentChildren] => [
+  const tab = (label: string, content: ComponentChildren, grid = ''): [string, () => ComponentChildren] => [
     label,
     () => (
       <Arrived of={[...asked, { ...absences, error: undefined }]} rows={6}>
+        <Unsubmitted of={typed} but={gridOf(day.value, grid)} />
         {content}
       </Arrived>
     ),
@@ -67,9 +70,13 @@ export default function ClsDiary() {
       <Tabs
         tabs={[
           tab(_('clsDiary_3', 'Student/parent'), <Families {...sheet} students={members} />),
-          tab(_('clsDiary_4', 'Subject'), <Subjects {...sheet} taught={aClass?.subList ?? []} chosen={subject} />),
-          tab(_('clsDiary_5', 'Teacher'), <Observations {...sheet} />),
-          tab(_('clsDiary_6', 'GK Score'), <Scores {...sheet} />),
+          tab(
+            _('clsDiary_4', 'Subject'),
+            <Subjects {...sheet} taught={aClass?.subList ?? []} chosen={subject} />,
+            subject.value,
+          ),
+          tab(_('clsDiary_5', 'Teacher'), <Observations {...sheet} />, 'teacher'),
+          tab(_('clsDiary_6', 'GK Score'), <Scores {...sheet} />, 'score'),
         ]}
       />
     </Page>
@@ -79,11 +86,12 @@ export default function ClsDiary() {
 interface Sheet {
   day: Day
   record: ClassDiaryDay | undefined
+  typed: GridTyping
   students: StObj[]
   away: Set<string>
 }
 
-function Families({ day, record, students }: Omit<Sheet, 'away'>) {
+function Families({ day, record, students }: Omit<Sheet, 'away' | 'typed'>) {
   const open = (panel: 'dairyParent' | 'dairyStudent' | 'stdDiarySumm', { studentID = '', studentName = '' }: StObj) =>
     slidePanel.showPanel(panel, { day, classId: state.class, studentID, studentName })
   const circle = (block: 'parent' | 'student', panel: 'dairyParent' | 'dairyStudent') => (student: StObj) => (
@@ -172,7 +180,6 @@ function Subjects({
           dtype="dairySubject"
           subject={subject}
           schema={SubjectBlock}
-          saved={savedFor(subject)}
           columns={[
             [_('clsDiary_17', 'Completion of Due Assignment'), ['Completion', _('clsDiary_21', 'Work Completion')]],
             [_('clsDiary_18', 'Performance in Class Today'), ['Performance', _('clsDiary_22', 'In Class Performance')]],
@@ -185,12 +192,11 @@ function Subjects({
   )
 }
 
-const Observations = ({ record, ...sheet }: Sheet) => (
+const Observations = (sheet: Sheet) => (
   <Grid
     {...sheet}
     dtype="dairyTeacher"
     schema={TeacherBlock}
-    saved={record?.teacher}
     columns={[
       [
         _('clsDiary_25', 'Discipline'),
@@ -208,12 +214,11 @@ const Observations = ({ record, ...sheet }: Sheet) => (
   />
 )
 
-const Scores = ({ record, ...sheet }: Sheet) => (
+const Scores = (sheet: Sheet) => (
   <Grid
     {...sheet}
     dtype="dairyScore"
     schema={ScoreBlock}
-    saved={record?.score}
     columns={[[_('clsDiary_33', 'Score'), ['Gkscore', _('clsDiary_33', 'Score')]]]}
   />
 )
