@@ -73,16 +73,7 @@ export function checkRequest(context: Context, request: TeacherLeaveRequest) {
   const { store } = context
   assertOn(context, 'staffLeave')
   refuseFor(lackingOf(schemaLeaveRequest, request))
-  const {
-    schoolId,
-    leaveType,
-    leaveYear,
-    leaveStartDate: from,
-    leaveEndDate: to,
-    startHalf,
-    endHalf,
-    effDays,
-  } = request
+  const { schoolId, leaveType, leaveStartDate: from, leaveEndDate: to, startHalf, endHalf, effDays } = request
   assertType(store, schoolId, leaveType)
   if ([from, to].some(day => day && !isDay(day))) throw wrong('Date is incorrect')
   if (from && to && to < from) throw wrong('The leave would end before it starts.')
@@ -97,7 +88,8 @@ export function checkRequest(context: Context, request: TeacherLeaveRequest) {
     )
   // A school's year may go on into the next calendar year, but no day belongs to a year that begins later.
   const first = firstDayOf(request)
-  if (first && leaveYear > first.slice(0, 4)) throw wrong(`${formatDay(first)} is before the leave year ${leaveYear}.`)
+  if (first && request.leaveYear > first.slice(0, 4))
+    throw wrong(`${formatDay(first)} is before the leave year ${request.leaveYear}.`)
   assertFree(store, request, ['applied', 'approved'])
 }
 

@@ -18,15 +18,7 @@ import type { NoticePage } from '../../../contract/messages/notice.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Selector } from '../../../contract/query.ts'
-import {
-  familyOf,
-  holdersOf,
-  type Notice,
-  notify,
-  orAlso,
-  staffOf,
-  usersOfEmployee,
-} from '../../core/outgoing/notify.ts'
+import { familyOf, holdersOf, notify, orAlso, staffOf, usersOfEmployee } from '../../core/outgoing/notify.ts'
 import { newId, type Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../../core/rights/access.ts'
 import { tellFamily } from '../../core/rights/features.ts'
@@ -134,10 +126,11 @@ const commentBy = (context: Context, text: string) => ({
  * Tells those who decide on it what the family says, and each of them once: who leads a class, and where none of them comes, the
  * office. What is approved is on neither's list.
  */
-function tellDeciders({ store, asker }: Context, leaves: StudentLeaveRequest[], text: string) {
+function tellDeciders({ store, asker }: Context, leaves: StudentLeaveRequest[], whatOf: (leave: string) => string) {
   const { schoolID: schoolId, studentID: student } = leaves[0]!
   if (!isOwnStudent(asker.role, student)) return
-  const told = new Map<string, Pick<Notice, 'about' | 'opens'>>()
+  const text = whatOf(leaveOf(store, leaves))
+  const told = new Set<string>()
   for (const { _id: id, cls, leaveStatus } of leaves) {
     const aClass = store.need(Classes, cls)
     const leading = atWorkIn(aClass).filter(({ _id }) => leadsClass(aClass, _id))
@@ -145,14 +138,13 @@ function tellDeciders({ store, asker }: Context, leaves: StudentLeaveRequest[], 
     const waits = leaveStatus === 'applied'
     const forLeader: NoticePage = waits ? { page: 'studentLeave', class: cls } : { page: 'attendance', student }
     const forOffice: NoticePage | undefined = waits ? { page: 'studentLeaves' } : undefined
-    for (const userId of orAlso(store, leaders, () => holdersOf(store, schoolId, ['attendancestd'])))
+    for (const userId of orAlso(store, leaders, () => holdersOf(store, schoolId, ['attendancestd']))) {
+      const opens = leaders.includes(userId) ? forLeader : forOffice
       if (!told.has(userId))
-        told.set(userId, {
-          about: { cache: StudentLeaves.cache, id },
-          opens: leaders.includes(userId) ? forLeader : forOffice,
-        })
+        notify(store, [userId], { schoolId, text, opens, about: { cache: StudentLeaves.cache, id } })
+      told.add(userId)
+    }
   }
-  for (const [userId, notice] of told) notify(store, [userId], { schoolId, text, ...notice })
 }
 
 /** Which leave is meant: whose, from what and when. */
@@ -211,7 +203,7 @@ export const methods: Handlers = {
       throw wrong(`Leave ${daysOfLeave(asked)} has been asked for already. It needs no second request.`)
     for (const leave of leaves) store.put(StudentLeaves, leave)
     const news = (leave: string) => `${asked.creationBy} has asked for ${leave}`
-    tellDeciders(context, leaves, news(leaveOf(store, leaves)))
+    tellDeciders(context, leaves, news)
     tellOthers(context, leaves, news)
     tellBus(context, leaves, news)
   }),
@@ -224,7 +216,7 @@ export const methods: Handlers = {
     store.update(StudentLeaves, id, { push: { comment } })
     const said = (leave: string) => `${comment.commentedBy} on the ${leave}: ${comment.comment}`
     tellOthers(context, [request], said)
-    tellDeciders(context, [request], said(leaveOf(store, [request])))
+    tellDeciders(context, [request], said)
   }),
 
   stdLeaveDel: signedIn((context, id) => {
