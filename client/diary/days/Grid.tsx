@@ -1,7 +1,6 @@
 import type { StObj } from '../../../contract/classes/classyear.ts'
 import { type Day, formatDay } from '../../../contract/days.ts'
-import { blocksIn, type GridUpdate } from '../../../contract/diary/entries.ts'
-import type { Schema } from '../../../contract/fields.ts'
+import { blocksIn } from '../../../contract/diary/entries.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
@@ -15,37 +14,27 @@ import { notAllSaved } from '../../kit/form/saving.ts'
 import { Card } from '../../kit/Page.tsx'
 import { type Column, Table } from '../../kit/Table.tsx'
 import { updateOf } from './DayParts.tsx'
-import { choicesOf, diaryOf, type GridTyping, gridOf } from './typing.tsx'
+import { choicesIn, diaryOf, type GridTyping, gridOf, termsOf } from './typing.tsx'
 
-const methods = {
-  dairyTeacher: 'dairyUpdateTeacher',
-  dairyScore: 'dairyUpdateScore',
-  dairySubject: 'dairyUpdateSubject',
-} as const
-
-/** What the server keeps them under. A subject's grid bears its name. */
-const blockNames = { dairyTeacher: 'teacher', dairyScore: 'score', dairySubject: '' } as const
-
-interface Props<S extends Schema> extends Pick<GridUpdate, 'subject'> {
-  dtype: keyof typeof methods
+interface Props {
+  name: string
   typed: GridTyping
   day: Day
   students: StObj[]
   /** The ids of those who aren't at school on this day. */
   away: Set<string>
-  schema: S
   /** Each head with the fields under it. Where they are several, each is named. */
-  columns: [head: string, ...fields: [name: keyof S['entries'] & string, label: string][]][]
+  columns: [head: string, ...fields: [field: string, label: string][]][]
 }
 
 /**
  * A block of the diary for the whole class. Only touched cells are held here: all others follow the saved day, so what a
  * colleague saves meanwhile shows at once and takes no typing away.
  */
-export function Grid<S extends Schema>({ dtype, subject, day, typed, schema, columns, away, ...of }: Props<S>) {
-  const name = subject ?? blockNames[dtype]
+export function Grid({ name, day, typed, columns, away, ...of }: Props) {
+  const { method, says, schema } = termsOf(name)
   const saved = blocksIn(diaryOf(day), name)
-  const lineOf = ({ studentID = '' }: StObj) => `${gridOf(day, name)}${studentID}\n`
+  const lineOf = ({ studentID = '' }: StObj) => `${gridOf(day, name)}\n${studentID}\n`
   const typedBy = (students: StObj[]) =>
     typed.cells.filter(cell => students.some(each => cell.startsWith(lineOf(each))))
   const isWritten = (student: StObj) => typedBy([student]).some(typed.isUnsent)
@@ -65,8 +54,8 @@ export function Grid<S extends Schema>({ dtype, subject, day, typed, schema, col
       const sent = Object.fromEntries(cells.map(cell => [cell, typed.shown(cell)]))
       const all = <T,>(block: (student: StObj) => T) =>
         Object.fromEntries(students.map(each => [each.studentID, block(each)]))
-      const update = { ...about, dtype, subject, arec: all(blockOf) }
-      await call(methods[dtype], update, { arec: all(({ studentID = '' }) => saved?.[studentID]) })
+      const update = { ...about, ...says, arec: all(blockOf) }
+      await call(method, update, { arec: all(({ studentID = '' }) => saved?.[studentID]) })
       typed.sent(sent)
       if (typedBy(students).length) toast.warning(notAllSaved)
     },
@@ -83,8 +72,8 @@ export function Grid<S extends Schema>({ dtype, subject, day, typed, schema, col
               {fields.length > 1 && <small class="text-base-content/70">{label}</small>}
               <Cell
                 label={`${label}: ${studentCalled(student)}`}
-                choices={choicesOf(schema.entries[field])}
-                isScore={dtype === 'dairyScore'}
+                choices={choicesIn(name, field)}
+                isScore={name === 'score'}
                 value={typed.shown(lineOf(student) + field)}
                 onValue={value => typed.enter(lineOf(student) + field, value)}
               />

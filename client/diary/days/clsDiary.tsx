@@ -3,14 +3,7 @@ import { BookOpen, Eye } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { presentIn, presentOn, type StObj, subjectNames, type subTObj } from '../../../contract/classes/classyear.ts'
 import type { Day } from '../../../contract/days.ts'
-import {
-  blocksIn,
-  type ClassDiaryDay,
-  canBeSubject,
-  ScoreBlock,
-  SubjectBlock,
-  TeacherBlock,
-} from '../../../contract/diary/entries.ts'
+import { blocksIn, type ClassDiaryDay, canBeSubject } from '../../../contract/diary/entries.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { useClassDay } from '../../attendance/index.ts'
 import { dayPerVisit } from '../../core/navigation/perVisit.ts'
@@ -177,9 +170,7 @@ function Subjects({
       {subject && (
         <Grid
           {...sheet}
-          dtype="dairySubject"
-          subject={subject}
-          schema={SubjectBlock}
+          name={subject}
           columns={[
             [_('clsDiary_17', 'Completion of Due Assignment'), ['Completion', _('clsDiary_21', 'Work Completion')]],
             [_('clsDiary_18', 'Performance in Class Today'), ['Performance', _('clsDiary_22', 'In Class Performance')]],
@@ -195,8 +186,7 @@ function Subjects({
 const Observations = (sheet: Sheet) => (
   <Grid
     {...sheet}
-    dtype="dairyTeacher"
-    schema={TeacherBlock}
+    name="teacher"
     columns={[
       [
         _('clsDiary_25', 'Discipline'),
@@ -215,10 +205,5 @@ const Observations = (sheet: Sheet) => (
 )
 
 const Scores = (sheet: Sheet) => (
-  <Grid
-    {...sheet}
-    dtype="dairyScore"
-    schema={ScoreBlock}
-    columns={[[_('clsDiary_33', 'Score'), ['Gkscore', _('clsDiary_33', 'Score')]]]}
-  />
+  <Grid {...sheet} name="score" columns={[[_('clsDiary_33', 'Score'), ['Gkscore', _('clsDiary_33', 'Score')]]]} />
 )
