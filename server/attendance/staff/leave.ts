@@ -86,9 +86,9 @@ export function checkRequest(context: Context, request: TeacherLeaveRequest) {
         ? `Effective Days can’t be more than ${counted(most, 'day')}, from start to end.`
         : 'Leave of more than a day needs a Leave End Date.',
     )
-  // A school's year may go on into the next calendar year, but no day belongs to a year that begins later.
-  const first = firstDayOf(request)
-  if (first && request.leaveYear > first.slice(0, 4))
+  // A school names its year after the calendar year in which it begins, or after that in which it ends.
+  const [first, { currYear = '' }] = [firstDayOf(request), context.school()]
+  if (first && request.leaveYear > first.slice(0, 4) && request.leaveYear > currYear)
     throw wrong(`${formatDay(first)} is before the leave year ${request.leaveYear}.`)
   assertFree(store, request, ['applied', 'approved'])
 }
