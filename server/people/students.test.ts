@@ -72,6 +72,15 @@ describe('the office', () => {
     expect(student(idSelected).status).toBe(true)
   })
 
+  test('sees a student’s classes whole also after it has searched the list, which needs less of them', async () => {
+    const office = await as('principal')
+    const classes = () => office.holds('Student').find(each => each._id === 'GRN-S1001')?.currClasses
+    office.subscribe('student1', 'GRN-S1001')
+    const whole = classes()
+    office.subscribe('studentshortlist')
+    expect(classes()).toEqual(whole)
+  })
+
   test('chooses a house, and the record says what it is called', async () => {
     const { office, idSelected } = await admit('N4')
     await office.update('Student', idSelected, { set: { 'house.badgeId': 'TIGER' } })

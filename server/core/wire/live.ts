@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
+import { isRecord } from '../../../contract/change.ts'
 import { type Cache, collections, type Doc } from '../../../contract/collections.ts'
 import type { Publication, PublicationArguments } from '../../../contract/index.ts'
 import { byFields, matcher, type Order, type Selector } from '../../../contract/query.ts'
@@ -207,11 +208,21 @@ export class Audience {
     const drop: string[] = []
     for (const id of ids) {
       const views = selections.flatMap(each => each.holds.get(id)?.view ?? [])
-      const view: Doc | undefined = views.length > 1 ? Object.assign({}, ...views) : views[0]
+      const view = views.reduce<unknown>(joined, undefined) as Doc | undefined
       if (view && !isDeepStrictEqual(view, told.get(id))) put.push(view)
       if (view) told.set(id, view)
       else if (told.delete(id)) drop.push(id)
     }
     return [collections[cache], put, drop]
   }
+}
+
+/** What two subscriptions show of one record, put together. Each may hold other fields of the same list. */
+function joined(one: unknown, other: unknown): unknown {
+  if (one === other) return one
+  if (Array.isArray(one) && Array.isArray(other)) return other.map((each, index) => joined(one[index], each))
+  if (!isRecord(one) || !isRecord(other)) return other ?? one
+  const all = { ...one }
+  for (const name in other) all[name] = joined(one[name], other[name])
+  return all
 }
