@@ -97,7 +97,6 @@ test('a meeting is prepared, two remark at once, and report and history have bot
     // Who came says that the family attended, though the question itself was left alone.
     await panel(page).getByLabel('Mother', { exact: true }).check()
     await press(panel(page), 'Add to Teach')
-    await panel(page).getByLabel('Teacher ID').selectOption({ index: 1 })
     await panel(page).getByRole('textbox', { name: 'Remark' }).fill(remark)
   }
   for (const page of remarks.keys()) {

@@ -1,6 +1,7 @@
 import { type SchoolPtmAttendance, VisitSchema } from '../../../contract/meetings/ptm.ts'
 import { withheld } from '../../../contract/words.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
+import { ownLists } from '../../core/person/own.ts'
 import { SchoolPtm } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -45,6 +46,7 @@ function Visit({ of: record }: { of: SchoolPtmAttendance }) {
           ptcAttend: { label: _('ptmSchoolUpdAns_6', 'Attended PTC ?') },
           whoAttend: { label: _('ptmSchoolUpdAns_7', 'Who has come for the meeting?') },
           guardian: { label: _('ptmSchoolUpdAns_8', 'Please mention Guardian, if accompanied') },
+          'teach.teacherID': { start: ownLists()?.empId },
           whoApp: { label: _('ptmSchoolUpdAns_9', 'Mobile App is installed on') },
         }}
         submit={_('ptmSchoolUpdAns_10', 'Update')}
