@@ -184,6 +184,9 @@ function Interview({ of, party, open }: Reading) {
         ) : (
           <p>{of.stageInterview}</p>
         )}
+        {isOffice && !of.interviewInternalNotes && (
+          <p class="text-sm">Once it has internal notes, the student can be selected or rejected.</p>
+        )}
         {notes}
         {of.interviewInternalNotes && asksForFee(of) && <Demand title="Note to sent to the parent" of={of} />}
         <Steps take={['endInterview', 'rejectStudent', 'withdraw']} of={of} party={party} />
@@ -244,6 +247,9 @@ function Verification({ of, party, open }: Reading) {
         <Block>
           <h3 class="font-semibold">Documents and Payments Verification</h3>
           <Opens form="verification" label="Update Documents Verification Details" open={open} />
+          {!(of.notesForDocs && of.paymentReceiptNo) && (
+            <p class="text-sm">Once it has notes and a receipt number, the documents can be verified or rejected.</p>
+          )}
           <Steps take={['verify', 'rejectDocuments']} of={of} party={party} />
           <Findings of={of} />
         </Block>

@@ -77,6 +77,11 @@ describe('a message', () => {
   })
 })
 
+test('a message without a subject stands in the calendar by its words', () => {
+  const message = { _id: 'm', message: '<p>Bring water</p>', targetDate: dateOf('2026-06-04') } as Message
+  expect(classEntries({ messages: [message], events: [] }, shown, today)).toMatchObject([{ title: 'Bring water' }])
+})
+
 describe('an event', () => {
   const weekly = { eventReccur: true, eventAllDay: true }
   test.each<[string, Partial<CalendarEvent>, string[]]>([

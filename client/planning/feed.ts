@@ -3,6 +3,7 @@ import type { Classyear } from '../../contract/classes/classyear.ts'
 import { type AnyDay, type Day, dayAt, dayOf, eachDay, isWithin, weekdayOf } from '../../contract/days.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
+import { titleOf } from '../../contract/messages/wording.ts'
 import { type CalendarEvent, weekdaysIn } from '../../contract/planning/events.ts'
 import { lessonsOf, type TeachingSlot, type TimetablePeriod } from '../../contract/planning/timetable.ts'
 import { compare } from '../../contract/query.ts'
@@ -50,7 +51,9 @@ const minute = 'YYYY-MM-DDTHH:mm'
 
 /** Messages about a day that is still to come, or valid until one. */
 const messageEntries = (messages: readonly Message[], today: Day, { spans }: { spans: boolean }) =>
-  messages.flatMap(({ parent, msgSubject: title = '', targetDate, validFrom, validTo }) => {
+  messages.flatMap(message => {
+    const { parent, targetDate, validFrom, validTo } = message
+    const title = titleOf(message)
     const about = targetDate && dayOf(targetDate)
     const [from, to] = [validFrom, validTo].map(moment => moment && dayAt(moment))
     if (parent || !((about && about >= today) || (to && to >= today))) return []

@@ -3,6 +3,7 @@ import { mayTakeDown } from '../../contract/messages/approval.ts'
 import { commentOn, mayComment } from '../../contract/messages/comments.ts'
 import { Notices, PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import { reminderProblem } from '../../contract/messages/message.ts'
+import { titleOf } from '../../contract/messages/wording.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { notify } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
@@ -10,7 +11,6 @@ import { newId } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, Refused, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
 import { writerOf } from '../core/rights/writer.ts'
 import { mayAnswer, mayRead, owns } from './readers.ts'
-import { titleOf } from './wording.ts'
 
 /** A published message that the asker may read. */
 function messageFor(context: Context, id: string | undefined) {

@@ -10,6 +10,7 @@ import { isFamily } from '../../contract/messages/audiences.ts'
 import { filtered } from '../../contract/messages/filter.ts'
 import { Notices, PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { titleOf } from '../../contract/messages/wording.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { matcher, type Selector } from '../../contract/query.ts'
 import { groupBy } from '../../contract/sums.ts'
@@ -27,7 +28,6 @@ import { isApproved } from './approvers.ts'
 import { hasChildHere } from './past.ts'
 import { sendToPhones } from './phones.ts'
 import { filterable, isOfStaff, readingOf } from './readers.ts'
-import { titleOf } from './wording.ts'
 
 // Approval
 

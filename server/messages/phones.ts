@@ -1,11 +1,11 @@
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { wordsOf } from '../../contract/messages/wording.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { familyReach, numbersIn } from '../../contract/people/reach.ts'
 import { sendShort, sendsShort } from '../core/outgoing/shortMessages.ts'
 import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'
-import { wordsOf } from './wording.ts'
 
 /** By type of message, how it reaches a phone. */
 const ways: Record<string, 'sms' | 'voice'> = { SMS: 'sms', VoiceSMS: 'voice', SMSVoice: 'voice' }

@@ -2,9 +2,9 @@ import { addDays, momentOn } from '../../contract/days.ts'
 import { Refusals } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { Refusal } from '../../contract/messages/refusal.ts'
+import { wordsOf } from '../../contract/messages/wording.ts'
 import { askersClock } from '../core/outgoing/clock.ts'
 import { assertPeriod, type Handlers, managers } from '../core/rights/access.ts'
-import { wordsOf } from './wording.ts'
 
 /** What stays of a refusal: the message itself may be corrected, sent again or deleted. */
 export const refusalOf = (message: Omit<Message, '_id'>, by: string, at: Date): Omit<Refusal, '_id'> => ({

@@ -9,6 +9,7 @@ import { Notices, PublishedMessages, Refusals, WaitingMessages } from '../../con
 import { correctable, type Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
+import { saidIn } from '../../contract/messages/wording.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
 import type { Records } from '../core/records/records.ts'
@@ -23,7 +24,6 @@ import { namesOfAsked, post } from './messages.ts'
 import { assertSends } from './phones.ts'
 import { addresseesOf, isOfStaff, mayRead, mayReadComment, owns } from './readers.ts'
 import { refusalOf } from './refusals.ts'
-import { saidIn } from './wording.ts'
 
 /** Whether somebody may write as this, in this class. For the school speak those who run it or approve all its messages. */
 const acts: Record<string, (role: UsrRole, classId: string) => boolean> = {

@@ -1,5 +1,5 @@
-import { plainText } from '../../contract/markup.ts'
-import type { Message } from '../../contract/messages/message.ts'
+import { plainText } from '../markup.ts'
+import type { Message } from './message.ts'
 
 /** What was written. A comment carries the text of its message too, but that isn't its own. */
 export const wordsOf = ({ comment, message, sms }: Partial<Message>) => comment ?? plainText(message || sms || '')
