@@ -3,18 +3,18 @@ import { clock, dayAt, today } from '../../../contract/clock.ts'
 import type { Day } from '../../../contract/days.ts'
 
 /** What the service has told of the school's clock, and when: until then the school's day is the device's. */
-const school = signal<{ now: Date; zone: string; at: number } | undefined>(undefined)
+const school = signal<{ now: Date; zone: string; at: number; days: Intl.DateTimeFormat } | undefined>(undefined)
 
 /** A device may be a day ahead, and whoever holds it on another continent. */
 export function followSchool(now: Date, zone: string) {
-  school.value = { now, zone, at: performance.now() }
+  // Swedes write a day as records do. It is asked every second, and takes long to make.
+  school.value = { now, zone, at: performance.now(), days: new Intl.DateTimeFormat('sv-SE', { timeZone: zone }) }
 }
 
 function schoolDayAt(moment?: Date): Day {
   if (!school.value) return dayAt(moment ?? new Date())
-  const { now, zone, at } = school.value
-  // Swedes write a day as records do.
-  return (moment ?? new Date(now.getTime() + performance.now() - at)).toLocaleDateString('sv-SE', { timeZone: zone })
+  const { now, at, days } = school.value
+  return days.format(moment ?? new Date(now.getTime() + performance.now() - at))
 }
 
 /**
