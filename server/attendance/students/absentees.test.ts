@@ -6,6 +6,7 @@ import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, dateOf, formatDay, today } from '../../../contract/days.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
+import { SmsTemplates } from '../../../contract/setup/kinds.ts'
 import { assignRoles } from '../../accounts/roleLists.ts'
 import { sampleSchool } from '../../testing.ts'
 
@@ -180,6 +181,7 @@ test('and on the next day, where it is noted or put right only then', async () =
 })
 
 test.each([
+  ['that nobody can reach is named to whoever took the roll', 'user-teacher', { mobileNo: '' }, []],
   ['whose account nobody uses any more gets a text message, where it has no other way', '9812345678', {}, []],
   ['whose account nobody uses any more gets a mail', 'ravi@home.example', { mailID: 'ravi@home.example' }, []],
   [
@@ -193,6 +195,8 @@ test.each([
   const { _id } = classNamed('5')
   const child = 'GRN-S1297'
   await store.change(() => {
+    // A provider that knows messages by ids is one among others.
+    for (const template of store.find(SmsTemplates)) store.remove(SmsTemplates, template._id)
     const contact = [{ name: 'Ravi Sinha', relation: 'Father', mobileNo: '9812345678', ...reach }]
     store.withoutRules.update(Students, child, { set: { contact } })
     const userId = `user-once-${to}`
@@ -202,7 +206,7 @@ test.each([
   })
   const mark = { _id: child, checked: false, checkedN: false, checkedN1: '98.2', checkedN2: true }
   await teacher.call('absRecord', 'GRN', _id, today(), [mark], 'All Day', 'None')
-  expect(sentTo(to).map(each => each.body)).toEqual([expect.stringContaining('is not at school today')])
+  expect(sentTo(to).filter(({ body }) => /is not at school today|Nobody at home/.test(body))).toHaveLength(1)
   for (const rollCall of store.find(AttendanceDays, { createdDt: dateOf(today()) }))
     await store.change(() => store.remove(AttendanceDays, rollCall._id))
 })

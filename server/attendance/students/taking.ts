@@ -8,9 +8,9 @@ import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, type CalendarDate, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
-import { SmsTemplates, Subjects } from '../../../contract/setup/kinds.ts'
+import { Subjects } from '../../../contract/setup/kinds.ts'
 import { leads } from '../../classes/classes.ts'
-import { familyOf, waysTo } from '../../core/outgoing/notify.ts'
+import { familyOf, notify, waysTo } from '../../core/outgoing/notify.ts'
 import { send } from '../../core/outgoing/outbox.ts'
 import { sendShort } from '../../core/outgoing/shortMessages.ts'
 import type { Records } from '../../core/records/records.ts'
@@ -94,6 +94,7 @@ function tellParents(store: Records, day: ClassAbsenceDay | undefined, before: C
   const now = mainRollCallsOf(store, schoolId, createdDt, marked)
   const then = [...now.filter(rollCall => rollCall._id !== _id), ...(before ? [before] : [])]
   const [missed, missedThen] = [now, then].map(rollCalls => missedOn(counting(store, rollCalls)))
+  const unreached: string[] = []
   for (const student of marked) {
     const [halves, known] = [missed!.get(student) ?? [], missedThen!.get(student) ?? []]
     const isMore = halves.some(half => !known.includes(half))
@@ -103,11 +104,18 @@ function tellParents(store: Records, day: ClassAbsenceDay | undefined, before: C
     const about = isMore
       ? absenceNote(absences.find(rollCall => rollCall._id === _id) ?? absences[0]!, student)
       : undefined
-    tellParentsOf(store, student, newsOf(isMore ? halves : [], !!markOf(day, student)?.checked, date), about)
+    const news = newsOf(isMore ? halves : [], !!markOf(day, student)?.checked, date)
+    if (!tellParentsOf(store, student, news, about) && isMore)
+      unreached.push(studentCalled(store.need(Students, student)))
   }
+  if (unreached.length)
+    notify(store, [day?.takenBy], {
+      schoolId,
+      text: `Nobody at home could be told who was missing on ${formatDay(date)}: ${unreached.join(', ')}. Please call.`,
+    })
 }
 
-/** The notice goes with the note that it is about. Text messages are for a school that has set them up. */
+/** The notice goes with the note that it is about. Answers whether anybody can be reached. */
 function tellParentsOf(store: Records, studentID: string, news: string, about?: AbsenceNote) {
   const student = store.need(Students, studentID)
   const { schoolID: schoolId } = student
@@ -120,10 +128,10 @@ function tellParentsOf(store: Records, studentID: string, news: string, about?: 
     ...(about && { about: { cache: AbsenceNotes.cache, id: about._id } }),
   } as const
   tellFamily(store, 'attendance', studentID, notice, id => parents.includes(id))
-  const { mails, mobiles } = waysTo(store, student)
+  const { users, mails, mobiles } = waysTo(store, student)
   send(store, { by: 'mail', to: mails, subject: text, body: text })
-  if (store.first(SmsTemplates, { schoolId, templateCode: 'absence' }))
-    sendShort(store, schoolId, { by: 'sms', to: mobiles, body: text, template: 'absence' })
+  sendShort(store, schoolId, { by: 'sms', to: mobiles, body: text, template: 'absence' })
+  return users.length + mails.length + mobiles.length > 0
 }
 
 /** Somebody else's, only who leads the class. */
