@@ -119,16 +119,29 @@ test('a corrected name reaches fee account, loans and class work', async () => {
   expect(store.first(ClassworkItems, { studentID: ishaan })!.studentName).toBe('Ishan Krishnan')
 })
 
-test('a place that was to begin on a mistyped date of joining begins on the right one', async () => {
-  const [right, mistyped] = [1, 40].map(days => dateOf(addDays(today(), days)))
-  const names = { schoolID: 'GRN', studentID: 'S9001', studentName: 'Nia Rao', admissionNo: 'N1', gender: 'Female' }
-  await principal.call('insStudent', { ...names, status: true, doj: mistyped } as never)
-  await principal.call('stdAddGroup', { idSelected: 'GRN-S9001', groupsName: five('A') } as never)
-  const firstDay = () => classNamed('5').studentList!.find(each => each.studentID === 'S9001')!.doj
-  expect(firstDay()).toEqual(mistyped)
-  await principal.update(Students, 'GRN-S9001', { set: { doj: right } })
-  expect(firstDay()).toEqual(right)
-})
+test.each([
+  ['has yet to come', 40, 1],
+  ['has come', 0, 7],
+])(
+  'a place that began with a mistyped date of joining begins with the right one, also once that %s',
+  async (_, ...days) => {
+    const [mistyped, right] = days.map(offset => dateOf(addDays(today(), offset)))
+    const studentID = `S900${days[0]}`
+    const id = `GRN-${studentID}`
+    await principal.call('insStudent', {
+      schoolID: 'GRN',
+      studentID,
+      admissionNo: studentID,
+      status: true,
+      doj: mistyped!,
+    })
+    await principal.call('stdAddGroup', { idSelected: id, groupsName: five('A') })
+    const firstDay = () => classNamed('5').studentList!.find(each => each._id === id)!.doj
+    expect(firstDay()).toEqual(mistyped)
+    await principal.update(Students, id, { set: { doj: right! } })
+    expect(firstDay()).toEqual(right)
+  },
+)
 
 describe('a student who has left the school', () => {
   const account = () => store.first(StudentFees, { studentKey: diya()._id, year: store.need(Schools, 'GRN').currYear })!

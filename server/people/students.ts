@@ -97,15 +97,15 @@ export function tellOfFamilysWords({ everything: store, asker }: Context, studen
     )
 }
 
-/** A membership that was to begin with the student's first day at the school follows its correction. */
+/** A membership that began with the student's first day at the school follows its correction. */
 export function followJoining(store: Records, student: Student, before: Student) {
   if (!student.doj || isSameDay(student.doj, before.doj)) return
   changeMembership(store, rolls => {
-    for (const { classId = '', from } of student.currClasses ?? []) {
+    for (const { classId = '' } of student.currClasses ?? []) {
       const aClass = rolls.get(classId)
       const line = aClass?.studentList?.find(each => each._id === student._id)
-      if (aClass && isSameDay(from, before.doj))
-        rolls.join(classId, student, { doj: firstDay(aClass, student, line?.enteredOn) })
+      if (aClass && line && isSameDay(line.doj, before.doj))
+        rolls.join(classId, student, { doj: firstDay(aClass, student, line.enteredOn ?? line.doj) })
     }
   })
 }
