@@ -74,8 +74,8 @@ export const methods = {
    * will be asked themselves.
    */
   openOwners: method([optional(text)], answers<OpenOwner[]>()),
-  /** The office's word on one: a student, and the contact that it belongs to. */
-  setOwner: method([userId, studentId, id]),
+  /** The office's word on one: a student, and the contact that it belongs to. Answers what is to be told. */
+  setOwner: method([userId, studentId, id], answers<string>()),
   /** Whether the asker's school may give roles to this account: it is one of its own, or has asked for access. */
   checkIdAdd: method([userId]),
   /** Stores who the account is in the school. What the record doesn't name, the account is not; with "slip", it never was. */

@@ -264,6 +264,25 @@ describe('when the office ends the access of a parent', () => {
     expect(sentTo('user-principal')[0]!.body).toContain(text)
   })
 
+  test('no roles bring it back, by the old user id or another: that takes the press on the child’s page', async () => {
+    const { office, key, id, mohan } = await familyOf()
+    const father = { schoolId: 'GRN', oDate: new Date(), parent: true, parentOf: [id] }
+    const give = (username: string) =>
+      office.call('users.roleUpdate', { ...father, userId: store.first(Accounts, { username })!._id })
+    await firstSignIn(office, `father ${key}`, key, mohan)
+    await office.update(Students, key, { addToSet: { accessEnded: mohan } })
+    await expect(give(`father ${key}`)).rejects.toThrow('The access of Mohan Rao')
+
+    await office.call('addUsrCls', `again ${key}`, '', secret, key, '', 'Parent', 'GRN')
+    const { _id } = store.first(Accounts, { username: `again ${key}` })!
+    expect(await office.call('setOwner', _id, key, mohan)).toContain('It opens nothing of')
+    await expect(give(`again ${key}`)).rejects.toThrow('The access of Mohan Rao')
+
+    await office.update(Students, key, { set: { accessEnded: [] } })
+    await give(`father ${key}`)
+    expect(roleOf(`father ${key}`)).toMatchObject({ parentOf: [id] })
+  })
+
   test('whom he let collect the child no longer may', async () => {
     const { office, key, mails, mohan } = await familyOf()
     await office.update(Schools, 'GRN', { set: { optSklPStudentPickInfo: true } })

@@ -155,11 +155,19 @@ export function endAccess(store: Records, before: UsrRole, now?: Partial<UsrRole
   noteEmployee(store, `${schoolId}-${employeeId}`, true)
 }
 
+/** Roles give the student and the employee whose they are the access again. A parent's end is taken back on the student's page. */
 export function giveAccess(store: Records, role: Partial<UsrRole>) {
   for (const id of studentKeysOf(role)) {
-    const { accessEnded } = store.get(Students, id) ?? {}
-    const left = accessEnded?.filter(each => each !== ownerId(store, role, id))
-    if (left && left.length < accessEnded!.length) store.update(Students, id, { set: { accessEnded: left } })
+    const student = store.get(Students, id)
+    const owner = ownerId(store, role, id)
+    if (!student?.accessEnded?.includes(owner!)) continue
+    if (!role.student) {
+      const called = personOf(store.get(Accounts, role.userId), student)?.name ?? accountCalled(store, role.userId!)
+      throw wrong(
+        `The access of ${called} to ${studentCalled(student)} has ended. Please press “Give access again” on the student’s page first. Who is no longer listed there needs a new user id.`,
+      )
+    }
+    store.update(Students, id, { set: { accessEnded: student.accessEnded.filter(each => each !== owner) } })
   }
   if (role.employee) noteEmployee(store, `${role.schoolId}-${role.employeeId}`, false)
 }
@@ -192,5 +200,7 @@ export const methods: Handlers = {
       throw wrong('This person is no longer among the contacts.')
     store.need(Accounts, userId)
     noteOwner(store, userId, student, isNone ? '' : contactId)
+    const opensNothing = student.accessEnded?.includes(contactId)
+    return `The user id is known now.${opensNothing ? ` It opens nothing of ${studentCalled(student)}: that person’s access has ended.` : ''}`
   }),
 }

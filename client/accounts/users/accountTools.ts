@@ -7,7 +7,7 @@ import type { ContactSchema, Student } from '../../../contract/people/student.ts
 import { allowed } from '../../core/person/session.ts'
 import { call } from '../../core/service/connection.ts'
 import { type Action, asking } from '../../core/work/actions.ts'
-import { ask } from '../../core/work/notices.ts'
+import { ask, toast } from '../../core/work/notices.ts'
 
 export const oops = ['Oops...', 'Something went wrong! '] as const
 
@@ -46,12 +46,12 @@ export const resetting = (username: string): Action<string[]> => ({
 })
 
 /** Has the office say which of a child's contacts an account is. */
-export const choosingOwner = ({ userId, username, student, studentName, contacts }: OpenOwner): Action<string> => ({
+export const choosingOwner = ({ userId, username, student, studentName, contacts }: OpenOwner): Action<string, string> => ({
   ask: asking.radio<string>(`Who of ${studentName}’s family uses ${username}?`, contacts, {
     missing: 'Please choose one of them.',
   }),
   run: chosen => call('setOwner', userId, student, chosen),
-  done: 'The user id is known now.',
+  done: said => said,
   toast: true,
 })
 
@@ -65,7 +65,7 @@ export async function knowsOwner(of: string) {
     const { ask, run } = choosingOwner(open)
     const chosen = await ask!()
     if (!chosen) return false
-    await run(chosen)
+    toast.info(await run(chosen))
   }
   return true
 }
