@@ -63,15 +63,13 @@ export const subjectOf = (request: OfficeRequest) => request.rdesc || kindOfRequ
 
 const words = ['rdesc', 'preq', 'treq', 'sreq', 'oreq'] as const
 
-/** Whoever asked may put other words in place of those that were answered. The answer then keeps them, and the office hears. */
+/** Whoever asked may change what was answered. The answer then keeps the words that it was about, and the office hears. */
 export function keepAnswered({ everything: store }: Context, request: OfficeRequest, before: OfficeRequest) {
-  const answered = words.flatMap(field =>
-    before[field] && !request[field]?.includes(before[field]) ? before[field] : [],
-  )
-  if (!before.rdt || !answered.length) return {}
+  const changed = words.filter(field => (request[field] ?? '') !== (before[field] ?? ''))
+  if (!before.rdt || !changed.length) return {}
   announce(store, request, `has changed a request that had been answered: ${subjectOf(request)}`)
   const since = paragraph(`Answered before the request was changed on ${formatDay(today())}. It had said:`)
-  const quoted = answered.map(text => html`<blockquote>${richText(text)}</blockquote>`)
+  const quoted = changed.map(field => html`<blockquote>${richText(before[field])}</blockquote>`)
   return { rcom: markupOf([richText(before.rcom), since, quoted]) }
 }
 

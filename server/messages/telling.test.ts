@@ -138,19 +138,19 @@ test('who asks a school for access hears of its answer', async () => {
   )
 })
 
-test('an answer of the office keeps the words that it answered, and the office hears of others in their place', async () => {
+test('an answer of the office keeps the words that it answered, and the office hears of what is added and replaced', async () => {
   const [parent, principal] = [await as('parent'), await as('principal')]
   const id = 'GRN-request-6'
   const words = store.need(OfficeRequests, id).oreq!
-  const stored = () => store.need(OfficeRequests, id).rcom
-  await principal.update(OfficeRequests, id, { set: { rst: 'Completed', rcom: 'Agreed.' } })
-  await parent.update(OfficeRequests, id, { set: { oreq: `${words}<p>Thank you!</p>` } })
-  expect(stored()).toBe('Agreed.')
-  await parent.update(OfficeRequests, id, { set: { oreq: 'No fees at all?' } })
-  expect(stored()).toMatch(/^Agreed\..*had said:.*Thank you!/)
-  expect(store.find(Notices, { userId: 'user-principal' }).map(each => each.data.post!.msg)).toContainEqual(
-    expect.stringContaining('Deepa Krishnan has changed a request'),
-  )
+  const told = () =>
+    sentTo('user-principal').filter(each => each.body.includes('Deepa Krishnan has changed a request')).length
+  await principal.update(OfficeRequests, id, { set: { rst: 'Clarification', rcom: 'From when?' } })
+  for (const [count, oreq] of [`${words}<p>From Monday.</p>`, 'No fees at all?'].entries()) {
+    const { oreq: answered } = store.need(OfficeRequests, id)
+    await parent.update(OfficeRequests, id, { set: { oreq } })
+    expect([told(), store.need(OfficeRequests, id).rcom]).toEqual([count + 1, expect.stringContaining(answered!)])
+  }
+  expect(store.need(OfficeRequests, id).rcom).toMatch(/^From when\?.*had said:/)
 })
 
 test.each<[string, string, Partial<Message>, string]>([
