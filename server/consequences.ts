@@ -10,7 +10,6 @@ import type { Student } from '../contract/people/student.ts'
 import { isOn } from '../contract/setup/features.ts'
 import { Schools } from '../contract/setup/kinds.ts'
 import type { School } from '../contract/setup/school.ts'
-import { accessChanged } from './accounts/owners.ts'
 import { assertMayLeave, endEmployment } from './accounts/roles.ts'
 import { recountDays } from './attendance/staff/attendance.ts'
 import { passOnRequests } from './attendance/students/leave.ts'
@@ -28,7 +27,7 @@ import { tellOfMeetings } from './meetings/oneOnOne.ts'
 import { approveNewYear } from './messages/approvers.ts'
 import { forgetNews } from './messages/forgetting.ts'
 import { tellOfWaiting } from './messages/messages.ts'
-import { assertClosed, tellOfContacts } from './people/contacts.ts'
+import { contactsChanged } from './people/contacts.ts'
 import { forgetEmployee } from './people/employees.ts'
 import { comeBack, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
 import { renameEmployee, renameStudent } from './people/names.ts'
@@ -89,10 +88,7 @@ function studentChanged(context: Context, student?: Student, before?: Student, m
   if (differ(student, before, ['siblingSchool', 'siblingDetails'])) unlinkSiblings(store, student, before)
   if (student.loc !== before.loc) showHome(store, student)
   followJoining(store, student, before)
-  if (differ(student, before, ['contact'])) assertClosed(student, before)
-  if (differ(student, before, ['accessEnded'])) accessChanged(store, student, before)
-  if (differ(student, before, ['contact', 'studentMobileNo', 'mailID', 'proposed', 'accessEnded']))
-    tellOfContacts(context, student, before)
+  if (differ(student, before, ['contact', 'proposals', 'accessEnded'])) contactsChanged(context, student, before)
   // The rolls say what a student is called, and the family's account also who has left.
   if (differ(student, before, ['studentName', 'admissionNo', 'picture', 'status']))
     changeMembership(store, rolls => rolls.studentChanged(student))

@@ -2,7 +2,7 @@ import { noContact, type OwnerChoices } from '../accounts/ids.ts'
 import type { User } from '../accounts/user.ts'
 import { withId } from '../words.ts'
 import { studentCalled } from './names.ts'
-import type { ContactSchema, Student } from './student.ts'
+import type { ContactSchema, Proposal, Student } from './student.ts'
 
 /** Which of a student's contacts an account belongs to; nobody where that was never said, or the person is off the list. */
 export const personOf = (user: Pick<User, 'contactIds'> | undefined, { _id, contact }: Student) =>
@@ -37,14 +37,21 @@ export function perhapsAnother({ contact, accessEnded = [], idWithAccess = [] }:
 const said = ({ name, relation, mobileNo, phoneNo, mailID }: ContactSchema) =>
   [name, relation, mobileNo, phoneNo, mailID].filter(Boolean).join(', ') || 'nobody'
 
-/** What a family or a teacher would change of a student's contacts, person by person. */
-export function proposedFor(student: Student): string[] {
-  if (!student.proposed) return []
+export type Contacts = Pick<Student, 'contact' | 'studentMobileNo' | 'mailID'>
+
+export const contactsIn = ({ contact = [], studentMobileNo, mailID }: Contacts): Contacts => ({
+  contact,
+  studentMobileNo,
+  mailID,
+})
+
+/** What somebody would change of a student's contacts, person by person. */
+export function changesOf(student: Student, proposal: Proposal): string[] {
   const all = ({ contact = [], studentMobileNo, mailID }: Partial<Student>) => [
     { _id: student._id, name: studentCalled(student), mobileNo: studentMobileNo, mailID },
     ...contact,
   ]
-  const [now, then] = [all(student), all(student.proposed)]
+  const [now, then] = [all(student), all(proposal)]
   const gone = now.filter(each => !then.some(({ _id }) => _id === each._id)).map(each => `${said(each)}: taken off`)
   const changed = then.flatMap(each => {
     const was = now.find(({ _id }) => _id === each._id)

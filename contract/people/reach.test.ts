@@ -43,12 +43,12 @@ test('a family is reached by the first number that can be one, and by all addres
     mobiles: ['9848022338'],
   })
   // What others have entered waits for the office, but a number is better than none.
-  const proposed = { contact: people }
-  expect(familyReach({ contact: [{ mobileNo: '9848022330' }], proposed })).toEqual({
+  const proposals = [{ contact: people }]
+  expect(familyReach({ contact: [{ mobileNo: '9848022330' }], proposals })).toEqual({
     mails: [],
     mobiles: ['9848022330'],
   })
-  expect(familyReach({ proposed })).toEqual({ mails: [], mobiles: ['9848022338'] })
+  expect(familyReach({ proposals })).toEqual({ mails: [], mobiles: ['9848022338'] })
 })
 
 test('whose access has ended gets nothing, also where another has the same address', () => {

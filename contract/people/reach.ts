@@ -54,7 +54,7 @@ const mostNumbers = 5
 
 interface Family {
   contact?: (Reachable & { _id?: string })[]
-  proposed?: { contact?: Reachable[] }
+  proposals?: { contact?: Reachable[] }[]
   accessEnded?: string[]
 }
 
@@ -69,12 +69,12 @@ export function openWays({ contact = [], accessEnded = [] }: Family) {
  * office has yet to confirm counts where it has none.
  */
 export function familyReach(student: Family) {
-  const { contact = [], proposed } = student
+  const { contact = [], proposals = [] } = student
   const open = openWays(student)
   const hasNumbers = contact.some(each => numbersIn(each.mobileNo).length)
   const numbers = hasNumbers
     ? contact.map(each => numbersIn(each.mobileNo).filter(number => open.includes(number)))
-    : (proposed?.contact ?? []).map(each => numbersIn(each.mobileNo))
+    : proposals.flatMap(each => each.contact ?? []).map(each => numbersIn(each.mobileNo))
   return {
     mails: open.filter(each => each.includes('@')),
     mobiles: (numbers.find(each => each.length) ?? []).slice(0, mostNumbers),

@@ -74,6 +74,16 @@ export const heldBadge = record({
   expDt: required(moment()),
 })
 
+const proposal = record({
+  userId: text(),
+  /** The name with which that account signs. */
+  by: text(),
+  contact: list(ContactSchema),
+  studentMobileNo: text(),
+  mailID: text(),
+})
+export type Proposal = RecordOf<typeof proposal>
+
 export const StudentSchema = record({
   schoolID: required(text('School Id', hidden)),
   studentID: required(schoolNumber('Student Id')),
@@ -150,18 +160,8 @@ export const StudentSchema = record({
   pclassID: list(text(), 'Previous Class', hidden),
   electives: list(text(), 'Electives', hidden),
   contact: list(ContactSchema, 'Contact List'),
-  /** What a family or a teacher would have these be, until the office has looked at it. */
-  proposed: group(
-    record({
-      contact: list(ContactSchema),
-      studentMobileNo: text(),
-      mailID: text(),
-      /** Who proposes it. */
-      by: text(),
-    }),
-    '',
-    hidden,
-  ),
+  /** What parents and teachers would have these be, each for oneself, until the office has looked at it. */
+  proposals: list(proposal, '', hidden),
   /** Whose access the office has ended: contacts by their ids, the student by the record's. They get nothing more. */
   accessEnded: list(text(), '', hidden),
   currBadges: list(heldBadge, '', hidden),

@@ -3,7 +3,7 @@ import type { UsrRole } from '../../contract/accounts/user.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { reachOf } from '../../contract/people/reach.ts'
-import type { ContactSchema, Student } from '../../contract/people/student.ts'
+import type { ContactSchema, Proposal, Student } from '../../contract/people/student.ts'
 import { familyOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { identified } from '../people/contacts.ts'
@@ -16,16 +16,26 @@ import { noteOwner } from './owners.ts'
  */
 
 /** By numbers and addresses: those that a teacher had entered, and those of accounts whose access had ended. */
-type EarlierStudent = Student & { unconfirmed?: string[]; familyEntered?: unknown; barred?: { contacts: string[] }[] }
+type EarlierStudent = Student & {
+  unconfirmed?: string[]
+  familyEntered?: unknown
+  proposed?: Proposal
+  barred?: { contacts: string[] }[]
+}
+const earlierFields = ['unconfirmed', 'familyEntered', 'barred', 'proposed'] as const
 type EarlierEmployee = Teacher & { barred?: unknown[] }
 type EarlierRole = UsrRole & { ties?: { id: string; contact: string; asListed?: boolean }[] }
 
 const among = (people: readonly ContactSchema[], ways: readonly string[]) =>
   people.filter(each => reachOf([each]).some(way => ways.includes(way)))
 
-function takeOver(store: Records, { unconfirmed = [], familyEntered, barred = [], ...student }: EarlierStudent) {
+function takeOver(
+  store: Records,
+  { unconfirmed = [], familyEntered, barred = [], proposed, ...student }: EarlierStudent,
+) {
   const contact = identified(student.contact, student.contact) ?? []
   const { studentMobileNo, mailID } = student
+  const open = unconfirmed.length ? { contact, studentMobileNo, mailID, by: 'A teacher' } : proposed
   const ended = among(
     contact,
     barred.flatMap(each => each.contacts),
@@ -37,7 +47,7 @@ function takeOver(store: Records, { unconfirmed = [], familyEntered, barred = []
       ...(!among([{ mobileNo }], unconfirmed).length && { mobileNo }),
       ...(!among([{ mailID }], unconfirmed).length && { mailID }),
     })),
-    ...(unconfirmed.length && { proposed: { contact, studentMobileNo, mailID, by: 'A teacher' } }),
+    ...(open && { proposals: [open] }),
     ...(ended.length && { accessEnded: ended.map(each => each._id!) }),
   })
 }
@@ -57,7 +67,7 @@ function findOwners(store: Records, { ties = [], ...role }: EarlierRole) {
 
 export function daily({ withoutRules: store }: Records) {
   for (const student of store.find(Students) as EarlierStudent[])
-    if (student.familyEntered || student.unconfirmed || student.barred || student.contact?.some(each => !each._id))
+    if (earlierFields.some(field => student[field]) || student.contact?.some(each => !each._id))
       takeOver(store, student)
   for (const { barred, ...employee } of store.find(Employees) as EarlierEmployee[])
     if (barred) store.put(Employees, { ...employee, accessEnded: barred.length > 0 })

@@ -3,6 +3,7 @@ import { noContact } from '../../contract/accounts/ids.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { StudentLeaves } from '../../contract/attendance/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
+import { changesOf, contactsIn } from '../../contract/people/contacts.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { familyReach } from '../../contract/people/reach.ts'
 import { Schools, SmsGateways } from '../../contract/setup/kinds.ts'
@@ -157,7 +158,7 @@ describe('what others change of a child’s contacts waits for the office', () =
     expect(sentTo(mails[0])[0]!.body).toContain('Mohan Rao wants to take this address off')
     expect([familyReach(student()), student().contact]).toEqual([reached, contact])
 
-    await office.update(Students, key, { unset: ['proposed'] })
+    await office.update(Students, key, { set: { proposals: [] } })
     expect([student().contact, await signature(mother, key)]).toEqual([contact, 'Usha Rao'])
   })
 
@@ -181,12 +182,36 @@ describe('what others change of a child’s contacts waits for the office', () =
     await mother.update(Students, key, { set: { contact: edited(0, { mailID: 'new.usha@home.example' }) } })
     await office.update(Students, key, { set: { contact: edited(1, { mailID: 'new.mohan@home.example' }) } })
     expect(familyReach(student()).mails).toEqual([mails[0], 'new.mohan@home.example'])
-    const { by, ...wanted } = student().proposed!
-    await expect(mother.update(Students, key, { unset: ['proposed'] })).rejects.toThrow('not authorised')
-    await office.update(Students, key, { set: wanted, unset: ['proposed'] })
+    await expect(mother.update(Students, key, { set: { proposals: [] } })).rejects.toThrow('not authorised')
+    await office.update(Students, key, { set: { ...contactsIn(student().proposals![0]!), proposals: [] } })
     expect(familyReach(student()).mails).toEqual(['new.usha@home.example', 'new.mohan@home.example'])
     expect(roleOf(`usha ${key}`)).toMatchObject({ parent: true })
   })
+})
+
+test('what each parent would change stands under the own name, and is confirmed, replaced and taken back alone', async () => {
+  const { office, key, mails, student } = await familyOf({ occu: 'Farmer' })
+  const [mother, father] = [await join(`usha ${key}`, mails[0]), await join(`mohan ${key}`, mails[1])]
+  const [usha, mohan] = student().contact!
+  const open = () => student().proposals?.map(each => [each.by, ...changesOf(student(), each)])
+  const said = (name: string, number: string, mail: string) => `${name} Rao, ${number}, ${mail}`
+
+  await mother.update(Students, key, { set: { contact: [usha!, { ...mohan!, mailID: 'ushas.own@home.example' }] } })
+  await father.update(Students, key, { set: { contact: [mohan!] } })
+  const corrected = [usha!, { ...mohan!, mobileNo: '9848022399' }]
+  await father.update(Students, key, { set: { contact: corrected } })
+  await father.update(Students, key, { set: { address: 'Rose Garden' } })
+  const wasMohan = said('Mohan', '9848022331', mails[1])
+  expect(open()).toEqual([
+    ['Usha Rao', `${wasMohan} → ${said('Mohan', '9848022331', 'ushas.own@home.example')}`],
+    ['Mohan Rao', `${wasMohan} → ${said('Mohan', '9848022399', mails[1])}`],
+  ])
+  const [hers, his] = student().proposals!
+  await office.update(Students, key, { set: { ...contactsIn(his!), proposals: [hers!] } })
+  expect(student().contact).toEqual(corrected)
+  expect(open()).toEqual([['Usha Rao', expect.stringContaining('→ Mohan Rao, 9848022399, ushas.own')]])
+  await mother.update(Students, key, { set: { contact: corrected } })
+  expect(open()).toBeUndefined()
 })
 
 describe('when the office ends the access of a parent', () => {
@@ -219,6 +244,8 @@ describe('when the office ends the access of a parent', () => {
       await end(office, father, family)
       expect(familyReach(student())).toEqual({ mails: [], mobiles: ['9848022330'] })
       expect([roleOf(`again ${key}`), roleOf(mother)]).toMatchObject([undefined, { parentOf: [id] }])
+      const mothers = store.first(Accounts, { username: mother })!._id
+      expect(sentTo(mothers)[0]!.body).toContain(`nothing more to ${mailID}`)
       // No code goes there any more.
       await join(`back ${key}`, mailID)
       expect(roleOf(`back ${key}`)).toBeUndefined()
@@ -254,14 +281,24 @@ describe('when the office ends the access of a parent', () => {
     expect(store.need(Students, key).accessEnded).not.toContain(usha)
   })
 
-  test('and hears of a family that has only a number, where the school sends no text messages', async () => {
-    const { office, key, mohan, student } = await familyOf({ mailID: '' })
+  test('and hears of a family with a number alone, where the school sends no text messages, but not as its child is entered', async () => {
+    const { office, key, student } = await familyOf({ mailID: '' })
+    const told = () => sentTo('user-principal').filter(each => each.body.includes('Nobody of the family of')).length
     const gateway = store.first(SmsGateways, { schoolId: 'GRN', code: 'SMS' })!
     await store.change(() => store.withoutRules.remove(SmsGateways, gateway._id))
-    await office.update(Students, key, { addToSet: { accessEnded: mohan } })
+    const before = told()
+    await office.update(Students, key, { set: { contact: [] } })
+    await office.update(Students, key, { set: { contact: [{ mobileNo: '9848022330' }] } })
+    expect(told()).toBe(before)
+
+    await office.update(Students, key, {
+      set: { contact: [{ name: 'Mohan Rao', mobileNo: '9848022331' }] },
+    })
+    const father = student().contact![0]!._id!
+    await firstSignIn(office, `alone ${key}`, key, father)
+    await office.update(Students, key, { addToSet: { accessEnded: father } })
     await store.change(() => store.withoutRules.put(SmsGateways, gateway))
-    const text = `Nobody of the family of ${student().studentName} can be reached`
-    expect(sentTo('user-principal')[0]!.body).toContain(text)
+    expect(told()).toBe(before + 1)
   })
 
   test('no roles bring it back, by the old user id or another: that takes the press on the child’s page', async () => {
@@ -403,7 +440,7 @@ test('accounts and contacts from before find each other where they fit alone, on
     [student.contact![1]!._id],
     { mails: [mails[0]], mobiles: [] },
   ])
-  expect(student.proposed!.contact![0]!.mobileNo).toBe('9848022330')
+  expect(student.proposals![0]!.contact![0]!.mobileNo).toBe('9848022330')
 })
 
 test('a family’s account goes on at the children’s next school once they have all left the first', async () => {

@@ -130,11 +130,18 @@ function followEnded(store: Records, student: Student) {
       const left = { ...others, parentOf, parent: !!parentOf?.length, student: false, oDate: new Date() }
       if (rolesOf(left).length) assignRoles(store, left)
       else withdrawRoles(store, user)
-    } else if (user.emails?.some(each => each.verified && closed.includes(each.address))) {
-      // A link for the other parent's new password would reach this one too.
-      const emails = user.emails.map(each => ({ ...each, verified: each.verified && !closed.includes(each.address) }))
-      store.update(Accounts, user._id, { set: { emails } })
+      continue
     }
+    // A link for the other parent's new password would reach this one too.
+    const shared = user.emails?.find(each => each.verified && closed.includes(each.address))
+    if (!shared) continue
+    const emails = user.emails!.map(each => (each === shared ? { ...each, verified: false } : each))
+    store.update(Accounts, user._id, { set: { emails } })
+    notify(store, [user._id], {
+      schoolId: student.schoolID,
+      text: `The school sends nothing more to ${shared.address}: somebody whose access has ended may read it too. Please tell the office another address of yours.`,
+      opens: { page: 'student', student: student._id },
+    })
   }
 }
 

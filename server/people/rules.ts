@@ -214,12 +214,12 @@ export const rules = [
       {
         who: staff,
         if: (context, student) => showsNumbers(context) && looksAfter(context, student),
-        fields: ['proposed'],
+        fields: ['proposals'],
       },
       {
         who: families,
         if: isFamily,
-        fields: [...page, ...numbers, 'proposed'],
+        fields: [...page, ...numbers, 'proposals'],
         partly: (_, { currClasses }) => ({ currClasses: currClasses?.filter(each => !each.showHide) }),
       },
       { who: families, if: isShownClassmate, fields: card },
@@ -233,7 +233,7 @@ export const rules = [
     update: [
       {
         who: management,
-        fields: [...keptByTeachers, ...background, ...numbers, 'contact', 'house', 'proposed', 'accessEnded'],
+        fields: [...keptByTeachers, ...background, ...numbers, 'contact', 'house', 'proposals', 'accessEnded'],
       },
       { who: ['teacher'], if: worksWith, fields: ['picture'] },
       { who: ['teacher'], if: looksAfter, fields: keptByTeachers },

@@ -46,7 +46,13 @@ export const resetting = (username: string): Action<string[]> => ({
 })
 
 /** Has the office say which of a child's contacts an account is. */
-export const choosingOwner = ({ userId, username, student, studentName, contacts }: OpenOwner): Action<string, string> => ({
+export const choosingOwner = ({
+  userId,
+  username,
+  student,
+  studentName,
+  contacts,
+}: OpenOwner): Action<string, string> => ({
   ask: asking.radio<string>(`Who of ${studentName}’s family uses ${username}?`, contacts, {
     missing: 'Please choose one of them.',
   }),

@@ -3,9 +3,10 @@ import type { ComponentChildren } from 'preact'
 import { management } from '../../../contract/access.ts'
 import { fromWhen } from '../../../contract/classes/years.ts'
 import type { StoredFile } from '../../../contract/fields.ts'
-import { ownersAmong, proposedFor } from '../../../contract/people/contacts.ts'
+import { changesOf, ownersAmong } from '../../../contract/people/contacts.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
-import type { ContactSchema, Student as StudentRecord } from '../../../contract/people/student.ts'
+import { reachOf } from '../../../contract/people/reach.ts'
+import type { ContactSchema, Proposal, Student as StudentRecord } from '../../../contract/people/student.ts'
 import { withheld } from '../../../contract/words.ts'
 import { choosingOwner, knowsContacts, knowsOwner } from '../../accounts/index.ts'
 import { isStaff } from '../../core/person/acting.ts'
@@ -63,7 +64,7 @@ export function ParentsAndFamily({ of, brief }: { of: StudentRecord; brief?: boo
   return (
     <>
       <Card title={_('stdInfo_44', 'Parent Details')}>
-        {!brief && of.proposed && <Proposed of={of} {...of.proposed} />}
+        {!brief && of.proposals?.map(each => <Proposed key={each.userId} of={of} proposal={each} />)}
         <div class="grid gap-5 sm:grid-cols-2">
           {contact.map((each, index) => (
             <Parent key={index} of={each} brief={brief} known={showsContacts(of._id)} onShow={show}>
@@ -83,7 +84,9 @@ export function ParentsAndFamily({ of, brief }: { of: StudentRecord; brief?: boo
 }
 
 /** The office decides on it; the others who keep the contacts see that it waits. */
-function Proposed({ of, by, ...wanted }: { of: StudentRecord } & NonNullable<StudentRecord['proposed']>) {
+function Proposed({ of, proposal }: { of: StudentRecord; proposal: Proposal }) {
+  const { by, userId, ...wanted } = proposal
+  const proposals = of.proposals!.filter(each => each !== proposal)
   // Somebody may change them again while the question is open.
   const save = (change: Parameters<typeof Student.update>[1]) => Student.update(of._id, change, of)
   return (
@@ -91,7 +94,7 @@ function Proposed({ of, by, ...wanted }: { of: StudentRecord } & NonNullable<Stu
       <div>
         <p>{by} wants to change the contacts. They stay as they are until the school’s office confirms it.</p>
         <ul class="mt-2 list-disc pl-5">
-          {proposedFor(of).map(change => (
+          {changesOf(of, proposal).map(change => (
             <li key={change}>{change}</li>
           ))}
         </ul>
@@ -106,7 +109,7 @@ function Proposed({ of, by, ...wanted }: { of: StudentRecord } & NonNullable<Stu
               (await asking.sure('The school goes by the changed contacts from now on.', 'Yes')()) &&
               (await knowsContacts(of, wanted.contact))
             }
-            run={contact => save({ set: { ...wanted, contact }, unset: ['proposed'] })}
+            run={contact => save({ set: { ...wanted, contact, proposals } })}
             done="The contacts are changed."
             toast
           />
@@ -115,7 +118,7 @@ function Proposed({ of, by, ...wanted }: { of: StudentRecord } & NonNullable<Stu
             icon={X}
             label="Decline"
             ask={asking.sure('The contacts stay as they are.', 'Yes')}
-            run={() => save({ unset: ['proposed'] })}
+            run={() => save({ set: { proposals } })}
             done="The contacts stay as they are."
             toast
           />
@@ -144,8 +147,9 @@ function FamilyIds({ student, owner, label }: { student: StudentRecord; owner: s
 }
 
 /** Whether the school lets a person know anything, and by which user ids. */
-function Access({ student, of: { _id: id = '', name = 'This person' } }: AccessProps) {
-  const { _id, accessEnded = [] } = student
+function Access({ student, of }: AccessProps) {
+  const { _id: id = '', name = 'This person' } = of
+  const { _id, accessEnded = [], contact = [] } = student
   if (accessEnded.includes(id))
     return (
       <div class="flex flex-wrap items-center gap-2">
@@ -168,8 +172,11 @@ function Access({ student, of: { _id: id = '', name = 'This person' } }: AccessP
         class="text-error"
         label="End access"
         ask={async () => {
+          const others = reachOf(contact.filter(each => each !== of))
+          const shared = reachOf([of]).filter(way => others.includes(way))
+          const lost = `Nothing goes to ${shared.join(', ')} any more, which others of the family use too: they need another one. `
           const isSure = await asking.toDelete(
-            `${name} gets no messages and no codes any more, and sees nothing of the child with any user id. Only the school can give the access again. User ids that nobody of the family has used yet need a new password.`,
+            `${shared.length ? lost : ''}${name} gets no messages and no codes any more, and sees nothing of the child with any user id. Only the school can give the access again. User ids that nobody of the family has used yet need a new password.`,
             'End access',
           )()
           return isSure && ((await knowsOwner(_id)) || undefined)

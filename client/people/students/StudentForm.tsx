@@ -1,6 +1,8 @@
 import type { LucideIcon } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
+import { useMemo } from 'preact/hooks'
 import { isOwnStudent, management, teaching } from '../../../contract/access.ts'
+import { contactsIn } from '../../../contract/people/contacts.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { type Student as StudentRecord, StudentSchema } from '../../../contract/people/student.ts'
 import { knowsContacts } from '../../accounts/index.ts'
@@ -8,6 +10,7 @@ import { allowed, usrRole } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { Student } from '../../core/service/caches.ts'
+import { account } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { toast } from '../../core/work/notices.ts'
 import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
@@ -41,15 +44,18 @@ const usualLooks: Form['looks'] = {
   'house.badgeId': { label: 'House' },
 }
 
-/** A list of contacts that came without its numbers would be saved without them. */
-const isOffered = (student: string | undefined, field: string) =>
-  showsContacts(student) || !/^(contact|studentMobileNo|mailID)\b/.test(field)
+const isOfContacts = (field: string) => /^(contact|studentMobileNo|mailID)\b/.test(field)
 
 /** Changes the record of the student in context, or of another. */
 export function StudentForm({ student: id = state.student, sections, looks, after }: Props) {
   const asked = useSubscription('studentone', id)
+  const record = Student.findOne(id)
+  const own = record?.proposals?.find(each => each.userId === account.value)
+  // Whoever has a change that waits goes on with that one.
+  const shown = useMemo(() => (record && own ? { ...record, ...contactsIn(own) } : record), [record, own])
+  // A list of contacts that came without its numbers would be saved without them.
   const offered = Object.entries(sections)
-    .map(([title, fields]) => [title, fields.filter(field => isOffered(id, field))] as const)
+    .map(([title, fields]) => [title, fields.filter(field => showsContacts(id) || !isOfContacts(field))] as const)
     .filter(([, fields]) => fields.length)
   if (!allowed(teaching) && !isOwnStudent(usrRole.value, id))
     return <NoData>Only the student’s family, teachers and the office can change this.</NoData>
@@ -59,7 +65,7 @@ export function StudentForm({ student: id = state.student, sections, looks, afte
         schema={StudentSchema}
         fields={Object.fromEntries(offered)}
         looks={{ ...usualLooks, ...looks }}
-        record={Student.findOne(id)}
+        record={shown}
         save={async (change, student) => {
           const meant = await askActive(change, student, askStudentLeft)
           if (!meant) return false
@@ -68,13 +74,11 @@ export function StudentForm({ student: id = state.student, sections, looks, afte
             if (!contact) return false
             change.set.contact = contact
           }
-          await Student.update(student._id, change, student, meant)
+          const isForOffice = !allowed(management) && Object.keys(change.set ?? {}).some(isOfContacts)
+          if (isForOffice) change.set = { ...contactsIn(student), ...change.set }
+          await Student.update(student._id, change, { ...student, ...(isForOffice && contactsIn(record!)) }, meant)
           outdatePickLists()
-          const isForOffice = Object.keys(change.set ?? {}).some(field =>
-            /^(contact|studentMobileNo|mailID)\b/.test(field),
-          )
-          if (isForOffice && !allowed(management))
-            toast.info('Changed names, numbers and addresses of contacts wait for the school’s office.')
+          if (isForOffice) toast.info('Changed names, numbers and addresses of contacts wait for the school’s office.')
         }}
         after={after}
         submit="Update"
