@@ -1,7 +1,7 @@
 import { type Classyear, isRoute } from '../../contract/classes/classyear.ts'
-import { type Day, dateOf, dayOf, daysBetween, today } from '../../contract/days.ts'
+import { addDays, type Day, dateOf, dayOf, daysBetween, today } from '../../contract/days.ts'
 import { isAdded, others, sameItem } from '../../contract/fees/account.ts'
-import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
+import type { SchemaFee1, SchemaPay, StudentFee } from '../../contract/fees/records.ts'
 import { monthsOf, overlap } from '../../contract/fees/schedule.ts'
 import { minus, times, total } from '../../contract/money.ts'
 import { groupBy } from '../../contract/sums.ts'
@@ -157,7 +157,7 @@ class Reckoning {
 
   #itemOf(charges: readonly Charge[]): Item {
     const [{ of, item, isMonth }] = charges as [Charge]
-    const { title, uniqueId, paycd, paySt, payEn, validSt, validEn } = item
+    const { title, uniqueId, paycd, paySt, payEn } = item
     const months = charges
       .map(({ first, last, payIn, stop }) => ({
         first: dateOf(first),
@@ -166,7 +166,8 @@ class Reckoning {
         ...(stop && { stop }),
       }))
       .sort((one, other) => daysBetween(other.first, one.first))
-    const from = isMonth ? undefined : this.#placeFor(charges[0]!)?.from
+    const from = this.#placeFor(charges[0]!)?.from
+    const joined = from && from > dayOf(paySt) ? from : undefined
     const next = {
       classId: of._id,
       title,
@@ -175,14 +176,20 @@ class Reckoning {
       payIn: total(charges, charge => charge.payIn),
       paySt,
       payEn,
-      validSt,
-      validEn,
-      ...(from && from > charges[0]!.first && { since: dateOf(from) }),
+      ...payable(item, joined),
+      ...(joined && !isMonth && { since: dateOf(joined) }),
       ...(isMonth && { months }),
     }
     const old = this.#booked.find(each => sameItem(each, next))
     return old && isBookedAs(old, next) ? old : { ...old, ...next }
   }
+}
+
+/** Whoever joins when the days to pay are over has as many as the others had, within the time that is paid for. */
+function payable({ validSt, validEn, payEn }: SchemaPay | SchemaFee1, joined: Day | undefined) {
+  if (!joined || joined <= dayOf(validEn)) return { validSt, validEn }
+  const last = [addDays(joined, daysBetween(validSt, validEn)), dayOf(payEn)].sort()[0]!
+  return { validSt: dateOf(joined), validEn: dateOf(last > joined ? last : joined) }
 }
 
 const isSame = (one: Charge, other: Charge) =>

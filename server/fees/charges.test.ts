@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { addMonths, dateOf, dayOf, today } from '../../contract/days.ts'
+import { addDays, addMonths, dateOf, dayOf, today } from '../../contract/days.ts'
 import { sumsOf } from '../../contract/fees/account.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import type { SchemaFee1 } from '../../contract/fees/records.ts'
@@ -467,6 +467,16 @@ test.each<[string, Step[], RegExp | undefined]>([
   const told = String(await office.move('Asha', '5A', '6A'))
   if (said) expect(told).toMatch(said)
   else expect(told).not.toContain('charged until')
+})
+
+test('whoever joins when the days to pay are over has as many as the others had', async () => {
+  const inTwoWeeks = quarters(12_000).map(each => ({ ...each, validEn: dateOf(addDays(each.validSt, 14)) }))
+  const office = await after([items('JUNIOR', inTwoWeeks), december, join('5A')], true)
+  const days = office.accountOf('Asha')!.feePay!.map(each => [dayOf(each.validSt), dayOf(each.validEn)])
+  expect(days).toEqual([
+    [december, '2027-01-09'],
+    ['2027-03-01', '2027-03-15'],
+  ])
 })
 
 test('the report of a route has its fares alone', async () => {

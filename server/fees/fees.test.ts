@@ -266,9 +266,10 @@ test('all reports agree with the accounts', async () => {
   expect(foot(payments)).toEqual([formatAmount(total(store.find(StudentFees), each => each.paidNet))])
 
   const [teacher, cls] = [await as('teacher'), `GRN-${year()}-5-A`]
-  expect(await teacher.call('feesummclsnew', { school: 'GRN', cls })).toBe(
-    await finance.call('feesummcls', { ...asked, cls }),
-  )
+  const ofClass = await finance.call('feesummcls', { ...asked, cls })
+  const [ofYear, paidThere, outstanding] = foot(ofClass).map(sum => Number(sum!.replaceAll(',', '')))
+  expect(ofYear).toBe(paidThere! + outstanding!)
+  expect(await teacher.call('feesummclsnew', { school: 'GRN', cls })).toBe(ofClass)
   await store.change(() => store.update(Schools, 'GRN', { set: { optSklAllowTeacherCreateId: false } }))
   await expect(teacher.call('feesummclsnew', { school: 'GRN', cls })).rejects.toThrow('not authorised')
 })

@@ -6,7 +6,7 @@ import { paymentsOf, sumsOf } from '../../contract/fees/account.ts'
 import { FeeDeletions, PayOrders, StudentFees } from '../../contract/fees/kinds.ts'
 import type { StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
-import { formatAmount, total } from '../../contract/money.ts'
+import { formatAmount, plus, total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { compare } from '../../contract/query.ts'
 import { groupBy } from '../../contract/sums.ts'
@@ -90,9 +90,18 @@ function ofClass(store: Records, { _id, schoolID = '', year = '', studentList, .
     const feePay = account.feePay?.filter(item => item.classId === _id) ?? []
     const feePaid = account.feePaid?.filter(line => line.cref && line.classId === _id) ?? []
     if (!feePay.length && !feePaid.length && !members.has(account.studentKey)) return []
-    const [payNet, paid] = [total(feePay, item => item.payIn), total(feePaid, line => line.amtToPay)]
+    const [sums, paid] = [sumsOf({ feePay }), total(feePaid, line => line.amtToPay)]
     const lastUpdPaid = feePaid.map(line => line.paidDt).sort((one, other) => +other - +one)[0]
-    return { ...account, feePay, feePaid, ...sumsOf({ feePay }), payNet, paid, lastUpdPaid }
+    // A discount stands apart from the items that it lowers.
+    return {
+      ...account,
+      feePay,
+      feePaid,
+      ...sums,
+      payNet: plus(paid, sums.outstanding),
+      paid,
+      lastUpdPaid,
+    }
   })
   return studentwise(`Fee Report ${className(aClass)} ${year}`, rows)
 }
