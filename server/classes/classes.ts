@@ -28,7 +28,7 @@ import { type Publishers, records } from '../core/wire/live.ts'
 import { namesOfEmployee, namesOfStudent } from '../people/names.ts'
 import { assertAtSchool } from './members/lines.ts'
 import { changeMembership } from './members/membership.ts'
-import { closedOn, firstDay, isToCome, rollAfter, tidied } from './members/stays.ts'
+import { closedOn, firstDay, isAway, rollAfter, tidied } from './members/stays.ts'
 import { assertNotOver } from './moving.ts'
 
 const admin = only(['admin'])
@@ -79,7 +79,7 @@ export const methods: Handlers = {
   insertStudentToClass: teachers((context, { class1, studentID: ids, doj }) => {
     const aClass = context.classOf(class1, 'staff')
     // Who is chosen once more keeps the day of joining: attendance and fees go by it.
-    const there = new Set(presentIn(aClass).flatMap(line => (isOverBy(line, doj) || isToCome(line) ? [] : line._id)))
+    const there = new Set(presentIn(aClass).flatMap(line => (isOverBy(line, doj) || isAway(line) ? [] : line._id)))
     changeMembership(context.store, rolls => {
       for (const id of ids)
         if (!there.has(id)) {

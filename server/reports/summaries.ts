@@ -3,7 +3,7 @@ import { genderOf } from '../../contract/people/gender.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { activity, yesOrNo } from '../../contract/words.ts'
-import { isHere, isToCome } from '../classes/members/stays.ts'
+import { isAway, isHere } from '../classes/members/stays.ts'
 import { type Column, facts, heading, lines, markupOf, subheading, table } from '../core/outgoing/markup.ts'
 import { type Handlers, managers } from '../core/rights/access.ts'
 import { needsFor } from '../health/needs.ts'
@@ -80,10 +80,10 @@ export const methods: Handlers = {
 
   clssumm: managers(({ store }, { all }) => {
     const classes = all ? classesIn(store) : active(classesIn(store))
-    const toCome = (aClass: Classyear) => remainingIn(aClass, aClass.studentList).filter(isToCome)
+    const toCome = (aClass: Classyear) => remainingIn(aClass, aClass.studentList).filter(isAway)
     // Who changes classes on Monday is still in the one before.
     const students = (aClass: Classyear) =>
-      remainingIn(aClass, aClass.studentList).flatMap(each => (isToCome(each) ? [] : each._id))
+      remainingIn(aClass, aClass.studentList).flatMap(each => (isAway(each) ? [] : each._id))
     const staff = (aClass: Classyear) => remainingIn(aClass, aClass.classTeacher)
     const leaders = (aClass: Classyear) => staff(aClass).filter(each => each.headTeacher === 'Class-Teacher')
     return markupOf(

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { presentIn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { addDays, dateOf, today } from '../../../contract/days.ts'
+import { addDays, dateOf, momentOn, today } from '../../../contract/days.ts'
 import { Employees, Students } from '../../../contract/people/kinds.ts'
 import { mainAmong } from '../../../contract/people/mainClass.ts'
 import { wrong } from '../../core/rights/refusals.ts'
@@ -114,6 +114,21 @@ it('lets a day of joining come by itself, and opens a running class to the famil
     daily(store)
   })
   expect(opened()).toEqual([true, true])
+})
+
+it('leaves a child who is noted to be away for some weeks where it is until then', async () => {
+  const { id } = await newGroup('Weeks')
+  const [leaves, returns] = [10, 40].map(offset => addDays(today(), offset))
+  const from = () => child().currClasses!.find(each => each.classId === id)!.from
+  await change(rolls => [rolls.leave(id, child()._id, leaves!), rolls.join(id, child(), { doj: dateOf(returns!) })])
+  const seen = [from()]
+  for (const day of [leaves!, returns!]) {
+    vi.useFakeTimers({ toFake: ['Date'], now: momentOn(day, '00:01') })
+    await store.change(() => daily(store))
+    seen.push(from())
+  }
+  vi.useRealTimers()
+  expect(seen).toEqual([undefined, dateOf(returns!), undefined])
 })
 
 it('keeps nobody from leaving for another who can’t, and of that one does nothing', async () => {

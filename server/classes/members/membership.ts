@@ -6,7 +6,7 @@ import { Schools } from '../../../contract/setup/kinds.ts'
 import { inHalves } from '../../core/records/inHalves.ts'
 import type { Records } from '../../core/records/records.ts'
 import { Rolls } from './rolls.ts'
-import { isToCome } from './stays.ts'
+import { isAway } from './stays.ts'
 
 /**
  * Who belongs to a class, a group or a bus route is said by the class, in one line for each person. Diya joins 5 A in June,
@@ -64,7 +64,7 @@ export function daily(store: Records) {
     for (const line of aClass.studentList ?? []) {
       const student = store.get(Students, line._id)
       const known = student?.currClasses?.find(each => each.classId === aClass._id)
-      if (student && known && (hasLeft(line) || (known.from && !isToCome(line)))) rolls.studentChanged(student)
+      if (student && known && (hasLeft(line) || !!known.from !== isAway(line))) rolls.studentChanged(student)
     }
     const atWork = atWorkIn(aClass)
     for (const line of aClass.classTeacher ?? []) {

@@ -10,7 +10,7 @@ import { Schools } from '../../../contract/setup/kinds.ts'
 import { rebuildRoleList } from '../../accounts/roleLists.ts'
 import type { Records } from '../../core/records/records.ts'
 import { followApproval } from '../../messages/approvers.ts'
-import { isToCome } from './stays.ts'
+import { isAway } from './stays.ts'
 
 /** The ids of those whose lists may no longer agree with the classes. */
 export type Concerned = Record<'schools' | 'students' | 'employees' | 'classes', Set<string>> & {
@@ -54,9 +54,7 @@ function mirrorStudents(store: Records, classes: Classyear[], { students, never 
     .flatMap(aClass => (aClass.studentList ?? []).map(line => ({ of: aClass, line })))
     .filter(({ line }) => current.has(line._id) && !hasLeft(line))
   // Where the student is today comes before what is only noted for later.
-  lines.sort(
-    (a, b) => Number(isMain(b.of)) - Number(isMain(a.of)) || Number(isToCome(a.line)) - Number(isToCome(b.line)),
-  )
+  lines.sort((a, b) => Number(isMain(b.of)) - Number(isMain(a.of)) || Number(isAway(a.line)) - Number(isAway(b.line)))
   for (const { of, line } of lines) current.get(line._id)!.push(membership(of, line))
   for (const [id = '', now] of current) {
     const student = store.get(Students, id)
@@ -100,7 +98,7 @@ export const membership = (aClass: Classyear, line?: StObj): studentClsSchema =>
   classDescription: aClass.classDescription,
   showHide: !!aClass.hideClass,
   ...(line?.enteredBy && { enteredBy: line.enteredBy }),
-  ...(line && isToCome(line) && { from: line.doj }),
+  ...(line && isAway(line) && { from: line.doj }),
 })
 
 /** The student's classes, with those that no longer have the student among the old ones, unless that was a mistake. */

@@ -8,6 +8,7 @@ import {
   isRoute,
   type StObj,
   staysOf,
+  wasThereOn,
 } from '../../../contract/classes/classyear.ts'
 import { type AnyDay, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
 import type { Meant } from '../../../contract/meant.ts'
@@ -112,6 +113,9 @@ export const firstDay = ({ validStDt }: Classyear, { doj }: Pick<Student, 'doj'>
   dateOf([enteredOn, validStDt ?? enteredOn, doj ?? enteredOn].map(dayOf).sort().at(-1)!)
 
 export const isToCome = ({ doj }: Pick<StObj, 'doj'>) => !!doj && dayOf(doj) > today()
+
+/** A return may be noted while the stay before it still runs. */
+export const isAway = (line: StObj) => isToCome(line) && !wasThereOn(today(), line)
 
 /** Whether a student or an employee is at the school by now. Whoever is admitted for June is entered in March. */
 export const isHere = ({ status, doj }: Partial<Pick<Student, 'status' | 'doj'>>) => !!status && !isToCome({ doj })
