@@ -1,12 +1,14 @@
 import { type Classyear, className, isRoute } from '../../contract/classes/classyear.ts'
 import { type AnyDay, addDays, type Day, dayOf, formatDay } from '../../contract/days.ts'
 import { isAdded } from '../../contract/fees/account.ts'
-import { StudentFees } from '../../contract/fees/kinds.ts'
+import { FeeTemplates, StudentFees } from '../../contract/fees/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { counted } from '../../contract/words.ts'
 import type { Records } from '../core/records/records.ts'
+import { isNamed } from './charges.ts'
+import { Years } from './years.ts'
 
 const first = (days: Day[]) => days.sort()[0]
 
@@ -17,13 +19,21 @@ export function rhythmsAfter(
   from: Classyear,
   to: Classyear,
 ) {
-  if (from.year !== to.year || isRoute(to)) return []
+  const { schoolID = '', year = '' } = to
+  if (from.year !== year || isRoute(to)) return []
+  const years = new Years(store, schoolID)
+  const asked = store
+    .find(FeeTemplates, { schoolID })
+    .filter(template => isNamed(template, [...(from.feeTemplate ?? []), ...(to.feeTemplate ?? [])]))
+    .flatMap(template => years.itemsIn(template, year))
+  const asksAfter = (day: Day) => asked.some(({ payEn }) => dayOf(payEn) > day)
   const said = moved.flatMap(({ student, day }) => {
-    const { feePay = [] } = store.first(StudentFees, { studentKey: student._id, year: to.year! }) ?? {}
-    const itemsOf = (aClass: Classyear) => feePay.filter(item => item.classId === aClass._id && !isAdded(item))
+    const { feePay = [] } = store.first(StudentFees, { studentKey: student._id, year }) ?? {}
+    const itemsOf = (aClass: Classyear) =>
+      feePay.filter(item => item.classId === aClass._id && item.payIn && !isAdded(item))
     const until = first(itemsOf(from).flatMap(({ payEn }) => (dayOf(payEn) >= dayOf(day) ? dayOf(payEn) : [])))
     const next = first(itemsOf(to).flatMap(({ paySt }) => (dayOf(paySt) >= dayOf(day) ? dayOf(paySt) : [])))
-    const text = until && textFor(until, next, className(from), className(to))
+    const text = until && (next || asksAfter(until)) && textFor(until, next, className(from), className(to))
     return text ? { student, text } : []
   })
   return [...groupBy(said, each => each.text)].map(([text, some]) => {
