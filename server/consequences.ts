@@ -20,6 +20,7 @@ import type { Context } from './core/rights/access.ts'
 import { rule } from './core/rights/rules.ts'
 import { removeAppraisals } from './diary/appraisals.ts'
 import { assertNotNeeded, closeAccounts } from './fees/guards.ts'
+import { lastDayChanged } from './fees/repricing.ts'
 import { endChoices } from './fees/templates.ts'
 import { passOnEvents } from './health/events.ts'
 import { giveUpHolds } from './library/borrowers.ts'
@@ -88,6 +89,7 @@ function studentChanged(context: Context, student?: Student, before?: Student, m
   if (differ(student, before, ['siblingSchool', 'siblingDetails'])) unlinkSiblings(store, student, before)
   if (student.loc !== before.loc) showHome(store, student)
   followJoining(store, student, before)
+  if (student.status && before.status && differ(student, before, ['dol'])) lastDayChanged(store, student)
   if (differ(student, before, ['contact', 'proposals', 'accessEnded'])) contactsChanged(context, student, before)
   // The rolls say what a student is called, and the family's account also who has left.
   if (differ(student, before, ['studentName', 'admissionNo', 'picture', 'status']))

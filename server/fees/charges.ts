@@ -5,6 +5,7 @@ import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import type { FeeTemplate, SchemaFee1 } from '../../contract/fees/records.ts'
 import { fareOf, latest, monthsOf, monthsPaidBy, overlap, type Span, spanOf } from '../../contract/fees/schedule.ts'
 import { minus, times } from '../../contract/money.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
 import type { Records } from '../core/records/records.ts'
 import { hasDayIn, isMain, type Place, placesIn, seriesOf } from './places.ts'
@@ -20,6 +21,8 @@ export interface Terms {
   templates: readonly FeeTemplate[]
   /** What a month on the bus costs, by the code of the stop. */
   rates: ReadonlyMap<string | undefined, string | undefined>
+  /** The first day away of each student whose last day at the school is noted. */
+  awayFrom?: ReadonlyMap<string, Day>
 }
 
 /** An item, or one month of it on the bus. */
@@ -59,7 +62,7 @@ export class Charges {
     isMeant?: (student: string | undefined) => boolean,
   ) {
     this.classes = new Map(terms.classes.map(aClass => [aClass._id, aClass]))
-    this.#places = placesIn(terms.classes, isMeant)
+    this.#places = placesIn(terms.classes, isMeant, terms.awayFrom)
   }
 
   placesOf = (student: string): readonly Place[] => this.#places.get(student) ?? []
@@ -182,6 +185,11 @@ export const termsIn = (store: Records, schoolID: string, year: string): Terms =
   classes: store.find(Classes, { schoolID, year }),
   templates: store.find(FeeTemplates, { schoolID }),
   rates: ratesIn(store, schoolID),
+  awayFrom: new Map(
+    store
+      .find(Students, { schoolID, status: true, dol: { $exists: true } })
+      .map(({ _id, dol }) => [_id, addDays(dol!, 1)]),
+  ),
 })
 
 /**

@@ -29,14 +29,21 @@ type Days = Pick<Place, 'from' | 'until'>
 
 export const hasDayIn = ({ first, last }: Span, { from, until }: Days) => from <= last && first < until
 
-/** By the student's key, in the order in which they were entered. A closed class is over. */
-export function placesIn(classes: readonly Classyear[], isMeant = (_student: string | undefined) => true) {
+/**
+ * By the student's key, in the order in which they were entered. A closed class is over, and so is every place of those who are
+ * away from the school by then.
+ */
+export function placesIn(
+  classes: readonly Classyear[],
+  isMeant = (_student: string | undefined) => true,
+  awayFrom: ReadonlyMap<string, Day> = new Map(),
+) {
   const places = classes.flatMap(of => {
     const end = of.closedOn ? dayOf(of.closedOn) : never
     return (of.studentList ?? [])
       .filter(line => isMeant(line._id))
       .flatMap(line => staysOf(line).map(stay => ({ of, student: line._id!, stay, ...daysOf(stay) })))
-      .map(place => ({ ...place, until: earliest(place.until, end) }))
+      .map(place => ({ ...place, until: earliest(earliest(place.until, end), awayFrom.get(place.student) ?? never) }))
   })
   const entered = ({ stay }: Place) => stay.enteredOn?.getTime() ?? 0
   places.sort(

@@ -1,7 +1,10 @@
+import { Classes } from '../../contract/classes/kinds.ts'
+import { today } from '../../contract/days.ts'
 import { Repricings, StudentFees } from '../../contract/fees/kinds.ts'
 import type { FormerTerms, Repricing } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { Students } from '../../contract/people/kinds.ts'
+import type { Student } from '../../contract/people/student.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
 import type { Records } from '../core/records/records.ts'
 import type { Store } from '../core/records/store.ts'
@@ -21,6 +24,13 @@ const atOnce = 200
 export const priceOffices = [...feeOffice, ...transportOffice]
 
 type Change = Omit<Repricing, '_id' | 'type'>
+
+/** What begins after a last day that is noted is asked of nobody, and asked again where the student stays. */
+export function lastDayChanged(store: Records, { _id, schoolID }: Student) {
+  const years = new Set(store.find(Classes, { 'studentList._id': _id }).flatMap(({ year }) => year ?? []))
+  const former = { classes: [], templates: [], wrong: [] }
+  reprice(store, { schoolID, day: today(), years: [...years], students: [_id], former })
+}
 
 export function reprice(store: Records, change: Change) {
   if (change.students.length <= atOnce || (store.by && !store.by.is(priceOffices))) return follow(store, change)
@@ -56,13 +66,14 @@ export function* accountsBy(store: Records, terms: ReturnType<typeof termsOf>, s
     }
 }
 
-function termsBefore({ classes, templates, rates }: Terms, former: FormerTerms, year: string): Terms {
+function termsBefore({ classes, templates, rates, awayFrom }: Terms, former: FormerTerms, year: string): Terms {
   const changed = new Map(former.classes.map(({ _id, before }) => [_id, before]))
   const unchanged = classes.filter(aClass => !changed.has(aClass._id))
   return {
     classes: [...unchanged, ...changed.values()].filter(aClass => aClass?.year === year) as Terms['classes'],
     templates: templates.map(template => former.templates.find(({ _id }) => _id === template._id) ?? template),
     rates: former.rates ? new Map(former.rates) : rates,
+    awayFrom,
   }
 }
 

@@ -1,5 +1,5 @@
 import { beforeAll, describe, expect, test } from 'vitest'
-import { addDays, dateOf, today } from '../../contract/days.ts'
+import { addDays, dateOf, dayOf, today } from '../../contract/days.ts'
 import { sumsOf } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
 import { ClassworkItems, HomeWorks } from '../../contract/homework/kinds.ts'
@@ -142,6 +142,17 @@ test.each([
     expect(firstDay()).toEqual(right)
   },
 )
+
+test('a family that has given notice isn’t asked for what begins after the last day, unless the child stays', async () => {
+  const rohan = student('Rohan Krishnan')._id
+  const account = () => store.first(StudentFees, { studentKey: rohan, year: store.need(Schools, 'GRN').currYear })!
+  const before = account().feePay!
+  const [last] = before.flatMap(item => (item.title.includes('Quarter 4') ? dayOf(item.paySt) : []))
+  await principal.call('exitStd', { idSelected: rohan, lastDate: dateOf(addDays(last!, -1)) })
+  expect(account().feePay).toEqual(before.filter(item => dayOf(item.paySt) < last!))
+  await principal.call('exitStd', { idSelected: rohan })
+  expect(account().feePay!.map(item => [item.title, item.payIn])).toEqual(before.map(item => [item.title, item.payIn]))
+})
 
 describe('a student who has left the school', () => {
   const account = () => store.first(StudentFees, { studentKey: diya()._id, year: store.need(Schools, 'GRN').currYear })!
