@@ -1,12 +1,14 @@
 import type { ComponentChildren } from 'preact'
 import type { SklWeb as WebPage } from '../../contract/website/webPage.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
+import { school } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { useAnswer } from '../core/service/answers.ts'
 import { SklWeb } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { Html } from '../kit/Html.tsx'
+import { Missing } from '../kit/states.tsx'
 import { Ticker } from '../kit/Ticker.tsx'
 import { NarrowBanner, WideBanner } from './Banner.tsx'
 import { NewsTab, thoughts } from './News.tsx'
@@ -21,6 +23,7 @@ interface Props {
 
 /** What a school shows to everyone, from its web record and its news. */
 export function SchoolSite({ above, below }: Props) {
+  const known = useSubscription('sklweb', state.school)
   const { ready } = useSubscription('sklwebfull', state.school)
   const admissions = useAnswer('chkAdm', state.school)
   const web = SklWeb.findOne({ sklID: state.school })
@@ -31,6 +34,7 @@ export function SchoolSite({ above, below }: Props) {
         <span class="sr-only">..Loading..</span>
       </div>
     )
+  if (!school()) return <Missing of={known}>There is no school at this address.</Missing>
   if (!web) return <Sklfooter />
   return (
     <>

@@ -259,6 +259,11 @@ describe('the options', () => {
     visitor.subscribe('schoolAdmitOpts', 'GRN')
     expect(visitor.holds('SchoolOpt')).toMatchObject([{ admitEnd }])
     await office.update('SchoolOpt', 'GRN', { unset: ['admitEnd'] })
+
+    expect(await visitor.call('chkAdmOpt', 'GRN')).toMatchObject({ open: true })
+    await store.change(() => store.update(SchoolOptions, 'GRN', { set: { optSchoolAdmissions: false } }))
+    expect(await visitor.call('chkAdmOpt', 'GRN')).toEqual({ open: false })
+    await store.change(() => store.update(SchoolOptions, 'GRN', { set: { optSchoolAdmissions: true } }))
   })
 
   test.each([undefined, 'parent', 'teacher', 'own'])(

@@ -17,8 +17,10 @@ import { hashPassword, saltOf } from '../core/signIn/passwords.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { checkApplying, optionsOf } from './rules.ts'
 
-export const isOpen = (store: Records, schoolId: string) =>
-  takesApplications(optionsOf(store, schoolId)) && !store.get(Schools, schoolId)?.blocked
+export function isOpen(store: Records, schoolId: string) {
+  const options = optionsOf(store, schoolId)
+  return !!options?.optSchoolAdmissions && takesApplications(options) && !store.get(Schools, schoolId)?.blocked
+}
 
 export function assertOpen(store: Records, schoolId: string) {
   if (!isOpen(store, schoolId)) throw wrong('Admissions are closed.')
