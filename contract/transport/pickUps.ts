@@ -61,9 +61,12 @@ export interface PickUpPerson extends Doc {
 }
 export const PickUpPersons = kind('StudentOther', { msgType: 'PickInfo' }, 'schoolId', shaped<PickUpPerson>())
 
-/** Only who is active is given a child. */
-export const activeNames = (persons: PickUpPerson[]) =>
-  persons.filter(({ pickup }) => pickup.status).map(({ pickup }) => pickup.pickPersonName)
+const namedFor = { drop: 'schoolbus', drop1: 'own' } as const
+export type HandOver = keyof typeof namedFor
+
+/** Whom the family has named for the bus, or for the school, and not switched off. */
+export const mayCollect = (persons: PickUpPerson[], at: HandOver) =>
+  persons.filter(({ pickup }) => pickup.status && ['all', namedFor[at]].includes(pickup.pickUpType))
 
 // How a child came and went
 

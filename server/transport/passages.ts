@@ -6,8 +6,8 @@ import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { Passages, PickUpPersons } from '../../contract/transport/kinds.ts'
 import {
-  activeNames,
   type HealthCheck,
+  mayCollect,
   nameMissing,
   needsName,
   type Passage,
@@ -104,8 +104,9 @@ export function passageOf({ asker }: Acting, aClass: Classyear, pass: Pass, at: 
 function assertKnownWay(store: Records, { action, studentId, way }: Pass) {
   if (action === 'pick') return
   if (action === 'drop' && needsName(way)) throw wrong(nameMissing)
-  const persons = action === 'pick1' ? [] : activeNames(store.find(PickUpPersons, { studentID: studentId }))
-  if (![...persons, ...ways[action]].some(known => way === known || (action === 'drop' && way.startsWith(`${known}(`))))
+  const persons = action === 'pick1' ? [] : mayCollect(store.find(PickUpPersons, { studentID: studentId }), action)
+  const names = persons.map(({ pickup }) => pickup.pickPersonName)
+  if (![...names, ...ways[action]].some(known => way === known || (action === 'drop' && way.startsWith(`${known}(`))))
     throw wrong(`${way || 'Nobody'} is not among those who may pick this student.`)
 }
 

@@ -57,6 +57,7 @@ test('whom a parent has named collects the child still, or again, when the acces
   const isActive = () => store.need(PickUpPersons, id).pickup.status
   await office.call('users.roleUpdate', { ...role, parentOf: ['S1020'] })
   expect(isActive()).toBe(false)
+  await office.update('Student', zoya()._id, { set: { accessEnded: [] } })
   await office.call('users.roleUpdate', role, undefined, 'slip')
   expect(isActive()).toBe(true)
   expect(newestTo(role.userId)).toContain('May collect Zoya Sheikh again: Uncle Salim')

@@ -4,6 +4,7 @@ import { StudentLeaves } from '../../contract/attendance/kinds.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, dayAt, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
+import { mainAmong } from '../../contract/people/mainClass.ts'
 import { kilometresBetween } from '../../contract/position.ts'
 import * as kinds from '../../contract/transport/kinds.ts'
 import { sightingAmong, sightingBy } from '../../contract/transport/tracking.ts'
@@ -196,10 +197,18 @@ test('a child is handed only to who may have it, by the crew of its own bus', as
   await expect(driver.call('pickChg', nanny._id, 'GRN', diya(), 'change', new Date(), {})).rejects.toThrow(refused)
 
   await parent.call('pickChg', nanny._id, 'GRN', diya(), 'change', new Date(), {})
-  await drop('Savita More')
+  const classId = mainAmong(student('Diya Krishnan').currClasses)!.classId!
+  const office = await as('principal')
+  const sendHome = (to: string) => office.call('pickChg', to, 'GRN', diya(), 'drop1', new Date(), classId, '')
+  // She is named for the school, the uncle for the bus.
+  await expect(drop('Savita More')).rejects.toThrow('not among those')
+  await expect(sendHome('Mohan Iyer')).rejects.toThrow('not among those')
+  await sendHome('Savita More')
+  await drop('Mohan Iyer')
   parent.subscribe('pickcsr', diya())
   expect(parent.holds(Passages).filter(each => each.recordDt === today())).toMatchObject([
-    { type: 'BusDrop', info: 'Left Route 1: Lake Road, picked up by Savita More' },
+    { type: 'OthDrop', info: 'Went home: Savita More' },
+    { type: 'BusDrop', info: 'Left Route 1: Lake Road, picked up by Mohan Iyer' },
   ])
   const period = { schoolId: 'GRN', startDate: today(), endDate: addDays(today(), 1) }
   const { r2 } = await (await as('transport')).call('gpsReport1Excel', period)

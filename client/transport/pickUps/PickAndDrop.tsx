@@ -7,7 +7,8 @@ import type { Methods } from '../../../contract/index.ts'
 import { isOfKind } from '../../../contract/kind.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import {
-  activeNames,
+  type HandOver,
+  mayCollect,
   nameMissing,
   needsName,
   Passages,
@@ -200,10 +201,10 @@ function Alighting(dialog: InDialog) {
         problem={needsName(way.value ?? '') && !typed && nameMissing}
         submit={_('gpsshow_55', 'Record Drop')}
       >
-        <Taker {...dialog} others={ways.drop} placeholder={_('gpsshow_47', 'Select person who picked')} {...way} />
+        <Taker {...dialog} at="drop" placeholder={_('gpsshow_47', 'Select person who picked')} {...way} />
         <TextField label={_('gpsshow_54', 'Person who Picked if Other or Relative')} {...name} />
       </Register>
-      <Persons {...dialog} />
+      <Persons {...dialog} at="drop" />
     </>
   )
 }
@@ -213,21 +214,19 @@ function Leaving(dialog: InDialog) {
   return (
     <>
       <Register {...dialog} action="drop1" way={way.value} more={comment.value} submit="Record">
-        <Taker {...dialog} others={ways.drop1} {...way} />
+        <Taker {...dialog} at="drop1" {...way} />
         <TextField label={_('gpsshow_43', 'Comments')} {...comment} />
       </Register>
-      <Persons {...dialog} />
+      <Persons {...dialog} at="drop1" />
     </>
   )
 }
 
-type Taking = About & { others: readonly string[] } & Pick<
-    Parameters<typeof Choice>[0],
-    'value' | 'onValue' | 'placeholder'
-  >
+type Taking = About & { at: HandOver } & Pick<Parameters<typeof Choice>[0], 'value' | 'onValue' | 'placeholder'>
 
-function Taker({ student, others, value, onValue, placeholder }: Taking) {
-  const names = new Set([...activeNames(usePersons(student._id).persons), ...others])
+function Taker({ student, at, value, onValue, placeholder }: Taking) {
+  const persons = mayCollect(usePersons(student._id).persons, at)
+  const names = new Set([...persons.map(({ pickup }) => pickup.pickPersonName), ...ways[at]])
   return (
     <Choice
       label={_('gpsshow_46', 'Picked Up By')}
@@ -239,17 +238,17 @@ function Taker({ student, others, value, onValue, placeholder }: Taking) {
   )
 }
 
-function Persons({ student }: About) {
+function Persons({ student, at }: About & { at: HandOver }) {
   const { asked, persons } = usePersons(student._id)
-  const active = persons.filter(({ pickup }) => pickup.status)
+  const named = mayCollect(persons, at)
   return (
     <section class="mt-5 grid gap-2">
       <h3 class="font-semibold text-sm">
         {_('gpsshow_56', 'List of people who can pick the student')} for {studentCalled(student)}
       </h3>
       <Arrived of={asked} rows={1}>
-        {active.length
-          ? active.map(person => <Person key={person._id} of={person} />)
+        {named.length
+          ? named.map(person => <Person key={person._id} of={person} />)
           : _('gpsshow_57', '---None defined---')}
       </Arrived>
     </section>
