@@ -33,13 +33,7 @@ import { forgetEmployee } from './people/employees.ts'
 import { comeBack, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
 import { renameEmployee, renameStudent } from './people/names.ts'
 import { noteNumber } from './people/numbers.ts'
-import {
-  followJoining,
-  forgetStudent,
-  tellOfFamilysWords,
-  tellOfOverwritten,
-  unlinkSiblings,
-} from './people/students.ts'
+import { followJoining, forgetStudent, tellOfFamilysWords, tellOfReliedOn, unlinkSiblings } from './people/students.ts'
 import { removeTags } from './people/tags/tags.ts'
 import { tellOfRooms } from './planning/events.ts'
 import { tellOfTasks } from './planning/tasks.ts'
@@ -85,7 +79,7 @@ function studentChanged(context: Context, student?: Student, before?: Student, m
   }
   renameStudent(store, student, before)
   tellOfFamilysWords(context, student, before)
-  tellOfOverwritten(context, student, before)
+  tellOfReliedOn(context, student, before)
   if (differ(student, before, ['siblingSchool', 'siblingDetails'])) unlinkSiblings(store, student, before)
   if (student.loc !== before.loc) showHome(store, student)
   followJoining(store, student, before)

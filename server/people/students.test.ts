@@ -246,7 +246,7 @@ test('brothers and sisters stand on each other’s records once, as they are cal
   )
 })
 
-test('parents hear who changes what they have told the school, and what their child changes himself', async () => {
+test('whoever relies on what the record says hears who changes it: the school, the child or one of the parents', async () => {
   const [office, teacher, child, mother] = [await as('principal'), await as('teacher'), await as('student'), await as()]
   await office.call('addUsrCls', 'kabirs-mother', '', 'a secret', kabir, '', 'Parent', 'GRN')
   await mother.call('signIn', 'kabirs-mother', 'a secret')
@@ -256,6 +256,8 @@ test('parents hear who changes what they have told the school, and what their ch
   const { userId } = store.first(RoleRecords, { parentOf: 'S1004', parent: true })!
 
   await mother.update(Students, kabir, { set: { allergies: 'Peanuts' } })
+  for (const who of ['user-teacher', 'user-nurse'])
+    expect(toldTo(who)).toContainEqual(expect.stringMatching('“Peanuts”'))
   await teacher.update(Students, kabir, { set: { allergies: 'None' } })
   for (const who of [userId, 'user-nurse'])
     expect(toldTo(who)).toContainEqual(expect.stringMatching(/^Asha Sundaram has changed the allergies .*“Peanuts”/))
@@ -269,8 +271,19 @@ test('parents hear who changes what they have told the school, and what their ch
   expect(toldTo(userId)).toEqual(
     expect.arrayContaining([
       expect.stringContaining('Kabir Anand has taken back the order of'),
-      'Kabir Anand has changed on the school’s record: the address.',
+      'Kabir Anand has changed on the school’s record of Kabir Anand: the address.',
     ]),
   )
   expect(toldTo('user-teacher')).toContain('The family has changed the photo of Kabir Anand.')
+
+  // A second account of the family stands for the father.
+  await office.call('addUsrCls', 'kabirs-father', '', 'a secret', kabir, '', 'Parent', 'GRN')
+  const father = await as()
+  await father.call('signIn', 'kabirs-father', 'a secret')
+  await father.call('changePassword', 'a secret', 'another secret')
+  await father.update(Students, kabir, { set: { splAbled: false }, unset: ['allergies'] })
+  await father.update(Students, kabir, { set: { modeTransport: 'Car' } })
+  for (const who of [userId, 'user-teacher', 'user-nurse'])
+    expect(toldTo(who)).toContainEqual(expect.stringMatching(/“None”, and now says nothing/))
+  expect(toldTo(userId)).toContainEqual(expect.stringMatching(/of Kabir Anand: the way to school/))
 })

@@ -71,28 +71,38 @@ export function unlinkSiblings(store: Records, student: Student, before: Student
   }
 }
 
+/** Whoever has changed a record knows it. */
+function tellOthers({ everything: store, asker }: Context, { _id, schoolID }: Student, to: string[], text: string) {
+  const others = to.filter(userId => userId !== asker.userId)
+  notify(store, others, { schoolId: schoolID, text, opens: { page: 'student', student: _id } })
+}
+
+const classTeachers = (store: Records, { currClasses }: Student) =>
+  staffOf(store, mainAmong(currClasses)?.classId ?? '')
+
 /** What classmates read is seen by no approver, and by the admission number the office finds the record. */
-export function tellOfFamilysWords({ everything: store, asker }: Context, student: Student, before: Student) {
-  const { _id, schoolID: schoolId, currClasses, admissionNo } = student
+export function tellOfFamilysWords(context: Context, student: Student, before: Student) {
+  const { everything: store, asker } = context
+  const { _id, schoolID, admissionNo } = student
   if (!isOwnStudent(asker.role, _id)) return
   const name = studentCalled(student)
-  const tell = (to: string[], text: string) => {
-    const others = to.filter(userId => userId !== asker.userId)
-    notify(store, others, { schoolId, text, opens: { page: 'student', student: _id } })
-  }
   const words = (['aboutYou', 'yourInterests'] as const).flatMap(field =>
     student[field] && student[field] !== before[field] ? `“${student[field]}”` : [],
   )
   if (words.length)
-    tell(
-      staffOf(store, mainAmong(currClasses)?.classId ?? ''),
+    tellOthers(
+      context,
+      student,
+      classTeachers(store, student),
       `Classmates now read about ${name}: ${words.join(', ')}`,
     )
   if (student.picture && student.picture !== before.picture)
-    tell(staffOf(store, mainAmong(currClasses)?.classId ?? ''), `The family has changed the photo of ${name}.`)
+    tellOthers(context, student, classTeachers(store, student), `The family has changed the photo of ${name}.`)
   if (admissionNo !== before.admissionNo)
-    tell(
-      holdersOf(store, schoolId, ['admin']),
+    tellOthers(
+      context,
+      student,
+      holdersOf(store, schoolID, ['admin']),
       `The family has changed the admission number of ${name} from ${before.admissionNo} to ${admissionNo}.`,
     )
 }
@@ -117,28 +127,27 @@ const wayHome = [
   ['modeTransport', 'the way to school'],
 ] as const
 
-/** What parents have told the school isn't changed unheard, neither by the school nor by the child itself. */
-export function tellOfOverwritten({ everything: store, asker }: Context, student: Student, before: Student) {
-  const { _id, schoolID: schoolId, allergies } = student
-  const parents = familyOf(store, _id, 'parent')
-  if (!asker.userId || parents.includes(asker.userId)) return
+/** Parents and school go by these: whoever changes them, the others hear of it. */
+export function tellOfReliedOn(context: Context, student: Student, before: Student) {
+  const { everything: store, asker } = context
+  const { _id, schoolID, currClasses } = student
+  if (!asker.userId) return
   const by = signatureOf(store, asker.userId)
   const name = studentCalled(student)
-  const opens = { page: 'student', student: _id } as const
-  if (before.allergies && before.allergies !== allergies) {
-    const now = allergies ? `“${allergies}”` : 'nothing'
-    const text = `${by} has changed the allergies and needs of ${name}: it said “${before.allergies}”, and now says ${now}.`
-    notify(store, parents, { schoolId, text, opens })
-    const treating = holdersOf(store, schoolId, infirmary).filter(id => id !== asker.userId)
-    notify(store, treating, { schoolId, text })
+  const parents = familyOf(store, _id, 'parent')
+  const [was, now] = [before, student].map(({ allergies }) => (allergies ? `“${allergies}”` : 'nothing'))
+  if (was !== now) {
+    const text = `${by} has changed the allergies and needs of ${name}: it said ${was}, and now says ${now}.`
+    const caring = [...classTeachers(store, student), ...holdersOf(store, schoolID, infirmary)]
+    tellOthers(context, student, [...parents, ...caring], text)
   }
   const moved = wayHome.flatMap(([field, called]) => (student[field] === before[field] ? [] : called))
-  if (isOwnStudent(asker.role, _id) && moved.length)
-    notify(store, parents, {
-      schoolId,
-      text: `${name} has changed on the school’s record: ${moved.join(', ')}.`,
-      opens,
-    })
+  if (isOwnStudent(asker.role, _id) && moved.length) {
+    const rides = currClasses?.some(each => each.type === 'BusRoute')
+    const bus = rides ? holdersOf(store, schoolID, ['gpsadmin']) : []
+    const text = `${by} has changed on the school’s record of ${name}: ${moved.join(', ')}.`
+    tellOthers(context, student, [...parents, ...bus], text)
+  }
 }
 
 export function addStudent(store: Records, student: NewStudent) {
