@@ -64,6 +64,44 @@ test.each<[string, (office: Office, classId: string, id: string, studentID: stri
   },
 )
 
+test.each([
+  ['earlier', 16],
+  ['later', 44],
+])('who is to begin with a class does so also when that begins %s than noted', async (name, days) => {
+  const office = await as('principal')
+  const noted = { schoolID: 'GRN', year: '2042', class1: name, typeOfClass: 'Main', status: true }
+  await office.call('insClass', { ...noted, validStDt: dateOf(later) })
+  const toClass = `GRN-2042-${name}`
+  const { _id: idSelected, studentList = [] } = classNamed('5')
+  const [promoted, apart] = studentList.map(line => line.studentID!)
+  const promote = (studentID: string, joinDate?: CalendarDate) =>
+    office.call('stdPromoGroup', { schoolID: 'GRN', idSelected, toClass, studentName: [studentID], joinDate })
+  await promote(promoted!)
+  await promote(apart!, dateOf(addDays(later, 30)))
+  const { empIdf = '' } = listsOf('teacher')
+  const role = 'Class-Teacher'
+  await office.call('insertTeachersToClass', {
+    schoolID: 'GRN',
+    class: toClass,
+    teacherID: empIdf,
+    doj: dateOf(later),
+    role,
+  })
+  await office.update(Classes, toClass, { set: { validStDt: dateOf(addDays(today(), days)) } })
+  const { studentList: pupils = [], classTeacher = [] } = store.need(Classes, toClass)
+  expect([...pupils, ...classTeacher].map(line => dayOf(line.doj!))).toEqual(
+    [days, 60, days].map(count => addDays(today(), count)),
+  )
+})
+
+test('who has begun with a group was there, though it is made valid anew for the next year', async () => {
+  const office = await as('principal')
+  const { _id, studentList = [] } = classNamed('6')
+  const begun = studentList[0]!.doj!
+  for (const validStDt of [begun, dateOf(later)]) await office.update(Classes, _id, { set: { validStDt } })
+  expect(store.need(Classes, _id).studentList![0]!.doj).toEqual(begun)
+})
+
 test.each<
   [string, string, (office: Office, classId: string, teacherID: string, doj: CalendarDate) => Promise<unknown>]
 >([

@@ -19,7 +19,7 @@ import { type AnyDay, dayOf, formatDay, isWithin, today } from '../../../contrac
 import { isId, isSameId } from '../../../contract/ids.ts'
 import type { Meant } from '../../../contract/meant.ts'
 import type { Teacher } from '../../../contract/people/employee.ts'
-import { Students } from '../../../contract/people/kinds.ts'
+import { Employees, Students } from '../../../contract/people/kinds.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { homeOf } from '../../../contract/transport/busStops.ts'
 import type { Records } from '../../core/records/records.ts'
@@ -278,6 +278,8 @@ export class Rolls {
       if (was && !is && (after || isToCome(was))) never.set(_id, [...(never.get(_id) ?? []), aClass._id])
       this.#followMoves(aClass._id, was, is)
     }
+    if (after && before?.validStDt && !isSameDay(after.validStDt, before.validStDt))
+      this.#beginWith(after, before.validStDt)
     for (const { _id } of differing(after?.classTeacher, before?.classTeacher)) employees.add(_id!)
     for (const teacherID of differing(after?.busDriver, before?.busDriver))
       employees.add(`${aClass.schoolID}-${teacherID}`)
@@ -307,6 +309,15 @@ export class Rolls {
         classTeacher: [...(aClass.classTeacher ?? [])],
       })
     return this.#drafts.get(classId)!
+  }
+
+  /** Who is to begin with the class does so also when its first day is corrected. Who has begun was there. */
+  #beginWith(aClass: Classyear, noted: AnyDay) {
+    const { _id, studentList = [], classTeacher = [] } = aClass
+    for (const line of [...studentList, ...classTeacher].filter(each => isToCome(each) && isSameDay(each.doj, noted))) {
+      const [kind, enteredOn] = 'teacherID' in line ? [Employees] : [Students, line.enteredOn]
+      this.putBack(_id, { ...line, doj: firstDay(aClass, this.store.get(kind, line._id) ?? {}, enteredOn) })
+    }
   }
 
   /**

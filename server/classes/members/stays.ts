@@ -109,8 +109,11 @@ export const isSameDay = (one: AnyDay | undefined, other: AnyDay | undefined) =>
   !!one && !!other && dayOf(one) === dayOf(other)
 
 /** Whoever joins without a day does so today, but neither before the class begins nor before coming to the school. */
-export const firstDay = ({ validStDt }: Classyear, { doj }: Pick<Student, 'doj'>, enteredOn: AnyDay = today()) =>
-  dateOf([enteredOn, validStDt ?? enteredOn, doj ?? enteredOn].map(dayOf).sort().at(-1)!)
+export const firstDay = (
+  { validStDt }: Classyear,
+  { doj }: Partial<Pick<Student, 'doj'>>,
+  enteredOn: AnyDay = today(),
+) => dateOf([enteredOn, validStDt ?? enteredOn, doj ?? enteredOn].map(dayOf).sort().at(-1)!)
 
 export const isToCome = ({ doj }: Pick<StObj, 'doj'>) => !!doj && dayOf(doj) > today()
 
