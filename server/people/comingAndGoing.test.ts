@@ -122,6 +122,7 @@ test('a corrected name reaches fee account, loans and class work', async () => {
 test.each([
   ['has yet to come', 40, 1],
   ['has come', 0, 7],
+  ['has come and was entered later', -20, -15],
 ])(
   'a place that began with a mistyped date of joining begins with the right one, also once that %s',
   async (_, ...days) => {
@@ -135,7 +136,7 @@ test.each([
       status: true,
       doj: mistyped!,
     })
-    await principal.call('stdAddGroup', { idSelected: id, groupsName: five('A') })
+    await principal.call('stdAddGroup', { idSelected: id, groupsName: five('A'), joinDate: mistyped! })
     const firstDay = () => classNamed('5').studentList!.find(each => each._id === id)!.doj
     expect(firstDay()).toEqual(mistyped)
     await principal.update(Students, id, { set: { doj: right! } })

@@ -2,7 +2,7 @@ import { isOwnStudent, schoolside, staff, teaching } from '../../contract/access
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { type Classyear, className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { formatDay } from '../../contract/days.ts'
+import { dayOf, formatDay } from '../../contract/days.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
 import { infirmary } from '../../contract/health/roles.ts'
 import type { Meant } from '../../contract/meant.ts'
@@ -114,8 +114,10 @@ export function followJoining(store: Records, student: Student, before: Student)
     for (const { classId = '' } of student.currClasses ?? []) {
       const aClass = rolls.get(classId)
       const line = aClass?.studentList?.find(each => each._id === student._id)
-      if (aClass && line && isSameDay(line.doj, before.doj))
-        rolls.join(classId, student, { doj: firstDay(aClass, student, line.enteredOn ?? line.doj) })
+      if (!aClass || !line?.doj || !isSameDay(line.doj, before.doj)) continue
+      // A place may have been entered weeks after it began.
+      const [known] = [line.doj, line.enteredOn ?? line.doj].map(dayOf).sort()
+      rolls.join(classId, student, { doj: firstDay(aClass, student, known) })
     }
   })
 }
