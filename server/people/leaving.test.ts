@@ -59,6 +59,29 @@ test('who was to begin after the last day was never there, unless that day is co
   expect(staysIn(toCome)).toEqual([])
 })
 
+test.each([
+  ['before', 5, 0],
+  ['after', -5, -6],
+])('who cancels, entered %s the first day, was never in class', async (_, first, last) => {
+  const office = await as('principal')
+  const [studentID, groupsName] = [`Cancelled${first}`, classNamed('5')._id]
+  const idSelected = `GRN-${studentID}`
+  await office.call('insStudent', {
+    schoolID: 'GRN',
+    studentID,
+    admissionNo: studentID,
+    status: true,
+    doj: days(first),
+  })
+  await office.call('stdAddGroup', { idSelected, groupsName, joinDate: days(first) })
+  await office.call('exitStd', { idSelected, lastDate: days(last) })
+  vi.useFakeTimers({ toFake: ['Date'], now: momentOn(days(1), '00:01') })
+  await store.change(() => daily(store))
+  vi.useRealTimers()
+  expect(store.need(Students, idSelected).status).toBe(false)
+  expect(classNamed('5').studentList!.map(line => line._id)).not.toContain(idSelected)
+})
+
 test('who leaves at the end of the year was never in the next class', async () => {
   const office = await as('principal')
   const { _id: idSelected, year } = classNamed('6')
