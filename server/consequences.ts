@@ -37,7 +37,7 @@ import { followJoining, forgetStudent, tellOfFamilysWords, tellOfReliedOn, unlin
 import { removeTags } from './people/tags/tags.ts'
 import { tellOfRooms } from './planning/events.ts'
 import { tellOfTasks } from './planning/tasks.ts'
-import { deriveLessons } from './planning/timetable.ts'
+import { deriveLessons, tellOfLessons } from './planning/timetable.ts'
 import { removeResults } from './results/deleted.ts'
 import { consolidate, daily as rankAnew, reckoned } from './results/summaries.ts'
 import { tellOfNewYear } from './setup/newYear.ts'
@@ -110,6 +110,7 @@ function employeeChanged(context: Context, employee?: Teacher, before?: Teacher,
     tellOfMeetings(store, employee, true)
     tellOfRooms(store, employee)
     tellOfTasks(store, employee)
+    tellOfLessons(store, employee)
     passOnEvents(store, employee)
   }
   if (hasReturned(employee, before)) {

@@ -22,6 +22,7 @@ export const noticePages = {
   medicalEvents: '/infirmadmin',
   library: '/libForAll',
   tasks: '/todolist',
+  timetable: '/timetablemgmt',
   marks: '/inputResults',
   report: '/inputResultsOne/:record',
   campaign: '/campaignlaunch/:record',

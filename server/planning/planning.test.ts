@@ -509,7 +509,7 @@ test('what an employee who leaves was to do is told to those who count on it, an
   await principal.call('removeEmp', { idSelected: empIdf, lastDate: dateOf(addDays(today(), -1)) })
   expect(seen()).toBe(false)
   const told = sentTo('user-principal').map(each => each.body)
-  for (const text of ['“Paint”, has left', '“Doubts with Asha”'])
+  for (const text of ['“Paint”, has left', '“Doubts with Asha”', 'The timetable of 5-A'])
     expect(told).toContainEqual(expect.stringContaining(text))
   await principal.update(CalendarEvents, 'doubts', { set: { eventURL: 'https://meet.example/school' } })
   expect(seen()).toBe(true)

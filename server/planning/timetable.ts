@@ -2,10 +2,13 @@ import { isDeepStrictEqual } from 'node:util'
 import { staff } from '../../contract/access.ts'
 import { className, servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { dateOf, formatDay, isWithin } from '../../contract/days.ts'
+import { dateOf, formatDay, isWithin, today } from '../../contract/days.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { TeachingSlots, TimetablePeriods } from '../../contract/planning/kinds.ts'
 import { isGiven, lessonsOf, periodDays, periodProblem } from '../../contract/planning/timetable.ts'
+import { groupBy } from '../../contract/sums.ts'
+import { holdersOf, notify, staffOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { refuseFor, signedIn, wrong } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
@@ -69,6 +72,19 @@ export function deriveLessons(store: Records, classId: string) {
     known.delete(_id)
   }
   for (const _id of known.keys()) store.remove(TeachingSlots, _id)
+}
+
+/** A lesson stays with the teacher whom its period names, until somebody names another there. */
+export function tellOfLessons(store: Records, { _id, schoolID: schoolId = '', teacherName }: Teacher) {
+  const lessons = store.find(TeachingSlots, { teacherId: _id, eDt: { $gte: dateOf(today()) } })
+  for (const [classId, given] of groupBy(lessons, each => each.classId)) {
+    const subjects = [...new Set(given.map(each => each.subject))].join(', ')
+    notify(store, [...holdersOf(store, schoolId, ['admin']), ...staffOf(store, classId)], {
+      schoolId,
+      text: `${teacherName} has left the school. The timetable of ${className(store.need(Classes, classId))} still names her or him for ${subjects}.`,
+      opens: { page: 'timetable', class: classId },
+    })
+  }
 }
 
 export function daily(store: Records) {

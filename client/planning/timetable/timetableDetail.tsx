@@ -1,4 +1,5 @@
 import { CalendarClock, Pencil } from 'lucide-preact'
+import { teacherOf } from '../../../contract/classes/classyear.ts'
 import { weekdayNames } from '../../../contract/planning/events.ts'
 import { periodDays, type TimetablePeriod } from '../../../contract/planning/timetable.ts'
 import { backToList } from '../../core/navigation/router.ts'
@@ -16,7 +17,7 @@ import { periodForm, useTimetable } from './periods.ts'
 export default function TimetableDetail() {
   const { asked, periods, of } = useTimetable()
   const period = periods.find(each => each._id === state.record)
-  const nameOf = (id: string | undefined) => of?.classTeacher?.find(each => each.teacherID === id)?.teacherName ?? 'NA'
+  const nameOf = (teacherId = '') => (of && teacherOf(of, { teacherId })?.teacherName) ?? 'NA'
   return (
     <Page title="Time Table Detail" icon={CalendarClock} actions={period && <Actions of={period} />}>
       {period ? (
