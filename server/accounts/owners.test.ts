@@ -206,12 +206,19 @@ test('what each parent would change stands under the own name, and is confirmed,
     ['Usha Rao', `${wasMohan} → ${said('Mohan', '9848022331', 'ushas.own@home.example')}`],
     ['Mohan Rao', `${wasMohan} → ${said('Mohan', '9848022399', mails[1])}`],
   ])
+  expect(sentTo(mails[0]).filter(each => each.body.includes('take this address off'))).toHaveLength(1)
   const [hers, his] = student().proposals!
   await office.update(Students, key, { set: { ...contactsIn(his!), proposals: [hers!] } })
+  const told = (username: string) => sentTo(store.first(Accounts, { username })!._id)[0]!.body
+  for (const who of ['usha', 'mohan'])
+    expect(told(`${who} ${key}`)).toMatch(/^Mohan Rao wanted .* has changed the contacts\.$/)
   expect(student().contact).toEqual(corrected)
   expect(open()).toEqual([['Usha Rao', expect.stringContaining('→ Mohan Rao, 9848022399, ushas.own')]])
   await mother.update(Students, key, { set: { contact: corrected } })
   expect(open()).toBeUndefined()
+  await mother.update(Students, key, { set: { contact: [usha!] } })
+  await office.update(Students, key, { set: { proposals: [] } })
+  expect(told(`usha ${key}`)).toMatch(/^Usha Rao wanted .* has left the contacts as they were\.$/)
 })
 
 describe('when the office ends the access of a parent', () => {

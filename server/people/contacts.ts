@@ -4,7 +4,7 @@ import { merged } from '../../contract/merged.ts'
 import { type Contacts, changesOf, contactsIn } from '../../contract/people/contacts.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { addressesIn, familyReach, openWays, reachOf } from '../../contract/people/reach.ts'
-import type { ContactSchema, Student } from '../../contract/people/student.ts'
+import type { ContactSchema, Proposal, Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { accessChanged } from '../accounts/owners.ts'
 import { familyOf, holdersOf, notify, waysTo } from '../core/outgoing/notify.ts'
@@ -84,6 +84,21 @@ export function contactsChanged(context: Context, student: Student, before: Stud
       opens: { page: 'student', student: student._id },
     })
   tellOfProposal(context, student, before)
+  tellOfDecision(context, student, before)
+}
+
+/** Whoever wanted the contacts changed hears what the office has made of it, and so do the parents who had read of it. */
+function tellOfDecision({ everything: store, is }: Context, student: Student, before: Student) {
+  const isOpen = ({ userId }: Proposal) => student.proposals?.some(each => each.userId === userId)
+  for (const { by, userId } of is(management) ? (before.proposals ?? []) : []) {
+    if (isOpen({ userId })) continue
+    const outcome = signOf(student) === signOf(before) ? 'left the contacts as they were' : 'changed the contacts'
+    notify(store, [userId, ...familyOf(store, student._id, 'parent')], {
+      schoolId: student.schoolID,
+      text: `${by} wanted to change the contacts of ${studentCalled(student)}. The school’s office has ${outcome}.`,
+      opens: { page: 'student', student: student._id },
+    })
+  }
 }
 
 /** The rest of the family hears of it too, and whoever would get nothing any more. */
@@ -95,10 +110,11 @@ function tellOfProposal({ everything: store, asker }: Context, student: Student,
   const others = familyOf(store, _id, 'parent').filter(id => id !== asker.userId)
   const told = [...others, ...holdersOf(store, schoolId, ['admin'])]
   notify(store, told, { schoolId, text, opens: { page: 'student', student: _id } })
-  const left = addressesIn(...(own.contact ?? []).map(each => each.mailID))
+  const isOn = (list: Contacts, mail: string) => addressesIn(...list.contact!.map(each => each.mailID)).includes(mail)
   send(store, {
     by: 'mail',
-    to: familyReach(student).mails.filter(each => !left.includes(each)),
+    // Who was told already isn't told again with each letter that is corrected.
+    to: familyReach(student).mails.filter(each => !isOn(own, each) && (!was || isOn(was, each))),
     subject: store.get(Schools, schoolId)?.schoolName ?? schoolId,
     body: `${own.by} wants to take this address off the contacts of your child. The school’s messages go on to it until the office confirms that. If it is not right, please tell the office.`,
   })

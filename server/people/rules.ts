@@ -219,9 +219,11 @@ export const rules = [
       {
         who: families,
         if: isFamily,
-        fields: [...page, ...numbers, 'proposals'],
+        fields: [...page, ...numbers],
         partly: (_, { currClasses }) => ({ currClasses: currClasses?.filter(each => !each.showHide) }),
       },
+      // The child isn't to read what its parents would change of each other's.
+      { who: ['parent'], if: isFamily, fields: ['proposals'] },
       { who: families, if: isShownClassmate, fields: card },
       {
         who: families,
