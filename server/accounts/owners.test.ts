@@ -346,6 +346,21 @@ describe('when the office ends the access of a parent', () => {
   })
 })
 
+test('a parent’s new number is asked for at the brother too, and so is its correction', async () => {
+  const [one, other] = [await familyOf(), await familyOf()]
+  const { contact } = one.student()
+  await one.office.update(Students, other.key, { set: { contact } })
+  const father = await join(`father of both ${one.key}`, one.mails[1])
+  const [usha, mohan] = contact!
+  for (const mobileNo of ['9848022377', '9848022378']) {
+    await father.update(Students, one.key, { set: { contact: [usha!, { ...mohan!, mobileNo }] } })
+    const wanted = [one, other].map(each => each.student().proposals!.map(({ contact }) => contact![1]!.mobileNo))
+    expect(wanted).toEqual([[mobileNo], [mobileNo]])
+  }
+  await father.update(Students, one.key, { set: { contact } })
+  expect([one, other].map(each => each.student().proposals)).toEqual([undefined, undefined])
+})
+
 describe('the same holds', () => {
   test('for twins, whose parents are reached alike', async () => {
     const [one, other] = [await familyOf(), await familyOf()]

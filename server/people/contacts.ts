@@ -2,16 +2,19 @@ import { isDeepStrictEqual } from 'node:util'
 import { management } from '../../contract/access.ts'
 import { merged } from '../../contract/merged.ts'
 import { type Contacts, changesOf, contactsIn } from '../../contract/people/contacts.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { addressesIn, familyReach, openWays, reachOf } from '../../contract/people/reach.ts'
 import type { ContactSchema, Proposal, Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
+import { studentKeysOf } from '../accounts/members.ts'
 import { accessChanged } from '../accounts/owners.ts'
 import { familyOf, holdersOf, notify, waysTo } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import { newId, type Records } from '../core/records/records.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { signatureOf } from '../core/rights/writer.ts'
+import { update } from '../core/rights/writes.ts'
 
 /** People keep their ids for as long as they are on the list. Whoever is new there gets one. */
 export function identified(contacts: readonly ContactSchema[] | undefined, before: readonly ContactSchema[] = []) {
@@ -83,14 +86,15 @@ export function contactsChanged(context: Context, student: Student, before: Stud
       text: `Nobody of the family of ${studentCalled(student)} can be reached any more. Please enter a number or an address.`,
       opens: { page: 'student', student: student._id },
     })
+  if (context.is(management)) return tellOfDecision(context, student, before)
   tellOfProposal(context, student, before)
-  tellOfDecision(context, student, before)
+  proposeForSiblings(context, student, before)
 }
 
 /** Whoever wanted the contacts changed hears what the office has made of it, and so do the parents who had read of it. */
-function tellOfDecision({ everything: store, is }: Context, student: Student, before: Student) {
+function tellOfDecision({ everything: store }: Context, student: Student, before: Student) {
   const isOpen = ({ userId }: Proposal) => student.proposals?.some(each => each.userId === userId)
-  for (const { by, userId } of is(management) ? (before.proposals ?? []) : []) {
+  for (const { by, userId } of before.proposals ?? []) {
     if (isOpen({ userId })) continue
     const outcome = signOf(student) === signOf(before) ? 'left the contacts as they were' : 'changed the contacts'
     notify(store, [userId, ...familyOf(store, student._id, 'parent')], {
@@ -98,6 +102,32 @@ function tellOfDecision({ everything: store, is }: Context, student: Student, be
       text: `${by} wanted to change the contacts of ${studentCalled(student)}. The school’s office has ${outcome}.`,
       opens: { page: 'student', student: student._id },
     })
+  }
+}
+
+/** What somebody would have the contacts be: the own proposal, or else what they are. */
+const wantedBy = (userId: string | undefined, student: Student): Contacts =>
+  student.proposals?.find(each => each.userId === userId) ?? student
+
+/** A parent's new number is asked for at the brothers and sisters too, where the same contact stands on their records. */
+function proposeForSiblings(context: Context, student: Student, before: Student) {
+  const { everything: store, asker } = context
+  const [now, then] = [student, before].map(each => wantedBy(asker.userId, each).contact ?? [])
+  const sayOf = ({ _id, ...each }: ContactSchema) => signOf({ contact: [each] })
+  const changes = new Map(
+    then!.flatMap(was =>
+      now!.flatMap(is => (is._id === was._id && sayOf(is) !== sayOf(was) ? [[sayOf(was), is]] : [])),
+    ),
+  )
+  for (const id of changes.size && asker.role?.parent ? studentKeysOf(asker.role) : []) {
+    const sibling = store.need(Students, id)
+    const wanted = wantedBy(asker.userId, sibling).contact ?? []
+    if (id === student._id || !sibling.status || !wanted.some(each => changes.has(sayOf(each)))) continue
+    const contact = wanted.map(each => {
+      const change = changes.get(sayOf(each))
+      return change ? { ...each, ...identity(change), _id: each._id } : each
+    })
+    update(context, Students, id, { set: { contact } })
   }
 }
 
