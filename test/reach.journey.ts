@@ -31,8 +31,17 @@ test('what a father changes of the mother’s contact waits for the office, whic
   expect(await family.write('student', { update: ishaan, change: { set: { contact: changed } } })).toEqual({})
   await sees(parent, 'They stay as they are until the school’s office confirms it')
 
+  // Whoever has mistyped goes on with what waits.
+  const form = await visit('parent', phone, `/stdInfoUpd?student=${ishaan}`)
+  const name = form.getByLabel('Name', { exact: true }).first()
+  await expect.poll(() => name.inputValue()).toBe('Deepa Krishnan')
+  await name.fill('Deepa K.')
+  await press(form, 'Update')
+  await told(form, 'Student has been updated')
+  await sees(parent, /→ Deepa K\./)
+
   const principal = await visit('principal', desk, '/dash1')
-  await principal.getByRole('link', { name: /Deepa Krishnan wants to change the contacts/ }).click()
+  await principal.getByRole('link', { name: /contacts of Ishaan Krishnan.* → Deepa K\./ }).click()
   await sees(principal, /Deepa Krishnan, Mother, \d+: taken off/)
   await press(principal, 'Decline')
   await press(principal, 'Yes')
