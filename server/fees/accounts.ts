@@ -1,8 +1,8 @@
 import { type Classyear, isRoute } from '../../contract/classes/classyear.ts'
 import { addDays, type Day, dateOf, dayOf, daysBetween, today } from '../../contract/days.ts'
-import { isAdded, others, sameItem } from '../../contract/fees/account.ts'
+import { isAdded, isOpen, others, sameItem } from '../../contract/fees/account.ts'
 import type { SchemaFee1, SchemaPay, StudentFee } from '../../contract/fees/records.ts'
-import { monthsOf, overlap } from '../../contract/fees/schedule.ts'
+import { latest, monthsOf, overlap } from '../../contract/fees/schedule.ts'
 import { minus, times, total } from '../../contract/money.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { isEnteredOn } from '../classes/members/stays.ts'
@@ -156,7 +156,8 @@ class Reckoning {
   }
 
   #itemOf(charges: readonly Charge[]): Item {
-    const [{ of, item, isMonth }] = charges as [Charge]
+    const [charge] = charges as [Charge]
+    const { of, item, isMonth } = charge
     const { title, uniqueId, paycd, paySt, payEn } = item
     const months = charges
       .map(({ first, last, payIn, stop }) => ({
@@ -166,31 +167,31 @@ class Reckoning {
         ...(stop && { stop }),
       }))
       .sort((one, other) => daysBetween(other.first, one.first))
-    const from = this.#placeFor(charges[0]!)?.from
-    const joined = from && from > dayOf(paySt) ? from : undefined
+    const payIn = total(charges, each => each.payIn)
+    const old = this.#booked.find(each => each.classId === of._id && each.paycd === paycd)
+    const { from, stay } = this.#placeFor(charge)!
+    const isRaised = !!old && !isOpen(old) && old.payIn < payIn && charge.first <= this.#day
     const next = {
       classId: of._id,
       title,
       uniqueId,
       paycd,
-      payIn: total(charges, charge => charge.payIn),
+      payIn,
       paySt,
       payEn,
-      ...payable(item, joined),
-      ...(joined && !isMonth && { since: dateOf(joined) }),
+      ...payable(item, isRaised ? this.#day : latest(from, dayOf(stay.enteredOn ?? from))),
+      ...(from > dayOf(paySt) && !isMonth && { since: dateOf(from) }),
       ...(isMonth && { months }),
     }
-    const old = this.#booked.find(each => sameItem(each, next))
     return old && isBookedAs(old, next) ? old : { ...old, ...next }
   }
 }
 
-/** Whoever joins when the days to pay are over has as many as the others had, within the time that is paid for. */
-function payable({ validSt, validEn, payEn }: SchemaPay | SchemaFee1, joined: Day | undefined) {
-  if (!joined || joined <= dayOf(validEn)) return { validSt, validEn }
-  const last = [addDays(joined, daysBetween(validSt, validEn)), dayOf(payEn)].sort()[0]!
-  return { validSt: dateOf(joined), validEn: dateOf(last > joined ? last : joined) }
-}
+/** Who is asked for it only when the days to pay are over has as many as the others had. */
+const payable = ({ validSt, validEn }: SchemaPay | SchemaFee1, asked: Day) =>
+  asked <= dayOf(validEn)
+    ? { validSt, validEn }
+    : { validSt: dateOf(asked), validEn: dateOf(addDays(asked, daysBetween(validSt, validEn))) }
 
 const isSame = (one: Charge, other: Charge) =>
   one.of._id === other.of._id &&

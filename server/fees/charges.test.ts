@@ -489,6 +489,37 @@ test('the report of a route has its fares alone', async () => {
   expect(report).not.toContain('24,000')
 })
 
+test('what was paid ahead for a class counts in the report of the one that charges it after a move', async () => {
+  const office = await after([...pupil, o => o.discount('Asha', 500), payAll, move('5A', '5B')])
+  const figures = async (name: string) => {
+    const cls = office.classId(name)
+    const report = await office.principal().call('feesummcls', { school: 'GRN', year: '2026', cls })
+    return report.match(/Asha.*?<\/tr>/)![0].match(/(?<=>)[\d,.]+(?=<)/g)
+  }
+  expect(await figures('5A')).toEqual(['35,500', '35,500', '0', '0'])
+  expect(await figures('5B')).toEqual(['12,000', '12,000', '0', '0'])
+})
+
+test('who has paid in time has days to pay what a dearer stop costs more', async () => {
+  const inTwoWeeks = quarters(3600).map(each => ({ ...each, validEn: dateOf(addDays(each.validSt, 14)) }))
+  const raised = [payAll, '2027-01-20', rate('FAR', '1,100.5')]
+  const office = await after([items('BUS', inTwoWeeks), ...rider, ...raised], true)
+  const winter = office.accountOf('Asha')!.feePay!.find(each => each.uniqueId === 'Q3')!
+  expect(winter.outstandingToPay).toBe(100.5)
+  expect([dayOf(winter.validSt), dayOf(winter.validEn)]).toEqual(['2027-01-20', '2027-02-03'])
+})
+
+test('who changes the class next week stands under the one of today', async () => {
+  const office = await after(pupil)
+  const move = { schoolID: 'GRN', idSelected: office.classId('5A'), toClass: office.classId('5B') }
+  const joinDate = dateOf(addDays(today(), 7))
+  const placeOf = () => accountsOf(store, 'GRN', '2026').find(each => each.studentName === 'Asha')!.cls
+  await office.principal().call('stdMoveGroup', { ...move, joinDate, studentName: [office.own('Asha')] }, 'change')
+  expect(placeOf()).toContain('5A')
+  await office.passTo(dayOf(joinDate))
+  expect(placeOf()).toContain('5B')
+})
+
 test('a promotion names those who had a price of their own', async () => {
   const office = await after([
     june,

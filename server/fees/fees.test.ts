@@ -337,8 +337,12 @@ test('reminders go only in an actual run, and only to those who are behind', asy
   // Who says to have paid it isn't asked for it while nobody has looked.
   const later = ishaan().feePay!.find(item => item.title === 'Later')!
   const parent = await as('parent')
-  await parent.call('addPayManual', 'By bank', [{ ...later, amtToPay: 5000.25 }], ishaan()._id, late.fstudent, '')
-  const anew = await finance.call('feeNotifyRepRun', { ...options, optClass, runType: 'run1' })
+  const report = async (amtToPay: number) => {
+    await parent.call('addPayManual', 'By bank', [{ ...later, amtToPay }], ishaan()._id, late.fstudent, '')
+    return finance.call('feeNotifyRepRun', { ...options, optClass, runType: 'run1' })
+  }
+  expect(await report(1000)).toMatch(/Ishaan.*4,000\.25/)
+  const anew = await report(4000.25)
   expect(anew).toContain('Left out is what 2 families have reported as paid')
   expect(anew).not.toContain('Ishaan')
 })

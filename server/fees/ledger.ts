@@ -24,7 +24,7 @@ export const paidOn = (item: ItemKey, feePaid: readonly SchemaPaid[]) =>
   total(feePaid, line => (line.cref && sameItem(line, item) ? line.amtToPay : 0))
 
 /** How much of an item a discount or a credit has settled. */
-const relieved = ({ feePay = [], feePaid = [] }: StudentFee, item: Item) => {
+export const relieved = ({ feePay = [], feePaid = [] }: StudentFee, item: Item) => {
   const known = feePay.find(each => sameItem(each, item))
   return known ? Math.max(0, plus(known.payIn, -paidOn(known, feePaid), -(known.outstandingToPay ?? 0))) : 0
 }

@@ -4,7 +4,7 @@ import { StudentFees } from '../../contract/fees/kinds.ts'
 import type { SchemaPay } from '../../contract/fees/records.ts'
 import { classesMissing } from '../../contract/fees/reminders.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
-import { formatAmount, total } from '../../contract/money.ts'
+import { formatAmount, minus, total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { counted } from '../../contract/words.ts'
@@ -53,12 +53,14 @@ export const methods: Handlers = {
     const note = notes[options.optTypenotify]
     const day = today()
 
-    const isReported = reportedIn(store, school._id)
+    const reportedOn = reportedIn(store, school._id)
     let reported = 0
     const rows = accountsOf(store, school._id, year, sendToAll === 'opt2' ? optClass : undefined).flatMap(account => {
       const concerned = shownToFamily(store, account).filter(item => isOpen(item) && note.concerns(item, day))
-      const items = concerned.filter(item => !isReported(account, item))
-      if (items.length < concerned.length) reported++
+      const items = concerned
+        .map(item => ({ ...item, outstandingToPay: minus(item.outstandingToPay ?? 0, reportedOn(account, item)) }))
+        .filter(isOpen)
+      if (concerned.some(item => reportedOn(account, item))) reported++
       return items.length ? { ...account, items, ...contactsOf(store, account.studentKey) } : []
     })
     const reached = rows.filter(row => row.ways)

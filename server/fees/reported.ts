@@ -3,7 +3,7 @@ import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
 import { amountOf, sameItem } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
 import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
-import { formatAmount } from '../../contract/money.ts'
+import { formatAmount, total } from '../../contract/money.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { complete } from '../accounts/requests.ts'
 import { notify, rolesIn } from '../core/outgoing/notify.ts'
@@ -31,12 +31,13 @@ export function tellDesk(store: Records, account: StudentFee, { creationBy, rdes
 
 const waiting = { wrkType: 'Fee', rst: { $ne: 'Completed' } } as const
 
-/** Whether a family has paid an item as it says, and nobody has looked into that. */
+/** How much of an item a family has paid as it says, and nobody has looked into that. */
 export function reportedIn(store: Records, schoolID: string) {
   const items = store
     .find(OfficeRequests, { schoolID, ...waiting })
     .flatMap(({ wrkOj = {} }) => (wrkOj.paylist ?? []).map(item => ({ item, account: wrkOj.studentFeeKey })))
-  return ({ _id }: StudentFee, item: SchemaPay) => items.some(each => each.account === _id && sameItem(each.item, item))
+  return ({ _id }: StudentFee, item: SchemaPay) =>
+    total(items, each => (each.account === _id && sameItem(each.item, item) ? each.item.amtToPay : 0))
 }
 
 export const methods: Handlers = {

@@ -6,7 +6,7 @@ import { paymentsOf, sumsOf } from '../../contract/fees/account.ts'
 import { FeeDeletions, PayOrders, StudentFees } from '../../contract/fees/kinds.ts'
 import type { StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
-import { formatAmount, plus, total } from '../../contract/money.ts'
+import { formatAmount, minus, total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { compare } from '../../contract/query.ts'
 import { groupBy } from '../../contract/sums.ts'
@@ -14,8 +14,9 @@ import { type Column, heading, markupOf, subheading, table } from '../core/outgo
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, Refused, staff, wrong } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
+import { paidOn, relieved } from './ledger.ts'
 import { settleAll } from './online/settling.ts'
-import { isMain, placesIn } from './places.ts'
+import { isMain, type Place, placesIn } from './places.ts'
 
 const office = only(feeOffice)
 
@@ -39,14 +40,18 @@ export function accountsOf(store: Records, schoolID: string, year: string, class
     .find(StudentFees, { schoolID, year })
     .flatMap(account => {
       const all = places.get(account.studentKey) ?? []
-      // A student who has changed the class stands only under the last one.
-      const [main] = all.filter(({ of }) => isMain(of)).sort((one, other) => compare(other.until, one.until))
+      // A student who has changed the class stands only under the last one that has begun.
+      const toCome = ({ from }: Place) => Number(from > day)
+      const [main] = all
+        .filter(({ of }) => isMain(of))
+        .sort((one, other) => toCome(one) - toCome(other) || compare(other.until, one.until))
       const own = all.filter(place => place === main || !isMain(place.of))
       if (classIds && !own.some(place => classIds.includes(place.of._id))) return []
       const row = { ...account, ...sumsOf(account, day), cls: main ? className(main.of) : 'No class' }
       if (store.get(Students, account.studentKey)) return row
       // Older records hold debts of students who were deleted. The desk can't collect them, so only what was paid counts.
-      return row.paid ? { ...row, feePay: [], payNet: row.paid, outstanding: 0, due: 0 } : []
+      const feePay = row.feePay?.map(item => ({ ...item, payIn: paidOn(item, row.feePaid ?? []), outstandingToPay: 0 }))
+      return row.paid ? { ...row, feePay, payNet: row.paid, outstanding: 0, due: 0 } : []
     })
     .sort((one, other) => compare(one.cls, other.cls) || compare(one.studentName, other.studentName))
 }
@@ -83,25 +88,27 @@ function classwise(year: string, accounts: Account[]) {
   )
 }
 
-/** Of a class, a group or a route only what that one charges, and what was paid for it. */
+/** The items without what discounts have taken off them. Those that are to be paid first are lowered first. */
+function discounted(account: Account) {
+  const { feePay = [] } = account
+  let discount = total(feePay, item => (item.payIn < 0 ? item.setOff : 0))
+  return feePay.map(item => {
+    const off = Math.min(discount, relieved(account, item))
+    discount = minus(discount, off)
+    return { ...item, payIn: minus(item.payIn, off) }
+  })
+}
+
+/** Of a class, a group or a route only what that one charges. What isn't open of it was paid, maybe for the one before. */
 function ofClass(store: Records, { _id, schoolID = '', year = '', studentList, ...aClass }: Classyear) {
   const members = new Set(presentIn({ studentList }).map(line => line._id))
   const rows = accountsOf(store, schoolID, year).flatMap(account => {
-    const feePay = account.feePay?.filter(item => item.classId === _id) ?? []
-    const feePaid = account.feePaid?.filter(line => line.cref && line.classId === _id) ?? []
-    if (!feePay.length && !feePaid.length && !members.has(account.studentKey)) return []
-    const [sums, paid] = [sumsOf({ feePay }), total(feePaid, line => line.amtToPay)]
-    const lastUpdPaid = feePaid.map(line => line.paidDt).sort((one, other) => +other - +one)[0]
-    // A discount stands apart from the items that it lowers.
-    return {
-      ...account,
-      feePay,
-      feePaid,
-      ...sums,
-      payNet: plus(paid, sums.outstanding),
-      paid,
-      lastUpdPaid,
-    }
+    const feePay = discounted(account).filter(item => item.classId === _id && (item.payIn || item.outstandingToPay))
+    if (!feePay.length && !members.has(account.studentKey)) return []
+    const [payNet, { outstanding, due }] = [total(feePay, item => item.payIn), sumsOf({ feePay })]
+    const days = account.feePaid?.flatMap(line => (line.classId === _id ? line.paidDt : [])) ?? []
+    const lastUpdPaid = days.sort((one, other) => +other - +one)[0]
+    return { ...account, payNet, paid: minus(payNet, outstanding), outstanding, due, lastUpdPaid }
   })
   return studentwise(`Fee Report ${className(aClass)} ${year}`, rows)
 }
