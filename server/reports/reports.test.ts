@@ -55,6 +55,8 @@ test('who changes section next week counts in the one of today, and the list of 
   const office = await as('principal')
   const counts = async () => {
     const summary = await office.call('clssumm', { school, all: false })
+    const bySex = await office.call('stdsumm', { school })
+    for (const name of ['5-B', '5-A']) expect(rowWith(bySex, name)!.at(-1)).toBe(rowWith(summary, name)![6])
     return ['5-B', '5-A'].map(name => rowWith(summary, name)!.slice(6, 8))
   }
   const [from, to] = [classNamed('5-B'), classNamed('5-A')]
@@ -70,6 +72,14 @@ test('who changes section next week counts in the one of today, and the list of 
   const { currClasses } = rlist!.find(each => each.studentID === studentID)!
   expect(currClasses).toBe(`5-B(${from.year}), 5-A(${to.year}) from ${formatDay(monday)}`)
   await office.call('stdRemoveGroup', { idSelected: `GRN-${studentID}`, groupsName: to._id })
+  expect(await counts()).toEqual(before)
+
+  // Back after some days away.
+  const entry = { schoolID: school, class1: from._id, studentID: [`GRN-${studentID}`], doj: monday }
+  await office.call('removeStd', `GRN-${studentID}`, studentID, from._id, 'remove', school, 'change')
+  await office.call('insertStudentToClass', entry)
+  expect(await counts()).toEqual([[`${Number(before[0]![0]) - 1}`, '1'], before[1]])
+  await office.update(Classes, from._id, { set: { studentList: from.studentList } })
   expect(await counts()).toEqual(before)
 })
 

@@ -1,4 +1,5 @@
 import { type Classyear, remainingIn, servingIn } from '../../contract/classes/classyear.ts'
+import { fromWhen } from '../../contract/classes/years.ts'
 import { genderOf } from '../../contract/people/gender.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { groupBy } from '../../contract/sums.ts'
@@ -115,7 +116,10 @@ export const methods: Handlers = {
     const here = all.filter(isHere)
     const years = yearsIn(store)
     // Who is in next year's class already counts in the running one.
-    const classOf = (student: Student) => classNamesOf(student, years).main[0] ?? ''
+    const classOf = (student: Student) => {
+      const currClasses = student.currClasses?.filter(each => !fromWhen(each.from))
+      return classNamesOf({ ...student, currClasses }, years).main[0] ?? ''
+    }
     const allocated = orderedBy(here.filter(classOf), classOf)
     const others = here.filter(each => !classOf(each))
     const further: Column<Student>[] = [
@@ -128,7 +132,7 @@ export const methods: Handlers = {
       subheading('Active students by class'),
       headcount('Class', here, each => classOf(each) || 'Not allocated'),
       subheading('Not allocated'),
-      table(others, [...studentColumns(store).slice(0, 2), ...further], 'Every active student is in a class.'),
+      table(others, [...studentColumns(store), ...further], 'Every active student is in a class.'),
       subheading('Class allocation'),
       table(allocated, [...studentColumns(store), ...further], 'Nobody is allocated.'),
     )
