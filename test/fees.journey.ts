@@ -288,6 +288,20 @@ test('a pack is issued to a student once', async () => {
   await page.getByRole('row', { name: /NOTEBOOK.* 800 10 790 / }).waitFor()
 })
 
+test('where a school takes no online payments it says so, and a report isn’t answered with an earlier payment', async () => {
+  await useGateway('')
+  const page = await accountOfDiya()
+  await page.getByRole('listitem', { name: 'Tuition Fee Quarter 4' }).getByRole('button').click()
+  await answer(page, '10')
+  await press(page, /^Pay now\(You selected 1/)
+  await sees(page, 'The school takes no online payments.')
+  expect(await page.getByRole('button', { name: 'OK Pay Now' }).count()).toBe(0)
+  await page.getByRole('textbox').fill('Paid by NEFT')
+  await press(page, 'Send Request!')
+  await press(page, 'OK')
+  await sees(page, 'Nothing is selected for payment.')
+})
+
 test('a fine pasted into the sheet is owed, and the downloaded report adds up', async () => {
   const parent = await accountOfDiya()
   const before = await owed(parent)
@@ -321,17 +335,21 @@ test('a fine pasted into the sheet is owed, and the downloaded report adds up', 
   expect(rows.slice(0, -1).reduce((sum, row) => sum + outstanding(row), 0)).toBe(outstanding(rows.at(-1)!))
 })
 
-test('a route’s page states what the account charges from the child’s stop', async () => {
+test('a route’s page states what is open on the child’s account, and to others what it costs from a stop', async () => {
   const parent = await accountOfDiya()
-  await expect
-    .poll(() => parent.getByRole('listitem', { name: 'Transport Fee Quarter 4' }).innerText())
-    .toContain('3,000')
-  await parent.goto(`${school.address}/clsHome/GRN-${year}-Route1`)
-  await way(parent.locator('[data-screen=clsHome]'), '/clsInfo').click()
-  await parent.getByRole('tab', { name: 'BusRoute Info' }).click()
-  await sees(parent, 'You can pay full payment of 12,000')
-  await parent.getByLabel('Fee from the stop').selectOption({ label: 'Lake Gate' })
-  await sees(parent, 'You can pay full payment of 14,400')
+  const fares = parent.getByRole('listitem', { name: /^Transport Fee/ })
+  await fares.first().waitFor()
+  const open = (await fares.allInnerTexts()).map(text => text.match(/Outstanding to Pay\s+([\d,.]+)/)![1]!)
+  const sum = open.reduce((sum, each) => sum + Number(each.replaceAll(',', '')), 0).toLocaleString('en-IN')
+  const office = await visit('principal', desk)
+  for (const page of [parent, office]) {
+    await page.goto(`${school.address}/clsHome/GRN-${year}-Route1`)
+    await way(page.locator('[data-screen=clsHome]'), '/clsInfo').click()
+    await page.getByRole('tab', { name: 'BusRoute Info' }).click()
+  }
+  await sees(parent, `You can pay full payment of ${sum} immediately`)
+  await office.getByLabel('Fee from the stop').selectOption({ label: 'Lake Gate' })
+  await sees(office, 'You can pay full payment of 14,400')
 })
 
 test('another fee for a class is stored once the office has read who owes how much more', async () => {

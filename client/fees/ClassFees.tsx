@@ -2,13 +2,16 @@ import type { ComponentChildren } from 'preact'
 import { useState } from 'preact/hooks'
 import { isOwnStudent } from '../../contract/access.ts'
 import { type Classyear, isRoute, presentIn } from '../../contract/classes/classyear.ts'
+import { isOpen } from '../../contract/fees/account.ts'
 import type { FeeTemplate as Template } from '../../contract/fees/records.ts'
 import { fareOf, monthsPaidBy } from '../../contract/fees/schedule.ts'
 import { formatAmount, times, total } from '../../contract/money.ts'
 import { usrRole } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
+import { shows } from '../core/school/features.ts'
 import { lday } from '../core/school/helpers.ts'
-import { FeeTemplate } from '../core/service/caches.ts'
+import { FeeTemplate, StudentFee } from '../core/service/caches.ts'
+import { useSubscription } from '../core/service/subscriptions.ts'
 import { Choice } from '../kit/Choice.tsx'
 import { Card } from '../kit/Page.tsx'
 
@@ -18,22 +21,26 @@ interface Props<T> {
   children?: ComponentChildren
 }
 
-/** What a class costs, as its accounts are charged: by a child's own template, and on a route by the stop. */
+/** What a class costs; to the family of one of its students, what is still to be paid of it. */
 export function ClassFees({ of, children }: Props<Classyear>) {
   const own = presentIn(of).filter(line => isOwnStudent(usrRole.value, line._id))
-  const child = own.find(line => line._id === state.student) ?? own[0]
-  const named = (codes: string[]) => codes.flatMap(code => FeeTemplate.findOne({ schoolID: of.schoolID, code }) ?? [])
-  const codes = of.feeTemplate ?? []
-  const isException = !!child?.feeId && !codes.includes(child.feeId)
-  const ownTemplates = named(child?.feeId && (isException || codes.length > 1) ? [child.feeId] : [])
-  const templates = ownTemplates.length ? ownTemplates : named(codes)
+  const student = (own.find(line => line._id === state.student) ?? own[0])?._id
+  useSubscription('feedetails', student && shows('fees', { student }) ? student : undefined)
+  const account = StudentFee.findOne({ studentKey: student ?? '', year: of.year })
+  const charged = account?.feePay?.filter(item => item.classId === of._id)
+  if (!charged?.length) return <AsOffered of={of}>{children}</AsOffered>
 
-  const stops =
-    isRoute(of) && !(isException && ownTemplates.length)
-      ? (of.busStop?.filter(stop => fareOf(stop.chrg) !== undefined) ?? [])
-      : []
+  const feeObj = charged.filter(isOpen).map(item => ({ ...item, payIn: item.outstandingToPay! }))
+  const { studentID: code, studentName: desc } = account!
+  return <FeeSchedule of={{ code, desc, payNet: sumOf(feeObj), feeObj }}>{children}</FeeSchedule>
+}
+
+/** The templates as they are written, but for the months on a route: they cost what the chosen stop does. */
+function AsOffered({ of, children }: Props<Classyear>) {
+  const templates = (of.feeTemplate ?? []).flatMap(code => FeeTemplate.findOne({ schoolID: of.schoolID, code }) ?? [])
+  const stops = isRoute(of) ? (of.busStop?.filter(stop => fareOf(stop.chrg) !== undefined) ?? []) : []
   const [chosen, choose] = useState<{ code?: string }>()
-  const { code } = chosen ?? (child ? { code: child.bstop } : (stops[0] ?? {}))
+  const { code } = chosen ?? stops[0] ?? {}
   const fare = fareOf(stops.find(stop => stop.code === code)?.chrg)
   const months = monthsPaidBy(fare === undefined ? [] : templates.flatMap(each => each.feeObj))
 
@@ -77,13 +84,18 @@ const sumOf = (items: Template['feeObj']) => total(items, item => item.payIn)
 const roomy = '@max-lg:hidden whitespace-nowrap'
 
 /** What a fee template asks for, and when. */
-const FeeSchedule = ({ of: { code, desc, payNet, feeObj }, children }: Props<Template>) => (
+const FeeSchedule = ({
+  of: { code, desc, payNet, feeObj },
+  children,
+}: Props<Pick<Template, 'code' | 'desc' | 'payNet' | 'feeObj'>>) => (
   <Card title={`Fee Details: ${desc} (${code})`}>
     <div class="@container">
       <table class="table-sm table">
-        <caption class="pb-2 text-left text-sm">
-          You can pay full payment of {formatAmount(payNet)} immediately or as per schedule given below
-        </caption>
+        {feeObj.length > 0 && (
+          <caption class="pb-2 text-left text-sm">
+            You can pay full payment of {formatAmount(payNet)} immediately or as per schedule given below
+          </caption>
+        )}
         <thead>
           <tr class="text-base-content/70">
             <th>Item</th>

@@ -1,6 +1,5 @@
 import { Wallet } from 'lucide-preact'
-import { useId } from 'preact/hooks'
-import { dayAt, today } from '../../../contract/days.ts'
+import { useId, useRef } from 'preact/hooks'
 import { amountOf, paymentsOf } from '../../../contract/fees/account.ts'
 import type { StudentFee as Account, SchemaPaid, SchemaPay } from '../../../contract/fees/records.ts'
 import { formatAmount } from '../../../contract/money.ts'
@@ -18,7 +17,7 @@ import { Card } from '../../kit/Page.tsx'
 import { StudentPage } from '../../kit/StudentPage.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { ChosenItems } from '../FeeParts.tsx'
-import { payOnline, unconfirmed } from '../online/paying.ts'
+import { unconfirmed, wayToPay } from '../online/paying.ts'
 import { Unconfirmed } from '../online/Unconfirmed.tsx'
 import { clearPayList, pageOf, payListOf } from '../payList.ts'
 import { ReceiptButton } from '../ReceiptButton.tsx'
@@ -33,14 +32,16 @@ export default function StdFeeOnePay() {
   const asked = useSubscription('feedetails', state.student)
   const account = StudentFee.findOne({ _id: state.record, studentKey: state.student })
   const paylist = account ? payListOf(account) : []
-  const paid = account && paymentsOf(account).findLast(line => dayAt(line.paidDt) === today())
+  const ordered = useRef<string>(undefined)
+  if (account) ordered.current = unconfirmed(account)?.newrec ?? ordered.current
+  const paid = account && paymentsOf(account).find(line => line.pref === ordered.current)
   return (
     <StudentPage title="Pay" icon={Wallet}>
       {account && <Unconfirmed of={account} />}
       {account && paylist.length ? (
         <>
           <Online account={account} paylist={paylist} />
-          <PaidElsewhere account={account} paylist={paylist} />
+          <PaidElsewhere account={account} paylist={paylist} onSent={() => (ordered.current = undefined)} />
         </>
       ) : (
         <>
@@ -70,7 +71,8 @@ const Paid = ({ account, payment }: { account: Account; payment: SchemaPaid }) =
 )
 
 function Online({ account, paylist }: Props) {
-  const pay = useTask(() => payOnline(account, paylist), { name: 'payOnline', failed: 'Some problem ' })
+  const way = wayToPay()
+  const pay = useTask(() => way!(account, paylist), { name: 'payOnline', failed: 'Some problem ' })
   return (
     <Card title="Fee Details to Pay:">
       <p class="mb-2 text-sm">
@@ -80,23 +82,27 @@ function Online({ account, paylist }: Props) {
       <p class="flex justify-between border-base-300 border-t px-2 py-3 font-semibold">
         Total <span>{formatAmount(amountOf(paylist))}</span>
       </p>
-      <div class="grid justify-items-center gap-2 text-center text-sm">
-        <p>Clicking Pay Now will be take you to a third party site</p>
-        <p>
-          Please read the Payment terms and conditions, refund policy at{' '}
-          <a class="link" href="/schlonboardlist">
-            School Handbook
-          </a>
-        </p>
-        <Button class="max-sm:w-full" busy={pay.busy} disabled={!!unconfirmed(account)} onClick={pay}>
-          OK Pay Now
-        </Button>
-      </div>
+      {way ? (
+        <div class="grid justify-items-center gap-2 text-center text-sm">
+          <p>Clicking Pay Now will be take you to a third party site</p>
+          <p>
+            Please read the Payment terms and conditions, refund policy at{' '}
+            <a class="link" href="/schlonboardlist">
+              School Handbook
+            </a>
+          </p>
+          <Button class="max-sm:w-full" busy={pay.busy} disabled={!!unconfirmed(account)} onClick={pay}>
+            OK Pay Now
+          </Button>
+        </div>
+      ) : (
+        <p class="text-center text-sm">The school takes no online payments. Please pay at its office.</p>
+      )}
     </Card>
   )
 }
 
-function PaidElsewhere({ account: { _id, studentKey, studentName }, paylist }: Props) {
+function PaidElsewhere({ account: { _id, studentKey, studentName }, paylist, onSent }: Props & { onSent: () => void }) {
   const id = useId()
   const details = useKept(['paid elsewhere', _id], '')
   return (
@@ -124,6 +130,7 @@ function PaidElsewhere({ account: { _id, studentKey, studentName }, paylist }: P
             const sent = details.value
             await call('addPayManual', sent, paylist, _id, studentKey, studentName)
             details.stored(sent)
+            onSent()
             void clearPayList()
           }}
           done='Request sent for update. Please check "Raise Request" to see progress/status!'

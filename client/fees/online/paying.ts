@@ -56,11 +56,8 @@ const ways = new Map<string | undefined, Way>([
   ['BILLDESK', handingOff('addPayRecBILL', 'stdfeechkoutbill')],
 ])
 
-export async function payOnline(account: StudentFee, paylist: SchemaPay[]) {
-  const way = ways.get(school()?.pcloudsecret)
-  if (way) await way(account, paylist)
-  else toast.error('The school takes no online payments. Please pay at its office.', 'Error!')
-}
+/** How the school takes payments online, if it does. */
+export const wayToPay = () => ways.get(school()?.pcloudsecret)
 
 const waiting = ({ _id }: StudentFee) => ({ type: 'paidOnline', userId: userId.value, studentFeeKey: _id })
 
