@@ -321,6 +321,11 @@ test('a pasted date that may be two is asked about once, and read as the person 
   await page.getByRole('cell', { name: '2026-09-07' }).waitFor()
   await pasteRows(page, 'I|S1|A1||||Nila Iyer||||10/7/2026')
   await page.getByRole('cell', { name: '2026-10-07' }).waitFor()
+
+  // One that is none is named, beside what else keeps the rows back.
+  await pasteRows(page, '|S1|A1||||Nila Iyer||||31.2.2017', '|S2|A2||||Dev Iyer||||1.2.2017')
+  await press(page, 'Update Application')
+  await page.getByText(/In row 1: .*passed over for an empty "Check" cell/).waitFor()
 })
 
 test('first tags for a whole school need no mark in their rows', async () => {

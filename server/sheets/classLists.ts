@@ -4,6 +4,7 @@ import {
   className,
   hasLeft,
   isOverBy,
+  isRoute,
   type StObj,
   servingIn,
 } from '../../contract/classes/classyear.ts'
@@ -100,22 +101,29 @@ const staff: List<Cells<'staff'>> = {
   rows: aClass => servingIn(aClass).map(each => ({ ...each, name: each.teacherName, role: each.headTeacher })),
 }
 
-/** Nobody is taught in two classes at once. Who is to leave one on a day that is noted already may join another. */
-function assertTaughtHere({ store }: Context, rolls: Rolls, aClass: Classyear, { _id, studentID }: Student) {
-  if (aClass.typeOfClass !== 'Main') return
+/**
+ * Nobody is taught in two classes at once. Who is to leave one on a day that is noted already may join another. Some ride out on
+ * one bus and home on another, but most have changed the bus.
+ */
+function compareOthers({ store }: Context, { rolls, note }: Batch<object>, aClass: Classyear, student: Student) {
+  const { typeOfClass, year } = aClass
+  if (typeOfClass !== 'Main' && !isRoute(aClass)) return
   const other = store
-    .find(Classes, { typeOfClass: 'Main', year: aClass.year, status: true })
+    .find(Classes, { typeOfClass, year, status: true })
     .filter(each => each._id !== aClass._id)
-    .find(each => rolls.get(each._id)?.studentList?.some(line => line._id === _id && !line.dol))
-  if (other)
-    throw wrong(
-      `${studentID} is in ${className(other)}. “Move Students” there leads to ${className(aClass)}; who was never there is taken off first.`,
-    )
+    .find(each => rolls.get(each._id)?.studentList?.some(line => line._id === student._id && !line.dol))
+  if (!other) return
+  const [here, there] = [aClass, other].map(className)
+  if (isRoute(aClass)) return note(`Some on ${here} are on ${there} as well. “Move Students” there takes them off it.`)
+  throw wrong(
+    `${student.studentID} is in ${there}. “Move Students” there leads to ${here}; who was never there is taken off first.`,
+  )
 }
 
 /** Of a class or a route. */
 export const students: List<Cells<'roll'>> = {
-  put(context, aClass, cells, { rolls, meant, was }) {
+  put(context, aClass, cells, batch) {
+    const { rolls, meant, was } = batch
     // Who has left stays so where that was seen and nobody has touched it.
     const row = { ...cells, dol: cells.dol === undefined ? was?.dol : cells.dol }
     const student = studentNumbered(context, row.studentID, row.name)
@@ -125,7 +133,7 @@ export const students: List<Cells<'roll'>> = {
     const doj = joins && !row.doj ? firstDay(aClass, student) : read(row.doj, dateOf)
     const stop = read(row.stop, code => found(calledIn(busStop, 'code', code), `stop ${code} on this route`))
     if (row.dol === undefined) assertNotLeft(student, studentList, row.doj)
-    if (joins) assertTaughtHere(context, rolls, aClass, student)
+    if (joins) compareOthers(context, batch, aClass, student)
     assertWhole(row.rollNo, known?.rollNo)
     rolls.join(_id, student, {
       rollNo: row.rollNo,

@@ -311,3 +311,18 @@ test('who drives and who plans the routes hear of leave from the bus, and see wh
   await teacher.call('approveStudLeave', request._id, 'Noted', '')
   for (const news of told()) expect(news).toMatch(/leave for Diya Krishnan .* has been approved/)
 })
+
+test('a list that puts passengers on a second bus says so', async () => {
+  const office = await as('transport')
+  const { studentID = '' } = route('Route1').studentList!.findLast(line => !line.dol)!
+  const ride = () =>
+    office.call('loadBus', {
+      schl: 'GRN',
+      dtype: '191',
+      cls: route('Route2')._id,
+      data: [['U', studentID, '', '', '']],
+    })
+  const said = await ride()
+  expect(said.refused).toEqual([])
+  expect(said).toMatchObject({ loaded: 1, notes: [expect.stringContaining('are on Route1')] })
+})

@@ -10,7 +10,7 @@ import { Button } from '../Button.tsx'
 import { mayDiscard } from '../discarding.ts'
 import { Outcome } from './Outcome.tsx'
 import { Sheet } from './Sheet.tsx'
-import { heldIn, sendingOf, summaryOf } from './sending.ts'
+import { heldIn, nothing, sendingOf, summaryOf } from './sending.ts'
 import { type Send, storeSeen } from './storing.tsx'
 import { useSheet } from './useSheet.ts'
 import { loaded } from './words.ts'
@@ -96,6 +96,12 @@ export function LoadSheet({
       const sending = sendingOf(sheet, of)
       if (sending.isEmpty) {
         toast.info('No row has been changed.', 'Note')
+        return false
+      }
+      if (!sending.numbers.length) {
+        const { refused, notes = [] } = sending.outcome(nothing)
+        sheet.refuse(refused)
+        toast.error([`In row ${refused[0]!.row}: ${refused[0]!.text}`, ...notes].join(' '), 'Error')
         return false
       }
       toast.info('Please note a copy of data is stored locally', 'Information')
