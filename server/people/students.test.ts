@@ -251,7 +251,8 @@ test('whoever relies on what the record says hears who changes it: the school, t
   await office.call('addUsrCls', 'kabirs-mother', '', 'a secret', kabir, '', 'Parent', 'GRN')
   await mother.call('signIn', 'kabirs-mother', 'a secret')
   await mother.call('changePassword', 'a secret', 'another secret')
-  await switches({ optSklStudentInfo: true, optSklPhotoUpd: true, orderOpenDt: days(-1), orderCloseDt: days(1) })
+  await switches({ optSklStudentInfo: true, optSklPStudentInfo: true, optSklPhotoUpd: true })
+  await switches({ orderOpenDt: days(-1), orderCloseDt: days(1) })
   const toldTo = (userId: string) => store.find(Notices, { userId }).map(each => each.data.post!.msg)
   const { userId } = store.first(RoleRecords, { parentOf: 'S1004', parent: true })!
 
