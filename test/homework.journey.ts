@@ -2,8 +2,9 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
 import { sampleYear } from '../server/sample/year.ts'
+import { connectTo } from './client.ts'
 import { button, panel, press, read, way, write } from './hands.ts'
-import { desk, journey, phone } from './school.ts'
+import { desk, journey, open, phone } from './school.ts'
 
 const { school, visit } = journey()
 
@@ -304,4 +305,17 @@ test('a parent is told for which child the homework is', async () => {
   await parent.getByText('Ishaan Krishnan · 5 A').waitFor()
   await press(parent, /^Goto/)
   await parent.locator('[data-screen=clsHomeWorkStdDisp]').getByText('Ishaan Krishnan · 5 A').waitFor()
+})
+
+test('what a child has answered, and what was said to it, stays to be read after a change of class', async () => {
+  const office = await connectTo(school, 'principal')
+  const [before, now] = ['5-A', '5-B'].map(name => `GRN-${sampleYear().year}-${name}`)
+  const child = { idSelected: 'GRN-S1001' }
+  await office.call('stdRemoveGroup', { ...child, groupsName: before })
+  await office.call('stdAddGroup', { ...child, groupsName: now })
+  const about = `class=${before}&student=${child.idSelected}`
+  const parent = await visit('parent', phone, `/clsHomeWorkStdDisp?${about}&record=${before}-homework-2`)
+  await parent.getByRole('heading', { name: "Teacher's Comment" }).waitFor()
+  await open(parent, `/quizMainClsStdListOne?${about}&record=${before}-quiz-0`)
+  await parent.getByText('Scored').waitFor()
 })

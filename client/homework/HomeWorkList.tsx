@@ -38,7 +38,7 @@ export function HomeWorkList({ teaching, actions }: { teaching?: boolean; action
     { classId: state.class, ...(!teaching && { show: true }) },
     { sort: { createdDt: -1 } },
   ).filter(item => teaching || isForOwn(item, item.submitDt))
-  const student = teaching ? undefined : ownStudent()?.studentId
+  const student = teaching ? undefined : ownStudent()?.id
   const open = (id: string) => go(linkTo(teaching ? '/clsHomeWorkDisp' : '/clsHomeWorkStdDisp', { record: id }))
   return (
     <ContentList

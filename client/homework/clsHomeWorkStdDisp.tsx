@@ -30,7 +30,7 @@ import { GivenAnswer, marksOf, Task } from './HomeWorkParts.tsx'
 export default function ClsHomeWorkStdDisp() {
   const asked = useSubscription('classHomeWorkOne', state.school, state.record)
   const item = ClassHomeWork.findOne(state.record)
-  const student = ownStudent()?.studentId
+  const student = ownStudent()?.id
   return (
     <ItemPage title={item?.shortDesc ?? _('clsGroup_2', 'Homework')} icon={NotebookPen} of={item} asked={asked}>
       {item => <Assignment key={student} of={item} student={student} />}

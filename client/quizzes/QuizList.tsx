@@ -41,7 +41,7 @@ export function QuizList({ teaching, actions }: { teaching?: boolean; actions?: 
     { classId: state.class, ...(!teaching && { show: true }) },
     { sort: { createdDt: -1 } },
   ).filter(quiz => teaching || isForOwn(quiz, quiz.submitDt))
-  const student = teaching ? undefined : ownStudent()?.studentId
+  const student = teaching ? undefined : ownStudent()?.id
   const open = (id: string) => go(linkTo(teaching ? '/quizMainClsListOne' : '/quizMainClsStdListOne', { record: id }))
   return (
     <ContentList

@@ -3,6 +3,7 @@ import { ListChecks } from 'lucide-preact'
 import { dayAt } from '../../contract/days.ts'
 import { isPastDue, wholeClass } from '../../contract/homework/content.ts'
 import { type Quiz, whyClosed } from '../../contract/quizzes/quiz.ts'
+import { mayOpenClass } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { ClassQuizMain, ClassQuizMainDetStd } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
@@ -16,7 +17,7 @@ import { Answering } from './Answering.tsx'
 /** One assessment for a student or a parent: what it is about, and then its questions one by one. */
 export default function ClsQuizMainStd() {
   const student = ownStudent()
-  const asked = useSubscription('classQuizMainOneStd', state.class, state.record, student?.studentId ?? wholeClass)
+  const asked = useSubscription('classQuizMainOneStd', state.class, state.record, student?.id ?? wholeClass)
   return (
     <ItemPage
       title={_('clsQuizMainListStd_18', 'Assessments, Quizzes Main')}
@@ -24,7 +25,7 @@ export default function ClsQuizMainStd() {
       of={ClassQuizMain.findOne(state.record)}
       asked={asked}
     >
-      {quiz => <Sitting key={student?.studentId} of={quiz} {...student} />}
+      {quiz => <Sitting key={student?.id} of={quiz} studentId={student?.id} studentName={student?.studentName} />}
     </ItemPage>
   )
 }
@@ -54,7 +55,7 @@ function Sitting({ of, studentId, studentName }: { of: Quiz; studentId?: string;
           ]}
         />
         <Written of={of.longDesc} />
-        {studentId && (
+        {studentId && (closed || mayOpenClass(of.classId)) && (
           <Button look={starts.value ? 'soft' : 'primary'} class="h-auto min-h-12" onClick={start}>
             {_('clsQuizMainListStd_21', 'Click here to Answer as')} {studentName}
           </Button>

@@ -66,7 +66,7 @@ export const WorkList = ({ actions, ...cards }: Props & { actions?: ComponentChi
     actions={actions}
     views="getFlipRepo"
     progress
-    student={cards.teaching ? undefined : ownStudent()?.studentId}
+    student={cards.teaching ? undefined : ownStudent()?.id}
     onOpen={id => go(cards.pageOf(id))}
   >
     <WorkCards {...cards} />

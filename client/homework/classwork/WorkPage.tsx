@@ -33,7 +33,7 @@ export function WorkPage({ title, forStaff }: Props) {
   const asked = [useSubscription('classworkone', state.record), useSubscription('classworkchild', state.record)]
   const work = Classwork.findOne(state.record)
   const teaching = !!forStaff && mayRunClass(work?.classID)
-  const student = teaching || work?.classID !== state.class ? undefined : ownStudent()?.studentId
+  const student = teaching || work?.classID !== state.class ? undefined : ownStudent()?.id
   return (
     <ItemPage title={title} icon={Presentation} of={work} classId={work?.classID} asked={asked}>
       {work => (

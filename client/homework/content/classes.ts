@@ -9,16 +9,13 @@ import { state } from '../../core/person/state.ts'
 import { formatcls } from '../../core/school/helpers.ts'
 import { Classyear } from '../../core/service/caches.ts'
 
-/** For whom the person answers in the class in context: the student in context, or else the only own one in it. */
-export function ownStudent() {
-  const own = ownLists()?.classlist?.filter(each => each.id === state.class) ?? []
-  return own.find(each => each.studentId === state.student) ?? (own.length === 1 ? own[0] : undefined)
-}
+/** The own child, or oneself, whom the page is about. What was answered in a class outlives the place in it. */
+export const ownStudent = () => ownLists()?.stdlist?.find(each => each.id === state.student)
 
 /** Whether something in this subject is for the own child too: others may have chosen it in place of the child's elective. */
 export function isForOwn({ subId }: Pick<Topic, 'subId'>, day: AnyDay = today()) {
   const aClass = Classyear.findOne(state.class)
-  const own = aClass?.studentList?.find(line => line._id === ownStudent()?.studentId)
+  const own = aClass?.studentList?.find(line => line._id === ownStudent()?.id)
   return !aClass || !own || takersOf(aClass, subId)(own, day)
 }
 
