@@ -57,6 +57,23 @@ test.each([
   expect('dob' in (await known(username, id))).toBe(opens)
 })
 
+test.each([
+  ['teacher', ishaan, ['accessEnded', 'proposals']],
+  ['nurse', ishaan, ['accessEnded']],
+  ['driver', diya, ['accessEnded']],
+  ['parent', ishaan, ['proposals']],
+  ['student', listsOf('student').stdlistKey![0]!, []],
+])(
+  'what stands between the parents of a child is told to the %s as far as it is to be known',
+  async (who, id, told) => {
+    const set = { accessEnded: ['father'], proposals: [{ by: 'Deepa Krishnan' }] }
+    await store.change(() => store.withoutRules.update(Students, id, { set }))
+    const seen = await known(who, id)
+    await store.change(() => store.withoutRules.update(Students, id, { unset: ['accessEnded', 'proposals'] }))
+    expect(Object.keys(set).filter(field => field in seen)).toEqual(told)
+  },
+)
+
 test('a teacher has the homes of her own classes on the map, and no say over another’s student', async () => {
   const teacher = await as('teacher')
   const { m1locname } = await teacher.call('mapcoordB', 'GRN')

@@ -50,6 +50,8 @@ const health = ['splAbled', 'allergies'] as const
 /** What the family has told, and what the school has found out. */
 const healthKnown = [...health, 'needs'] as const
 const numbers = ['studentMobileNo', 'mailID', 'contact.mobileNo', 'contact.phoneNo', 'contact.mailID'] as const
+/** For those who call a parent or hand the child over. */
+const forCalling = [...numbers, 'contact._id', 'accessEnded'] as const
 const household = [
   'address',
   'otherID',
@@ -204,13 +206,13 @@ export const rules = [
       {
         who: schoolside,
         if: (context, student) => showsNumbers(context) && findsInList(context, student),
-        fields: numbers,
+        fields: forCalling,
       },
-      { who: answeringForChildren, fields: numbers },
-      { who: ['driver'], if: worksWith, fields: numbers },
+      { who: answeringForChildren, fields: forCalling },
+      { who: ['driver'], if: worksWith, fields: forCalling },
       { who: infirmary, fields: healthKnown },
       { who: staff, if: worksWith, fields: [...healthKnown, 'address'] },
-      { who: staff, if: looksAfter, fields: page },
+      { who: staff, if: looksAfter, fields: [...page, 'accessEnded'] },
       {
         who: staff,
         if: (context, student) => showsNumbers(context) && looksAfter(context, student),

@@ -68,6 +68,7 @@ export function ParentsAndFamily({ of, brief }: { of: StudentRecord; brief?: boo
         <div class="grid gap-5 sm:grid-cols-2">
           {contact.map((each, index) => (
             <Parent key={index} of={each} brief={brief} known={showsContacts(of._id)} onShow={show}>
+              {of.accessEnded?.includes(each._id!) && <Badge tone="bad">Access has ended</Badge>}
               {!brief && allowed(management) && <Access student={of} of={each} />}
             </Parent>
           ))}
@@ -146,23 +147,20 @@ function FamilyIds({ student, owner, label }: { student: StudentRecord; owner: s
   )
 }
 
-/** Whether the school lets a person know anything, and by which user ids. */
+/** Lets the office end the access of a person, and give it again. */
 function Access({ student, of }: AccessProps) {
   const { _id: id = '', name = 'This person' } = of
   const { _id, accessEnded = [], contact = [] } = student
   if (accessEnded.includes(id))
     return (
-      <div class="flex flex-wrap items-center gap-2">
-        <Badge tone="bad">Access has ended</Badge>
-        <ActionButton
-          look="ghost"
-          label="Give access again"
-          ask={asking.sure(`${name} gets the school’s messages again, and can ask for a code.`)}
-          run={() => Student.update(_id, { set: { accessEnded: accessEnded.filter(each => each !== id) } })}
-          done={`${name} has access again.`}
-          toast
-        />
-      </div>
+      <ActionButton
+        look="ghost"
+        label="Give access again"
+        ask={asking.sure(`${name} gets the school’s messages again, and can ask for a code.`)}
+        run={() => Student.update(_id, { set: { accessEnded: accessEnded.filter(each => each !== id) } })}
+        done={`${name} has access again.`}
+        toast
+      />
     )
   return (
     <div class="flex flex-wrap items-center gap-2">
