@@ -52,13 +52,6 @@ const isOwnPrice = ({ feeTemplate = [] }: Classyear, feeId: string | undefined) 
 function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
   refuseFor(moveProblem(move))
   const [from, to] = [classOf(move.idSelected), classOf(move.toClass)]
-  const chosen = new Set(move.studentName)
-  const students = presentIn(from)
-    .filter(line => move.allStd || chosen.has(line.studentID!))
-    .flatMap(line => store.get(Students, line._id) ?? [])
-    .filter(student => student.status)
-  if (!students.length) throw wrong('None of these students is active in the class.')
-  if (deed === 'moved' && move.joinDate) assertJoinedBy(from, students, move.joinDate)
   const linesIn = (aClass: Classyear) => new Map(presentIn(aClass).map(line => [line._id, line]))
   const [here, there] = [linesIn(from), linesIn(to)]
   // Next year's classes are sorted before they begin.
@@ -66,6 +59,13 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
     const line = here.get(student._id)!
     return move.joinDate ?? (isToCome(line) ? line.doj! : firstDay(to, student))
   }
+  const chosen = new Set(move.studentName)
+  const students = [...here.values()]
+    .filter(line => move.allStd || chosen.has(line.studentID!))
+    .flatMap(line => store.get(Students, line._id) ?? [])
+    .filter(student => student.status && isWithin(dayFor(student), undefined, student.dol))
+  if (!students.length) throw wrong('None of these students is active in the class.')
+  if (deed === 'moved' && move.joinDate) assertJoinedBy(from, students, move.joinDate)
   const isSettled = (line: StObj | undefined) => !!line && !line.dol && !isToCome(line)
   const coming = students.filter(({ _id }) => !isSettled(there.get(_id)))
   const isAlike = from.typeOfClass === to.typeOfClass
@@ -94,7 +94,7 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
   const priced = presentIn(store.need(Classes, to._id)).flatMap(line => (line.feeId ? line._id! : []))
   const dearer = former.filter(({ _id }) => !priced.includes(_id)).map(studentCalled)
   const [first] = coming.map(student => dayOf(dayFor(student))).sort()
-  const done = deed === 'promoted' && from.typeOfClass !== 'Main' ? 'copied' : deed
+  const done = deed === 'promoted' && to.typeOfClass !== 'Main' ? 'copied' : deed
   const later = first && first > today() ? ` from ${formatDay(first)}` : ''
   return [
     `${counted(coming.length, 'student')} ${done} to ${className(to)} (${to.year})${later}.`,

@@ -33,6 +33,10 @@ const plain = (way: Way) => way.filter((step, at) => !at || step.of !== way[at -
 const changed = (way: Way, step: Step) =>
   [...way.filter(each => each.from !== step.from), step].sort((a, b) => a.from.localeCompare(b.from))
 
+/** The way of who leaves the school after that day. */
+const until = (way: Way, lastDay: Day) =>
+  plain([...way.filter(each => each.from <= lastDay), { from: addDays(lastDay, 1), entered: today() }])
+
 const prices: Record<string, number> = { '5A': 12_000, '5B': 3000, '6A': 15_500 }
 const classes = Object.keys(prices)
 const quarters = [0, 3, 6, 9].map(at => addMonths('2026-06-01', at))
@@ -85,7 +89,10 @@ test('whatever is moved, corrected and cancelled, each child is every day where 
         ),
       )
       const told = story.filter(each => each.includes(child)).join('\n')
-      expect([turns(is), charged], told).toEqual([turns(should), owed(way)])
+      // Nobody is asked for what begins after a last day that is noted.
+      const leaving = leavings.get(child)
+      const asked = leaving && !leaving.way ? until(way, leaving.lastDay) : way
+      expect([turns(is), charged], told).toEqual([turns(should), owed(asked)])
     }
   }
 
@@ -104,6 +111,8 @@ test('whatever is moved, corrected and cancelled, each child is every day where 
     const deeds: Record<string, () => Promise<unknown> | undefined> = {
       move() {
         if (!isActive || !now?.of || now.of === other || day < now.from) return
+        // Who will have left by then goes nowhere.
+        if (day > (leavings.get(child)?.lastDay ?? day)) return
         // A place that was entered today and ends today was a slip.
         if (now.entered === day && now.from < day) return
         const [idSelected, toClass] = [now.of, other].map(office.classId) as [string, string]
@@ -162,8 +171,7 @@ test('whatever is moved, corrected and cancelled, each child is every day where 
     for (const [leaver, leaving] of leavings) {
       if (leaving.way || leaving.lastDay >= today()) continue
       leaving.way = ways.get(leaver)!
-      const before = leaving.way.filter(each => each.from <= leaving.lastDay)
-      ways.set(leaver, plain([...before, { from: addDays(leaving.lastDay, 1), entered: today() }]))
+      ways.set(leaver, until(leaving.way, leaving.lastDay))
     }
     await check()
   }

@@ -175,6 +175,19 @@ it('lets nobody go up into a class of the year that is over, and still puts righ
   expect(classesOn(child._id, [-3, 0])).toEqual(['6-A', '6-A'])
 })
 
+it('promotes nobody who will have left the school by then, and says “copied” of a group', async () => {
+  const [{ _id, studentID }, { call }] = [await prepared(), await office()]
+  await call('exitStd', { idSelected: _id, lastDate: day(60) })
+  const group = store.first(Classes, { status: true, year: year(), typeOfClass: { $nin: ['Main', 'BusRoute'] } })!
+  const hand = (toClass: string, offset: number) => {
+    const move = { schoolID: 'GRN', idSelected: idOf('5-A'), toClass, studentName: [studentID], joinDate: day(offset) }
+    return call('stdPromoGroup', move)
+  }
+  await expect(hand(idOf('next 6-A'), 90)).rejects.toThrow('None of these students')
+  expect(await hand(group._id, 1)).toContain('1 student copied to')
+  await call('exitStd', { idSelected: _id })
+})
+
 it('leaves nothing of a class of next year that is deleted', async () => {
   const child = await prepared()
   const before = store.need(Students, child._id).oldClasses
