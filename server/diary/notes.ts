@@ -1,4 +1,5 @@
 import { staff } from '../../contract/access.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import type { Appraisal } from '../../contract/diary/appraisals.ts'
 import { Appraisals, AwardNotes, ReviewNotes, ReviewYears } from '../../contract/diary/kinds.ts'
 import type { Records } from '../core/records/records.ts'
@@ -9,15 +10,15 @@ import { familyReads, teachesStudent } from './readers.ts'
 
 /** A student's own records follow what is given in class: a note for what the family sees, and each year's reviews. */
 
-const yearOf = ({ classId }: Appraisal) => classId.split('-')[1] ?? ''
+const yearOf = (store: Records, { classId }: Appraisal) => store.get(Classes, classId)?.year ?? ''
 
 export function collectReviews(store: Records, changed: Appraisal) {
   const { studentID, schoolID } = changed
-  const currYear = yearOf(changed)
+  const currYear = yearOf(store, changed)
   const _id = `${studentID}-reviews-${currYear}`
   const reviews = store
     .find(Appraisals, { studentID, msgType: 'InternalDiary' }, { sort: { observationDate: 1, creationDate: 1 } })
-    .filter(review => yearOf(review) === currYear)
+    .filter(review => yearOf(store, review) === currYear)
     .map(({ creationId, creationBy, ...review }) => ({ ...review, teacherId: creationId, teacherName: creationBy }))
   if (reviews.length) store.put(ReviewYears, { _id, schoolId: schoolID, studentID, currYear, reviews })
   else if (store.get(ReviewYears, _id)) store.remove(ReviewYears, _id)

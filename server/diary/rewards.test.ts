@@ -1,5 +1,6 @@
 import { beforeAll, describe, expect, test } from 'vitest'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
 import { dateOf, today } from '../../contract/days.ts'
 import type { Appraisal } from '../../contract/diary/appraisals.ts'
 import { Appraisals, AwardNotes, Badges, EmployeeAwards, ReviewNotes, ReviewYears } from '../../contract/diary/kinds.ts'
@@ -219,6 +220,16 @@ describe('a review', () => {
     expect([parent.holds(ReviewYears).length, teacher.holds(ReviewYears).length]).toEqual([0, 1])
     await principal.remove(Appraisals, 'poem')
     expect(ids(year().reviews)).not.toContain('poem')
+  })
+
+  test('counts to the year of its class, also where that was made for another', async () => {
+    const { year } = store.need(Classes, classId)
+    const madeFor = (year?: string) =>
+      store.change(() => void store.withoutRules.update(Classes, classId, { set: { year } }))
+    await madeFor('2031')
+    await give('late', review)
+    await madeFor(year)
+    expect(store.first(ReviewYears, { studentID: ishaan, currYear: '2031' })).toBeDefined()
   })
 
   test('is written by the teachers of the class, about its students', async () => {
