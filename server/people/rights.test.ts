@@ -57,15 +57,16 @@ test.each([
   expect('dob' in (await known(username, id))).toBe(opens)
 })
 
-test.each([
+test.each<[string, string | undefined, string[]]>([
   ['teacher', ishaan, ['accessEnded', 'proposals']],
   ['nurse', ishaan, ['accessEnded']],
   ['driver', diya, ['accessEnded']],
-  ['parent', ishaan, ['proposals']],
-  ['student', listsOf('student').stdlistKey![0]!, []],
+  ['parent', undefined, ['proposals']],
+  ['student', undefined, []],
 ])(
   'what stands between the parents of a child is told to the %s as far as it is to be known',
-  async (who, id, told) => {
+  async (who, of, told) => {
+    const id = of ?? listsOf(who).stdlistKey![0]!
     const set = { accessEnded: ['father'], proposals: [{ by: 'Deepa Krishnan' }] }
     await store.change(() => store.withoutRules.update(Students, id, { set }))
     const seen = await known(who, id)
