@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { today } from '../contract/days.ts'
+import { addDays, momentOn, today } from '../contract/days.ts'
 import { connectTo } from './client.ts'
 import { approve, press, sees, tab, updateApplication } from './hands.ts'
 import { desk, journey, open, pasteRows, phone } from './school.ts'
@@ -87,6 +87,24 @@ test('teacher and family fill a day of the diary, and each sees what the other w
   await teacher.getByLabel('Type Of Report').selectOption('Class Detail')
   await press(teacher, 'Create Report')
   await teacher.getByRole('heading', { name: 'Work Completion' }).waitFor()
+})
+
+test('what a parent wrote in the evening is found in the morning, when the page is at another day', async () => {
+  const parent = await aboutIshaan('Student Diary')
+  parent.on('dialog', dialog => dialog.accept())
+  await press(parent, /(Enter|Edit) Parent Entry/)
+  await parent.getByLabel('Did not do').check()
+  const reason = parent.getByLabel('Please state reason')
+  await reason.fill('He was at the dentist.')
+  // What is typed goes to the device every two seconds.
+  await parent.waitForTimeout(3000)
+  await parent.clock.setFixedTime(momentOn(addDays(today(), 1), '07:10'))
+  await parent.reload()
+  await sees(parent, /^Not submitted yet: Parent Entry/)
+  await press(parent, 'Go there')
+  await expect.poll(() => reason.inputValue()).toBe('He was at the dentist.')
+  await press(parent, 'Insert')
+  await parent.getByText(/^Not submitted yet/).waitFor({ state: 'detached' })
 })
 
 test('a remark about a child that was fetched meanwhile is stored with the others', async () => {

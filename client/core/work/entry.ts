@@ -113,6 +113,13 @@ export const hasUnsaved = (records: readonly string[]) =>
     ({ record }) => !!record && records.includes(record),
   )
 
+/** Whether something that was entered about this, wherever on the page, isn't stored. */
+export function isLeftOver(about: readonly unknown[]) {
+  const name = keyOf([state.school, about])
+  const keys = [...waiting.keys(), ...[...entries.values()].filter(unsaved).map(({ key }) => key)]
+  return keys.some(key => key.endsWith(name))
+}
+
 /** For records that can't be changed any more. */
 export function forgetUnsaved(records: readonly string[]) {
   for (const all of [waiting, entries])

@@ -1,11 +1,14 @@
 import { BookOpen } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { diaryClassOf, enteredIn } from '../../../contract/diary/entries.ts'
+import { addDays, formatDay, today } from '../../../contract/days.ts'
+import { diaryClassOf, enteredIn, ParentAnswers, StudentAnswers } from '../../../contract/diary/entries.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { dayPerVisit } from '../../core/navigation/perVisit.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { _ } from '../../core/texts/index.ts'
+import { isLeftOver } from '../../core/work/entry.ts'
 import { Button } from '../../kit/Button.tsx'
+import { formAbout } from '../../kit/form/entered.ts'
 import { Card } from '../../kit/Page.tsx'
 import { StudentPage } from '../../kit/StudentPage.tsx'
 import { Arrived } from '../../kit/states.tsx'
@@ -26,12 +29,36 @@ export default function StdDiary() {
           <>
             <DayStepper day={day} />
             <Areas of={of} />
+            <NotSubmitted of={of} />
             <h2 class="font-semibold">{summaryTitle(of)}</h2>
             <DaySummary of={of} />
           </>
         )
       }}
     </StudentPage>
+  )
+}
+
+const forms = [
+  ['dairyParent', ParentAnswers, () => _('stdDiary_7', 'Parent Entry')],
+  ['dairyStudent', StudentAnswers, () => _('stdDiary_10', 'Student Entry')],
+] as const
+
+/** Whoever writes in the evening finds the page at the next day in the morning. A device keeps what was entered for a month. */
+function NotSubmitted({ of }: { of: StudentDay }) {
+  if (slidePanel.screen.value) return null
+  const days = Array.from({ length: 31 }, (_, back) => addDays(today(), -back))
+  return days.flatMap(day =>
+    forms
+      .filter(([, schema]) => isLeftOver(formAbout(schema, [day, of.studentID])))
+      .map(([panel, , label]) => (
+        <p key={panel + day} class="alert alert-warning alert-soft" role="status">
+          Not submitted yet: {label()} ({formatDay(day)})
+          <Button look="ghost" onClick={() => slidePanel.showPanel(panel, { ...of, day })}>
+            Go there
+          </Button>
+        </p>
+      )),
   )
 }
 

@@ -1,5 +1,9 @@
 import { type Signal, signal } from '@preact/signals'
 import { type Day, today } from '../../../contract/days.ts'
+import type { Schema } from '../../../contract/fields.ts'
+
+/** The name by which what is entered in a form is kept. */
+export const formAbout = ({ entries }: Schema, subject: unknown) => ['form', Object.keys(entries), subject]
 
 export type Values = Record<string, unknown>
 

@@ -5,7 +5,7 @@ import { useEntry } from '../../core/work/entry.ts'
 import { Around, useAskFirst } from '../discarding.ts'
 import { useFiles } from '../files/underWay.tsx'
 import type { Draft } from './draft.ts'
-import { Entered, type Values } from './entered.ts'
+import { Entered, formAbout, type Values } from './entered.ts'
 
 export interface Keeping {
   /**
@@ -38,7 +38,7 @@ export function useKeeping(draft: Draft, on: (day: Day) => Values | undefined, {
   const subject = passing ? instance : (about ?? [fields, id ?? (inDialog && began)])
   const isUnsaved = (entered: Values) => !passing && draft.differs(entered, draft.stored.peek())
   const entry = useEntry(
-    ['form', Object.keys(draft.schema.entries), subject],
+    formAbout(draft.schema, subject),
     (before: ConstructorParameters<typeof Entered> = []) => new Entered(...before),
     ({ values }) => isUnsaved(values.peek()),
     {
