@@ -335,7 +335,7 @@ test('a fine pasted into the sheet is owed, and the downloaded report adds up', 
   expect(rows.slice(0, -1).reduce((sum, row) => sum + outstanding(row), 0)).toBe(outstanding(rows.at(-1)!))
 })
 
-test('a route’s page states what is open on the child’s account, and to others what it costs from a stop', async () => {
+test('a route’s page states what is open on the child’s account, and to others what each stop costs', async () => {
   const parent = await accountOfDiya()
   const fares = parent.getByRole('listitem', { name: /^Transport Fee/ })
   await fares.first().waitFor()
@@ -348,8 +348,7 @@ test('a route’s page states what is open on the child’s account, and to othe
     await page.getByRole('tab', { name: 'BusRoute Info' }).click()
   }
   await sees(parent, `You can pay full payment of ${sum} immediately`)
-  await office.getByLabel('Fee from the stop').selectOption({ label: 'Lake Gate' })
-  await sees(office, 'You can pay full payment of 14,400')
+  await sees(office, /each month costs what the stop does: Lake Gate 1200/)
 })
 
 test('another fee for a class is stored once the office has read who owes how much more', async () => {

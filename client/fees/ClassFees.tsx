@@ -1,18 +1,15 @@
 import type { ComponentChildren } from 'preact'
-import { useState } from 'preact/hooks'
 import { isOwnStudent } from '../../contract/access.ts'
-import { type Classyear, isRoute, presentIn } from '../../contract/classes/classyear.ts'
+import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
 import { isOpen } from '../../contract/fees/account.ts'
 import type { FeeTemplate as Template } from '../../contract/fees/records.ts'
-import { fareOf, monthsPaidBy } from '../../contract/fees/schedule.ts'
-import { formatAmount, times, total } from '../../contract/money.ts'
+import { formatAmount, total } from '../../contract/money.ts'
 import { usrRole } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { shows } from '../core/school/features.ts'
 import { lday } from '../core/school/helpers.ts'
 import { FeeTemplate, StudentFee } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
-import { Choice } from '../kit/Choice.tsx'
 import { Card } from '../kit/Page.tsx'
 
 interface Props<T> {
@@ -28,52 +25,24 @@ export function ClassFees({ of, children }: Props<Classyear>) {
   useSubscription('feedetails', student && shows('fees', { student }) ? student : undefined)
   const account = StudentFee.findOne({ studentKey: student ?? '', year: of.year })
   const charged = account?.feePay?.filter(item => item.classId === of._id)
-  if (!charged?.length) return <AsOffered of={of}>{children}</AsOffered>
+  if (charged?.length) {
+    const feeObj = charged.filter(isOpen).map(item => ({ ...item, payIn: item.outstandingToPay! }))
+    const { studentID: code, studentName: desc } = account!
+    return <FeeSchedule of={{ code, desc, payNet: sumOf(feeObj), feeObj }}>{children}</FeeSchedule>
+  }
 
-  const feeObj = charged.filter(isOpen).map(item => ({ ...item, payIn: item.outstandingToPay! }))
-  const { studentID: code, studentName: desc } = account!
-  return <FeeSchedule of={{ code, desc, payNet: sumOf(feeObj), feeObj }}>{children}</FeeSchedule>
-}
-
-/** The templates as they are written, but for the months on a route: they cost what the chosen stop does. */
-function AsOffered({ of, children }: Props<Classyear>) {
   const templates = (of.feeTemplate ?? []).flatMap(code => FeeTemplate.findOne({ schoolID: of.schoolID, code }) ?? [])
-  const stops = isRoute(of) ? (of.busStop?.filter(stop => fareOf(stop.chrg) !== undefined) ?? []) : []
-  const [chosen, choose] = useState<{ code?: string }>()
-  const { code } = chosen ?? stops[0] ?? {}
-  const fare = fareOf(stops.find(stop => stop.code === code)?.chrg)
-  const months = monthsPaidBy(fare === undefined ? [] : templates.flatMap(each => each.feeObj))
-
+  const fares = of.busStop?.flatMap(({ stopName, chrg }) => (chrg ? `${stopName} ${chrg}` : [])) ?? []
   return (
     <>
-      {stops.length > 0 && templates.length > 0 && (
-        <Card>
-          <Choice
-            label="Fee from the stop"
-            placeholder="Without a stop"
-            options={stops.map(stop => ({ value: stop.code ?? '', label: stop.stopName ?? '' }))}
-            value={fare === undefined ? undefined : code}
-            onValue={code => choose({ code })}
-          />
-          {fare !== undefined && (
-            <p class="mt-2 text-base-content/70 text-sm">
-              {formatAmount(fare)} for each month on the route. Months that have begun keep the fare that they had.
-            </p>
-          )}
-        </Card>
+      {templates.map(template => (
+        <FeeSchedule key={template._id} of={template}>
+          {children}
+        </FeeSchedule>
+      ))}
+      {fares.length > 0 && (
+        <p class="text-sm">In place of these amounts, each month costs what the stop does: {fares.join(', ')}.</p>
       )}
-      {templates.map(template => {
-        const feeObj = template.feeObj.map(item =>
-          months.get(item)?.length ? { ...item, payIn: times(fare!, months.get(item)!.length) } : item,
-        )
-        // The stated total is that of the template as it is written.
-        const payNet = sumOf(feeObj) === sumOf(template.feeObj) ? template.payNet : sumOf(feeObj)
-        return (
-          <FeeSchedule key={template._id} of={{ ...template, feeObj, payNet }}>
-            {children}
-          </FeeSchedule>
-        )
-      })}
     </>
   )
 }

@@ -25,7 +25,7 @@ export function ClsFeeInfo({ of }: { of: Classyear }) {
             </Card>
           ),
       )}
-      <ClassFees key={of._id} of={of}>
+      <ClassFees of={of}>
         {shows('enrolment') && (
           <div class="mt-2 text-right">
             <a class="btn btn-soft" href="/enrollreq">

@@ -45,7 +45,7 @@ export default function SchlEnrollOne() {
           <Enrol into={aClass} />
         </div>
       </Card>
-      <ClassFees key={aClass._id} of={aClass} />
+      <ClassFees of={aClass} />
     </Page>
   )
 }
