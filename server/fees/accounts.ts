@@ -119,11 +119,17 @@ class Reckoning {
     const place = this.#placeFor(charge)
     // Whoever was entered today is still being entered.
     if (!place || isEnteredOn(this.#day, place.stay)) return undefined
+    const still = this.#now(charge)
+    if (charge.isMonth && !charge.stop && still?.stop) {
+      const asked = this.#before(charge)
+      // The first stop completes the entry.
+      if (asked && !asked.stop) return { ...charge, payIn: still.payIn, stop: still.stop }
+    }
     if (!former?.isWrong(charge.of)) return charge
     // The charge of a stop was wrong for all who boarded there, also for who boards elsewhere by now.
     const [then, now] = [former.charges, this.charges].map(each => each.fareAt(charge.of._id, charge.stop))
     if (charge.isMonth && then === charge.payIn && now && now !== then) return { ...charge, payIn: now }
-    const [asked, still] = [this.#before(charge), this.#now(charge)]
+    const asked = this.#before(charge)
     if (!asked || (charge.stop ?? asked.stop) !== asked.stop || isAlike(asked, still)) return charge
     // Another price puts right what was charged at the wrong one. What should never have been asked goes at any price.
     return still && still.stop === asked.stop && asked.payIn !== charge.payIn ? charge : undefined

@@ -222,7 +222,7 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['rides from 20 July to September', [december, join('R1', { stop: 'NEAR', doj: '2026-07-20', dol: '2026-10-01' })], [1400, 700, 0, 0]],
   ['rides from a stop without an amount', [june, join('R1', { stop: 'ODD' })], [3600, 3600, 3600, 3600]],
   ['rides from December, and from a stop without an amount', [december, join('R1', { stop: 'ODD' })], [0, 0, 3600, 3600]],
-  ['is given a stop only in the next month', [december, join('R1'), '2027-01-05', o => o.edit('Asha', 'R1', { bstop: o.own('FAR') })], [0, 0, 3400, 3000]],
+  ['is given a stop only in the next month', [december, join('R1'), '2027-01-05', o => o.edit('Asha', 'R1', { bstop: o.own('FAR') })], [0, 0, 3000, 3000]],
   ['is added to the route once more', [...rider, o => o.principal().call('insertStudentToClass', { schoolID: 'GRN', class1: o.classId('R1'), studentID: [o.idOf('Asha')], doj: dateOf(december) })], [3000, 3000, 3000, 3000]],
   ['is taken off the route', [...rider, remove('R1')], [3000, 3000, 1000, 0]],
   ['leaves and comes back within a month', [...rider, remove('R1'), '2026-12-29', join('R1', { stop: 'FAR' })], [3000, 3000, 3000, 3000]],
@@ -471,15 +471,15 @@ test.each<[string, Step[], RegExp | undefined]>([
   else expect(told).not.toContain('charged until')
 })
 
-test('whoever joins when the days to pay are over has as many as the others had', async () => {
-  const inTwoWeeks = quarters(12_000).map(each => ({ ...each, validEn: dateOf(addDays(each.validSt, 14)) }))
-  const office = await after([items('JUNIOR', inTwoWeeks), december, join('5A')], true)
-  const days = office.accountOf('Asha')!.feePay!.map(each => [dayOf(each.validSt), dayOf(each.validEn)])
-  expect(days).toEqual([
-    [december, '2027-01-09'],
-    ['2027-03-01', '2027-03-15'],
-  ])
-})
+test.each([december, june])(
+  'who is entered when the days to pay are over, for %s, has as many as the others had',
+  async doj => {
+    const inTwoWeeks = quarters(12_000).map(each => ({ ...each, validEn: dateOf(addDays(each.validSt, 14)) }))
+    const office = await after([items('JUNIOR', inTwoWeeks), december, join('5A', { doj }), '2027-01-20'], true)
+    const days = office.accountOf('Asha')!.feePay!.map(each => [dayOf(each.validSt), dayOf(each.validEn)])
+    expect(new Set(days.map(String))).toEqual(new Set([`${december},2027-01-09`, '2027-03-01,2027-03-15']))
+  },
+)
 
 test('the report of a route has its fares alone', async () => {
   const office = await after([...rider, join('5A')])
@@ -498,6 +498,14 @@ test('what was paid ahead for a class counts in the report of the one that charg
   }
   expect(await figures('5A')).toEqual(['35,500', '35,500', '0', '0'])
   expect(await figures('5B')).toEqual(['12,000', '12,000', '0', '0'])
+})
+
+test('nothing stays of a former class once the payment for it is deleted', async () => {
+  const office = await after([...pupil, payAll, move('5A', '5B')])
+  const [studentKey, { feePaid }] = [office.idOf('Asha'), office.accountOf('Asha')!]
+  const data = { pref: feePaid!.find(line => line.pref)!.pref! }
+  await office.principal().call('feeRcptdel', { schoolId: 'GRN', studentKey, year: '2026', data, reason: 'Bounced' })
+  expect(office.accountOf('Asha')!.feePay!.map(each => each.payIn)).toEqual([12_000, 12_000, 12_000, 12_000])
 })
 
 test('who has paid in time has days to pay what a dearer stop costs more', async () => {

@@ -146,8 +146,8 @@ export function deletePayment(acting: Acting, account: StudentFee, pref: string 
   const lines = feePaid.filter(line => line === head || line.cref === pref)
   audit(acting, account, { reason, what: `Payment ${pref} (${head.payMode})`, amount: head.payIn, lines })
   const left = feePaid.filter(line => !lines.includes(line))
-  // An item that was deleted stayed only for what had been paid on it.
-  const items = feePay.filter(item => item.payIn || !isAdded(item) || paidOn(item, left))
+  // An item that is no longer charged stayed only for what had been paid on it.
+  const items = feePay.filter(item => item.payIn || !paidOn(item, lines) || paidOn(item, left))
   acting.store.put(StudentFees, balanced(account, items, left))
   tellPayers(acting.store, account, head, reason)
 }
