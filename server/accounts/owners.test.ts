@@ -463,6 +463,14 @@ test('accounts and contacts from before find each other where they fit alone, on
     { mails: [mails[0]], mobiles: [] },
   ])
   expect(student.proposals![0]!.contact![0]!.mobileNo).toBe('9848022330')
+
+  // Once there was one for all, without the account.
+  const { proposals, ...others } = student
+  await store.change(() => {
+    store.withoutRules.put(Students, { ...others, proposed: proposals![0] } as never)
+    daily(store)
+  })
+  expect(store.need(Students, key)).toEqual(student)
 })
 
 test('a family’s account goes on at the children’s next school once they have all left the first', async () => {
