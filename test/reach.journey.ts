@@ -20,7 +20,7 @@ test('a notice for a class with two children of a family asks for which of them 
   await parent.locator('[data-screen=clsHomeWorkStdList]').getByText('Diya Krishnan · 5 A').waitFor()
 })
 
-test('what a father changes of the mother’s contact waits for the office, which declines it', async () => {
+test('what a father changes of the mother’s contact waits for the office, which declines it, and confirms the next one', async () => {
   const office = await connectTo(school, 'principal')
   await office.write('school', { update: 'GRN', change: { set: { optSklPStudentInfo: true } } })
   const parent = await visit('parent', phone, `/stdInfo?student=${ishaan}`)
@@ -48,6 +48,18 @@ test('what a father changes of the mother’s contact waits for the office, whic
   await told(principal, 'The contacts stay as they are.')
   await principal.getByRole('region', { name: 'Mohan Krishnan' }).waitFor()
   expect(await button(principal, 'Confirm').count()).toBe(0)
+
+  const again = await visit('parent', phone, `/stdInfoUpd?student=${ishaan}`)
+  await again
+    .getByLabel(/^Mobile No/)
+    .first()
+    .fill('5550090909')
+  await press(again, 'Update')
+  await press(principal, 'Confirm')
+  await press(principal, 'Yes')
+  await told(principal, 'The contacts are changed.')
+  await button(principal, 'Confirm').waitFor({ state: 'detached' })
+  await principal.getByRole('link', { name: 'Call 5550090909' }).waitFor()
 })
 
 /** Gets the access to the child by a code that goes to an address of the contacts. */
