@@ -78,10 +78,12 @@ export function deriveLessons(store: Records, classId: string) {
 export function tellOfLessons(store: Records, { _id, schoolID: schoolId = '', teacherName }: Teacher) {
   const lessons = store.find(TeachingSlots, { teacherId: _id, eDt: { $gte: dateOf(today()) } })
   for (const [classId, given] of groupBy(lessons, each => each.classId)) {
+    const aClass = store.get(Classes, classId)
+    if (!aClass?.status) continue
     const subjects = [...new Set(given.map(each => each.subject))].join(', ')
     notify(store, [...holdersOf(store, schoolId, ['admin']), ...staffOf(store, classId)], {
       schoolId,
-      text: `${teacherName} has left the school. The timetable of ${className(store.need(Classes, classId))} still names her or him for ${subjects}.`,
+      text: `${teacherName} has left the school. The timetable of ${className(aClass)} still names her or him for ${subjects}.`,
       opens: { page: 'timetable', class: classId },
     })
   }
