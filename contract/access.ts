@@ -37,8 +37,14 @@ const assigned = {
 
 export type Role = (typeof assigned)[keyof typeof assigned] | 'super-admin'
 
-export const rolesOf = (record: Partial<UsrRole>): Role[] =>
-  Object.entries(assigned).flatMap(([flag, role]) => (record[flag as keyof typeof assigned] ? [role] : []))
+/** Those that somebody holds now: a parent whose access has ended isn't one. */
+export function rolesOf(record: Partial<UsrRole>): Role[] {
+  const held = { ...record, ...record.alist?.addInfo }
+  return Object.entries(assigned).flatMap(([flag, role]) => (held[flag as keyof typeof assigned] ? [role] : []))
+}
+
+/** Whether the school only keeps whose family somebody is: the access has ended. */
+export const isShutOut = (record: UsrRole) => !!(record.student || record.parent) && !rolesOf(record).length
 
 /** Whom an address, a tile or a method is for: anyone, whoever is signed in, or the holders of one of these roles. */
 export type Who = 'anyone' | 'signedIn' | readonly Role[]

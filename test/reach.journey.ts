@@ -91,6 +91,7 @@ test('the office sees on the child’s page whom a wrong address has let in, and
   await press(usha, 'Give access again')
   await press(page, 'Yes, do it!')
   await button(usha, 'End access').waitFor()
+  expect(await stranger.subscribe('studentone', other)).toBe(true)
 })
 
 test('a father says who he is where both parents have one address, and a guardian in his place isn’t him', async () => {

@@ -106,7 +106,6 @@ test('a code goes to the contact that the school has on record, and opens it to 
 
   const redeem = { optionType: 'opt1', accessCode }
   expect((await ask(hopeful, redeem)).error).toBeDefined()
-  expect((await ask(newcomer, { ...redeem, accessCode: accessCode!.toUpperCase() })).error).toBeDefined()
   expect(await ask(newcomer, redeem)).toEqual({ result: 'You have access now' })
   expect([...newcomer!.documents.values()].find(each => each.schoolId === 'GRN')).toMatchObject({
     parent: true,

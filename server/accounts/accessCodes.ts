@@ -54,7 +54,7 @@ export function redeemCode({ everything, asker }: Context, { schoolID, accessCod
   const userId = asker.userId!
   const user = everything.need(Accounts, userId)
   const sent = usable(servicesOf(user).access)
-  const access = sent.find(each => each.schoolId === schoolID && each.hash === hashToken(accessCode))
+  const access = sent.find(each => each.schoolId === schoolID && each.hash === hashToken(accessCode.toLowerCase()))
   const role = access && roleBy(everything, schoolID, access.contact, access.isStudent)
   if (!role) throw wrong('This code is not right, or works no longer. Please ask for a new one.')
   const known = everything.first(RoleRecords, { userId })
@@ -77,7 +77,9 @@ function noteOwnerBy(store: Records, user: User, studentKey: string, way: string
   const student = store.need(Students, studentKey)
   const fitting = student.contact?.filter(each => reachOf([each]).includes(way)) ?? []
   const owner = personOf(user, student) ?? (fitting.length === 1 ? fitting[0] : undefined)
-  if (owner?._id) noteOwner(store, user._id, student, owner._id)
+  // Whoever reads the codes there is none of those who have lost the access.
+  const id = owner?._id ?? (student.accessEnded?.length ? user._id : undefined)
+  if (id) noteOwner(store, user._id, student, id)
 }
 
 const roleBy = (store: Records, schoolID: string, contact: string, isStudent: boolean) =>

@@ -56,7 +56,7 @@ export const methods: Handlers = {
       .filter(aClass => aClass.typeOfClass === 'Main')
       .map((aClass, _, all) => ({
         name: withYear(className(aClass), aClass, all),
-        families: presentIn(aClass).map(each => familyOf(each.studentID)),
+        families: presentIn(aClass).map(each => familyOf(each._id)),
       }))
     const byClass = (chartid: string, whose: string, idsOf: (family: Family) => Member[]): Frequency | undefined => {
       const count = (counts: (ids: Member[]) => unknown) =>

@@ -7,12 +7,12 @@ import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { markupOf, paragraph, table, unbroken } from '../core/outgoing/markup.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, only, Refused, sharedClassesOf, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, only, Refused, sharedClassesOf } from '../core/rights/access.ts'
 import { assertOn, finds } from '../core/rights/features.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 import { hashPassword, newSecret } from '../core/signIn/passwords.ts'
 import { addAccount, giverIn, hashOfNew, holderOfName } from './credentials.ts'
-import { familiesOf, lastSignIn, type Member, membersOf, tellFamilies } from './members.ts'
+import { familiesOf, hasEnded, lastSignIn, type Member, membersOf, tellFamilies } from './members.ts'
 import { giveAccess } from './owners.ts'
 import { assignRoles } from './roleLists.ts'
 
@@ -20,10 +20,12 @@ import { assignRoles } from './roleLists.ts'
 
 const keepers = only(teaching)
 
-export const keepsIdsOf = (context: Context, studentId: string) =>
-  !!context.store.get(Students, studentId) &&
-  finds(context, 'familyIds') &&
-  (context.is(management) || sharedClassesOf(context, studentId).length > 0)
+export function keepsIdsOf(context: Context, studentId: string) {
+  const student = context.store.get(Students, studentId)
+  if (!student || !finds(context, 'familyIds')) return false
+  // Where somebody has lost the access, a password could get back into those hands.
+  return context.is(management) || (!hasEnded(student) && sharedClassesOf(context, studentId).length > 0)
+}
 
 function keptClass(context: Context, classId: string) {
   assertOn(context, 'familyIds')
@@ -43,8 +45,8 @@ function idsOf(context: Context, aClass: Classyear): ClassIds {
   const familyOf = familiesOf(membersOf(context.store, context.school()._id))
   const kept = presentIn(aClass).filter(each => keepsIdsOf(context, each._id!))
   return Object.fromEntries(
-    kept.map(({ _id, studentID }) => {
-      const { students, parents } = familyOf(studentID)
+    kept.map(({ _id }) => {
+      const { students, parents } = familyOf(_id)
       return [_id, [...students, ...parents].map(each => loginIdOf(context.store, each))]
     }),
   )
@@ -97,10 +99,6 @@ export const methods: Handlers = {
     return context => {
       if (!keepsIdsOf(context, studentId)) throw new Refused()
       const student = context.store.need(Students, studentId)
-      if (student.accessEnded?.length && !context.is(['admin']))
-        throw wrong(
-          `The school has ended an access to ${studentCalled(student)} before, so the office decides who gets this id.`,
-        )
       return { ...addFamilyId(context, student, holder, username.trim(), email.trim(), hash), pass }
     }
   }),
@@ -111,10 +109,9 @@ export const methods: Handlers = {
       const aClass = keptClass(context, classId)
       // Asked anew: somebody else may have made some meanwhile.
       const all = lacking(context, aClass, holder).slice(0, passwords.length)
-      // A new id might get into the hands of the person whose access has ended.
       const barred = all.filter(each => each.accessEnded?.length)
-      const made = all.flatMap((student, place) => {
-        if (barred.includes(student)) return []
+      const open = all.filter(each => !barred.includes(each))
+      const made = open.map((student, place) => {
         const { password, hash } = passwords[place]!
         // Anybody may have signed up under the name that would be the family's.
         const free = familyUsername(student._id, holder, name => !!holderOfName(context.everything, name))

@@ -4,6 +4,7 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dayAt, formatDay, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
+import type { Student } from '../../contract/people/student.ts'
 import { compare } from '../../contract/query.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { familyOf, notify } from '../core/outgoing/notify.ts'
@@ -32,15 +33,35 @@ export function lastSignIn({ user }: Member) {
   return last ? formatDay(dayAt(last)) : 'never'
 }
 
-/** The ids in the school of the student whose account it is, or of the parent's children. */
-export const studentsOf = ({ student, studentId, parent, parentOf = [] }: Partial<UsrRole>) =>
-  student && studentId ? [studentId] : parent ? parentOf : []
+/** The ids of the student whose account it is, or of the parent's children. */
+export const studentKeysOf = ({ schoolId, student, studentId, parent, parentOf = [] }: Partial<UsrRole> = {}) =>
+  (student && studentId ? [studentId] : parent ? parentOf : []).map(id => `${schoolId}-${id}`)
 
-export const studentKeysOf = (role: Partial<UsrRole> = {}) => studentsOf(role).map(id => `${role.schoolId}-${id}`)
+export const studentsOf = (store: Records, role: Partial<UsrRole> | undefined) =>
+  studentKeysOf(role).flatMap(id => store.get(Students, id) ?? [])
+
+/** The contact to whom the account belongs, or the student; nothing where nobody has said whose it is. */
+export const ownerId = (store: Records, { userId, student }: Partial<UsrRole>, studentKey: string) =>
+  student ? studentKey : store.get(Accounts, userId)?.contactIds?.[studentKey]
+
+/** Whether any of the student's contacts has lost the access. */
+export const hasEnded = ({ _id, accessEnded = [] }: Student) => accessEnded.some(id => id !== _id)
+
+/**
+ * Whether an account doesn't open the student's pages, though it is one of the family's: its owner's access has ended, or it may be
+ * that person's, for all that anybody has said.
+ */
+export function isClosed(store: Records, role: Partial<UsrRole>, student: Student) {
+  const owner = ownerId(store, role, student._id)
+  return owner === undefined ? hasEnded(student) : !!student.accessEnded?.includes(owner)
+}
+
+/** The students whose pages it does open. */
+export const openedBy = (role: Partial<UsrRole> | undefined) => role?.alist?.addInfo?.stdlistKey ?? []
 
 /** The students whose pages an account could open by its former role record, and can't by the present one. */
-export const studentsLost = (was: UsrRole, is: UsrRole | undefined) =>
-  studentKeysOf(was).filter(id => !studentKeysOf(is).includes(id))
+export const studentsLost = (was: UsrRole | undefined, is: UsrRole | undefined) =>
+  openedBy(was).filter(id => !openedBy(is).includes(id))
 
 /** By their user names. */
 export function membersOf(store: Records, school: string): Member[] {
@@ -55,12 +76,12 @@ export interface Family {
   parents: Member[]
 }
 
-/** Answers the accounts of each student's family, by the student's id in the school. */
-export function familiesOf(members: Member[]): (studentID: string | undefined) => Family {
-  const ties = members.flatMap(member => studentsOf(member.role).map(id => ({ id, member })))
+/** Answers the accounts of each student's family, by the id of the student's record. */
+export function familiesOf(members: Member[]): (studentId: string | undefined) => Family {
+  const ties = members.flatMap(member => openedBy(member.role).map(id => ({ id, member })))
   const byStudent = groupBy(ties, tie => tie.id)
-  return (studentID = '') => {
-    const all = byStudent.get(studentID)?.map(tie => tie.member) ?? []
+  return (studentId = '') => {
+    const all = byStudent.get(studentId)?.map(tie => tie.member) ?? []
     return { students: all.filter(each => each.role.student), parents: all.filter(each => !each.role.student) }
   }
 }
@@ -74,10 +95,8 @@ export const accountCalled = (store: Records, userId: string) => store.get(Accou
 /** Parents hear at once who else can see their child's pages. */
 export function tellFamilies(store: Records, role: Partial<UsrRole>, way = 'as the school has entered it') {
   const { userId, schoolId, student: isOwn } = role
-  for (const id of studentKeysOf(role)) {
-    const student = store.get(Students, id)
-    const family = student ? familyOf(store, student._id) : []
-    if (!student || !schoolId || !userId || family.includes(userId)) continue
+  for (const student of studentsOf(store, role)) {
+    if (!schoolId || !userId || familyOf(store, student._id).includes(userId)) continue
     const [username, name] = [accountCalled(store, userId), studentCalled(student)]
     const news = isOwn
       ? `${username} is the user id of ${name} from now on, ${way}. If somebody else uses it,`

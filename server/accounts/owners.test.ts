@@ -16,6 +16,13 @@ const { store, as, sentTo, classNamed, employee } = sampleSchool()
 type Person = Awaited<ReturnType<typeof as>>
 
 const roleOf = (username: string) => store.first(RoleRecords, { userId: store.first(Accounts, { username })!._id })
+/** Whether somebody who signs in gets to see the student, or belongs to the school at all. */
+async function sees(username: string, key: string) {
+  const person = await as(username)
+  const isShown = person.subscribe('studentone', key)
+  expect(person.holds(RoleRecords).length > 0).toBe(isShown)
+  return isShown
+}
 const request = { schoolID: 'GRN', creationId: 'x', creationBy: 'x', creationDate: new Date() }
 const secret = 'a secret'
 
@@ -27,7 +34,9 @@ async function join(username: string, emailCheck: string) {
   await person.call('accessOne', { ...request, optionType: 'opt2', accessType: 'opt1', emailCheck })
   const [letter] = sentTo(emailCheck)
   const accessCode = sentTo(emailCheck).length > before && letter!.body.match(/code is (\S+)\./)?.[1]
-  if (accessCode) await person.call('accessOne', { ...request, optionType: 'opt1', accessCode })
+  // As telephones write a first letter.
+  const typed = accessCode && accessCode[0]!.toUpperCase() + accessCode.slice(1)
+  if (typed) await person.call('accessOne', { ...request, optionType: 'opt1', accessCode: typed })
   return person
 }
 
@@ -250,7 +259,7 @@ describe('when the office ends the access of a parent', () => {
       await office.call('renameUsrInSchool', mother, mother, mailID)
       await end(office, father, family)
       expect(familyReach(student())).toEqual({ mails: [], mobiles: ['9848022330'] })
-      expect([roleOf(`again ${key}`), roleOf(mother)]).toMatchObject([undefined, { parentOf: [id] }])
+      expect([await sees(`again ${key}`, key), await sees(mother, key)]).toEqual([false, true])
       const mothers = store.first(Accounts, { username: mother })!._id
       expect(sentTo(mothers)[0]!.body).toContain(`nothing more to ${mailID}`)
       // No code goes there any more.
@@ -262,6 +271,7 @@ describe('when the office ends the access of a parent', () => {
       await expect(office.update(Students, key, { set: { contact: others } })).rejects.toThrow('would get codes')
 
       await office.update(Students, key, { set: { accessEnded: [] } })
+      expect(await sees(`again ${key}`, key)).toBe(true)
       await join(`back ${key}`, mailID)
       expect(roleOf(`back ${key}`)).toMatchObject({ parentOf: [id] })
     },
@@ -272,16 +282,11 @@ describe('when the office ends the access of a parent', () => {
     const { office, key, mohan, usha } = await familyOf({ mobileNo: '9848022339', mailID: '' })
     const username = `unknown ${key}`
     await firstSignIn(office, username, key)
-    for (const end of [
-      office.call('deleteUsrInSchool', username, 'change'),
-      office.update(Students, key, { addToSet: { accessEnded: mohan } }),
-    ])
-      await expect(end).rejects.toThrow('Nobody has said yet')
+    await expect(office.call('deleteUsrInSchool', username, 'change')).rejects.toThrow('Nobody has said yet')
     await office.call('setOwner', store.first(Accounts, { username })!._id, key, mohan)
     await office.call('addUsrCls', `unused ${key}`, '', secret, key, '', 'Parent', 'GRN')
     await office.call('deleteUsrInSchool', username, 'change')
     expect(store.need(Students, key).accessEnded).toEqual([mohan])
-    await expect((await as()).call('signIn', `unused ${key}`, secret)).rejects.toThrow('forbidden')
     expect(sentTo('user-principal').some(each => each.body.includes('Nobody of the family of'))).toBe(true)
     // Nobody had used this one.
     await office.call('deleteUsrInSchool', `unused ${key}`, 'change')
@@ -327,7 +332,24 @@ describe('when the office ends the access of a parent', () => {
     expect(roleOf(`father ${key}`)).toMatchObject({ parentOf: [id] })
   })
 
-  test('whom he let collect the child no longer may', async () => {
+  test('nobody lets that one in by another way, but for the office on the child’s page', async () => {
+    const { office, key, usha, mohan } = await familyOf()
+    const unused = `unused ${key}`
+    await office.call('addUsrCls', unused, '', secret, key, '', 'Parent', 'GRN')
+    const { person: father } = await firstSignIn(office, `father ${key}`, key, mohan)
+    await office.update(Students, key, { addToSet: { accessEnded: mohan } })
+    expect([father.holds(RoleRecords), await sees(`father ${key}`, key)]).toEqual([[], false])
+
+    // The paper with the class's other id, of which nobody has said whose it is.
+    await office.call('resetUsrInSchool', ['another one', 'another one'], unused)
+    await (await as(unused)).call('changePassword', 'another one', 'my own words')
+    expect([await (await as(unused)).call('whoAmI'), await sees(unused, key)]).toEqual([[], false])
+    const open = (await office.call('openOwners')).find(each => each.username === unused)!
+    await office.call('setOwner', open.userId, key, usha)
+    expect(await sees(unused, key)).toBe(true)
+  })
+
+  test('whom he let collect the child no longer may, until he has access again', async () => {
     const { office, key, mails, mohan } = await familyOf()
     await office.update(Schools, 'GRN', { set: { optSklPStudentPickInfo: true } })
     const father = await join(`mohan ${key}`, mails[1])
@@ -341,8 +363,14 @@ describe('when the office ends the access of a parent', () => {
       creationDate: new Date(),
       oDate: new Date(),
     } as never)
-    await office.update(Students, key, { addToSet: { accessEnded: mohan } })
-    expect(store.first(PickUpPersons, { studentID: key })!.pickup.status).toBe(false)
+    for (const [accessEnded, mayCollect] of [
+      [[mohan], false],
+      [[], true],
+    ] as const) {
+      await office.update(Students, key, { set: { accessEnded: [...accessEnded] } })
+      expect(store.first(PickUpPersons, { studentID: key })!.pickup.status).toBe(mayCollect)
+      expect(await sees(`mohan ${key}`, key)).toBe(mayCollect)
+    }
   })
 })
 
@@ -407,7 +435,7 @@ describe('the same holds', () => {
     expect(await signature(mother, key)).toBe('Usha Rao')
     await give(`again ${key}`)
     await office.update(Students, key, { addToSet: { accessEnded: usha } })
-    expect([roleOf(`again ${key}`), roleOf(`mother ${key}`)]).toMatchObject([{ studentId: id }, undefined])
+    expect([roleOf(`again ${key}`)!.studentId, await sees(`mother ${key}`, key)]).toEqual([id, false])
   })
 })
 

@@ -1,4 +1,4 @@
-import { management, rolesOf } from '../../contract/access.ts'
+import { management } from '../../contract/access.ts'
 import { noContact, type OpenOwner, type OwnerChoices } from '../../contract/accounts/ids.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { User, UsrRole } from '../../contract/accounts/user.ts'
@@ -6,7 +6,7 @@ import { ownersAmong, personOf } from '../../contract/people/contacts.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { addressesIn, openWays, reachOf } from '../../contract/people/reach.ts'
+import { addressesIn, reachOf } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { familyOf, holdersOf, notify } from '../core/outgoing/notify.ts'
@@ -15,20 +15,21 @@ import type { Records } from '../core/records/records.ts'
 import { anyone, type Context, type Handlers, managers, wrong } from '../core/rights/access.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
 import { endGivenPasswords } from './credentials.ts'
-import { accountCalled, studentKeysOf, studentsLost } from './members.ts'
-import { assignRoles, withdrawRoles } from './roleLists.ts'
+import { accountCalled, hasEnded, isClosed, ownerId, studentKeysOf, studentsOf } from './members.ts'
+import { rebuildRoleList } from './roleLists.ts'
 
 /**
  * A family's account belongs to the student, or to one of the student's contacts, by id. It is known from the code that went to
  * that contact, from the office, or from the person at the first sign-in.
  */
 
-const ownerId = (store: Records, { userId, student }: Partial<UsrRole>, studentKey: string) =>
-  student ? studentKey : store.get(Accounts, userId)?.contactIds?.[studentKey]
+/** Of all accounts of the family, also those that don't open the student's pages. */
+const rolesFor = (store: Records, { _id, schoolID: schoolId, studentID: id }: Student) =>
+  store
+    .find(RoleRecords, { schoolId, $or: [{ parentOf: id }, { studentId: id }] })
+    .filter(role => studentKeysOf(role).includes(_id))
 
-const rolesFor = (store: Records, { _id }: Student) => store.find(RoleRecords, { 'alist.addInfo.stdlistKey': _id })
-
-/** The office sees on a record's page which accounts can open it: a wrong number there may have let in a stranger. */
+/** The office sees on a record's page which accounts are for it: a wrong number there may have let in a stranger. */
 export const idsOfStudent = ({ is, store }: Context, student: Student) =>
   is(management)
     ? rolesFor(store, student).map(role => ({
@@ -42,32 +43,26 @@ const idOf = (store: Records, { userId }: UsrRole) => ({ userId, username: accou
 
 export function noteOwner(store: Records, userId: string, student: Student, contactId: string) {
   const user = store.need(Accounts, userId)
-  const contactIds = { ...user.contactIds, [student._id]: contactId }
-  // An address that the office has entered for this contact needs no confirmation.
-  const known = reachOf([personOf({ contactIds }, student) ?? {}])
-  const emails = user.emails?.map(each => ({ ...each, verified: each.verified || known.includes(each.address) }))
-  store.update(Accounts, userId, { set: { contactIds, ...(emails && { emails }) } })
-  followEnded(store, student)
+  store.update(Accounts, userId, { set: { contactIds: { ...user.contactIds, [student._id]: contactId } } })
+  followOwners(store, student)
 }
 
 /** The students of an account of whom nobody has said which contact it belongs to, or whose list no longer has that one. */
 function openStudents(store: Records, user: User) {
   const role = store.first(RoleRecords, { userId: user._id })
   if (!role?.parent) return []
-  const students = studentKeysOf(role).flatMap(id => store.get(Students, id) ?? [])
   const isOpen = (each: Student) => user.contactIds?.[each._id] !== '' && !personOf(user, each)
-  return students.filter(each => each.status && each.contact?.length && isOpen(each))
+  return studentsOf(store, role).filter(each => each.status && each.contact?.length && isOpen(each))
 }
 
 /**
- * Whom the owner of an account is asked to be: one of those as whom nobody has an account, and who haven't lost the access. Nobody
- * is asked twice, or where nobody is left.
+ * Whom the owner of an account is asked to be: one of those as whom nobody has an account. Nobody is asked twice, or where nobody is
+ * left. Where somebody has lost the access, the office says it.
  */
 function ownChoices(store: Records, user: User, student: Student): OwnerChoices[] {
-  if (user.contactIds?.[student._id]) return []
+  if (user.contactIds?.[student._id] || hasEnded(student)) return []
   const taken = rolesFor(store, student).map(role => ownerId(store, role, student._id))
-  const isOpen = (id: string) => !taken.includes(id) && !student.accessEnded?.includes(id)
-  const choices = ownersAmong({ ...student, contact: student.contact?.filter(each => isOpen(each._id!)) })
+  const choices = ownersAmong({ ...student, contact: student.contact?.filter(each => !taken.includes(each._id)) })
   // The last one is "None of these".
   return choices.contacts.length > 1 ? [choices] : []
 }
@@ -100,48 +95,28 @@ export function sayWho(store: Records, userId: string, said: readonly (readonly 
 
 // The end of an access
 
-/** Whoever loses the access may use an account of which nobody has said whose it is, or have the paper with its first password. */
-function endOpen(store: Records, student: Student) {
-  const users = rolesFor(store, student).map(role => store.need(Accounts, role.userId))
-  for (const user of users.filter(each => openStudents(store, each).some(({ _id }) => _id === student._id))) {
-    if (isUsed(user))
-      throw wrong(
-        `Nobody has said yet which contact of ${studentCalled(student)} uses ${user.username}. The office can say it on the student’s page: then that person’s messages end too.`,
-      )
-    store.update(Accounts, user._id, { unset: ['services.password'] })
-  }
-}
-
-export function accessChanged(store: Records, student: Student, before: Student) {
-  if (student.accessEnded?.some(id => id !== student._id && !before.accessEnded?.includes(id))) endOpen(store, student)
-  followEnded(store, student)
-}
-
-/** The student or the contact has no access any more, by whichever account. */
-function followEnded(store: Records, student: Student) {
-  const open = openWays(student)
-  const closed = reachOf(student.contact).filter(way => !open.includes(way))
+/** What an account opens, and by which addresses its password is renewed, follows from whose it is, and whose access has ended. */
+export function followOwners(store: Records, student: Student) {
+  const closed = reachOf(student.contact?.filter(each => student.accessEnded?.includes(each._id!)))
   for (const role of rolesFor(store, student)) {
-    const owner = ownerId(store, role, student._id)
+    rebuildRoleList(store, role)
     const user = store.need(Accounts, role.userId)
-    if (owner && student.accessEnded?.includes(owner)) {
-      const { alist, ...others } = role
-      const parentOf = others.parentOf?.filter(id => id !== student.studentID)
-      const left = { ...others, parentOf, parent: !!parentOf?.length, student: false, oDate: new Date() }
-      if (rolesOf(left).length) assignRoles(store, left)
-      else withdrawRoles(store, user)
-      continue
-    }
-    // A link for the other parent's new password would reach this one too.
-    const shared = user.emails?.find(each => each.verified && closed.includes(each.address))
-    if (!shared) continue
-    const emails = user.emails!.map(each => (each === shared ? { ...each, verified: false } : each))
+    if (!user.emails || isClosed(store, role, student)) continue
+    // An address that the office has entered for this contact needs no confirmation. By one that is also that of somebody without
+    // access, a link for the new password would reach that one.
+    const known = reachOf([personOf(user, student) ?? {}])
+    const shared = user.emails.find(each => each.verified && closed.includes(each.address))
+    const emails = user.emails.map(({ address, verified }) => ({
+      address,
+      verified: (verified || known.includes(address)) && !closed.includes(address),
+    }))
     store.update(Accounts, user._id, { set: { emails } })
-    notify(store, [user._id], {
-      schoolId: student.schoolID,
-      text: `The school sends nothing more to ${shared.address}: somebody whose access has ended may read it too. Please tell the office another address of yours.`,
-      opens: { page: 'student', student: student._id },
-    })
+    if (shared)
+      notify(store, [user._id], {
+        schoolId: student.schoolID,
+        text: `The school sends nothing more to ${shared.address}: somebody whose access has ended may read it too. Please tell the office another address of yours.`,
+        opens: { page: 'student', student: student._id },
+      })
   }
 }
 
@@ -150,11 +125,13 @@ export function endAccess(store: Records, before: UsrRole, now?: Partial<UsrRole
   const user = store.get(Accounts, before.userId)
   // An id that nobody has used belongs to nobody yet.
   if (!isUsed(user)) return
-  for (const id of studentsLost(before, now as UsrRole)) {
-    const owner = ownerId(store, before, id)
-    const student = store.get(Students, id)
-    if (student && owner === undefined) endOpen(store, student)
-    if (student && owner) store.update(Students, id, { addToSet: { accessEnded: owner } })
+  for (const student of studentsOf(store, before).filter(each => !studentKeysOf(now).includes(each._id))) {
+    const owner = ownerId(store, before, student._id)
+    if (owner === undefined)
+      throw wrong(
+        `Nobody has said yet which contact of ${studentCalled(student)} uses ${user!.username}. The office can say it on the student’s page: then that person’s messages end too.`,
+      )
+    if (owner) store.update(Students, student._id, { addToSet: { accessEnded: owner } })
   }
   const { schoolId, employee, employeeId = '' } = before
   if (!employee || (now?.employee && now.employeeId === employeeId)) return
@@ -164,19 +141,15 @@ export function endAccess(store: Records, before: UsrRole, now?: Partial<UsrRole
 
 /** Roles give the student and the employee whose they are the access again. A parent's end is taken back on the student's page. */
 export function giveAccess(store: Records, role: Partial<UsrRole>) {
-  for (const id of studentKeysOf(role)) {
-    const student = store.get(Students, id)
-    const owner = ownerId(store, role, id)
-    if (!student?.accessEnded?.includes(owner!)) continue
-    if (!role.student) {
-      const called = personOf(store.get(Accounts, role.userId), student)?.name ?? accountCalled(store, role.userId!)
-      throw wrong(
-        `The access of ${called} to ${studentCalled(student)} has ended. Please press “Give access again” on the student’s page first. Who is no longer listed there needs a new user id.`,
-      )
-    }
-    store.update(Students, id, { set: { accessEnded: student.accessEnded.filter(each => each !== owner) } })
-  }
-  if (role.employee) noteEmployee(store, `${role.schoolId}-${role.employeeId}`, false)
+  if (role.employee) return noteEmployee(store, `${role.schoolId}-${role.employeeId}`, false)
+  const students = studentsOf(store, role)
+  const [ended] = students
+  if (!ended || !students.every(each => each.accessEnded?.includes(ownerId(store, role, each._id) ?? ''))) return
+  if (!role.student)
+    throw wrong(
+      `The access of ${personOf(store.get(Accounts, role.userId), ended)?.name ?? accountCalled(store, role.userId!)} to ${studentCalled(ended)} has ended. Please press “Give access again” on the student’s page first. Who is no longer listed there needs a new user id.`,
+    )
+  store.update(Students, ended._id, { set: { accessEnded: ended.accessEnded!.filter(id => id !== ended._id) } })
 }
 
 function noteEmployee(store: Records, id: string, accessEnded: boolean) {
@@ -191,10 +164,10 @@ export const methods: Handlers = {
   openOwners: managers(({ store, school }, of) =>
     store
       .find(Accounts, { 'profile.schoolID': school()._id }, { sort: { username: 1 } })
-      .filter(isUsed)
       .flatMap((user): OpenOwner[] => {
         const { _id: userId, username = '' } = user
         return openStudents(store, user)
+          .filter(each => isUsed(user) || hasEnded(each))
           .filter(each => (of ? [username, each._id].includes(of) : !ownChoices(store, user, each).length))
           .map(student => ({ userId, username, ...ownersAmong(student) }))
       }),

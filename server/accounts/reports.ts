@@ -16,7 +16,6 @@ import {
   lately,
   type Member,
   membersOf,
-  studentsOf,
 } from './members.ts'
 import { isOperator } from './roles.ts'
 
@@ -45,7 +44,7 @@ function overview({ store }: Context, school: string) {
   const familyOf = familiesOf(members)
   const classes = classesOf(store, school).map(aClass => ({
     of: aClass,
-    families: presentIn(aClass).map(each => familyOf(each.studentID)),
+    families: presentIn(aClass).map(each => familyOf(each._id)),
   }))
   const families = (title: string, counts: (family: Family) => unknown): Column<(typeof classes)[number]> => [
     title,
@@ -138,15 +137,15 @@ const idsCell = (members: Member[]) =>
     ...[deleteControl(members.filter(each => !isStaff(each)))].filter(Boolean),
   ])
 
-type Pupil = Pick<StObj, 'studentID' | 'studentName'>
+type Pupil = Pick<StObj, '_id' | 'studentID' | 'studentName'>
 
 function familyTable(pupils: Pupil[], familyOf: ReturnType<typeof familiesOf>, empty: string) {
   return table(
     pupils,
     [
       ['Student', each => `${studentCalled(each)} (${each.studentID})`],
-      ['Student ids (last sign-in)', each => idsCell(familyOf(each.studentID).students)],
-      ['Parent ids (last sign-in)', each => idsCell(familyOf(each.studentID).parents)],
+      ['Student ids (last sign-in)', each => idsCell(familyOf(each._id).students)],
+      ['Parent ids (last sign-in)', each => idsCell(familyOf(each._id).parents)],
     ],
     empty,
   )
@@ -156,13 +155,12 @@ function familyReport({ store }: Context, school: string) {
   const members = membersOf(store, school)
   const students = store.find(Students, { schoolID: school }, { sort: { studentName: 1 } })
   const present = students.filter(each => each.status)
-  const staying = new Set(present.map(each => each.studentID))
   const familyOf = familiesOf(members)
   // The ids of former students are listed to be deleted. A parent with another child at the school still needs the id.
-  const formerOf = familiesOf(members.filter(({ role }) => !studentsOf(role).some(id => staying.has(id))))
+  const formerOf = familiesOf(members.filter(({ role }) => role.alist?.addInfo?.stdlist?.every(each => each.left)))
   const hasId = ({ students, parents }: Family) => students.length + parents.length > 0
-  const withId = present.filter(each => hasId(familyOf(each.studentID)))
-  const gone = students.filter(each => hasId(formerOf(each.studentID)))
+  const withId = present.filter(each => hasId(familyOf(each._id)))
+  const gone = students.filter(each => hasId(formerOf(each._id)))
   return [
     facts([
       ['Students', present.length],

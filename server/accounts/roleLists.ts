@@ -6,17 +6,20 @@ import { atWorkIn, type Classyear, className } from '../../contract/classes/clas
 import { Classes } from '../../contract/classes/kinds.ts'
 import { runningFirst } from '../../contract/classes/years.ts'
 import { dayOf, isWithin, today } from '../../contract/days.ts'
-import { Employees, Students } from '../../contract/people/kinds.ts'
+import { Employees } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { studentClsSchema } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { isToCome } from '../classes/members/stays.ts'
 import type { Records } from '../core/records/records.ts'
+import { isClosed, studentsOf } from './members.ts'
 
 /** Stores who a person is in a school: the flags, the role assignments that follow from them, and the role list. */
 export function assignRoles(store: Records, role: Omit<UsrRole, '_id'> & { _id?: string }) {
   const before = store.first(RoleRecords, { userId: role.userId })
-  const saved = store.put(RoleRecords, { ...role, _id: before?._id ?? role._id })
+  const addInfo = roleList(store, role)
+  const listed = role.asListed && { teacher: addInfo.teacher }
+  const saved = store.put(RoleRecords, { ...role, ...listed, _id: before?._id ?? role._id, alist: { addInfo } })
   const user = store.get(Accounts, role.userId)
   if (user) {
     const elsewhere = (user.roles ?? []).filter(each => each.scope !== role.schoolId && each.scope !== before?.schoolId)
@@ -26,7 +29,6 @@ export function assignRoles(store: Records, role: Omit<UsrRole, '_id'> & { _id?:
     store.withoutRules.update(Accounts, user._id, { set })
     listAsChanged(store, user._id, saved.schoolId, saved.oDate)
   }
-  rebuildRoleList(store, saved)
 }
 
 /** A record without roles would still belong to the school and get its messages. The account stays the school's. */
@@ -47,7 +49,7 @@ export const isFree = (role: UsrRole) =>
   !!role.alist?.addInfo?.stdlist?.every(each => each.left)
 
 /** Whether the school has given the employee a main class to teach. */
-const teaches = (store: Records, { schoolId, employeeId }: UsrRole) =>
+const teaches = (store: Records, { schoolId, employeeId }: Omit<UsrRole, '_id'>) =>
   store
     .find(Classes, { 'classTeacher._id': `${schoolId}-${employeeId}`, status: true, typeOfClass: 'Main' })
     .flatMap(atWorkIn)
@@ -55,19 +57,18 @@ const teaches = (store: Records, { schoolId, employeeId }: UsrRole) =>
       each => each.teacherID === employeeId && ['Teacher', 'Class-Teacher', 'Coordinator'].includes(each.headTeacher!),
     )
 
-/** Gathers whom and what the user's roles reach: own record or children, their classes, the classes served. */
 export function rebuildRoleList(store: Records, role: UsrRole) {
-  const teacher = role.asListed ? teaches(store, role) : role.teacher
-  if (teacher !== role.teacher) return assignRoles(store, { ...role, teacher })
-  const addInfo = roleList(store, role)
-  if (!isDeepStrictEqual(role.alist?.addInfo, addInfo))
-    store.update(RoleRecords, role._id, { set: { 'alist.addInfo': addInfo } })
+  const alist = { addInfo: roleList(store, role) }
+  if (isDeepStrictEqual(role.alist, alist)) return
+  if (isDeepStrictEqual(rolesOf(role), rolesOf({ ...role, alist })))
+    store.update(RoleRecords, role._id, { set: { alist } })
+  else assignRoles(store, role)
 }
 
-function roleList(store: Records, role: UsrRole): RoleList {
+/** Gathers whom and what the user's roles reach: own record or children, their classes, the classes served. */
+function roleList(store: Records, role: Omit<UsrRole, '_id'>): RoleList {
   const key = (id: string) => `${role.schoolId}-${id}`
-  const ids = role.student && role.studentId ? [role.studentId] : role.parent ? (role.parentOf ?? []) : []
-  const students = ids.flatMap(id => store.get(Students, key(id)) ?? [])
+  const students = studentsOf(store, role).filter(each => !isClosed(store, role, each))
   const entry = (one: Classyear): RoleClass => ({
     id: one._id,
     desc: one.classDescription ?? className(one),
@@ -100,9 +101,9 @@ function roleList(store: Records, role: UsrRole): RoleList {
       one._id === role.driverOf,
   )
   return {
-    student: !!role.student,
-    parent: !!role.parent,
-    teacher: !!role.teacher,
+    student: !!role.student && students.length > 0,
+    parent: !!role.parent && students.length > 0,
+    teacher: role.asListed ? teaches(store, role) : !!role.teacher,
     stdlist: students.map(student => ({
       id: student._id,
       studentName: studentCalled(student),

@@ -18,10 +18,15 @@ test('the ids for a whole class leave out whom the office has refused before', a
   const [{ contacts }] = (await father.call('whoAmI')) as [OwnerChoices]
   await father.call('changePassword', 'a secret', 'another secret', [[child, contacts[0]!.value]])
   await principal.call('deleteUsrInSchool', 'the.father')
-  const { res, msg } = await teacher.call('addIdsForCls', classNamed('5')._id, 'GRN', 'Parent')
+  // A teacher doesn't look after that family's ids any more.
+  const made = await teacher.call('addIdsForCls', classNamed('5')._id, 'GRN', 'Parent')
+  expect([made.res[child], made.msg]).toEqual([undefined, expect.not.stringContaining('Kabir Anand')])
+  await expect(give(teacher)).rejects.toThrow('not authorised')
+  const { res, msg } = await principal.call('addIdsForCls', classNamed('5')._id, 'GRN', 'Parent')
   expect([res[child]!.filter(each => !each.student), msg]).toEqual([[], expect.stringMatching(/office.*Kabir Anand/)])
-  await expect(give(teacher)).rejects.toThrow('the office decides')
   await give(principal)
+  const reset = teacher.call('resetUsrInSchool', ['another one', 'another one'], 'the.father')
+  await expect(reset).rejects.toThrow('not authorised')
 }, 30_000)
 
 test('a family hears of its new user name, and the office that a teacher has deleted one', async () => {

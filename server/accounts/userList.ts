@@ -1,6 +1,6 @@
 import type { UserLine } from '../../contract/accounts/ids.ts'
 import { Accounts, ListedUsers } from '../../contract/accounts/kinds.ts'
-import { Employees, Students } from '../../contract/people/kinds.ts'
+import { Employees } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, wrong } from '../core/rights/access.ts'
@@ -13,7 +13,7 @@ import { managedAccount } from './roles.ts'
 const admin = only(['admin'])
 
 function lineOf(store: Records, school: string, { user, username, role }: Member): UserLine {
-  const students = studentsOf(role)
+  const students = studentsOf(store, role)
   const employeeId = (role.employee && role.employeeId) || ''
   return {
     rid: user._id,
@@ -21,8 +21,8 @@ function lineOf(store: Records, school: string, { user, username, role }: Member
     email: user.emails?.[0]?.address ?? '',
     sid: !!role.student,
     pid: !!role.parent,
-    studentId: students.join(', '),
-    student: students.map(id => studentCalled(store.get(Students, `${school}-${id}`) ?? { studentID: id })).join(', '),
+    studentId: students.map(each => each.studentID).join(', '),
+    student: students.map(studentCalled).join(', '),
     eid: !!role.employee,
     employeeId,
     employee: store.get(Employees, `${school}-${employeeId}`)?.teacherName ?? '',

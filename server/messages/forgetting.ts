@@ -1,22 +1,23 @@
+import { isShutOut } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { addDays, momentOn, today } from '../../contract/days.ts'
 import { Notices, PublishedMessages } from '../../contract/messages/kinds.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
-import { studentKeysOf, studentsLost } from '../accounts/members.ts'
+import { openedBy, studentsLost } from '../accounts/members.ts'
 import type { Records } from '../core/records/records.ts'
 import type { Store } from '../core/records/store.ts'
 import { provesPresence } from './past.ts'
 
 /** Who has lost the access to a child no longer has the news that were for its family alone. */
 export function forgetNews(store: Records, role: UsrRole | undefined, before: UsrRole) {
-  const [kept, lost] = [studentKeysOf(role), studentsLost(before, role)]
+  const [kept, lost] = [openedBy(role), studentsLost(before, role)]
   if (!lost.length) return
   for (const { _id, data } of store.find(Notices, { userId: before.userId })) {
     const { msgid, opens } = data.post ?? {}
     const message = store.get(PublishedMessages, msgid)
     const names = (students: string[]) =>
       !!message?.msgStudent?.some(id => students.includes(id) || students.includes(`${before.schoolId}-${id}`))
-    if (lost.includes(opens?.student ?? '') || (message && (!role || (names(lost) && !names(kept)))))
+    if (lost.includes(opens?.student ?? '') || (message && (!role || isShutOut(role) || (names(lost) && !names(kept)))))
       store.remove(Notices, _id)
   }
 }

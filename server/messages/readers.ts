@@ -1,4 +1,4 @@
-import { management, may, rolesOf, staff } from '../../contract/access.ts'
+import { isShutOut, management, may, rolesOf, staff } from '../../contract/access.ts'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { childrenOf, concerning } from '../../contract/messages/addressees.ts'
 import { isFamily } from '../../contract/messages/audiences.ts'
@@ -28,7 +28,7 @@ export function readableBy(asker: Asker, hasChildHere = true): Selector<Message>
 /** Tells which messages an account can read, whoever asks. */
 export function readingOf(store: Records, userId: string | undefined) {
   const role = store.first(RoleRecords, { userId })
-  if (!role) return () => false
+  if (!role || isShutOut(role)) return () => false
   const now = matcher(readableBy({ userId, role, roles: rolesOf(role) }, hasChildHere(store, role)))
   const earlier = gotEarlier(store, role)
   return (message: Message) => now(message) || earlier(message)

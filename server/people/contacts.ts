@@ -7,8 +7,8 @@ import { studentCalled } from '../../contract/people/names.ts'
 import { addressesIn, familyReach, openWays, reachOf } from '../../contract/people/reach.ts'
 import type { ContactSchema, Proposal, Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import { studentKeysOf } from '../accounts/members.ts'
-import { accessChanged } from '../accounts/owners.ts'
+import { openedBy } from '../accounts/members.ts'
+import { followOwners } from '../accounts/owners.ts'
 import { familyOf, holdersOf, notify, waysTo } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import { newId, type Records } from '../core/records/records.ts'
@@ -79,7 +79,7 @@ export function contactsChanged(context: Context, student: Student, before: Stud
   const { everything: store } = context
   const wasReached = isReached(store, before)
   assertClosed(student, before)
-  if (!isDeepStrictEqual(student.accessEnded, before.accessEnded)) accessChanged(store, student, before)
+  if (!isDeepStrictEqual(student.accessEnded, before.accessEnded)) followOwners(store, student)
   if (student.status && wasReached && !isReached(store, student))
     notify(store, holdersOf(store, student.schoolID, ['admin']), {
       schoolId: student.schoolID,
@@ -119,7 +119,7 @@ function proposeForSiblings(context: Context, student: Student, before: Student)
       now!.flatMap(is => (is._id === was._id && sayOf(is) !== sayOf(was) ? [[sayOf(was), is]] : [])),
     ),
   )
-  for (const id of changes.size && asker.role?.parent ? studentKeysOf(asker.role) : []) {
+  for (const id of changes.size && asker.role?.parent ? openedBy(asker.role) : []) {
     const sibling = store.need(Students, id)
     const wanted = wantedBy(asker.userId, sibling).contact ?? []
     if (id === student._id || !sibling.status || !wanted.some(each => changes.has(sayOf(each)))) continue

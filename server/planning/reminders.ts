@@ -1,3 +1,4 @@
+import { isShutOut } from '../../contract/access.ts'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import {
@@ -25,9 +26,12 @@ import type { Records } from '../core/records/records.ts'
 /** The days before an event on which it is among the things to come. */
 const ahead = 2
 
-const isFor = ({ schoolId, alist }: UsrRole, { eventFor, eventSchool }: CalendarEvent) => {
-  const { classlistKey = [], classtlistKey = [] } = alist?.addInfo ?? {}
-  return eventFor.some(id => (id === eventSchool ? schoolId === id : [...classlistKey, ...classtlistKey].includes(id)))
+const isFor = (role: UsrRole, { eventFor, eventSchool }: CalendarEvent) => {
+  const { classlistKey = [], classtlistKey = [] } = role.alist?.addInfo ?? {}
+  if (isShutOut(role)) return false
+  return eventFor.some(id =>
+    id === eventSchool ? role.schoolId === id : [...classlistKey, ...classtlistKey].includes(id),
+  )
 }
 
 /** The day of an event, or the next one of a series. */

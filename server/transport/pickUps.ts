@@ -4,7 +4,7 @@ import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { PickUpPersons } from '../../contract/transport/kinds.ts'
 import type { PickUpPerson } from '../../contract/transport/pickUps.ts'
-import { accountCalled } from '../accounts/members.ts'
+import { accountCalled, studentsLost } from '../accounts/members.ts'
 import { holdersOf, notify } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, Refused, sharedClassesOf, signedIn } from '../core/rights/access.ts'
 import { familyFinds, tellFamily } from '../core/rights/features.ts'
@@ -71,17 +71,13 @@ export function changePerson(
   tellOf(context, ward, `${pickup.pickPersonName} ${says}. Changed by ${changed.modiBy}.`, decided)
 }
 
-const childrenOf = ({ schoolId, parent, parentOf = [] }: Partial<UsrRole> = {}) =>
-  parent ? parentOf.map(id => `${schoolId}-${id}`) : []
-
 const namesOf = (persons: PickUpPerson[]) => persons.map(each => each.pickup.pickPersonName).join(', ')
 
 /** Whom a parent has named goes with the access to the child, whichever way that ends. */
 export function endPickUps(context: Context, role: UsrRole | undefined, before: UsrRole) {
   const { everything: store } = context
   const { userId, schoolId } = before
-  const kept = childrenOf(role)
-  for (const studentID of childrenOf(before).filter(id => !kept.includes(id))) {
+  for (const studentID of studentsLost(before, role)) {
     const ward = store.get(Students, studentID)
     const named = store.find(PickUpPersons, { studentID, creationId: userId, 'pickup.status': true })
     if (!ward || !named.length) continue
@@ -96,8 +92,7 @@ export function endPickUps(context: Context, role: UsrRole | undefined, before: 
 /** Who gets the access back has the same persons collect the child as before. */
 export function resumePickUps(context: Context, role: UsrRole, before: UsrRole | undefined) {
   const { everything: store } = context
-  const known = childrenOf(before)
-  for (const studentID of childrenOf(role).filter(id => !known.includes(id))) {
+  for (const studentID of studentsLost(role, before)) {
     const ward = store.get(Students, studentID)
     const lapsed = store.find(PickUpPersons, { studentID, creationId: role.userId, lapsed: true })
     if (!ward || !lapsed.length) continue

@@ -88,8 +88,9 @@ export async function knowsContacts(student: Student, contact: readonly ContactS
     if (!why) return undefined
     people.push(why === 'slip' ? { _id, ...each } : each)
   }
-  const isOn = (list: readonly ContactSchema[] = [], id: string) => list.some(each => each._id === id)
-  const left = student.idWithAccess?.filter(({ type }) => isOn(student.contact, type) && !isOn(people, type)) ?? []
+  const gone = student.contact?.flatMap(({ _id = '' }) => (people.some(each => each._id === _id) ? [] : _id)) ?? []
+  const left =
+    student.idWithAccess?.filter(({ type }) => gone.includes(type) && !student.accessEnded?.includes(type)) ?? []
   const text = `Whoever uses ${left.map(each => each.username).join(', ')} is no longer among the contacts, but goes on to see the child’s pages. If that isn’t meant, press “End access” on the student’s page first.`
   return !left.length || (await asking.sure(text)()) ? people : undefined
 }

@@ -2,7 +2,7 @@ import { KeyRound, Pencil, UserPen, UserPlus, UsersRound } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { familyUsername, type Holder, type LoginId } from '../../../contract/accounts/ids.ts'
 import { passwordProblem } from '../../../contract/accounts/user.ts'
-import { presentIn, type StObj, untilConfirmed } from '../../../contract/classes/classyear.ts'
+import { presentIn, type StObj } from '../../../contract/classes/classyear.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls } from '../../core/school/helpers.ts'
@@ -19,7 +19,7 @@ import { Details } from '../../kit/Details.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
-import { renaming, resetting } from './accountTools.ts'
+import { knowsOwner, renaming, resetting } from './accountTools.ts'
 import { DeleteId } from './DeleteId.tsx'
 
 /** The ids with which the students of a class and their parents sign in. */
@@ -48,12 +48,15 @@ export default function Clsaccesslist() {
   )
 }
 
+const ofOffice =
+  'The office looks after the user ids of this family: somebody’s access has ended, or the student’s place in the class isn’t confirmed yet.'
+
 /** Follows every change. */
 type After = { after: () => void }
 
 function Family({ student, ids, after }: { student: StObj; ids: LoginId[] | undefined } & After) {
   const title = `${studentCalled(student)} - ${student.studentID}`
-  if (!ids) return <Card title={title}>{untilConfirmed}</Card>
+  if (!ids) return <Card title={title}>{ofOffice}</Card>
   return (
     <section class="card-box grid gap-2 py-2" aria-label={title}>
       <header class="flex items-center justify-between gap-2">
@@ -67,6 +70,8 @@ function Family({ student, ids, after }: { student: StObj; ids: LoginId[] | unde
           run={async ({ holder, ...id }) => {
             const whose = [student._id!, student.studentID, holder, state.school!] as const
             const { username, pass } = await call('addUsrCls', id.username, id.email, id.password, ...whose)
+            // Where an access has ended, the id opens nothing before the office has said whose it is.
+            await knowsOwner(username)
             after()
             showOnce('Inserted ID. Please make sure you note the username/password!', `${username}/${pass}`)
           }}

@@ -156,7 +156,7 @@ function Access({ student, of }: AccessProps) {
       <ActionButton
         look="ghost"
         label="Give access again"
-        ask={asking.sure(`${name} gets the school’s messages again, and can ask for a code.`)}
+        ask={asking.sure(`${name} gets the school’s messages again, and sees what he or she saw before.`)}
         run={() => Student.update(_id, { set: { accessEnded: accessEnded.filter(each => each !== id) } })}
         done={`${name} has access again.`}
         toast
@@ -174,7 +174,7 @@ function Access({ student, of }: AccessProps) {
           const shared = reachOf([of]).filter(way => others.includes(way))
           const lost = `Nothing goes to ${shared.join(', ')} any more, which others of the family use too: they need another one. `
           const isSure = await asking.toDelete(
-            `${shared.length ? lost : ''}${name} gets no messages and no codes any more, and sees nothing of the child with any user id. Only the school can give the access again. User ids that nobody of the family has used yet need a new password.`,
+            `${shared.length ? lost : ''}${name} gets no messages and no codes any more, and sees nothing of ${studentCalled(student)} with any user id; other children have pages of their own. Only the school can give the access again. User ids of which nobody has said whose they are open nothing until the office says it.`,
             'End access',
           )()
           return isSure && ((await knowsOwner(_id)) || undefined)

@@ -1,6 +1,7 @@
 import {
   canAccessClass,
   isOwnStudent,
+  isShutOut,
   looksAfter,
   management,
   may,
@@ -123,7 +124,7 @@ export const sharedClassesOf = ({ asker, store }: Context, studentId: RecordId |
 
 function askerOf(records: Records, userId: string | undefined, school: string | undefined): Asker {
   const user = records.get(Accounts, userId)
-  const own = user && records.first(RoleRecords, { userId: user._id })
+  const own = user && records.find(RoleRecords, { userId: user._id }).find(each => !isShutOut(each))
   const held = (user?.roles ?? []).filter(each => !each.scope || each.scope === own?.schoolId).map(each => each.role)
   const isOperator = held.includes('super-admin')
   // The people of a blocked school are served like visitors, and so is whoever has to choose a new password first.

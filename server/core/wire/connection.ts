@@ -370,15 +370,16 @@ export class Connection {
   /** What everybody holds without asking. */
   #own: Selecting = from => {
     const { userId } = this
+    const context = this.#context(from, 'anyone')
     const open = { open: true }
     const queries = userId
       ? [
           records(Accounts, { _id: userId }, open),
-          records(RoleRecords, { userId }, open),
+          ...(context.asker.role ? [records(RoleRecords, { userId }, open)] : []),
           records(Notices, { userId, read: false }, open),
         ]
       : []
-    return { context: this.#context(from, 'anyone'), queries }
+    return { context, queries }
   }
 }
 
