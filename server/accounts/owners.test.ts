@@ -110,6 +110,12 @@ describe('who signs', () => {
     await expect(second.person.call('sayWho', [[key, mohan]])).rejects.toThrow('Somebody else')
   })
 
+  test('is told to that person, also where the school has only a number', async () => {
+    const { office, key, mohan } = await familyOf({ mailID: '', mobileNo: '9848022332' })
+    await firstSignIn(office, `by number ${key}`, key, mohan)
+    expect(sentTo('9848022332')[0]?.body).toContain('is the user id of Mohan Rao')
+  })
+
   test('is a parent of the child until it is known, and the office reads of whom only it can tell', async () => {
     const { office, key, usha } = await familyOf()
     const username = `open ${key}`

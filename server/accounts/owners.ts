@@ -6,11 +6,12 @@ import { ownersAmong, personOf } from '../../contract/people/contacts.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { addressesIn, reachOf } from '../../contract/people/reach.ts'
+import { addressesIn, numbersIn, reachOf } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { familyOf, holdersOf, notify } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
+import { sendShort } from '../core/outgoing/shortMessages.ts'
 import type { Records } from '../core/records/records.ts'
 import { anyone, type Context, type Handlers, managers, wrong } from '../core/rights/access.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
@@ -88,8 +89,10 @@ export function sayWho(store: Records, userId: string, said: readonly (readonly 
     const text = `${accountCalled(store, userId)} is the user id of ${whose}. If that is not right, please tell the office.`
     const office = isNone ? holdersOf(store, schoolId, ['admin']) : []
     notify(store, [...others, ...office], { schoolId, text, opens: { page: 'student', student: id } })
-    const to = addressesIn(student.contact?.find(each => each._id === contactId)?.mailID)
+    const { mailID, mobileNo } = student.contact?.find(each => each._id === contactId) ?? {}
+    const to = addressesIn(mailID)
     send(store, { by: 'mail', to, subject: store.need(Schools, schoolId).schoolName ?? schoolId, body: text })
+    if (!to.length) sendShort(store, schoolId, { by: 'sms', to: numbersIn(mobileNo), body: text })
   }
 }
 
