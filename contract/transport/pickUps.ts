@@ -51,6 +51,8 @@ export interface PickUpPerson extends Doc {
   creationId: string
   creationBy: string
   creationDate: Date
+  /** Which of the child's contacts has entered it, by whichever account. */
+  contactId?: string
   /** Who has last switched it on or off. */
   modiId?: string
   modiBy?: string

@@ -60,9 +60,20 @@ test('whom a parent has named collects the child still, or again, when the acces
   await office.update('Student', zoya()._id, { set: { accessEnded: [] } })
   await office.call('users.roleUpdate', role, undefined, 'slip')
   expect(isActive()).toBe(true)
-  expect(newestTo(role.userId)).toContain('May collect Zoya Sheikh again: Uncle Salim')
+  expect(newestTo(role.userId)).toMatch(/^May collect Zoya Sheikh again: .*Uncle Salim/)
   await office.call('deleteUsrInSchool', 'father by a slip', 'slip')
   expect(isActive()).toBe(true)
+})
+
+test('whom a parent has named by a user id that was replaced collects nobody once that parent has no access', async () => {
+  const { father, role, office } = await fatherCalled('lost one')
+  const id = await name(father, 'Uncle Nadim')
+  await office.call('deleteUsrInSchool', 'lost one', 'slip')
+  await fatherCalled('new one')
+  await office.update('Student', zoya()._id, { set: { accessEnded: [zoya().contact![0]!._id!] } })
+  expect(store.need(PickUpPersons, id).pickup.status).toBe(false)
+  await office.update('Student', zoya()._id, { set: { accessEnded: [] } })
+  expect(store.need(PickUpPersons, id)).toMatchObject({ creationId: role.userId, pickup: { status: true } })
 })
 
 test('each change of who may collect a child is told to the other parent, and to whoever had decided otherwise', async () => {

@@ -4,8 +4,9 @@ import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { PickUpPersons } from '../../contract/transport/kinds.ts'
 import type { PickUpPerson } from '../../contract/transport/pickUps.ts'
-import { accountCalled, studentsLost } from '../accounts/members.ts'
+import { accountCalled, ownerId, studentsLost } from '../accounts/members.ts'
 import { holdersOf, notify } from '../core/outgoing/notify.ts'
+import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, sharedClassesOf, signedIn } from '../core/rights/access.ts'
 import { familyFinds, tellFamily } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -73,13 +74,20 @@ export function changePerson(
 
 const namesOf = (persons: PickUpPerson[]) => persons.map(each => each.pickup.pickPersonName).join(', ')
 
+/** Whom the owner of an account has named, by this one or by an earlier one. */
+function namedBy(store: Records, role: UsrRole, studentID: string) {
+  const contactId = ownerId(store, role, studentID)
+  const by = [{ creationId: role.userId }, ...(contactId ? [{ contactId }] : [])]
+  return store.find(PickUpPersons, { studentID, $or: by })
+}
+
 /** Whom a parent has named goes with the access to the child, whichever way that ends. */
 export function endPickUps(context: Context, role: UsrRole | undefined, before: UsrRole) {
   const { everything: store } = context
   const { userId, schoolId } = before
   for (const studentID of studentsLost(before, role)) {
     const ward = store.get(Students, studentID)
-    const named = store.find(PickUpPersons, { studentID, creationId: userId, 'pickup.status': true })
+    const named = namedBy(store, before, studentID).filter(each => each.pickup.status)
     if (!ward || !named.length) continue
     for (const { _id } of named) store.update(PickUpPersons, _id, { set: { 'pickup.status': false, lapsed: true } })
     const names = namesOf(named)
@@ -94,7 +102,7 @@ export function resumePickUps(context: Context, role: UsrRole, before: UsrRole |
   const { everything: store } = context
   for (const studentID of studentsLost(role, before)) {
     const ward = store.get(Students, studentID)
-    const lapsed = store.find(PickUpPersons, { studentID, creationId: role.userId, lapsed: true })
+    const lapsed = namedBy(store, role, studentID).filter(each => each.lapsed)
     if (!ward || !lapsed.length) continue
     for (const { _id } of lapsed)
       store.update(PickUpPersons, _id, { set: { 'pickup.status': true }, unset: ['lapsed'] })
@@ -112,6 +120,7 @@ export const methods: Handlers = {
       schoolId: ward.schoolID,
       studentID: ward._id,
       pickup: { ...person, status: true },
+      contactId: ownerId(context.everything, context.asker.role!, ward._id),
       ...entered,
     })
     const says = `${person.pickPersonName} may collect ${studentCalled(ward)} from now on.`
