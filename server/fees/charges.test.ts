@@ -463,9 +463,10 @@ test.each<[string, Step[], RegExp | undefined]>([
   ['by the month', [items('SENIOR', monthly(5000))], /until 28-Feb-27, and 6A\S* charges from 01-Jan-27 on/],
   ['by the same quarters', [], undefined],
   ['by the same quarters, of which the last is charged,', ['2027-03-15'], undefined],
+  ['by the same quarters, which are all paid,', [payAll], undefined],
 ])('a move to a class that charges %s says what that leaves', async (_, steps, said) => {
-  const days = steps.filter(step => typeof step === 'string')
-  const office = await after([...steps.filter(step => !days.includes(step as string)), ...pupil, ...days])
+  const isLater = (step: Step) => typeof step === 'string' || step === payAll
+  const office = await after([...steps.filter(step => !isLater(step)), ...pupil, ...steps.filter(isLater)])
   const told = String(await office.move('Asha', '5A', '6A'))
   if (said) expect(told).toMatch(said)
   else expect(told).not.toContain('charged until')

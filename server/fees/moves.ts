@@ -44,10 +44,7 @@ export function rhythmsAfter(
 }
 
 function textFor(until: Day, next: Day | undefined, from: string, to: string) {
-  const charged = `${from} has charged until ${formatDay(until)}`
-  if (!next) return `${charged}, and ${to} charges nothing more this year. What is owed can be added under Manage Fee.`
   if (next === addDays(until, 1)) return undefined
-  return next > until
-    ? `${charged}, and ${to} charges nothing before ${formatDay(next)}. What is owed can be added under Manage Fee.`
-    : `${charged}, and ${to} charges from ${formatDay(next)} on. What isn’t owed can be let off under Manage Fee.`
+  const then = next ? `charges from ${formatDay(next)} on` : 'charges nothing more this year'
+  return `${from} has charged until ${formatDay(until)}, and ${to} ${then}. Under Manage Fee, what is owed can be added, and what isn’t let off.`
 }
