@@ -14,7 +14,7 @@ import { notAllSaved } from '../../kit/form/saving.ts'
 import { Card } from '../../kit/Page.tsx'
 import { type Column, Table } from '../../kit/Table.tsx'
 import { updateOf } from './DayParts.tsx'
-import { choicesIn, diaryOf, type GridTyping, gridOf, termsOf } from './typing.tsx'
+import { choicesIn, diaryOf, type GridTyping, gridOf, termsOf } from './GridTyping.tsx'
 
 interface Props {
   name: string

@@ -21,7 +21,7 @@ import { Table } from '../../kit/Table.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
 import { Circle, DayStepper } from './DayParts.tsx'
 import { Grid } from './Grid.tsx'
-import { diaryOf, type GridTyping, gridOf, Unsubmitted, useGridTyping } from './typing.tsx'
+import { diaryOf, type GridTyping, gridOf, Unsubmitted, useGridTyping } from './GridTyping.tsx'
 
 const day = dayPerVisit()
 
