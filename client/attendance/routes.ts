@@ -11,7 +11,13 @@ export const routes: Route[] = [
   }),
   pair('/clsLeaveApprovals', { about: 'class', left: 'clsHome', screen: 'clsLeaveApprovals', who: staff }),
   page('/clsapproval', { about: 'class', screen: 'clsApproval', who: staff }),
-  pair('/stdAttendence', { about: 'student', left: 'stdHome', screen: 'stdAttendence', feature: 'attendance' }),
+  pair('/stdAttendence', {
+    about: 'student',
+    perhaps: 'record',
+    left: 'stdHome',
+    screen: 'stdAttendence',
+    feature: 'attendance',
+  }),
   pair('/stdAttendenceMain', { about: 'student', left: 'schlHome', screen: 'stdAttendence', feature: 'attendance' }),
 
   panel('/mattend', { screen: 'menuAttend', who: studentOffice }),

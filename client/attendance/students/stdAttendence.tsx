@@ -23,6 +23,8 @@ export default function StdAttendence() {
   return (
     <StudentPage title={_('stdAttendence_0', 'Attendance, Absence, Apply for Leave')} icon={CalendarCheck}>
       <Tabs
+        // News of a leave name it.
+        first={state.record && _('stdAttendence_3', 'Apply')}
         tabs={[
           [
             _('stdAttendence_2', 'Absence'),

@@ -136,7 +136,9 @@ function tellDeciders({ store, asker }: Context, leaves: StudentLeaveRequest[], 
     const leading = atWorkIn(aClass).filter(({ _id }) => leadsClass(aClass, _id))
     const leaders = leading.flatMap(({ _id }) => usersOfEmployee(store, _id))
     const waits = leaveStatus === 'applied'
-    const forLeader: NoticePage = waits ? { page: 'studentLeave', class: cls } : { page: 'attendance', student }
+    const forLeader: NoticePage = waits
+      ? { page: 'studentLeave', class: cls }
+      : { page: 'attendance', student, record: id }
     const forOffice: NoticePage | undefined = waits ? { page: 'studentLeaves' } : undefined
     for (const userId of orAlso(store, leaders, () => holdersOf(store, schoolId, ['attendancestd']))) {
       const opens = leaders.includes(userId) ? forLeader : forOffice
@@ -156,8 +158,9 @@ function leaveOf(store: Records, leaves: StudentLeaveRequest[]) {
 
 /** Tells the others of the family what somebody has asked for or decided. */
 function tellOthers({ store, asker }: Context, leaves: StudentLeaveRequest[], whatOf: (leave: string) => string) {
-  const { schoolID: schoolId, studentID: student } = leaves[0]!
-  const notice = { schoolId, text: whatOf(leaveOf(store, leaves)), opens: { page: 'attendance', student } } as const
+  const { _id: record, schoolID: schoolId, studentID: student } = leaves[0]!
+  const opens = { page: 'attendance', student, record } as const
+  const notice = { schoolId, text: whatOf(leaveOf(store, leaves)), opens }
   tellFamily(store, 'attendance', student, notice, userId => userId !== asker.userId)
 }
 
