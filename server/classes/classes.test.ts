@@ -9,7 +9,7 @@ import { Students } from '../../contract/people/kinds.ts'
 import { Schools, Subjects } from '../../contract/setup/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as, listsOf } = sampleSchool()
+const { store, as, listsOf, sentTo } = sampleSchool()
 const named = (class1: string, section?: string) =>
   store.first(Classes, { schoolID: 'GRN', class1, ...(section && { section }) })!
 const classesOf = (id: string) => store.need(Students, id).currClasses!.map(each => each.classId)
@@ -205,7 +205,10 @@ describe('enrolment', () => {
 
   it('is immediate for a parent where the class allows it, and once only', async () => {
     const id = await newClass('Open', { ...open, enrollStDt: day(0), enrollEnDt: day(0), maxSeats: 1 })
+    const leader = { idSelected: listsOf('teacher').empIdf!, groupsName: [id], classTeacher: 'Class-Teacher' }
+    await (await as('principal')).call('empAddGroup', leader)
     await enrol('parent', 'addEnrollAuto', id)
+    expect(sentTo('user-teacher')[0]?.body).toBe('Deepa Krishnan has enrolled Ishaan Krishnan in Open.')
     expect(store.need(Classes, id).studentList).toMatchObject([{ studentID: 'S1001' }])
     expect(store.need(Classes, id).studentList![0]!.feeId).toBeUndefined()
     await expect(enrol('parent', 'addEnrollAuto', id)).rejects.toThrow('Already enrolled')

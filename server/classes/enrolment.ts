@@ -15,11 +15,14 @@ import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { complete, raised } from '../accounts/requests.ts'
+import { familyOf, staffOf } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
+import { signatureOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { chargeEnrolment } from '../fees/recalculation.ts'
+import { tellOthers } from '../people/students.ts'
 import { changeMembership } from './members/membership.ts'
 
 const offered = { status: true, enroll: true, hideClass: { $ne: true } } as const
@@ -103,6 +106,9 @@ export const methods: Handlers = {
       rolls.confirm(of._id, student._id)
     })
     chargeEnrolment(store, student, of)
+    if (isOffice) return
+    const text = `${signatureOf(store, asker.userId!)} has enrolled ${studentCalled(student)} in ${className(of)}.`
+    tellOthers(context, student, [...familyOf(store, student._id), ...staffOf(store, of._id)], text)
   }),
 
   addEnrollManual: signedIn((context, _school, classId, _fees, studentID) => {

@@ -72,7 +72,12 @@ export function unlinkSiblings(store: Records, student: Student, before: Student
 }
 
 /** Whoever has changed a record knows it. */
-function tellOthers({ everything: store, asker }: Context, { _id, schoolID }: Student, to: string[], text: string) {
+export function tellOthers(
+  { everything: store, asker }: Context,
+  { _id, schoolID }: Student,
+  to: string[],
+  text: string,
+) {
   const others = to.filter(userId => userId !== asker.userId)
   notify(store, others, { schoolId: schoolID, text, opens: { page: 'student', student: _id } })
 }
