@@ -59,12 +59,11 @@ test('who was to begin after the last day was never there, unless that day is co
   expect(staysIn(toCome)).toEqual([])
 })
 
-test.each([
-  ['before', 5, 0],
-  ['after', -5, -6],
-])('who cancels, entered %s the first day, was never in class', async (_, first, last) => {
-  const office = await as('principal')
-  const [studentID, groupsName] = [`Cancelled${first}`, classNamed('5')._id]
+test('who cancels before the first day was never in class, and nobody else leaves before it', async () => {
+  const [office, first, last] = [await as('principal'), 5, 0]
+  const slip = office.call('exitStd', { idSelected: 'GRN-S1001', lastDate: dateOf('1900-01-01') })
+  await expect(slip).rejects.toThrow('before the date of joining')
+  const [studentID, groupsName] = ['Cancelled', classNamed('5')._id]
   const idSelected = `GRN-${studentID}`
   await office.call('insStudent', {
     schoolID: 'GRN',

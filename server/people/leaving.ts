@@ -62,6 +62,9 @@ function endingWith(store: Records, person: Person, away: Day): Person['leaving'
 /** Notes or corrects the last day; an empty one takes the leaving back. Answers what came of it. */
 export function noteLastDay(store: Records, person: Person, day: CalendarDate | undefined) {
   const [name, all] = isStudent(person) ? [person.studentName, 'all classes'] : [person.teacherName, 'all groups']
+  // Who cancels never comes.
+  if (day && person.doj && day < person.doj && dayOf(person.doj) <= today())
+    throw wrong('The last day comes before the date of joining.')
   if (day && dayOf(day) < today()) {
     leaveSchool(store, person, day)
     return `${name} has left the school and ${all}.`
