@@ -125,6 +125,12 @@ test('leave that a parent asks for is approved by the class teacher, and notifie
   const box = (mark: string) => teacher.getByRole('checkbox', { name: `${mark}: Ishaan Krishnan` })
   await box('Present').waitFor()
   expect([await box('Present').isChecked(), await box('Notified Earlier').isChecked()]).toEqual([false, true])
+  await parent.goto(`${school.address}/dash1`)
+  await parent
+    .getByRole('link', { name: /^The leave for Ishaan Krishnan .*approved/ })
+    .first()
+    .click()
+  await parent.getByRole('tab', { name: 'Apply', selected: true }).waitFor()
 })
 
 test('leave that makes no sense is refused, and so is taking back what was approved', async () => {
