@@ -77,6 +77,17 @@ describe('an administrator', () => {
     await expect(dismiss('principal', listsOf('principal').empIdf!)).rejects.toThrow('last administrator')
   })
 
+  test('says which employee she is, and can’t take the administration from herself', async () => {
+    await appoint('nurse', { admin: true, employee: false })
+    const { userId, schoolId, oDate } = roleOf('nurse')!
+    const [nurse, employeeId] = [await as('nurse'), employee('Celine Fernandes').teacherID]
+    const save = (admin: boolean) =>
+      nurse.call('users.roleUpdate', { userId, schoolId, oDate, admin, employee: true, employeeId })
+    await save(true)
+    expect(roleOf('nurse')).toMatchObject({ admin: true, employeeId })
+    await expect(save(false)).rejects.toThrow('another administrator')
+  })
+
   test('who is no employee stays one when the roles are saved as they are', async () => {
     await (await as('operator')).call('addUsr', { type1: 'C', list: 'first.head,,GRN', passset: 'a secret' })
     const { userId, schoolId, oDate } = roleOf('first.head')!

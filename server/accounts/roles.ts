@@ -135,8 +135,8 @@ export const methods: Handlers = {
     const { _id, ...role } = given
     refuseFor(lackingOf(uschema, role))
     if (!context.store.get(Schools, role.schoolId)) throw new Refused()
-    if (role.userId === context.asker.userId)
-      throw wrong('Nobody changes their own roles. Please ask another administrator.')
+    if (role.userId === context.asker.userId && !role.admin)
+      throw wrong('Only another administrator can take this role from you.')
     const user = accountBy(context, role.userId)
     const before = context.store.first(RoleRecords, { userId: user._id })
     assertStill(context, before, was)
