@@ -8,7 +8,7 @@ export default function Forgotpassword() {
       fields={[{ name: 'email', label: 'Email', type: 'email', autocomplete: 'email' }]}
       submit="Email Reset Link"
       work={({ email = '' }) => call('forgotPassword', email.trim())}
-      done="If this address is confirmed as an account’s, a mail with a link to set a new password is on its way. If it isn’t, the school’s office hears of it: please ask there."
+      done="If this address is confirmed as an account’s, a mail with a link to set a new password is on its way. If it isn’t, please ask the school’s office."
     >
       <a class="link link-hover text-center text-sm" href="/sign-in">
         Sign In
