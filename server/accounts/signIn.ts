@@ -25,8 +25,7 @@ function ownAccount({ everything, asker }: Context) {
 }
 
 /** The role record as it is kept, wherever an operator is. */
-const ownRole = ({ everything, asker }: Context) =>
-  asker.role && everything.first(RoleRecords, { userId: asker.userId })
+const ownRole = (context: Context) => context.everything.first(RoleRecords, { userId: ownAccount(context)._id })
 
 /** Mails a link that proves, for one day, that the person reads the mails of this address. */
 export function sendToken(
