@@ -24,8 +24,11 @@ function ownAccount({ everything, asker }: Context) {
   return user
 }
 
-/** The role record as it is kept, wherever an operator is. */
-const ownRole = (context: Context) => context.everything.first(RoleRecords, { userId: ownAccount(context)._id })
+/** The role record as it is kept, wherever an operator is. Whose access has ended has none. */
+function ownRole(context: Context) {
+  const { _id: userId } = ownAccount(context)
+  return context.asker.role && context.everything.first(RoleRecords, { userId })
+}
 
 /** Mails a link that proves, for one day, that the person reads the mails of this address. */
 export function sendToken(
