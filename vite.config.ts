@@ -86,6 +86,8 @@ const groups: Rolldown.CodeSplittingGroup[] = [
   { name: 'start', tags: ['$initial'], test: id => !/main\.tsx|\.html/.test(id) },
   // What comes at once for whoever is signed in.
   { name: 'home', test: /\b(schlHome|Overlaycls|BottomMenu|dailyCheckIn|browserNotices|onDevice)\.ts/ },
+  // The addresses come with it, and name the roles that open them.
+  { name: 'routes', test: /\b(routes|roles)\.ts/ },
   { name: 'icons', test: /lucide-preact/, minShareCount: 2 },
   { name: 'kit', test: /client.(kit|core)|contract/, minShareCount: 12 },
 ]
