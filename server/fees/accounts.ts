@@ -2,7 +2,7 @@ import { type Classyear, isRoute } from '../../contract/classes/classyear.ts'
 import { addDays, type Day, dateOf, dayOf, daysBetween, today } from '../../contract/days.ts'
 import { isAdded, isOpen, others, sameItem } from '../../contract/fees/account.ts'
 import type { SchemaFee1, SchemaPay, StudentFee } from '../../contract/fees/records.ts'
-import { latest, monthsOf, overlap } from '../../contract/fees/schedule.ts'
+import { monthsOf, overlap } from '../../contract/fees/schedule.ts'
 import { minus, times, total } from '../../contract/money.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { isEnteredOn } from '../classes/members/stays.ts'
@@ -176,6 +176,7 @@ class Reckoning {
     const payIn = total(charges, each => each.payIn)
     const old = this.#booked.find(each => each.classId === of._id && each.paycd === paycd)
     const { from, stay } = this.#placeFor(charge)!
+    const joined = from > dayOf(paySt) ? from : undefined
     const isRaised = !!old && !isOpen(old) && old.payIn < payIn && charge.first <= this.#day
     const next = {
       classId: of._id,
@@ -185,8 +186,8 @@ class Reckoning {
       payIn,
       paySt,
       payEn,
-      ...payable(item, isRaised ? this.#day : latest(from, dayOf(stay.enteredOn ?? from))),
-      ...(from > dayOf(paySt) && !isMonth && { since: dateOf(from) }),
+      ...payable(item, [isRaised && this.#day, joined, stay.enteredOn && dayOf(stay.enteredOn)]),
+      ...(joined && !isMonth && { since: dateOf(joined) }),
       ...(isMonth && { months }),
     }
     return old && isBookedAs(old, next) ? old : { ...old, ...next }
@@ -194,10 +195,15 @@ class Reckoning {
 }
 
 /** Who is asked for it only when the days to pay are over has as many as the others had. */
-const payable = ({ validSt, validEn }: SchemaPay | SchemaFee1, asked: Day) =>
-  asked <= dayOf(validEn)
+function payable({ validSt, validEn }: SchemaPay | SchemaFee1, asked: (Day | false | undefined)[]) {
+  const day = asked
+    .flatMap(each => each || [])
+    .sort()
+    .at(-1)
+  return !day || day <= dayOf(validEn)
     ? { validSt, validEn }
-    : { validSt: dateOf(asked), validEn: dateOf(addDays(asked, daysBetween(validSt, validEn))) }
+    : { validSt: dateOf(day), validEn: dateOf(addDays(day, daysBetween(validSt, validEn))) }
+}
 
 const isSame = (one: Charge, other: Charge) =>
   one.of._id === other.of._id &&

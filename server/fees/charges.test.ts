@@ -482,6 +482,16 @@ test.each([december, june])(
   },
 )
 
+test('what is to be paid before the year begins is asked then', async () => {
+  const ahead = quarters(12_000).map(each => ({
+    ...each,
+    validSt: dateOf(addDays(each.paySt, -30)),
+    validEn: dateOf(addDays(each.paySt, -5)),
+  }))
+  const office = await after([items('JUNIOR', ahead), join('5A', { doj: june })], true)
+  expect(dayOf(office.accountOf('Asha')!.feePay![0]!.validEn)).toBe(addDays(june, -5))
+})
+
 test('the report of a route has its fares alone', async () => {
   const office = await after([...rider, join('5A')])
   await office.pay('Asha', each => each.uniqueId === 'Q3')
