@@ -75,17 +75,13 @@ export const routes: Route[] = [
   },
   page('/contactFormTemplate', { screen: 'contactFormTemplate', who: 'anyone' }),
   pair('/userprofile', { left: 'schlHome', screen: 'userProfile', otherwise: 'home' }),
-  pair('/useridcls', { about: 'class', left: 'clsHome', screen: 'clsaccesslist', feature: 'familyIds', who: teaching }),
+  pair('/useridcls', { left: 'clsHome', screen: 'clsaccesslist', feature: 'familyIds', who: teaching }),
   pair('/reqaccess', {
     left: 'schlHome',
     screen: 'schlReqAccesslist',
     feature: 'requests',
   }),
-  pair('/reqaccessOne/:record', {
-    about: 'record',
-    left: 'schlReqAccesslist',
-    screen: 'schlReqAccesslistOne',
-  }),
+  pair('/reqaccessOne/:record', { left: 'schlReqAccesslist', screen: 'schlReqAccesslistOne' }),
 
   panel('/maccess', { screen: 'menuAccess', who: admin }),
   panel('/usersmgmt', { screen: 'schlUserList', who: admin }),

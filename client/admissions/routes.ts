@@ -13,7 +13,7 @@ export const routes: Route[] = [
     who: 'anyone',
     ofSchool: true,
   }),
-  panel('/admissionOne/:number/:record', { about: 'record', screen: 'admissionOne', who: 'anyone', ofSchool: true }),
+  panel('/admissionOne/:number/:record', { screen: 'admissionOne', who: 'anyone', ofSchool: true }),
   panel('/AdmissionStage1', { screen: 'admitEnter' }),
 
   panel('/madm', { screen: 'menuAdm', who: office }),

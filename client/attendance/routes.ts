@@ -3,21 +3,10 @@ import { leaveOffice, staffOffice, studentOffice } from '../../contract/attendan
 import { page, pair, panel, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
-  pair('/clsAbsence', {
-    about: 'class',
-    left: 'clsHome',
-    screen: 'clsAbsence',
-    feature: 'takingAttendance',
-  }),
-  pair('/clsLeaveApprovals', { about: 'class', left: 'clsHome', screen: 'clsLeaveApprovals', who: staff }),
+  pair('/clsAbsence', { left: 'clsHome', screen: 'clsAbsence', feature: 'takingAttendance' }),
+  pair('/clsLeaveApprovals', { left: 'clsHome', screen: 'clsLeaveApprovals', who: staff }),
   page('/clsapproval', { about: 'class', screen: 'clsApproval', who: staff }),
-  pair('/stdAttendence', {
-    about: 'student',
-    perhaps: 'record',
-    left: 'stdHome',
-    screen: 'stdAttendence',
-    feature: 'attendance',
-  }),
+  pair('/stdAttendence', { perhaps: 'record', left: 'stdHome', screen: 'stdAttendence', feature: 'attendance' }),
   pair('/stdAttendenceMain', { about: 'student', left: 'schlHome', screen: 'stdAttendence', feature: 'attendance' }),
 
   panel('/mattend', { screen: 'menuAttend', who: studentOffice }),
@@ -35,13 +24,7 @@ export const routes: Route[] = [
   }),
   panel('/staffAttendance', { screen: 'emplAttendancelong', who: staffOffice, otherwise: 'refused' }),
   pair('/staffAttend', { about: 'employee', left: 'schlHome', screen: 'staffAttend', who: staff }),
-  pair('/staffLeaveRequet', {
-    about: 'employee',
-    left: 'staffHome',
-    screen: 'staffLeaveRequet',
-    feature: 'staffLeave',
-    who: staff,
-  }),
+  pair('/staffLeaveRequet', { left: 'staffHome', screen: 'staffLeaveRequet', feature: 'staffLeave', who: staff }),
   pair('/staffLeaveRequetMain', {
     about: 'employee',
     left: 'schlHome',
@@ -52,12 +35,7 @@ export const routes: Route[] = [
 
   panel('/mleav', { screen: 'menuLeav', who: leaveOffice }),
   panel('/manageleave', { screen: 'schoolLeave', who: leaveOffice }),
-  panel('/schoolleaveone', {
-    about: 'record',
-    screen: 'schoolLeaveDetail',
-    who: leaveOffice,
-    chosenIn: '/manageleave',
-  }),
+  panel('/schoolleaveone', { screen: 'schoolLeaveDetail', who: leaveOffice, chosenIn: '/manageleave' }),
   panel('/viewleavesapplications', { screen: 'leaveApplications', who: leaveOffice }),
   panel('/repleavesapplications', { screen: 'leaveApplicationsRep', who: leaveOffice }),
   panel('/entleavesapplications', { screen: 'leaveApplicationsEnt', who: leaveOffice }),

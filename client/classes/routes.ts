@@ -10,7 +10,7 @@ const classPage = (path: string, screen: PageName) =>
 
 export const routes: Route[] = [
   pair('/enrollreq', { left: 'schlHome', screen: 'schlEnroll', feature: 'enrolment' }),
-  pair('/enrollreqOne/:record', { about: 'record', left: 'schlEnroll', screen: 'schlEnrollOne', feature: 'enrolment' }),
+  pair('/enrollreqOne/:record', { left: 'schlEnroll', screen: 'schlEnrollOne', feature: 'enrolment' }),
 
   panel('/mgroup', { about: 'class', screen: 'menuGroup', who: staff }),
   classPage('/classBasic', 'classBasic'),
@@ -34,7 +34,6 @@ export const routes: Route[] = [
   }),
   {
     path: '/classUpdateDirect/:class',
-    about: 'class',
     who: transportOffice,
     otherwise: 'refused',
     show: () =>

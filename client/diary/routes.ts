@@ -2,13 +2,7 @@ import { admin, staff } from '../../contract/access.ts'
 import { page, pair, panel, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
-  pair('/stdDiary', {
-    about: 'student',
-    left: 'stdHome',
-    screen: 'stdDiary',
-    feature: 'studentDiary',
-    otherwise: 'refused',
-  }),
+  pair('/stdDiary', { left: 'stdHome', screen: 'stdDiary', feature: 'studentDiary', otherwise: 'refused' }),
   pair('/stdDiaryMain', {
     about: 'student',
     left: 'schlHome',
@@ -16,42 +10,24 @@ export const routes: Route[] = [
     feature: 'studentDiary',
     otherwise: 'refused',
   }),
-  pair('/clsDiary', {
-    about: 'class',
-    left: 'clsHome',
-    screen: 'clsDiary',
-    feature: 'classDiary',
-    who: staff,
-    otherwise: 'refused',
-  }),
+  pair('/clsDiary', { left: 'clsHome', screen: 'clsDiary', feature: 'classDiary', who: staff, otherwise: 'refused' }),
   page('/class9', { about: 'class', screen: 'clsDiaryReports', who: staff, otherwise: 'home' }),
 
-  pair('/classReview', { about: 'class', left: 'clsHome', screen: 'clsReviewList', feature: 'reviewing', who: staff }),
-  pair('/classAward', { about: 'class', left: 'clsHome', screen: 'clsAwardList', feature: 'praising', who: staff }),
-  pair('/stdReviews', { about: 'student', left: 'stdHome', screen: 'stdReviewNew', feature: 'reviews' }),
-  pair('/stdShowreview/:record', {
-    about: ['student', 'record'],
-    left: 'stdReviews',
-    screen: 'stdShowreview',
-    feature: 'reviews',
-  }),
-  pair('/stdBadges', { about: 'student', left: 'stdHome', screen: 'stdBadges', feature: 'achievements' }),
-  pair('/stdAchievements', { about: 'student', left: 'stdHome', screen: 'stdAchievements', feature: 'achievements' }),
+  pair('/classReview', { left: 'clsHome', screen: 'clsReviewList', feature: 'reviewing', who: staff }),
+  pair('/classAward', { left: 'clsHome', screen: 'clsAwardList', feature: 'praising', who: staff }),
+  pair('/stdReviews', { left: 'stdHome', screen: 'stdReviewNew', feature: 'reviews' }),
+  pair('/stdShowreview/:record', { about: 'student', left: 'stdReviews', screen: 'stdShowreview', feature: 'reviews' }),
+  pair('/stdBadges', { left: 'stdHome', screen: 'stdBadges', feature: 'achievements' }),
+  pair('/stdAchievements', { left: 'stdHome', screen: 'stdAchievements', feature: 'achievements' }),
   pair('/stdShowachievements/:record', {
-    about: ['student', 'record'],
+    about: 'student',
     left: 'stdAchievements',
     screen: 'stdShowachievements',
     feature: 'achievements',
   }),
-  pair('/stdInternal', {
-    about: 'student',
-    left: 'stdHome',
-    screen: 'stdInternal',
-    feature: 'internalReviews',
-    who: staff,
-  }),
+  pair('/stdInternal', { left: 'stdHome', screen: 'stdInternal', feature: 'internalReviews', who: staff }),
   pair('/stdInternalOne/:record', {
-    about: ['student', 'record'],
+    about: 'student',
     left: 'stdInternal',
     screen: 'stdInternalOne',
     feature: 'internalReviews',
@@ -60,7 +36,7 @@ export const routes: Route[] = [
 
   panel('/mrew', { screen: 'menuReward', who: admin }),
   panel('/schoolbadge', { screen: 'schoolBadge', who: admin }),
-  panel('/schoolbadgeone', { about: 'record', screen: 'schoolBadgeDetail', who: admin, chosenIn: '/schoolbadge' }),
+  panel('/schoolbadgeone', { screen: 'schoolBadgeDetail', who: admin, chosenIn: '/schoolbadge' }),
   panel('/badgeopt', { screen: 'badgeOpt', who: admin }),
   panel('/resetpoint', { screen: 'resetBdg', who: admin }),
   panel('/badgereport', { screen: 'badgeRep', who: admin }),

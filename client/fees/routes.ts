@@ -18,28 +18,17 @@ function handOff(path: string, screen: PageName): Route {
 }
 
 export const routes: Route[] = [
-  pair('/stdFeeInfo/', {
-    about: 'student',
-    left: 'stdHome',
-    screen: 'stdFee',
-    feature: 'fees',
-    enter: dropChosen,
-  }),
-  pair('/stdFeeInfoOne/:record', {
-    about: ['student', 'record'],
-    left: 'stdFee',
-    screen: 'stdFeeOne',
-    feature: 'fees',
-  }),
+  pair('/stdFeeInfo/', { left: 'stdHome', screen: 'stdFee', feature: 'fees', enter: dropChosen }),
+  pair('/stdFeeInfoOne/:record', { about: 'student', left: 'stdFee', screen: 'stdFeeOne', feature: 'fees' }),
   pair('/stdFeeInfoOnePay', {
-    about: ['student', 'record'],
+    about: 'student',
     chosenIn: '/stdFeeInfo',
     left: 'stdFeeOne',
     screen: 'stdFeeOnePay',
     feature: 'fees',
   }),
   handedPage('/stdShowFeeRecipt', { screen: 'stdShowFeeRecipt' }),
-  pair('/clsfeerep', { about: 'class', left: 'clsHome', screen: 'clsfeerep', feature: 'familyIds', who: staff }),
+  pair('/clsfeerep', { left: 'clsHome', screen: 'clsfeerep', feature: 'familyIds', who: staff }),
 
   // To a payment gateway and back. A gateway may open these where nobody is signed in.
   handOff('/stdfeechkout', 'stdFeePayCC'),
@@ -64,13 +53,7 @@ export const routes: Route[] = [
 
   panel('/muniform', { screen: 'menuUniform', who: tailors }),
   panel('/uniformcode', { screen: 'uniformCode', who: tailors }),
-  pair('/uniformentry', {
-    about: 'student',
-    left: 'stdHome',
-    screen: 'uniformEntryshort',
-    feature: 'uniformOrders',
-    otherwise: 'home',
-  }),
+  pair('/uniformentry', { left: 'stdHome', screen: 'uniformEntryshort', feature: 'uniformOrders', otherwise: 'home' }),
   panel('/dressrep', { screen: 'uniformRep', who: tailors }),
   panel('/dressmgmt', { perhaps: 'student', screen: 'uniformMgmt', who: tailors }),
   panel('/measurerep', { screen: 'measureRep', who: tailors }),
@@ -78,7 +61,7 @@ export const routes: Route[] = [
 
   panel('/minv', { screen: 'menuInv', who: keepers }),
   panel('/invcode', { screen: 'invCode', who: keepers }),
-  panel('/invcodeone', { about: 'record', screen: 'invCodeDetail', who: keepers, chosenIn: '/invcode' }),
+  panel('/invcodeone', { screen: 'invCodeDetail', who: keepers, chosenIn: '/invcode' }),
   panel('/invMasterReport', { screen: 'invMaster', who: keepers }),
   panel('/invOut', {
     screen: 'invOut',

@@ -3,48 +3,25 @@ import { infirmaryOffice } from '../../contract/health/roles.ts'
 import { page, pair, panel, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
-  pair('/infirmStd', { about: 'student', left: 'stdHome', screen: 'infirmStd', feature: 'health' }),
-  pair('/infirmClsList', { about: 'class', left: 'clsHome', screen: 'infirmIns', who: staff }),
+  pair('/infirmStd', { left: 'stdHome', screen: 'infirmStd', feature: 'health' }),
+  pair('/infirmClsList', { left: 'clsHome', screen: 'infirmIns', who: staff }),
   pair('/infirmonecls', {
-    about: ['class', 'record'],
+    about: 'class',
     left: 'infirmIns',
     screen: 'infirmOne',
     who: staff,
     chosenIn: '/infirmClsList',
   }),
   pair('/infirmmain', { left: 'schlHome', screen: 'infirmMain', who: infirmaryOffice }),
-  pair('/infirmone', {
-    about: 'record',
-    left: 'infirmMain',
-    screen: 'infirmOne',
-    who: infirmaryOffice,
-    chosenIn: '/infirmmain',
-  }),
-  pair('/infirmupd', {
-    about: 'record',
-    left: 'infirmMain',
-    screen: 'infirmUpd',
-    who: infirmaryOffice,
-    chosenIn: '/infirmmain',
-  }),
-  pair('/infirmupddr', {
-    about: 'record',
-    left: 'infirmMain',
-    screen: 'infirmUpdDr',
-    who: infirmaryOffice,
-    chosenIn: '/infirmmain',
-  }),
+  pair('/infirmone', { left: 'infirmMain', screen: 'infirmOne', who: infirmaryOffice, chosenIn: '/infirmmain' }),
+  pair('/infirmupd', { left: 'infirmMain', screen: 'infirmUpd', who: infirmaryOffice, chosenIn: '/infirmmain' }),
+  pair('/infirmupddr', { left: 'infirmMain', screen: 'infirmUpdDr', who: infirmaryOffice, chosenIn: '/infirmmain' }),
   panel('/menuinfirm', { screen: 'menuInfirm', who: management }),
   page('/infirmadmin', { screen: 'infirmAdmin', who: management }),
 
-  pair('/MedicalShow', { about: 'student', left: 'stdHome', screen: 'MedicalShow', feature: 'health' }),
-  pair('/MedicalShow1/:record', {
-    about: ['student', 'record'],
-    left: 'MedicalShow',
-    screen: 'MedicalShow1',
-    feature: 'health',
-  }),
-  pair('/classMed', { about: 'class', left: 'clsHome', screen: 'clsMedicallist', feature: 'checkUps', who: staff }),
+  pair('/MedicalShow', { left: 'stdHome', screen: 'MedicalShow', feature: 'health' }),
+  pair('/MedicalShow1/:record', { about: 'student', left: 'MedicalShow', screen: 'MedicalShow1', feature: 'health' }),
+  pair('/classMed', { left: 'clsHome', screen: 'clsMedicallist', feature: 'checkUps', who: staff }),
   page('/medicaldetail', { about: 'class', screen: 'MedicalDetailExt', who: staff, otherwise: 'refused' }),
   page('/smedicalload', { perhaps: 'class', screen: 'smedicalload', who: staff, otherwise: 'refused' }),
 ]

@@ -67,15 +67,14 @@ export const routes: Route[] = [
 
   {
     path: '/clsHome/:class',
-    about: 'class',
     otherwise: 'home',
     show: ({ about }) => (mayOpenClass(about.class) ? split('clsHome', 'clsEvent', 'clsHome') : '/'),
   },
-  pair('/clsHome', { about: 'class', left: 'clsHome', screen: 'clsEvent', small: 'clsHome' }),
-  pair('/clsInfo', { about: 'class', left: 'clsHome', screen: 'clsInfo' }),
-  pair('/clsDashboard', { about: 'class', left: 'clsHome', screen: 'clsDash', who: staff }),
-  pair('/clsTitbits', { about: 'class', left: 'clsHome', screen: 'clsTitbits', feature: 'classNews' }),
-  pair('/clsImage', { about: 'class', left: 'clsHome', screen: 'clsImage', feature: 'classGallery' }),
-  pair('/clsDemo', { about: 'class', left: 'clsHome', screen: 'clsDemo', feature: 'classDemography' }),
-  pair('/stdGallery', { about: 'student', left: 'stdHome', screen: 'stdGallery' }),
+  pair('/clsHome', { left: 'clsHome', screen: 'clsEvent', small: 'clsHome' }),
+  pair('/clsInfo', { left: 'clsHome', screen: 'clsInfo' }),
+  pair('/clsDashboard', { left: 'clsHome', screen: 'clsDash', who: staff }),
+  pair('/clsTitbits', { left: 'clsHome', screen: 'clsTitbits', feature: 'classNews' }),
+  pair('/clsImage', { left: 'clsHome', screen: 'clsImage', feature: 'classGallery' }),
+  pair('/clsDemo', { left: 'clsHome', screen: 'clsDemo', feature: 'classDemography' }),
+  pair('/stdGallery', { left: 'stdHome', screen: 'stdGallery' }),
 ]

@@ -4,13 +4,13 @@ import { page, pair, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
   page('/clsptm', { about: 'class', screen: 'clsPtm', who: staff }),
-  page('/clsptmdetail', { about: ['class', 'record'], screen: 'clsPtmDetail', who: staff, chosenIn: '/clsptm' }),
-  pair('/ptmlaunch/:record', { about: 'record', left: 'schlHome', screen: 'ptmlaunch', otherwise: 'home' }),
+  page('/clsptmdetail', { about: 'class', screen: 'clsPtmDetail', who: staff, chosenIn: '/clsptm' }),
+  pair('/ptmlaunch/:record', { left: 'schlHome', screen: 'ptmlaunch', otherwise: 'home' }),
 
   page('/ptmschool', { screen: 'ptmSchool', who: management, otherwise: 'home' }),
-  page('/ptmschoolrep/:record', { about: 'record', screen: 'ptmSchoolRep', who: management, otherwise: 'home' }),
+  page('/ptmschoolrep/:record', { screen: 'ptmSchoolRep', who: management, otherwise: 'home' }),
   page('/ptmstd', { screen: 'ptmStd', who: admin, otherwise: 'home' }),
-  pair('/ptmStdRep', { about: 'student', left: 'stdHome', screen: 'ptmStdRep' }),
+  pair('/ptmStdRep', { left: 'stdHome', screen: 'ptmStdRep' }),
   pair('/ptmlink', {
     left: 'schlHome',
     screen: 'ptmSchoolList',
@@ -19,7 +19,6 @@ export const routes: Route[] = [
     otherwise: 'home',
   }),
   pair('/ptmSchoolListOne/:record', {
-    about: 'record',
     left: 'schlHome',
     screen: 'ptmSchoolListOne',
     feature: 'parentMeetings',
@@ -27,7 +26,7 @@ export const routes: Route[] = [
     otherwise: 'home',
   }),
 
-  pair('/onemain', { about: 'class', left: 'clsHome', screen: 'oneMain', who: staff }),
+  pair('/onemain', { left: 'clsHome', screen: 'oneMain', who: staff }),
   pair('/onemainstaff', { left: 'schlHome', screen: 'oneMainStaff', who: leaders }),
   pair('/onemainstafftile', { about: 'employee', left: 'schlHome', screen: 'oneMainStaffTile', who: staff }),
 ]

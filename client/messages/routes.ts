@@ -9,7 +9,7 @@ const list = (ofClass: boolean) => ({
 
 export const routes: Route[] = [
   pair('/msglist/:x', { left: 'schlHome', ...list(false) }),
-  pair('/msglistcls/:x', { about: 'class', left: 'clsHome', ...list(true), feature: 'classMessages' }),
+  pair('/msglistcls/:x', { left: 'clsHome', ...list(true), feature: 'classMessages' }),
   pair('/msglistclsMain/:x', { perhaps: 'class', left: 'schlHome', ...list(true), feature: 'classMessages' }),
   pair('/createmsg', {
     left: 'schlHome',
@@ -17,7 +17,7 @@ export const routes: Route[] = [
     who: ['admin', 'superApprover'],
   }),
   pair('/createmsgclsFrmHome', { about: 'class', left: 'schlHome', screen: 'msgWrite' }),
-  pair('/createmsgcls', { about: 'class', left: 'clsHome', screen: 'msgWrite', feature: 'writing' }),
+  pair('/createmsgcls', { left: 'clsHome', screen: 'msgWrite', feature: 'writing' }),
   page('/createmsg1', { perhaps: 'class', screen: 'msgWrite' }),
   pair('/approveMsg', { left: 'schlHome', screen: 'approveMsg' }),
   page('/repAdminMsgsRejection', { screen: 'msgsRejection', who: management }),

@@ -2,14 +2,14 @@ import { admin, management, staff } from '../../contract/access.ts'
 import { page, pair, panel, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
-  pair('/stdHome/:student', { about: 'student', left: 'stdHome', screen: 'stdInfo', small: 'stdHome' }),
-  pair('/stdInfo', { about: 'student', left: 'stdHome', screen: 'stdInfo' }),
+  pair('/stdHome/:student', { left: 'stdHome', screen: 'stdInfo', small: 'stdHome' }),
+  pair('/stdInfo', { left: 'stdHome', screen: 'stdInfo' }),
   pair('/stdInfoMain', { about: 'student', left: 'schlHome', screen: 'stdInfo' }),
-  pair('/stdInfoUpd', { about: 'student', left: 'stdHome', screen: 'student2', feature: 'studentEditing' }),
-  pair('/stdInfoUpdLoc', { about: 'student', left: 'stdHome', screen: 'student2map' }),
-  pair('/selfservice', { about: 'student', left: 'stdHome', screen: 'selfservice' }),
-  pair('/clsStudentlist', { about: 'class', left: 'clsHome', screen: 'clsStudentlist' }),
-  pair('/clsTeacherlist', { about: 'class', left: 'clsHome', screen: 'clsTeacherlist' }),
+  pair('/stdInfoUpd', { left: 'stdHome', screen: 'student2', feature: 'studentEditing' }),
+  pair('/stdInfoUpdLoc', { left: 'stdHome', screen: 'student2map' }),
+  pair('/selfservice', { left: 'stdHome', screen: 'selfservice' }),
+  pair('/clsStudentlist', { left: 'clsHome', screen: 'clsStudentlist' }),
+  pair('/clsTeacherlist', { left: 'clsHome', screen: 'clsTeacherlist' }),
   pair('/schlStudentlist', {
     left: 'schlHome',
     screen: 'schlStdlist',
@@ -23,8 +23,8 @@ export const routes: Route[] = [
     who: ['superApprover', ...staff],
   }),
 
-  pair('/staffhome', { about: 'employee', left: 'staffHome', screen: 'teacherInfo', small: 'staffHome', who: staff }),
-  pair('/teacherInfo', { about: 'employee', left: 'staffHome', screen: 'teacherInfo', who: staff }),
+  pair('/staffhome', { left: 'staffHome', screen: 'teacherInfo', small: 'staffHome', who: staff }),
+  pair('/teacherInfo', { left: 'staffHome', screen: 'teacherInfo', who: staff }),
   pair('/teacherInfoMain', { about: 'employee', left: 'schlHome', screen: 'teacherInfo', who: staff }),
 
   page('/studentupdate', {
@@ -34,7 +34,7 @@ export const routes: Route[] = [
     otherwise: 'home',
   }),
   page('/teacher', { perhaps: 'employee', screen: 'teacherForm', who: admin, otherwise: 'home' }),
-  page('/exceldata/:record', { about: 'record', screen: 'e1master', who: management, otherwise: 'home' }),
+  page('/exceldata/:record', { screen: 'e1master', who: management, otherwise: 'home' }),
   page('/exceldataclsstd', { screen: 'e1clsstd', who: management, otherwise: 'home' }),
 
   page('/photoloader', { screen: 'photoloader', who: admin, otherwise: 'home' }),
@@ -45,7 +45,7 @@ export const routes: Route[] = [
   page('/resupd3', { screen: 'fileupFB', who: admin, otherwise: 'home' }),
   page('/imggalupdt', { screen: 'imgUpd', who: management, otherwise: 'refused' }),
   page('/imggalupdtCls', { screen: 'imgUpd', who: staff, otherwise: 'refused' }),
-  page('/imggalupdone/:record', { about: 'record', screen: 'imgUpd1', who: staff, otherwise: 'refused' }),
+  page('/imggalupdone/:record', { screen: 'imgUpd1', who: staff, otherwise: 'refused' }),
   page('/imggalins', { screen: 'imgIns', who: staff, otherwise: 'refused' }),
   page('/imggalinscls', { about: 'class', screen: 'imgInsCls', who: staff, otherwise: 'refused' }),
 

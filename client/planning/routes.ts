@@ -7,22 +7,16 @@ const eventsAddress = () => (allowed(['admin']) ? '/eventmgmt' : '/eventmgmtcls'
 
 export const routes: Route[] = [
   pair('/futureevents', { left: 'schlHome', screen: 'schlEvent', otherwise: 'home' }),
-  pair('/clsEvent', { about: 'class', left: 'clsHome', screen: 'clsEvent', feature: 'classEvents' }),
-  pair('/clsvconf', { about: 'class', left: 'clsHome', screen: 'clsOnlineMeet' }),
+  pair('/clsEvent', { left: 'clsHome', screen: 'clsEvent', feature: 'classEvents' }),
+  pair('/clsvconf', { left: 'clsHome', screen: 'clsOnlineMeet' }),
   panel('/eventmgmt', { screen: 'eventList', who: admin }),
   panel('/eventmgmtcls', { about: 'class', screen: 'eventListCls', who: staff }),
-  panel('/eventmgmtone', {
-    about: 'record',
-    perhaps: 'class',
-    screen: 'eventDetail',
-    who: staff,
-    chosenIn: eventsAddress,
-  }),
+  panel('/eventmgmtone', { perhaps: 'class', screen: 'eventDetail', who: staff, chosenIn: eventsAddress }),
 
-  pair('/clsTimetable', { about: 'class', left: 'clsHome', screen: 'clsTimetable', feature: 'timetable' }),
+  pair('/clsTimetable', { left: 'clsHome', screen: 'clsTimetable', feature: 'timetable' }),
   page('/timetablemgmt', { about: 'class', screen: 'timetableList', who: staff, otherwise: 'refused' }),
   page('/timetablemgmtone/:record', {
-    about: ['class', 'record'],
+    about: 'class',
     screen: 'timetableDetail',
     who: staff,
     otherwise: 'refused',
@@ -30,34 +24,23 @@ export const routes: Route[] = [
   }),
 
   panel('/eventmng', { screen: 'eventMng', who: admin }),
-  panel('/eventmngone', { about: 'record', screen: 'eventMngOne', who: admin, chosenIn: '/eventmng' }),
+  panel('/eventmngone', { screen: 'eventMngOne', who: admin, chosenIn: '/eventmng' }),
   pair('/schleventlist', { left: 'schlHome', screen: 'schleventlist' }),
-  pair('/showschleventlistone', {
-    about: 'record',
-    left: 'schlHome',
-    screen: 'schleventlistOne',
-    chosenIn: '/schleventlist',
-  }),
+  pair('/showschleventlistone', { left: 'schlHome', screen: 'schleventlistOne', chosenIn: '/schleventlist' }),
   pair('/schlonboardlist', { left: 'schlHome', screen: 'schlonboardlist' }),
-  pair('/showschlonboardlistone', {
-    about: 'record',
-    left: 'schlHome',
-    screen: 'schlonboardlistOne',
-    chosenIn: '/schlonboardlist',
-  }),
+  pair('/showschlonboardlistone', { left: 'schlHome', screen: 'schlonboardlistOne', chosenIn: '/schlonboardlist' }),
   pair('/schlemponboardlist', { left: 'schlHome', screen: 'schlemponboardlist', who: staff }),
   pair('/showschlemponboardlistone', {
-    about: 'record',
     left: 'schlHome',
     screen: 'schlemponboardlistOne',
     who: staff,
     chosenIn: '/schlemponboardlist',
   }),
 
-  pair('/clsplanner', { about: 'class', left: 'clsHome', screen: 'clsPlan' }),
+  pair('/clsplanner', { left: 'clsHome', screen: 'clsPlan' }),
   pair('/clsplannerMain', { about: 'class', left: 'schlHome', screen: 'clsPlan' }),
   page('/classPlanner', { about: 'class', screen: 'clsPlanT', who: staff }),
-  pair('/weeklyplanner', { about: 'employee', left: 'staffHome', screen: 'weeklyPlan', who: staff }),
+  pair('/weeklyplanner', { left: 'staffHome', screen: 'weeklyPlan', who: staff }),
   pair('/weeklyplannerMain', { about: 'employee', left: 'schlHome', screen: 'weeklyPlan', who: staff }),
   pair('/todolist', { left: 'schlHome', screen: 'todoList', who: staff }),
 ]

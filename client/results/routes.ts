@@ -9,16 +9,11 @@ const analysis = page('/classanalyticsResult', { screen: 'resultAnalyticsDetail'
 
 export const routes: Route[] = [
   panel('/schoolterm', { screen: 'schoolAssess', who: admin }),
-  panel('/schooltermone', { about: 'record', screen: 'schoolAssessDetail', who: admin, chosenIn: '/schoolterm' }),
+  panel('/schooltermone', { screen: 'schoolAssessDetail', who: admin, chosenIn: '/schoolterm' }),
 
-  pair('/intResults', { about: 'class', left: 'clsHome', screen: 'clsResults', who: staff }),
+  pair('/intResults', { left: 'clsHome', screen: 'clsResults', who: staff }),
   page('/inputResults', { about: 'class', screen: 'clsResults', who: staff, otherwise: 'refused' }),
-  page('/inputResultsOne/:record', {
-    about: ['class', 'record'],
-    screen: 'clsResultsOne',
-    who: staff,
-    otherwise: 'refused',
-  }),
+  page('/inputResultsOne/:record', { about: 'class', screen: 'clsResultsOne', who: staff, otherwise: 'refused' }),
   page('/intResultsAdd', {
     about: 'class',
     screen: 'intMark',
@@ -26,7 +21,7 @@ export const routes: Route[] = [
     otherwise: 'refused',
   }),
   page('/intResultsUpd', {
-    about: ['class', 'record'],
+    about: 'class',
     screen: 'intMarkUpdate',
     who: staff,
     otherwise: 'refused',
@@ -50,22 +45,22 @@ export const routes: Route[] = [
     },
   },
 
-  pair('/stdResults', { about: 'student', left: 'stdHome', screen: 'stdResults', feature: 'results' }),
+  pair('/stdResults', { left: 'stdHome', screen: 'stdResults', feature: 'results' }),
   pair('/stdResultsMain', { about: 'student', left: 'schlHome', screen: 'stdResults', feature: 'results' }),
   pair('/stdShowresults/:record', {
-    about: ['student', 'record'],
+    about: 'student',
     left: 'stdResults',
     screen: 'stdShowresults',
     feature: 'results',
   }),
   pair('/stdShowresultsReport', {
-    about: ['student', 'record'],
+    about: 'student',
     left: 'stdResults',
     screen: 'stdShowresultsReport',
     feature: 'results',
     chosenIn: '/stdResults',
   }),
-  print('/stdShowresultsprint/:record', { about: 'record', screen: 'stdShowresultsprint' }),
-  print('/stdShowresultsprint1/:record', { about: 'record', screen: 'stdShowresultsprint1' }),
+  print('/stdShowresultsprint/:record', { screen: 'stdShowresultsprint' }),
+  print('/stdShowresultsprint1/:record', { screen: 'stdShowresultsprint1' }),
   handedPage('/stdBonafide', { screen: 'stdBonafide' }),
 ]

@@ -6,9 +6,9 @@ import { page, panel, type Route } from '../core/navigation/route.ts'
 const loaders = ['finance', 'inventory', 'tailor', ...management] as const
 
 export const routes: Route[] = [
-  page('/inputdata/:record', { about: 'record', screen: 'inputs', who: loaders, otherwise: 'home' }),
-  page('/inputdatacls/:record', { about: ['class', 'record'], screen: 'inputsCls', who: staff, otherwise: 'home' }),
-  panel('/gpsinputdata/:record', { about: 'record', screen: 'inputs', who: transportOffice, otherwise: 'refused' }),
+  page('/inputdata/:record', { screen: 'inputs', who: loaders, otherwise: 'home' }),
+  page('/inputdatacls/:record', { about: 'class', screen: 'inputsCls', who: staff, otherwise: 'home' }),
+  panel('/gpsinputdata/:record', { screen: 'inputs', who: transportOffice, otherwise: 'refused' }),
   page('/inputdatamarks', { screen: 'marks', who: admin, otherwise: 'home' }),
   page('/eventsL', { screen: 'eventsL', who: admin, otherwise: 'home' }),
 ]

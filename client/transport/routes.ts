@@ -3,11 +3,11 @@ import { transportOffice as office } from '../../contract/transport/roles.ts'
 import { pair, panel, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
-  pair('/clsGPSshow', { about: 'class', left: 'clsHome', screen: 'clsGPSshow', feature: 'busTracking' }),
+  pair('/clsGPSshow', { left: 'clsHome', screen: 'clsGPSshow', feature: 'busTracking' }),
   pair('/clsGPSshowMain', { about: 'class', left: 'schlHome', screen: 'clsGPSshow' }),
   pair('/clsGPS', { left: 'schlHome', screen: 'clsGPS', who: ['driver'] }),
-  pair('/pickShow', { about: 'student', left: 'stdHome', screen: 'pickShow', feature: 'pickUps' }),
-  pair('/pickupcls', { about: 'class', left: 'clsHome', screen: 'pickcls', who: staff }),
+  pair('/pickShow', { left: 'stdHome', screen: 'pickShow', feature: 'pickUps' }),
+  pair('/pickupcls', { left: 'clsHome', screen: 'pickcls', who: staff }),
 
   pair('/gpsa', {
     left: 'schlHome',
@@ -22,7 +22,7 @@ export const routes: Route[] = [
     who: office,
     otherwise: 'refused',
   }),
-  pair('/gps/:class', { about: 'class', left: 'schlHome', screen: 'gps', who: office, otherwise: 'refused' }),
+  pair('/gps/:class', { left: 'schlHome', screen: 'gps', who: office, otherwise: 'refused' }),
 
   panel('/mmaps', { screen: 'menuGPS', who: office }),
   panel('/gpsaAdmin', {
@@ -31,17 +31,12 @@ export const routes: Route[] = [
     otherwise: 'refused',
   }),
   panel('/gpsSearchAdmin', { screen: 'gpsSearch', who: office, otherwise: 'refused' }),
-  panel('/gpsAdmin/:class', { about: 'class', screen: 'gps', who: office, otherwise: 'refused' }),
+  panel('/gpsAdmin/:class', { screen: 'gps', who: office, otherwise: 'refused' }),
   panel('/maps', { screen: 'maps', who: office }),
-  panel('/mapsDetail', { about: 'record', screen: 'mapsDetail', who: office, chosenIn: '/maps' }),
+  panel('/mapsDetail', { screen: 'mapsDetail', who: office, chosenIn: '/maps' }),
   panel('/mapsAdd', { screen: 'mapsAdd', who: office }),
   panel('/manageVehicles', { screen: 'vehicle', who: office, otherwise: 'refused' }),
   panel('/manageGpsDevice', { screen: 'gpsDevice', who: office, otherwise: 'refused' }),
   panel('/gpsBusReport1', { screen: 'gpsBusReport1', who: office }),
-  panel('/gpsinputdatai/:record', {
-    about: ['class', 'record'],
-    screen: 'inputsBus',
-    who: office,
-    otherwise: 'refused',
-  }),
+  panel('/gpsinputdatai/:record', { about: 'class', screen: 'inputsBus', who: office, otherwise: 'refused' }),
 ]

@@ -10,16 +10,11 @@ export const routes: Route[] = [
   panel('/gdfhappyreport1', { screen: 'gdfReportHappy1', who: counsellors }),
   panel('/gdfhappyreport2', { screen: 'gdfReportHappy2', who: counsellors }),
   panel('/gdfhappyreport3', { screen: 'gdfReportHappy3', who: counsellors }),
-  pair('/gdfhappyreport4', {
-    about: 'class',
-    left: 'clsHome',
-    screen: 'gdfReportHappy4',
-    who: [...counsellors, 'teacher'],
-  }),
+  pair('/gdfhappyreport4', { left: 'clsHome', screen: 'gdfReportHappy4', who: [...counsellors, 'teacher'] }),
   panel('/gdffeedback', { screen: 'gdfFeedbackHelp', who: counsellors }),
 
   panel('/campaign', { screen: 'camplist', who: admin }),
-  panel('/campaignone/:record', { about: 'record', screen: 'camplistOne', who: admin }),
+  panel('/campaignone/:record', { screen: 'camplistOne', who: admin }),
   pair('/campaignListRespond', { left: 'schlHome', screen: 'campaignListRespond' }),
-  pair('/campaignlaunch/:record', { about: 'record', left: 'schlHome', screen: 'campaignlaunch' }),
+  pair('/campaignlaunch/:record', { left: 'schlHome', screen: 'campaignlaunch' }),
 ]

@@ -50,11 +50,11 @@ export interface RouteRules {
   otherwise?: 'signIn' | 'home' | 'refused'
   /** It is a school's page for everyone: the address says whose, also to people of other schools. */
   ofSchool?: boolean
-  /** What the page is about, beside the school. The address says it, in its path or behind the question mark. */
-  about?: Part | Part[]
+  /** What the page is about, beside the school and what its path, the home on its left and `chosenIn` tell. */
+  about?: Part
   /** What it is about besides if that is known. */
   perhaps?: Part
-  /** Where that is chosen: who comes without it is led there. Otherwise home. */
+  /** The list in which the page's record is chosen: who comes without one is led there, and otherwise home. */
   chosenIn?: string | (() => string)
   /** Runs once when the address is opened to somebody who may, before it shows. */
   enter?: (at: Address) => void
@@ -91,13 +91,17 @@ export const split = (left: PageName, right: PageName, small = right): View =>
     ? { layout: 'basicLayout5', regions: { main: small } }
     : { layout: 'basicLayout4', regions: { left, right } }
 
+/** What the homes are about, and the pages beside them. */
+const homes: Partial<Record<PageName, Part>> = { clsHome: 'class', stdHome: 'student', staffHome: 'employee' }
+
 /** The list or home on the left stays while the right panel changes. */
 export const pair = (
   path: string,
-  { left, screen, small, ...rules }: Row & { left: PageName; small?: PageName },
+  { left, screen, small, about = homes[left], ...rules }: Row & { left: PageName; small?: PageName },
 ): Route => ({
   path,
   ...rules,
+  about,
   show: () => split(left, screen, small),
 })
 
@@ -123,9 +127,15 @@ type Part = 'class' | 'student' | 'employee' | 'record'
 /** What may stand beside a part: the child for whom a family looks at a class, and as whom one looks at a student. */
 const beside: Partial<Record<Part, 'student' | 'as'>> = { class: 'student', student: 'as' }
 
+/** What a page can't be without. */
+export function neededBy({ path, about, chosenIn }: Route) {
+  const inPath = /:(class|student|record)$/.exec(path)?.[1]
+  return [...new Set([about, inPath, chosenIn && 'record'])].filter(part => !!part) as Part[]
+}
+
 /** What the page of a route is about, each part with the one that may stand beside it. */
-export const partsOf = (route: Pick<Route, 'about' | 'perhaps'> | undefined) =>
-  [route?.about ?? [], route?.perhaps ?? []].flat().map(part => [part, beside[part]] as const)
+export const partsOf = (route: Route | undefined) =>
+  route ? [neededBy(route), route.perhaps ?? []].flat().map(part => [part, beside[part]] as const) : []
 
 /** What an address says that its page is about. */
 export function subjectIn(route: Route | undefined, values: Record<string, string>): Partial<Subject> {

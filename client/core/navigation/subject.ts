@@ -2,7 +2,7 @@ import { actingFor, actingIn } from '../person/acting.ts'
 import { ownLists } from '../person/own.ts'
 import { allowed, usrRole } from '../person/session.ts'
 import type { Subject } from '../person/state.ts'
-import type { Address } from './route.ts'
+import { type Address, neededBy } from './route.ts'
 
 const only = <T>(list: readonly T[] = []) => (list.length === 1 ? list[0] : undefined)
 
@@ -18,7 +18,7 @@ function childrenFor(about: Partial<Subject>) {
   return places.slice(0, places[0]?.type === 'BusRoute' ? 1 : undefined).map(each => each.studentId)
 }
 
-const partsAt = (at: Pick<Address, 'about' | 'route'> | undefined) => [at?.route?.about ?? []].flat()
+const partsAt = (at: Pick<Address, 'route'> | undefined) => (at?.route ? neededBy(at.route) : [])
 
 /**
  * What the page of an address is about. Where the address leaves out what can be only one for this person, such as the only
