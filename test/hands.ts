@@ -62,8 +62,6 @@ export async function signInFirst(page: Page, username: string, given: string) {
   await page.getByLabel('Current Password').fill(given)
   for (const name of ['New Password', 'New Password (again)'])
     await page.getByLabel(name, { exact: true }).fill(`my own, not ${given}`)
-  const who = page.getByLabel(/^Who are you/)
-  if (await who.count()) await who.selectOption({ index: 1 })
   await press(page, 'Set New Password')
   await page.locator('[data-screen=schlHome]').waitFor()
 }

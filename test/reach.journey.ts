@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
-import { button, press, sees, told } from './hands.ts'
+import { button, press, read, sees, told } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -94,17 +94,24 @@ test('the office sees on the child’s page whom a wrong address has let in, and
   expect(await stranger.subscribe('studentone', other)).toBe(true)
 })
 
-test('a father says who he is where both parents have one address, and a guardian in his place isn’t him', async () => {
+test('a father shows by a code who he is where both parents have one address, and a guardian in his place isn’t him', async () => {
   const mailID = 'both@home.example'
   await join('mohan.rao', mailID, [
     { name: 'Usha Rao', mailID },
-    { name: 'Mohan Rao', mailID },
+    { name: 'Mohan Rao', mailID, mobileNo: '9848022351' },
   ])
   const father = await visit('mohan.rao', phone)
-  await press(father, 'Say who you are')
-  await father.getByRole('radio', { name: 'Mohan Rao' }).check()
+  await press(father, 'Send me a code')
+  await father.getByRole('radio', { name: '9848022351 (Mohan Rao)' }).check()
   await press(father, 'OK')
-  await button(father, 'Say who you are').waitFor({ state: 'detached' })
+  await read(father, 'please check your mobile or mail')
+  // He may have left the page for his messages.
+  await father.reload()
+  await press(father, 'Enter the code')
+  const [, code] = school.sentTo('9848022351')[0]!.body.match(/code is (\S+)\./)!
+  await father.getByRole('dialog').getByRole('textbox').fill(code!)
+  await press(father, 'OK')
+  await button(father, 'Enter the code').waitFor({ state: 'detached' })
 
   const page = await visit('principal', desk, `/stdInfoUpd?student=${other}`)
   await page.getByLabel('Name', { exact: true }).nth(1).fill('Kamala Devi')

@@ -1,50 +1,73 @@
-import { UserRoundSearch } from 'lucide-preact'
+import { KeyRound, Send } from 'lucide-preact'
+import type { AccessRequest } from '../../contract/accounts/workflow.ts'
+import { ownWays } from '../../contract/people/reach.ts'
 import { ownLists } from '../core/person/own.ts'
-import { user, usrRole } from '../core/person/session.ts'
-import { useAnswer } from '../core/service/answers.ts'
-import { call } from '../core/service/connection.ts'
-import { ask } from '../core/work/notices.ts'
+import { displayName, user, usrRole } from '../core/person/session.ts'
+import { state } from '../core/person/state.ts'
+import { Student } from '../core/service/caches.ts'
+import { account, call } from '../core/service/connection.ts'
+import { useSubscription } from '../core/service/subscriptions.ts'
+import { asking } from '../core/work/actions.ts'
 import { ActionButton } from '../kit/ActionButton.tsx'
 import { Card } from '../kit/Page.tsx'
 
-const isUnsaid = (student: string) => user.value?.contactIds?.[student] === undefined
+/** Has parents show who of the family they are. Employees sign as such. */
+export function WhoAreYou() {
+  const { parent, employee } = usrRole.value ?? {}
+  const child = ownLists()?.stdlist?.find(each => !each.left && user.value?.contactIds?.[each.id] === undefined)
+  return parent && !employee && child ? <ByCode key={child.id} student={child.id} /> : null
+}
 
-/** Asks parents once who of the family they are, where the code for their access or the office hasn't told. */
-export const WhoAreYou = () =>
-  usrRole.value?.parent && ownLists()?.stdlist?.some(each => !each.left && isUnsaid(each.id)) ? <Questions /> : null
+const askAccess = (request: Partial<AccessRequest>) =>
+  call('accessOne', {
+    schoolID: state.school!,
+    creationId: account.value!,
+    creationBy: displayName(),
+    creationDate: new Date(),
+    ...request,
+  } as AccessRequest)
 
-function Questions() {
-  const asked = useAnswer('whoAmI')
-  const children = asked.value?.filter(each => isUnsaid(each.student)) ?? []
-  if (!children.length) return null
+function ByCode({ student }: { student: string }) {
+  useSubscription('studentone', student)
+  const { contact = [] } = Student.findOne(student) ?? {}
+  const ways = contact.flatMap(each =>
+    ownWays(each, contact).map(value => ({ value, label: `${value} (${each.name || each.relation})` })),
+  )
+  if (!ways.length) return null
   return (
     <Card title="Who are you?">
-      <p class="mb-3 text-sm">Until you say it, the school reads “Parent of …” under what you write.</p>
-      <ActionButton
-        label="Say who you are"
-        icon={UserRoundSearch}
-        look="soft"
-        ask={() =>
-          ask({
-            title: 'Who are you?',
-            inputs: children.map(({ studentName, contacts }) => ({
-              type: 'radio',
-              label: `In ${studentName}’s family`,
-              choices: contacts,
-            })),
-            refuse: answers => (answers.every(Boolean) ? undefined : 'Please choose for each child.'),
-            cancel: 'Cancel',
-          })
-        }
-        run={answers =>
-          call(
-            'sayWho',
-            children.map(({ student }, at): [string, string] => [student, answers[at]!]),
-          )
-        }
-        done="Thank you."
-        toast
-      />
+      <p class="mb-3 text-sm">
+        The school reads “Parent of …” under what you write, until a code shows who you are. It goes to the number or
+        the address that the school has of you.
+      </p>
+      <div class="flex flex-wrap gap-2">
+        <ActionButton
+          label="Send me a code"
+          icon={Send}
+          look="soft"
+          ask={asking.radio<string>('Where do you get it?', ways, {
+            text: 'If none of these is yours, please tell the school’s office.',
+            missing: 'Please choose one of them.',
+          })}
+          run={way =>
+            askAccess({
+              optionType: 'opt2',
+              accessType: 'opt1',
+              [way.includes('@') ? 'emailCheck' : 'mobileCheck']: way,
+            })
+          }
+          done={said => said}
+        />
+        <ActionButton
+          label="Enter the code"
+          icon={KeyRound}
+          look="ghost"
+          ask={asking.text('Enter the Access Code you have received via SMS/Mail')}
+          run={accessCode => askAccess({ optionType: 'opt1', accessCode })}
+          done={said => said}
+          toast
+        />
+      </div>
     </Card>
   )
 }

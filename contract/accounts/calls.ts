@@ -22,29 +22,18 @@ import {
 } from '../args.ts'
 import { meant } from '../meant.ts'
 import type { PickEntry } from '../setup/pickLists.ts'
-import {
-  type Analytics,
-  BulkIds,
-  type ClassIds,
-  type LoginId,
-  type OpenOwner,
-  type OwnerChoices,
-  type UserLine,
-} from './ids.ts'
+import { type Analytics, BulkIds, type ClassIds, type LoginId, type OpenOwner, type UserLine } from './ids.ts'
 import { uschema } from './user.ts'
 import { accessReqS } from './workflow.ts'
 
 const holder = oneOf('Student', 'Parent')
-/** Students by the ids of their records, each with the contact that somebody is. */
-const owners = listOf(pair(studentId, id), 50)
 
 export const methods = {
   signIn: method([text, text]),
   /** Makes the account and signs it in. */
   signUp: method([object({ username: textUpTo(100), email: optional(text), password: text })]),
   signOut: method([]),
-  /** With it, whoever comes for the first time says which of the children's contacts the account is. */
-  changePassword: method([text, text, optional(owners)]),
+  changePassword: method([text, text]),
   /** Sends a mail with a link to set a new password. Says nothing about whether the address is known. */
   forgotPassword: method([text]),
   /** `token` comes from that mail. */
@@ -66,13 +55,7 @@ export const methods = {
   /** Asks a school for access, asks for a code, or hands one in. Answers what is to be told. */
   accessOne: method([form(accessReqS)], answers<string>()),
 
-  /** The children's contacts that the asker can be, where nobody has said which. */
-  whoAmI: method([], answers<OwnerChoices[]>()),
-  sayWho: method([owners]),
-  /**
-   * The accounts whose owners only the office can tell. With a user name, or the id of a student's record, also those whose owners
-   * will be asked themselves.
-   */
+  /** The accounts in use of which nobody knows whose they are; with a user name, or the id of a student's record, those alone. */
   openOwners: method([optional(text)], answers<OpenOwner[]>()),
   /** The office's word on one: a student, and the contact that it belongs to. Answers what is to be told. */
   setOwner: method([userId, studentId, id], answers<string>()),

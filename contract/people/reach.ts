@@ -49,6 +49,12 @@ export const reachOf = (people: readonly Reachable[] = []) => [
   ...addressesIn(...people.map(each => each.mailID)),
 ]
 
+/** The numbers and addresses that one of some people has alone. A code that goes there shows who it is. */
+export const ownWays = <T extends Reachable>(one: T, people: readonly T[]) => {
+  const others = reachOf(people.filter(each => each !== one))
+  return reachOf([one]).filter(each => !others.includes(each))
+}
+
 /** One field may name so many telephones: the school pays for each message to each of them. */
 const mostNumbers = 5
 
@@ -65,15 +71,15 @@ export function openWays({ contact = [], accessEnded = [] }: Family) {
 }
 
 /**
- * How a family is reached: by all its mail addresses, and by the numbers of the first contact who has any. A number that the
- * office has yet to confirm counts where it has none.
+ * How a family is reached: by all its mail addresses, and by the numbers of the first contact who has any and isn't reached in another
+ * way. A number that the office has yet to confirm counts where it has none.
  */
-export function familyReach(student: Family) {
+export function familyReach(student: Family, isReached: (one: Reachable) => boolean = () => false) {
   const { contact = [], proposals = [] } = student
   const open = openWays(student)
-  const hasNumbers = contact.some(each => numbersIn(each.mobileNo).length)
-  const numbers = hasNumbers
-    ? contact.map(each => numbersIn(each.mobileNo).filter(number => open.includes(number)))
+  const isKnown = contact.some(each => isReached(each) || numbersIn(each.mobileNo).length)
+  const numbers = isKnown
+    ? contact.map(each => (isReached(each) ? [] : numbersIn(each.mobileNo).filter(number => open.includes(number))))
     : proposals.flatMap(each => each.contact ?? []).map(each => numbersIn(each.mobileNo))
   return {
     mails: open.filter(each => each.includes('@')),

@@ -4,7 +4,8 @@ import type { AccessRequest } from '../../contract/accounts/workflow.ts'
 import { personOf } from '../../contract/people/contacts.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
-import { asAddress, asNumber, openWays, reachOf } from '../../contract/people/reach.ts'
+import { studentCalled } from '../../contract/people/names.ts'
+import { asAddress, asNumber, openWays, ownWays, reachOf } from '../../contract/people/reach.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import { sendShort, sendsShort } from '../core/outgoing/shortMessages.ts'
 import type { Records } from '../core/records/records.ts'
@@ -12,7 +13,7 @@ import { type Context, wrong } from '../core/rights/access.ts'
 import { attempt, attemptFrom } from '../core/signIn/limits.ts'
 import { hashToken, newSecret, servicesOf, usable } from '../core/signIn/passwords.ts'
 import { tellFamilies } from './members.ts'
-import { noteOwner } from './owners.ts'
+import { noteOwner, openStudents } from './owners.ts'
 import { assignRoles, isFree } from './roleLists.ts'
 
 /**
@@ -70,16 +71,19 @@ export function redeemCode({ everything, asker }: Context, { schoolID, accessCod
   tellFamilies(everything, { ...role, userId, schoolId: schoolID }, `by the contact ${access.contact}`)
   assignRoles(everything, { ...before, ...gained, parentOf, userId, schoolId: schoolID, oDate: new Date() })
   for (const id of role.parentOf ?? []) noteOwnerBy(everything, user, `${schoolID}-${id}`, access.contact)
+  const open = openStudents(everything, everything.need(Accounts, userId))
+  const unclear = open.filter(each => role.parentOf?.includes(each.studentID)).map(studentCalled)
+  return unclear.length
+    ? `The school knows your family now, but not who of it you are (${unclear.join(', ')}): others have this contact too. Please have a code sent to a number or an address of yours alone, or ask the office.`
+    : 'You have access now'
 }
 
-/** The account belongs to the contact to whom the code went. Where two share the address, its owner is asked. */
+/** The account belongs to the contact to whom the code went. One that two share doesn’t tell which of them it is. */
 function noteOwnerBy(store: Records, user: User, studentKey: string, way: string) {
   const student = store.need(Students, studentKey)
-  const fitting = student.contact?.filter(each => reachOf([each]).includes(way)) ?? []
-  const owner = personOf(user, student) ?? (fitting.length === 1 ? fitting[0] : undefined)
-  // Whoever reads the codes there is none of those who have lost the access.
-  const id = owner?._id ?? (student.accessEnded?.length ? user._id : undefined)
-  if (id) noteOwner(store, user._id, student, id)
+  const { contact = [] } = student
+  const owner = contact.find(each => ownWays(each, contact).includes(way))
+  if (owner && !personOf(user, student)) noteOwner(store, user._id, student, owner._id!)
 }
 
 const roleBy = (store: Records, schoolID: string, contact: string, isStudent: boolean) =>

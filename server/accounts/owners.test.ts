@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { noContact } from '../../contract/accounts/ids.ts'
+import { noContact, type OpenOwner } from '../../contract/accounts/ids.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { StudentLeaves } from '../../contract/attendance/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
@@ -26,17 +26,23 @@ async function sees(username: string, key: string) {
 const request = { schoolID: 'GRN', creationId: 'x', creationBy: 'x', creationDate: new Date() }
 const secret = 'a secret'
 
-/** Signs up, asks for the code that goes to an address, and hands it in if one has come. */
-async function join(username: string, emailCheck: string) {
-  if (!store.first(Accounts, { username })) await store.change(() => addAccount(store, { username }))
-  const person = await as(username)
-  const before = sentTo(emailCheck).length
-  await person.call('accessOne', { ...request, optionType: 'opt2', accessType: 'opt1', emailCheck })
-  const [letter] = sentTo(emailCheck)
-  const accessCode = sentTo(emailCheck).length > before && letter!.body.match(/code is (\S+)\./)?.[1]
+/** Asks for the code that goes to a number or an address, and hands it in if one has come. Answers what was said to that. */
+async function show(person: Person, way: string) {
+  const before = sentTo(way).length
+  const to = way.includes('@') ? { emailCheck: way } : { mobileCheck: way }
+  await person.call('accessOne', { ...request, optionType: 'opt2', accessType: 'opt1', ...to })
+  const [letter] = sentTo(way)
+  const accessCode = sentTo(way).length > before && letter!.body.match(/code is (\S+)\./)?.[1]
   // As telephones write a first letter.
   const typed = accessCode && accessCode[0]!.toUpperCase() + accessCode.slice(1)
-  if (typed) await person.call('accessOne', { ...request, optionType: 'opt1', accessCode: typed })
+  return typed ? person.call('accessOne', { ...request, optionType: 'opt1', accessCode: typed }) : undefined
+}
+
+/** The same for somebody new. */
+async function join(username: string, address: string) {
+  if (!store.first(Accounts, { username })) await store.change(() => addAccount(store, { username }))
+  const person = await as(username)
+  await show(person, address)
   return person
 }
 
@@ -70,13 +76,13 @@ async function signature(of: Person, studentID: string) {
   return store.first(StudentLeaves, { leaveNote })!.creationBy
 }
 
-/** An id that the office makes, and what its owner says at the first sign-in. */
+/** The first sign-in with an id that the office has made, and who the office says it is. */
 async function firstSignIn(office: Person, username: string, key: string, who?: string) {
   await office.call('addUsrCls', username, '', secret, key, '', 'Parent', 'GRN')
   const person = await as(username)
-  const choices = await person.call('whoAmI')
-  await person.call('changePassword', secret, 'my own words', who ? [[key, who]] : [])
-  return { person, labels: choices.flatMap(each => each.contacts.map(contact => contact.label)) }
+  await person.call('changePassword', secret, 'my own words')
+  if (who) await office.call('setOwner', store.first(Accounts, { username })!._id, key, who)
+  return person
 }
 
 describe('who signs', () => {
@@ -95,59 +101,42 @@ describe('who signs', () => {
     expect(await signature(mohan, key)).toBe('Mohan Rao MA')
   })
 
-  test('says so with the first password, where nobody has been before', async () => {
-    const { office, key, mails, usha, mohan } = await familyOf()
-    const first = await firstSignIn(office, `first ${key}`, key, mohan)
-    const second = await firstSignIn(office, `second ${key}`, key, usha)
-    expect([first.labels, second.labels]).toEqual([
-      ['Usha Rao', 'Mohan Rao', 'None of these'],
-      ['Usha Rao', 'None of these'],
-    ])
-    expect([await signature(first.person, key), await signature(second.person, key)]).toEqual(['Mohan Rao', 'Usha Rao'])
-    const others = sentTo(store.first(Accounts, { username: `first ${key}` })!._id)
-    expect(others.map(each => each.body)).toContainEqual(expect.stringContaining('is the user id of Usha Rao'))
-    expect(sentTo(mails[1])[0]!.body).toContain('is the user id of Mohan Rao')
-    await expect(second.person.call('sayWho', [[key, mohan]])).rejects.toThrow('Somebody else')
+  test('is nobody by name with the paper alone, be it the student, until a code to that person shows it', async () => {
+    const mobileNo = '9848022340'
+    const { office, key, student } = await familyOf()
+    const [usha, mohan] = student().contact!
+    await office.update(Students, key, { set: { contact: [{ ...usha!, mobileNo }, mohan!] } })
+    const username = `paper ${key}`
+    const person = await firstSignIn(office, username, key)
+    const nobody = `Parent of ${store.need(Students, key).studentName}`
+    expect(await signature(person, key)).toBe(nobody)
+    await person.call('accessOne', { ...request, optionType: 'opt2', accessType: 'opt1', mobileCheck: mobileNo })
+    expect(await signature(person, key)).toBe(nobody)
+    await expect(person.call('accessOne', { ...request, optionType: 'opt1', accessCode: 'guessed' })).rejects.toThrow(
+      'not right',
+    )
+    expect(await show(person, mobileNo)).toBe('You have access now')
+    expect(await signature(person, key)).toBe('Usha Rao')
   })
 
-  test('is told to that person, also where the school has only a number', async () => {
-    const { office, key, mohan } = await familyOf({ mailID: '', mobileNo: '9848022332' })
-    await firstSignIn(office, `by number ${key}`, key, mohan)
-    expect(sentTo('9848022332')[0]?.body).toContain('is the user id of Mohan Rao')
-  })
-
-  test('is a parent of the child until it is known, and the office reads of whom only it can tell', async () => {
-    const { office, key, usha } = await familyOf()
-    const username = `open ${key}`
-    const { person } = await firstSignIn(office, username, key)
-    const open = async () => (await office.call('openOwners')).filter(each => each.username === username)
-    // She will be asked herself, unless her answer is needed now.
-    expect([await open(), (await office.call('openOwners', key)).length]).toEqual([[], 1])
-    await person.call('sayWho', [[key, 'none']])
-    expect(await person.call('whoAmI')).toEqual([])
-    expect(sentTo('user-principal')[0]!.body).toContain('somebody who is none of the contacts')
-    expect([await signature(person, key), (await open()).length]).toEqual([
-      `Parent of ${store.need(Students, key).studentName}`,
-      1,
-    ])
-    const { userId } = (await open())[0]!
-    await expect(person.call('setOwner', userId, key, usha)).rejects.toThrow('not authorised')
-    await office.call('setOwner', userId, key, usha)
-    expect([await signature(person, key), await open()]).toEqual(['Usha Rao', []])
-    // Off the list, she doesn't become another by her own word.
-    const { contact = [] } = store.need(Students, key)
-    await office.update(Students, key, { set: { contact: contact.filter(each => each._id !== usha) } })
-    expect([await person.call('whoAmI'), (await open()).length]).toEqual([[], 1])
-  })
-
-  test('by a shared address is whom the person says', async () => {
+  test('is known to the office alone where no code can tell, which finds them all in one list', async () => {
     const mailID = 'both.rao@home.example'
-    const { key, mohan } = await familyOf({ mailID })
-    const person = await join('one.of.two', mailID)
-    const [choice] = await person.call('whoAmI')
-    expect(choice).toMatchObject({ student: key, contacts: [{ label: 'Usha Rao' }, { label: 'Mohan Rao' }, noContact] })
-    await person.call('sayWho', [[key, mohan]])
+    const { office, key, usha, mohan, student } = await familyOf({ mailID })
+    const username = `open ${key}`
+    const person = await firstSignIn(office, username, key)
+    const open = async () => (await office.call('openOwners')).filter(each => each.username === username)
+    expect(await show(person, mailID)).toMatch(/not who of it you are .* others have this contact too/)
+    const [{ userId, contacts }] = (await open()) as [OpenOwner]
+    expect(contacts).toMatchObject([{ label: 'Usha Rao' }, { label: 'Mohan Rao' }, noContact])
+    await expect(person.call('setOwner', userId, key, usha)).rejects.toThrow('not authorised')
+    await office.call('setOwner', userId, key, mohan)
+    expect([await signature(person, key), await open()]).toEqual(['Mohan Rao', []])
+    // Another's code doesn't make him another.
+    await show(person, '9848022330')
     expect(await signature(person, key)).toBe('Mohan Rao')
+    const contact = student().contact!.filter(each => each._id !== mohan)
+    await office.update(Students, key, { set: { contact } })
+    expect((await open()).length).toBe(1)
   })
 })
 
@@ -342,14 +331,14 @@ describe('when the office ends the access of a parent', () => {
     const { office, key, usha, mohan } = await familyOf()
     const unused = `unused ${key}`
     await office.call('addUsrCls', unused, '', secret, key, '', 'Parent', 'GRN')
-    const { person: father } = await firstSignIn(office, `father ${key}`, key, mohan)
+    const father = await firstSignIn(office, `father ${key}`, key, mohan)
     await office.update(Students, key, { addToSet: { accessEnded: mohan } })
     expect([father.holds(RoleRecords), await sees(`father ${key}`, key)]).toEqual([[], false])
 
     // The paper with the class's other id, of which nobody has said whose it is.
     await office.call('resetUsrInSchool', ['another one', 'another one'], unused)
     await (await as(unused)).call('changePassword', 'another one', 'my own words')
-    expect([await (await as(unused)).call('whoAmI'), await sees(unused, key)]).toEqual([[], false])
+    expect(await sees(unused, key)).toBe(false)
     const open = (await office.call('openOwners')).find(each => each.username === unused)!
     await office.call('setOwner', open.userId, key, usha)
     expect(await sees(unused, key)).toBe(true)
@@ -429,7 +418,7 @@ describe('the same holds', () => {
 
   test('for a child with a user id of its own, which the office ends and gives again', async () => {
     const { office, key, id, usha } = await familyOf()
-    const { person: mother } = await firstSignIn(office, `mother ${key}`, key, usha)
+    const mother = await firstSignIn(office, `mother ${key}`, key, usha)
     const give = async (username: string) => {
       await office.call('addUsrCls', username, '', secret, key, '', 'Student', 'GRN')
       const child = await as(username)

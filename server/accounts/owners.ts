@@ -1,19 +1,16 @@
 import { management } from '../../contract/access.ts'
-import { noContact, type OpenOwner, type OwnerChoices } from '../../contract/accounts/ids.ts'
+import { noContact, type OpenOwner } from '../../contract/accounts/ids.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { User, UsrRole } from '../../contract/accounts/user.ts'
 import { ownersAmong, personOf } from '../../contract/people/contacts.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { addressesIn, numbersIn, reachOf } from '../../contract/people/reach.ts'
+import { reachOf } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { Schools } from '../../contract/setup/kinds.ts'
-import { familyOf, holdersOf, notify } from '../core/outgoing/notify.ts'
-import { send } from '../core/outgoing/outbox.ts'
-import { sendShort } from '../core/outgoing/shortMessages.ts'
+import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
-import { anyone, type Context, type Handlers, managers, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, managers, wrong } from '../core/rights/access.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
 import { endGivenPasswords } from './credentials.ts'
 import { accountCalled, hasEnded, isClosed, ownerId, studentKeysOf, studentsOf } from './members.ts'
@@ -21,7 +18,7 @@ import { rebuildRoleList } from './roleLists.ts'
 
 /**
  * A family's account belongs to the student, or to one of the student's contacts, by id. It is known from the code that went to
- * that contact, from the office, or from the person at the first sign-in.
+ * that contact, or from the office. Until then it signs as “Parent of …”.
  */
 
 /** Of all accounts of the family, also those that don't open the student's pages. */
@@ -48,52 +45,12 @@ export function noteOwner(store: Records, userId: string, student: Student, cont
   followOwners(store, student)
 }
 
-/** The students of an account of whom nobody has said which contact it belongs to, or whose list no longer has that one. */
-function openStudents(store: Records, user: User) {
+/** The students of an account of whom nobody knows which contact it belongs to, or whose list no longer has that one. */
+export function openStudents(store: Records, user: User) {
   const role = store.first(RoleRecords, { userId: user._id })
   if (!role?.parent) return []
   const isOpen = (each: Student) => user.contactIds?.[each._id] !== '' && !personOf(user, each)
   return studentsOf(store, role).filter(each => each.status && each.contact?.length && isOpen(each))
-}
-
-/**
- * Whom the owner of an account is asked to be: one of those as whom nobody has an account. Nobody is asked twice, or where nobody is
- * left. Where somebody has lost the access, the office says it.
- */
-function ownChoices(store: Records, user: User, student: Student): OwnerChoices[] {
-  if (user.contactIds?.[student._id] || hasEnded(student)) return []
-  const taken = rolesFor(store, student).map(role => ownerId(store, role, student._id))
-  const choices = ownersAmong({ ...student, contact: student.contact?.filter(each => !taken.includes(each._id)) })
-  // The last one is "None of these".
-  return choices.contacts.length > 1 ? [choices] : []
-}
-
-/** The same for each of the account's students. */
-function allChoices(store: Records, userId: string | undefined) {
-  const user = store.get(Accounts, userId)
-  return user ? openStudents(store, user).flatMap(each => ownChoices(store, user, each)) : []
-}
-
-/** People say for themselves who they are, once. The others of the family hear of it, and whoever they say it is. */
-export function sayWho(store: Records, userId: string, said: readonly (readonly [student: string, contact: string])[]) {
-  const choices = allChoices(store, userId)
-  for (const [id, contactId] of said) {
-    const chosen = choices.find(each => each.student === id)?.contacts.find(each => each.value === contactId)
-    if (!chosen) throw wrong('Somebody else has an account as this person. Please ask the school’s office.')
-    const student = store.need(Students, id)
-    const isNone = chosen.value === noContact.value
-    noteOwner(store, userId, student, isNone ? userId : contactId)
-    const others = familyOf(store, id, 'parent').filter(each => each !== userId)
-    const schoolId = student.schoolID
-    const whose = isNone ? `somebody who is none of the contacts of ${studentCalled(student)}` : chosen.label
-    const text = `${accountCalled(store, userId)} is the user id of ${whose}. If that is not right, please tell the office.`
-    const office = isNone ? holdersOf(store, schoolId, ['admin']) : []
-    notify(store, [...others, ...office], { schoolId, text, opens: { page: 'student', student: id } })
-    const { mailID, mobileNo } = student.contact?.find(each => each._id === contactId) ?? {}
-    const to = addressesIn(mailID)
-    send(store, { by: 'mail', to, subject: store.need(Schools, schoolId).schoolName ?? schoolId, body: text })
-    if (!to.length) sendShort(store, schoolId, { by: 'sms', to: numbersIn(mobileNo), body: text })
-  }
 }
 
 // The end of an access
@@ -160,18 +117,13 @@ function noteEmployee(store: Records, id: string, accessEnded: boolean) {
 }
 
 export const methods: Handlers = {
-  whoAmI: anyone(({ everything, asker }) => allChoices(everything, asker.userId)),
-
-  sayWho: anyone(({ everything, asker }, said) => sayWho(everything, asker.userId ?? '', said)),
-
   openOwners: managers(({ store, school }, of) =>
     store
       .find(Accounts, { 'profile.schoolID': school()._id }, { sort: { username: 1 } })
       .flatMap((user): OpenOwner[] => {
         const { _id: userId, username = '' } = user
         return openStudents(store, user)
-          .filter(each => isUsed(user) || hasEnded(each))
-          .filter(each => (of ? [username, each._id].includes(of) : !ownChoices(store, user, each).length))
+          .filter(each => (isUsed(user) || hasEnded(each)) && (!of || [username, each._id].includes(of)))
           .map(student => ({ userId, username, ...ownersAmong(student) }))
       }),
   ),

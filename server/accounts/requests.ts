@@ -101,10 +101,7 @@ export const methods: Handlers = {
     const school = openSchool(context, request.schoolID)
     refuseFor(accessProblem(request))
     if (request.optionType === 'opt2') return sendCode(context, request)
-    if (request.optionType === 'opt1') {
-      redeemCode(context, request)
-      return 'You have access now'
-    }
+    if (request.optionType === 'opt1') return redeemCode(context, request)
     assertModest(context, request)
     context.everything.put(OfficeRequests, { ...request, ...raised(context), wrkType: 'AccessReq' })
     return `Your request is with ${school.schoolName}. You will see here what the school says.`

@@ -10,7 +10,6 @@ import { attemptFrom, guess } from '../core/signIn/limits.ts'
 import { hashToken, isPassword, newToken, servicesOf, usable } from '../core/signIn/passwords.ts'
 import { address } from '../settings.ts'
 import { addAccount, byAddress, choosePassword, hashOfNew, holderOfName } from './credentials.ts'
-import { sayWho } from './owners.ts'
 import { rebuildRoleList } from './roleLists.ts'
 
 /** The ways into an account: signing up and in, and its passwords. */
@@ -103,7 +102,7 @@ export const methods: Handlers = {
 
   signOut: anyone(({ connection }) => connection.signOut()),
 
-  changePassword: anyone.prepared(async (context, old, next, who = []) => {
+  changePassword: anyone.prepared(async (context, old, next) => {
     const user = ownAccount(context)
     const forget = guess(`change the password of ${user._id}`, 20)
     if (!(await isPassword(old, servicesOf(user).password))) throw wrong('The present password is not right.')
@@ -113,7 +112,6 @@ export const methods: Handlers = {
     const hash = await hashOfNew(next)
     return now => {
       choosePassword(now.everything, user._id, hash)
-      sayWho(now.everything, user._id, who)
       now.connection.signOutElsewhere()
     }
   }),

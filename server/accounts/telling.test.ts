@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import type { OwnerChoices } from '../../contract/accounts/ids.ts'
 import { Accounts } from '../../contract/accounts/kinds.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 /** What is done to accounts is heard of by those whom it concerns. */
@@ -15,8 +15,9 @@ test('the ids for a whole class leave out whom the office has refused before', a
   const give = (who: typeof teacher) => who.call('addUsrCls', 'the.father', '', 'a secret', child, '', 'Parent', 'GRN')
   await give(principal)
   await father.call('signIn', 'the.father', 'a secret')
-  const [{ contacts }] = (await father.call('whoAmI')) as [OwnerChoices]
-  await father.call('changePassword', 'a secret', 'another secret', [[child, contacts[0]!.value]])
+  await father.call('changePassword', 'a secret', 'another secret')
+  const { _id } = store.first(Accounts, { username: 'the.father' })!
+  await principal.call('setOwner', _id, child, store.need(Students, child).contact![0]!._id!)
   await principal.call('deleteUsrInSchool', 'the.father')
   // A teacher doesn't look after that family's ids any more.
   const made = await teacher.call('addIdsForCls', classNamed('5')._id, 'GRN', 'Parent')

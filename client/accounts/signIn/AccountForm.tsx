@@ -3,7 +3,6 @@ import type { ComponentChildren } from 'preact'
 import { textOf } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../../kit/Button.tsx'
-import { Choice, type Option } from '../../kit/Choice.tsx'
 import { TextField } from '../../kit/TextField.tsx'
 
 interface AccountField {
@@ -12,8 +11,6 @@ interface AccountField {
   type?: 'text' | 'email' | 'password'
   autocomplete?: string
   optional?: boolean
-  /** One of these, and nothing to type. */
-  choices?: Option[]
   /** Says what is wrong with the value, given all of them. */
   check?: (value: string, all: Record<string, string>) => string | undefined
 }
@@ -71,39 +68,25 @@ export function AccountForm({ title, fields, submit, work, done, leaving, childr
             void send()
           }}
         >
-          {fields.map((field, i) =>
-            field.choices ? (
-              <div key={field.name}>
-                <Choice
-                  label={field.label}
-                  options={field.choices}
-                  value={values.value[field.name]}
-                  onValue={value => {
-                    values.value = { ...values.value, [field.name]: value ?? '' }
-                  }}
-                />
-                {left.value.includes(field.name) && wrong(field) && <p class="problem">{wrong(field)}</p>}
-              </div>
-            ) : (
-              <TextField
-                key={field.name}
-                name={field.name}
-                label={field.label}
-                type={field.type}
-                autocomplete={field.autocomplete as 'on'}
-                autocapitalize="none"
-                autofocus={i === 0}
-                value={values.value[field.name] ?? ''}
-                onValue={value => {
-                  values.value = { ...values.value, [field.name]: value }
-                }}
-                onBlur={() => {
-                  if (values.value[field.name]) left.value = [...left.value, field.name]
-                }}
-                problem={left.value.includes(field.name) ? wrong(field) : undefined}
-              />
-            ),
-          )}
+          {fields.map((field, i) => (
+            <TextField
+              key={field.name}
+              name={field.name}
+              label={field.label}
+              type={field.type}
+              autocomplete={field.autocomplete as 'on'}
+              autocapitalize="none"
+              autofocus={i === 0}
+              value={values.value[field.name] ?? ''}
+              onValue={value => {
+                values.value = { ...values.value, [field.name]: value }
+              }}
+              onBlur={() => {
+                if (values.value[field.name]) left.value = [...left.value, field.name]
+              }}
+              problem={left.value.includes(field.name) ? wrong(field) : undefined}
+            />
+          ))}
           {problem.value && (
             <p class="alert alert-error alert-soft" role="alert">
               {problem.value}

@@ -6,7 +6,7 @@ import { Card } from '../../kit/Page.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { choosingOwner } from './accountTools.ts'
 
-/** The families' user ids whose owners can't say it themselves. */
+/** The families' user ids of which nobody knows whose they are. */
 export function OpenOwners() {
   const open = useAnswer('openOwners')
   const rows = open.value ?? []
@@ -14,8 +14,8 @@ export function OpenOwners() {
   return (
     <Card title={`Whose user ids are these? (${rows.length})`}>
       <p class="mb-3 text-base-content/70 text-sm">
-        Their owners are none of the child’s contacts, or somebody else has a user id as each of these. Until you say
-        who it is, they sign as “Parent of …”. All others are asked when they next come.
+        They sign as “Parent of …”, until a code to a contact of the child shows who it is. For those who get none,
+        because the number is wrong or is also somebody else’s, you can say it here.
       </p>
       <Table
         rows={rows}

@@ -174,7 +174,7 @@ function Access({ student, of }: AccessProps) {
           const shared = reachOf([of]).filter(way => others.includes(way))
           const lost = `Nothing goes to ${shared.join(', ')} any more, which others of the family use too: they need another one. `
           const isSure = await asking.toDelete(
-            `${shared.length ? lost : ''}${name} gets no messages and no codes any more, and sees nothing of ${studentCalled(student)} with any user id; other children have pages of their own. Only the school can give the access again. User ids of which nobody has said whose they are open nothing until the office says it.`,
+            `${shared.length ? lost : ''}${name} gets no messages and no codes any more, and sees nothing of ${studentCalled(student)} with any user id; other children have pages of their own. Only the school can give the access again. User ids of which nobody knows whose they are open nothing until a code shows it, or the office says it.`,
             'End access',
           )()
           return isSure && ((await knowsOwner(_id)) || undefined)

@@ -9,13 +9,14 @@ import { childrenMeant, withNames } from '../../../contract/messages/addressees.
 import { Notices } from '../../../contract/messages/kinds.ts'
 import type { InAppNotice, NoticePage } from '../../../contract/messages/notice.ts'
 import { noMessage } from '../../../contract/messages/ofMessage.ts'
-import { familyReach } from '../../../contract/people/reach.ts'
+import { personOf } from '../../../contract/people/contacts.ts'
+import { addressesIn, familyReach } from '../../../contract/people/reach.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { groupBy, sum } from '../../../contract/sums.ts'
 import { counted } from '../../../contract/words.ts'
 import type { Records } from '../records/records.ts'
-import { isLookedInto } from '../signIn/signIns.ts'
+import { isLookedInto, wasHereLately } from '../signIn/signIns.ts'
 import { send } from './outbox.ts'
 import { sendsShort } from './shortMessages.ts'
 
@@ -107,14 +108,21 @@ export const familyOf = (store: Records, student: string, only?: Member) =>
   family(store.find(RoleRecords, { 'alist.addInfo.stdlistKey': student }), only)
 
 /**
- * By which ways the parents of a student can be reached: each of them works. Short messages cost money: they are for families
- * that can be reached in no other way.
+ * By which ways the parents of a student can be reached: each of them works. Short messages cost money: they go to the first contact
+ * whom neither the own user id nor the own address reaches. A user id of which nobody knows whose it is reaches none of them: it may
+ * be in the hands of the student who is missing.
  */
 export function waysTo(store: Records, student: Student) {
   const { _id, schoolID } = student
-  const { mails, mobiles } = familyReach(student)
   const users = inUse(store, familyOf(store, _id, 'parent'))
-  return { users, mails, mobiles: users.length || mails.length || !sendsShort(store, schoolID) ? [] : mobiles }
+  const { mails } = familyReach(student)
+  const accounts = users.map(id => store.get(Accounts, id)).filter(wasHereLately)
+  const here = new Set<unknown>(accounts.map(user => personOf(user, student)))
+  const { mobiles } = familyReach(
+    student,
+    each => here.has(each) || addressesIn(each.mailID).some(mail => mails.includes(mail)),
+  )
+  return { users, mails, mobiles: sendsShort(store, schoolID) ? mobiles : [] }
 }
 
 /** All who are in a class, group or bus route today. Who joins next week isn't told that the bus has started. */

@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest'
+import { Accounts } from '../../../contract/accounts/kinds.ts'
+import { addDays, today } from '../../../contract/days.ts'
 import type { RecordId } from '../../../contract/ids.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { familyRole } from '../../accounts/classIds.ts'
 import { addAccount } from '../../accounts/credentials.ts'
+import { noteOwner } from '../../accounts/owners.ts'
 import { assignRoles } from '../../accounts/roleLists.ts'
 import { changeMembership } from '../../classes/members/membership.ts'
 import { sampleSchool } from '../../testing.ts'
@@ -11,20 +14,34 @@ import { notifyFamilies, studentsIn, waysTo } from './notify.ts'
 
 const { store, as, sentTo, classNamed, listsOf } = sampleSchool()
 
-test('an id that the office made reaches a family once somebody signs in with it, and a text message until then', async () => {
+test('a text message goes to the first parent whom nothing else reaches, whoever else has a user id', async () => {
   const student = store
     .find(Students, { schoolID: 'GRN', status: true })
     .find(each => !waysTo(store, each).users.length)!
-  const contact = [{ name: 'Mother', mobileNo: '9848022338' }]
-  await store.change(() => {
+  const contact = ['Mother', 'Father'].map((_id, at) => ({ _id, name: _id, mobileNo: `984802233${at}` }))
+  const userId = await store.change(() => {
     store.update(Students, student._id, { set: { contact } })
     const { _id: userId } = addAccount(store, { username: 'made by office' })
     assignRoles(store, { userId, schoolId: 'GRN', oDate: new Date(), ...familyRole(student, 'Parent') })
+    return userId
   })
   const ways = () => waysTo(store, store.need(Students, student._id))
-  expect(ways()).toMatchObject({ users: [], mobiles: ['9848022338'] })
+  const [mothers, fathers] = contact.map(each => each.mobileNo)
+  expect(ways()).toMatchObject({ users: [], mobiles: [mothers] })
+  // It may be the student who uses it.
   await as('made by office')
-  expect(ways().users).toHaveLength(1)
+  expect(ways()).toMatchObject({ users: [userId], mobiles: [mothers] })
+  await store.change(() => noteOwner(store, userId, student, 'Mother'))
+  expect(ways()).toMatchObject({ users: [userId], mobiles: [fathers] })
+  const since = addDays(today(), -7)
+  await store.change(() => store.update(Accounts, userId, { set: { 'services.history.days': [since] } }))
+  expect(ways()).toMatchObject({ users: [userId], mobiles: [mothers] })
+  await store.change(() =>
+    store.update(Students, student._id, {
+      set: { contact: contact.map(each => ({ ...each, mailID: `${each.name}@home.example` })) },
+    }),
+  )
+  expect(ways()).toMatchObject({ mails: ['mother@home.example', 'father@home.example'], mobiles: [] })
 })
 
 test('a notice says which child it is about, and opens its page', async () => {

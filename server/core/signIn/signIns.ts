@@ -1,6 +1,6 @@
 import { Accounts } from '../../../contract/accounts/kinds.ts'
 import type { User } from '../../../contract/accounts/user.ts'
-import { today } from '../../../contract/days.ts'
+import { addDays, today } from '../../../contract/days.ts'
 import type { Records } from '../records/records.ts'
 import type { Store } from '../records/store.ts'
 import { hashToken, newToken, type SignIn, servicesOf } from './passwords.ts'
@@ -58,6 +58,9 @@ export const isUsed = (user: User | undefined) => historyOf(user).days.length > 
 export const isLookedInto = (user: User | undefined) => signInsOf(user).length > 0
 
 export const wasHereToday = (user: User | undefined) => historyOf(user).days.at(-1) === today()
+
+/** Whether the person is likely to read today what can't wait. Others are still signed in on a computer that they once used. */
+export const wasHereLately = (user: User | undefined) => (historyOf(user).days.at(-1) ?? '') > addDays(today(), -7)
 
 export function noteVisit(store: Records, userId: string) {
   const used = [...new Set([...historyOf(store.get(Accounts, userId)).days, today()])].slice(-days.history)
