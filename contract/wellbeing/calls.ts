@@ -58,7 +58,7 @@ export const methods = {
   campaignReminder: method([school, id, oneOf('First', 'Remind')], answers<string>()),
   /** With its questions, and without its answers. */
   cloneCampaign: method([aCampaign]),
-  /** Takes in who has joined the campaign's classes, and lets go who has left them without an answer. */
+  /** For services that keep a list of those who are asked: takes in who has joined the campaign's classes. */
   campaignrefresh: method([aCampaign]),
   creport: method([aCampaign], answers<string>()),
   /** As whom the asker may answer a campaign. */
@@ -71,7 +71,7 @@ export const methods = {
     }),
     unheeded,
   ]),
-  /** Brings the profile's list of campaigns to answer up to date. */
+  /** For services that keep the profile's list of campaigns: brings it up to date. */
   chkcampPresent: method([unheeded]),
   /** Keeps a check-in, and notes on the profile that this half of the day is answered. */
   gdfUpdate: method([

@@ -5,6 +5,7 @@ import { FeedbackRounds, FeedbackStatuses, StudentMeetings } from '../../contrac
 import { Students } from '../../contract/people/kinds.ts'
 import { Campaigns, CheckIns } from '../../contract/wellbeing/kinds.ts'
 import { sampleSchool } from '../testing.ts'
+import { targetsOf } from '../wellbeing/campaigns/audience.ts'
 import { changeMembership } from './members/membership.ts'
 
 /** What the features make of a roll on which one has left today, one has come, and one has left and come back. */
@@ -18,7 +19,6 @@ let newcomer: string
 
 const pastOfClass = async () => {
   const { call } = await as('principal')
-  await call('campaignrefresh', { school: 'GRN', mid: 'ended' })
   await (await as('teacher')).update(FeedbackRounds, 'round', { set: { desc: `At ${performance.now()}` } })
   const due = <T extends { edt?: string }>(lines: T[]) => lines.filter(line => line.edt! <= yesterday)
   const period = { toDate: dateOf(yesterday), typeOfReport: 'Student' } as const
@@ -28,7 +28,7 @@ const pastOfClass = async () => {
     diary: await call('dairyClsReport', { schoolId: 'GRN', classId: classId(), ...period }),
     feedback: store.find(FeedbackStatuses, { feedbackRef: 'round' }).map(status => status.studentId),
     moods: await call('gdfClassData1', { schoolId: 'GRN', dt: 0, classId: classId() }),
-    campaign: store.need(Campaigns, 'ended').targetList?.map(target => target._id),
+    campaign: targetsOf(store, store.need(Campaigns, 'ended')).map(target => target._id),
   }
 }
 

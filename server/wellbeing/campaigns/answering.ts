@@ -1,29 +1,21 @@
 import type { UsrRole } from '../../../contract/accounts/user.ts'
 import { isChoice, tidyChoice } from '../../../contract/choices.ts'
 import { Students } from '../../../contract/people/kinds.ts'
-import {
-  type CampaignAnswer,
-  type CampaignMain,
-  type CampaignTarget,
-  hasAnswered,
-  whyShut,
-} from '../../../contract/wellbeing/campaign.ts'
+import { type CampaignAnswer, type CampaignMain, hasAnswered, whyShut } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers, CampaignQuestions, Campaigns, LapsedAnswers } from '../../../contract/wellbeing/kinds.ts'
 import { isAnswerTo } from '../../../contract/wellbeing/question.ts'
 import { studentsLost } from '../../accounts/members.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Handlers, Refused, signedIn, wrong } from '../../core/rights/access.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
-import { asksNoMore, followClasses } from './audience.ts'
-import { answersFor } from './responses.ts'
+import { asksNoMore } from './audience.ts'
 import { askedBy } from './rules.ts'
 
 type Item = Omit<CampaignAnswer['qlist'][number], 'dt'>
 
 export const methods: Handlers = {
-  chkcampPresent: signedIn(({ store, asker: { role } }) => {
-    if (role) followClasses(store, role)
-  }),
+  // The profile says at any time whom a campaign asks.
+  chkcampPresent: signedIn(() => undefined),
 
   chkIfAns: signedIn((context, id) => {
     const idlist = askedBy(context, context.store.get(Campaigns, id))
@@ -39,10 +31,10 @@ export const methods: Handlers = {
     if (shut) throw wrong(shut)
 
     for (const item of qlist) {
-      const own = answersFor(store, campaign, target).find(answer => answer.aid === asker.userId)
+      const own = answersFor(store, campaign, target._id).find(answer => answer.aid === asker.userId)
       if (campaign.ansOnce && own && hasAnswered(own, item.id))
         throw wrong(`You have answered this for ${target.name} already.`)
-      keepAnswer(store, campaign, asker.userId!, target, [accepted(store, campaign, item)])
+      keepAnswer(store, campaign, asker.userId!, target._id, [accepted(store, campaign, item)])
     }
   }),
 }
@@ -57,24 +49,21 @@ function accepted(store: Records, campaign: CampaignMain, { id, ans = '' }: Item
 }
 
 /** In place of what the same account said to the same questions before. */
-export function keepAnswer(
-  store: Records,
-  of: CampaignMain,
-  aid: string,
-  as: CampaignTarget,
-  items: Item[],
-  dt = new Date(),
-) {
-  const _id = [of._id, as._id, aid].join('-')
+export function keepAnswer(store: Records, of: CampaignMain, aid: string, id: string, items: Item[], dt = new Date()) {
+  const _id = [of._id, id, aid].join('-')
   const before = store.get(CampaignAnswers, _id)
   const others = before?.qlist.filter(old => items.every(item => item.id !== old.id)) ?? []
   const qlist = [...others, ...items.map(item => ({ ...item, dt }))]
-  store.put(CampaignAnswers, { ...before, _id, schoolId: of.schoolId, parentId: of._id, aid, id: as._id, qlist })
-  markDone(store, of, as, dt)
+  store.put(CampaignAnswers, { ...before, _id, schoolId: of.schoolId, parentId: of._id, aid, id, qlist })
+  markDone(store, of, id, dt)
 }
 
-function markDone(store: Records, of: CampaignMain, as: CampaignTarget, dt = new Date()) {
-  const given = answersFor(store, of, as)
+/** Both parents answer for the same child, each in a record of their own. */
+const answersFor = (store: Records, { _id: parentId }: CampaignMain, id: string) =>
+  store.find(CampaignAnswers, { parentId, id })
+
+function markDone(store: Records, of: CampaignMain, id: string, dt = new Date()) {
+  const given = answersFor(store, of, id)
   const marked = given.find(answer => answer.doneDt)
   const isDone = isWhole(store, of, given)
   if (isDone && !marked) store.update(CampaignAnswers, given.at(-1)!._id, { set: { doneDt: dt } })
@@ -97,8 +86,7 @@ function turn(store: Records, { userId: aid, schoolId }: UsrRole, lost: string[]
     for (const { doctype: _, ...answer } of store.find(from, { parentId: campaign._id, aid, id: { $in: students } })) {
       store.remove(from, answer._id)
       store.put(to, answer)
-      const target = campaign.targetList?.find(each => each._id === answer.id)
-      if (target) markDone(store, campaign, target)
+      markDone(store, campaign, answer.id)
     }
 }
 

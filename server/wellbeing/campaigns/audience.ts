@@ -1,15 +1,16 @@
-import type { UsrRole } from '../../../contract/accounts/user.ts'
-import { type Classyear, className, hasLeft, isAwaited } from '../../../contract/classes/classyear.ts'
+import type { RoleList, UsrRole } from '../../../contract/accounts/user.ts'
+import { className, hasLeft, isAwaited, type StObj, wasThereOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { withYear } from '../../../contract/classes/years.ts'
-import { today } from '../../../contract/days.ts'
+import { belongsOn, type Day, schoolDay, today } from '../../../contract/days.ts'
+import type { Teacher } from '../../../contract/people/employee.ts'
 import { Employees, Students } from '../../../contract/people/kinds.ts'
 import { mainAmong } from '../../../contract/people/mainClass.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
+import type { Student } from '../../../contract/people/student.ts'
 import { compare } from '../../../contract/query.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import {
-  type CampaignForm,
   type CampaignMain,
   type CampaignTarget,
   hasEnded,
@@ -17,105 +18,90 @@ import {
   targetTypes,
   whyShut,
 } from '../../../contract/wellbeing/campaign.ts'
-import { Campaigns } from '../../../contract/wellbeing/kinds.ts'
+import { CampaignAnswers, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import { askedAs, ownTargets } from '../../../contract/wellbeing/targets.ts'
 import { isHere } from '../../classes/members/stays.ts'
 import { familyOf, usersOfEmployee } from '../../core/outgoing/notify.ts'
 import type { Records } from '../../core/records/records.ts'
-import { allResponses, ownResponses } from './responses.ts'
 
-/** Whom a campaign asks, and how they come to know of it. */
+/** Whom a campaign asks, who of them has responded, and how they come to know of it. */
 
-type Aimed = Pick<CampaignForm, 'schoolId' | 'msgClass' | 'target'> &
-  Pick<CampaignMain, '_id' | 'status' | 'targetList'>
-
-/** Everybody who is in its classes now, once. Whoever has responded stays, even after leaving them. */
-export function targetsOf(store: Records, campaign: Aimed): CampaignTarget[] {
-  const type = targetTypes[campaign.target]
-  const done = new Map(
-    allResponses(store, campaign)
-      .filter(each => each.done)
-      .map(each => [each._id, each]),
-  )
-  const present = groupBy(membersOf(store, campaign), member => member._id)
-  const asked = [...present].map(([_id, memberships]) => ({
-    ...done.get(_id),
-    _id,
-    type,
-    name: memberships[0]!.name,
-    classDescription: memberships.map(each => each.description).join(', '),
-    classes: memberships.map(each => each.group),
-  }))
-  return [...asked, ...[...done.values()].filter(each => !present.has(each._id))]
-}
-
-function everybody(store: Records, { schoolId: schoolID, target }: Aimed) {
-  return target === 'staff'
-    ? store
-        .find(Employees, { schoolID }, { sort: { teacherName: 1 } })
-        .filter(isHere)
-        .map(({ _id, teacherName, deptDesc = 'Staff' }) => ({ _id, name: teacherName, group: deptDesc }))
-    : store
-        .find(Students, { schoolID }, { sort: { studentName: 1 } })
-        .filter(isHere)
-        .map(student => ({
-          _id: student._id,
-          name: studentCalled(student),
-          group: className({ class1: '', ...mainAmong(student.currClasses) }) || 'No class',
-        }))
-}
-
-function membersOf(store: Records, campaign: Aimed) {
-  const { msgClass = [], target } = campaign
-  if (!msgClass.length) return everybody(store, campaign).map(each => ({ ...each, description: each.group }))
-  const classes = msgClass.flatMap(id => store.get(Classes, id) ?? [])
-  return classes
-    .sort((a, b) => compare(className(a), className(b)))
-    .flatMap(of => {
-      const names = { group: withYear(className(of), of, classes), description: of.classDescription ?? className(of) }
-      return peopleIn(of, target).flatMap(({ _id, name = '' }) => (_id ? { _id, name, ...names } : []))
-    })
-}
-
-const peopleIn = (aClass: Classyear, target: Aimed['target']) =>
-  (target === 'staff'
-    ? (aClass.classTeacher ?? []).map(each => ({ ...each, name: each.teacherName }))
-    : (aClass.studentList ?? []).map(each => ({ ...each, name: each.studentName }))
-  ).filter(each => !hasLeft(each) && !isAwaited(aClass, each))
-
-const isIn = (store: Records, { msgClass = [], target }: Aimed, id: string) =>
-  msgClass.length
-    ? msgClass.some(of =>
-        peopleIn(store.get(Classes, of) ?? { class1: '', _id: of }, target).some(each => each._id === id),
-      )
-    : isHere(store.get(target === 'staff' ? Employees : Students, id) ?? {})
-
-/** Whether this person, or a child, has come to its classes or left them since its list of targets was made. */
-function isOutdatedFor(store: Records, campaign: CampaignMain, { alist }: UsrRole) {
-  const targets = ownTargets(campaign, alist?.addInfo)
-  return askedAs(alist?.addInfo)[targetTypes[campaign.target]].some(id => {
-    const listed = targets.find(each => each._id === id)
-    return !listed?.done && !!listed !== isIn(store, campaign, id)
-  })
-}
-
-export const isClosed = ({ status }: CampaignMain) => status === 'complete' || status === 'abandon'
+export const isClosed = ({ status }: Pick<CampaignMain, 'status'>) => status === 'complete' || status === 'abandon'
 
 /** Who joins a class afterwards has not failed to respond. A memo can be acknowledged on any day. */
 export const asksNoMore = (campaign: CampaignMain) =>
   isClosed(campaign) || (campaign.status === 'progress' && campaign.campaignType !== 'memo' && hasEnded(campaign))
 
-/** For somebody who comes home: brings up to date the campaigns that don't know yet where this person or a child is now. */
-export function followClasses(store: Records, role: UsrRole) {
-  for (const campaign of store.find(Campaigns, { schoolId: role.schoolId, status: 'progress' }))
-    if (isOutdatedFor(store, campaign, role)) withTargets(store, campaign)
+/**
+ * Everybody whom a campaign asks, or those of `only` these people: who is in its classes, once, and who has responded. One that is
+ * over asks those of its last day, and its closing writes them down.
+ */
+export function targetsOf(store: Records, campaign: CampaignMain, only?: readonly string[]): CampaignTarget[] {
+  if (isClosed(campaign)) return campaign.targetList ?? []
+  const { _id: parentId, msgClass, target } = campaign
+  const whose = only && { id: { $in: [...only] } }
+  const given = store.find(CampaignAnswers, { parentId, doneDt: { $exists: true }, ...whose })
+  const done = new Map(given.map(({ id, doneDt }) => [id, { done: true, doneDt }]))
+  const day = asksNoMore(campaign) ? schoolDay(campaign.enDate) : undefined
+  const members = (msgClass?.length ? inClasses : atSchool)(store, campaign, { only, day, done })
+  return [...groupBy(members, member => member._id)].map(([_id, memberships]) => ({
+    _id,
+    type: targetTypes[target],
+    name: memberships[0]!.name,
+    classDescription: memberships.map(each => each.description).join(', '),
+    classes: memberships.map(each => each.group),
+    ...done.get(_id),
+  }))
 }
 
-/** Brings the list of targets up to the classes as they are now. */
-export const withTargets = (store: Records, campaign: CampaignMain) =>
-  asksNoMore(campaign)
-    ? campaign
-    : store.update(Campaigns, campaign._id, { set: { targetList: targetsOf(store, campaign) } })
+interface Wanted {
+  only: readonly string[] | undefined
+  /** Who was there then; without a day, who is there now. */
+  day: Day | undefined
+  /** Whoever has responded stays, even after leaving. */
+  done: ReadonlyMap<string, unknown>
+}
+
+function atSchool(store: Records, { schoolId: schoolID, target }: CampaignMain, { only, day, done }: Wanted) {
+  const conditions = { schoolID, ...(only && { _id: { $in: [...only] } }) }
+  const isAsked = (person: Student | Teacher) =>
+    done.has(person._id) || (day ? !!(person.status || person.dol) && belongsOn(day, person) : isHere(person))
+  const named = (_id: string, name: string, group: string) => ({ _id, name, group, description: group })
+  return target === 'staff'
+    ? store
+        .find(Employees, conditions, { sort: { teacherName: 1 } })
+        .filter(isAsked)
+        .map(({ _id, teacherName, deptDesc = 'Staff' }) => named(_id, teacherName, deptDesc))
+    : store
+        .find(Students, conditions, { sort: { studentName: 1 } })
+        .filter(isAsked)
+        .map(student => {
+          const group = className({ class1: '', ...mainAmong(student.currClasses) }) || 'No class'
+          return named(student._id, studentCalled(student), group)
+        })
+}
+
+function inClasses(store: Records, { msgClass, target }: CampaignMain, { only, day, done }: Wanted) {
+  const list = target === 'staff' ? 'classTeacher' : 'studentList'
+  const classes = store.find(Classes, { _id: { $in: msgClass }, ...(only && { [`${list}._id`]: { $in: [...only] } }) })
+  return classes
+    .sort((a, b) => compare(className(a), className(b)))
+    .flatMap(of => {
+      const names = { group: withYear(className(of), of, classes), description: of.classDescription ?? className(of) }
+      const isThere = (line: StObj) => (day ? wasThereOn(day, line) : !hasLeft(line) && !isAwaited(of, line))
+      return (of[list] ?? []).flatMap(line => {
+        const { _id = '' } = line
+        const name = ('teacherName' in line ? line.teacherName : line.studentName) ?? ''
+        return (!only || only.includes(_id)) && (isThere(line) || done.has(_id)) ? { _id, name, ...names } : []
+      })
+    })
+}
+
+/** Those of them that stand for one person. */
+export const ownTargetsOf = (store: Records, campaign: CampaignMain, lists: RoleList | undefined) =>
+  isClosed(campaign)
+    ? ownTargets(campaign, lists)
+    : targetsOf(store, campaign, askedAs(lists)[targetTypes[campaign.target]])
 
 /** The accounts that can answer as a target. */
 export const accountsOf = (store: Records, { _id, type }: CampaignTarget) =>
@@ -131,7 +117,7 @@ export function campaignsFor(store: Records, role: UsrRole) {
 }
 
 function entryFor(store: Records, campaign: CampaignMain, { alist }: UsrRole) {
-  const mine = ownResponses(store, campaign, alist?.addInfo)
+  const mine = ownTargetsOf(store, campaign, alist?.addInfo)
   if (!mine.length) return undefined
   const { _id: id, campaignDesc, campaignType, stDate, enDate } = campaign
   const status = mine.every(target => target.done) ? 'Completed' : whyShut(campaign) ? 'Closed' : 'In Progress'

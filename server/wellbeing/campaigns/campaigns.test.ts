@@ -11,11 +11,13 @@ import { assignRoles } from '../../accounts/roleLists.ts'
 import { changeMembership } from '../../classes/members/membership.ts'
 import type { Rolls } from '../../classes/members/rolls.ts'
 import { sampleSchool } from '../../testing.ts'
+import { targetsOf } from './audience.ts'
 
 const { store, as, sentTo, classNamed } = sampleSchool()
 const [child, sibling] = ['GRN-S1001', 'GRN-S1002']
 const on = (offset: number) => momentOn(addDays(today(), offset), '12:00')
 let made = 0
+const targets = (id: string) => targetsOf(store, store.need(Campaigns, id))
 
 const question = (parentId: string, own: Partial<QuestionForm> = {}) => ({
   schoolId: 'GRN',
@@ -79,8 +81,7 @@ test('a parent answers once for each child, and is done when all are', async () 
 
   const report = await principal.call('creport', { school: 'GRN', mid: id })
   expect(report).toMatch(/Yes<\/td><td[^>]*>1<\/td><td[^>]*>50%/)
-  await principal.call('campaignrefresh', { school: 'GRN', mid: id })
-  expect(store.need(Campaigns, id).targetList?.filter(each => each.done)).toHaveLength(2)
+  expect(targets(id).filter(each => each.done)).toHaveLength(2)
 })
 
 test('the answer of an account that was tied to a wrong child goes with the tie, and the own family is asked', async () => {
@@ -134,7 +135,7 @@ test('nobody who is only admitted for next year is asked', async () => {
   const coming = { schoolID: 'GRN', studentID: 'N1', admissionNo: 'N1', studentName: 'Tara', status: true }
   await office.call('insStudent', { ...coming, doj: dateOf(addDays(today(), 120)) })
   const { id } = await launched({ msgClass: [] })
-  expect(store.need(Campaigns, id).targetList!.map(each => each._id)).not.toContain('GRN-N1')
+  expect(targets(id).map(each => each._id)).not.toContain('GRN-N1')
   await store.change(() => store.withoutRules.remove(Students, 'GRN-N1'))
 })
 
@@ -307,7 +308,7 @@ test('questions keep their order and only the options that count, and are fixed 
 
 test('a campaign that names no class asks all families, and what asks nobody or nothing is not launched', async () => {
   const { principal, id } = await prepared({ msgClass: [] })
-  expect(store.need(Campaigns, id).targetList).toHaveLength(store.count(Students, { schoolID: 'GRN', status: true }))
+  expect(targets(id)).toHaveLength(store.count(Students, { schoolID: 'GRN', status: true }))
   await store.change(() => store.put(Classes, { _id: 'GRN-empty', schoolID: 'GRN', class1: 'New', status: true }))
   await principal.update(Campaigns, id, { set: { msgClass: ['GRN-empty'] } })
   await expect(principal.call('campLaunch', id, 'progress')).rejects.toThrow('asks nobody')
@@ -326,7 +327,7 @@ test('the report and the closing wait for nobody who has left the class', async 
   expect(await principal.call('creport', { school: 'GRN', mid: id })).toMatch(new RegExp(`Asked.*\\b${size - 1}\\b`))
   await leave(1)
   await principal.call('campLaunch', id, 'complete')
-  expect(store.need(Campaigns, id).targetList).toHaveLength(size - 2)
+  expect(targets(id)).toHaveLength(size - 2)
 })
 
 test('a reminder passes over those who have responded', async () => {
@@ -353,17 +354,16 @@ test('a note goes to those who are in the class by then', async () => {
 
 test('a family comes and goes with the classes, without anybody asking for it', async () => {
   const { id } = await launched()
-  const asked = async () => {
-    await (await as('parent')).call('chkcampPresent', new Date())
-    return store.need(Campaigns, id).targetList!.some(each => each._id === child)
-  }
+  const parent = await as('parent')
+  parent.subscribe('camponeu', id)
+  const asked = () => parent.holds(Campaigns).some(each => each.targetList?.some(target => target._id === child))
   const fiveA = classNamed('5')._id
   const change = (work: (rolls: Rolls) => unknown) => store.change(() => changeMembership(store, work))
-  expect(await asked()).toBe(true)
+  expect(asked()).toBe(true)
   await change(rolls => rolls.strikeStudent(fiveA, child))
-  expect(await asked()).toBe(false)
+  expect(asked()).toBe(false)
   await change(rolls => rolls.join(fiveA, store.need(Students, child)))
-  expect(await asked()).toBe(true)
+  expect(asked()).toBe(true)
 })
 
 test('a clone has the questions and no answers, and outlives what it was cloned from', async () => {
@@ -376,7 +376,7 @@ test('a clone has the questions and no answers, and outlives what it was cloned 
 
   const copy = store.first(Campaigns, { campaignDesc: `Copy of ${id}` })!
   expect(copy.status).toBe('preparation')
-  expect(copy.targetList?.some(each => each.done)).toBe(false)
+  expect(targets(copy._id).some(each => each.done)).toBe(false)
   expect(copy.surveyQ?.map(each => store.need(CampaignQuestions, each.id).questionCode)).toEqual(['Q1'])
 })
 
@@ -389,5 +389,5 @@ test('a clone whose class has been closed since is launched only for others', as
   await expect(principal.call('campLaunch', copy._id, 'progress')).rejects.toThrow('4 A')
   await principal.update(Campaigns, copy._id, { set: { msgClass: [running._id] } })
   await principal.call('campLaunch', copy._id, 'progress')
-  expect(store.need(Campaigns, copy._id).targetList).toHaveLength(running.studentList!.length)
+  expect(targets(copy._id)).toHaveLength(running.studentList!.length)
 })

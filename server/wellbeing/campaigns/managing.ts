@@ -23,9 +23,8 @@ import { created, modified } from '../../core/rights/writer.ts'
 import { insert } from '../../core/rights/writes.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { address } from '../../settings.ts'
-import { accountsOf, targetsOf, withTargets } from './audience.ts'
+import { accountsOf, isClosed, targetsOf } from './audience.ts'
 import { reportOn } from './report.ts'
-import { allResponses } from './responses.ts'
 import { questionsOf } from './rules.ts'
 
 const campaigner = only(campaigners)
@@ -42,8 +41,7 @@ export const methods: Handlers = {
     const { store, asker } = context
     const campaign = store.need(Campaigns, id)
     const status = takeStep(campaignSteps, step, campaign.status, asker.roles ?? [])
-    const targetList =
-      status === 'progress' ? targetsOf(store, campaign) : allResponses(store, withTargets(store, campaign))
+    const targetList = targetsOf(store, campaign)
     if (status === 'progress') {
       const asks = campaign.campaignType !== 'memo'
       const closed = store.find(Classes, { _id: { $in: campaign.msgClass ?? [] }, status: { $ne: true } })
@@ -57,7 +55,8 @@ export const methods: Handlers = {
     }
     // What was given up before its launch has never asked anybody.
     const isUnseen = campaign.status === 'preparation' && status === 'abandon'
-    store.update(Campaigns, id, { set: { status, targetList: isUnseen ? [] : targetList, ...modified(context) } })
+    const closing = isClosed({ status }) && { targetList: isUnseen ? [] : targetList }
+    store.update(Campaigns, id, { set: { status, ...closing, ...modified(context) } })
   }),
 
   campaignReminder: campaigner(({ store, school }, schoolId, id, type) => {
@@ -66,7 +65,7 @@ export const methods: Handlers = {
     // Until its first day a memo stands in nobody's list either.
     const shut = runsOn({ stDate: campaign.stDate }, today()) ? whyShut(campaign) : notBegun
     if (shut) throw wrong(shut)
-    const targets = allResponses(store, withTargets(store, campaign)).filter(target => type === 'First' || !target.done)
+    const targets = targetsOf(store, campaign).filter(target => type === 'First' || !target.done)
     const accounts = targets.flatMap(target => accountsOf(store, target))
     if (!accounts.length) throw wrong('Nobody who can sign in is left to be asked.')
     const subject = `${notes[type].lead}: ${campaign.campaignDesc}`
@@ -96,9 +95,10 @@ export const methods: Handlers = {
       store.put(CampaignQuestions, { ...question, ...stamps, parentId: copy._id })
   }),
 
-  campaignrefresh: campaigner(({ store }, { mid }) => void withTargets(store, store.need(Campaigns, mid))),
+  // Whom it asks follows the classes by itself.
+  campaignrefresh: campaigner(({ store }, { mid }) => void store.need(Campaigns, mid)),
 
-  creport: campaigner(({ store }, { mid }) => reportOn(store, withTargets(store, store.need(Campaigns, mid)))),
+  creport: campaigner(({ store }, { mid }) => reportOn(store, store.need(Campaigns, mid))),
 }
 
 export const publications: Publishers = {

@@ -7,7 +7,7 @@ import { type CampaignQuestion, ticksOf } from '../../../contract/wellbeing/ques
 import { facts, heading, markupOf, paragraph, richText, subheading, table } from '../../core/outgoing/markup.ts'
 import type { Records } from '../../core/records/records.ts'
 import { signatureOf } from '../../core/rights/writer.ts'
-import { allResponses } from './responses.ts'
+import { targetsOf } from './audience.ts'
 import { questionsOf } from './rules.ts'
 
 interface Said {
@@ -22,9 +22,9 @@ const percent = (part: number, whole: number) => (whole ? `${share(part, whole)}
 /** How many have responded, and what they said to each question. */
 export function reportOn(store: Records, campaign: CampaignMain): string {
   const { campaignType } = campaign
-  const targetList = allResponses(store, campaign)
+  const targetList = targetsOf(store, campaign)
   const done = targetList.filter(target => target.done).length
-  const said = saidTo(store, campaign)
+  const said = saidTo(store, campaign, targetList)
   const questions = campaignType === 'memo' ? [] : questionsOf(store, campaign._id)
   return markupOf(
     heading(campaign.campaignDesc),
@@ -45,7 +45,7 @@ export function reportOn(store: Records, campaign: CampaignMain): string {
  * By question. Each target counts once: where two accounts have answered for it, the later word holds. A consent is none
  * while one of the parents refuses, so there each keeps the own word.
  */
-function saidTo(store: Records, { _id, campaignType, targetList = [] }: CampaignMain) {
+function saidTo(store: Records, { _id, campaignType }: CampaignMain, targetList: CampaignTarget[]) {
   const answers = groupBy(store.find(CampaignAnswers, { parentId: _id }), answer => answer.id)
   const said = targetList.flatMap(by => {
     const items = (answers.get(by._id) ?? [])

@@ -7,12 +7,11 @@ import type { Records } from '../../core/records/records.ts'
 import { type Context, refuseFor, wrong } from '../../core/rights/access.ts'
 import { rule } from '../../core/rights/rules.ts'
 import { created, modified } from '../../core/rights/writer.ts'
-import { asksNoMore, campaignsFor, isClosed, targetsOf } from './audience.ts'
-import { allResponses, ownResponses } from './responses.ts'
+import { campaignsFor, isClosed, ownTargetsOf, targetsOf } from './audience.ts'
 
 /** As whom the asker is asked by a campaign: as nobody before it is launched. */
 export const askedBy = ({ store, asker }: Context, campaign: CampaignMain | undefined) =>
-  campaign && campaign.status !== 'preparation' ? ownResponses(store, campaign, asker.role?.alist?.addInfo) : []
+  campaign && campaign.status !== 'preparation' ? ownTargetsOf(store, campaign, asker.role?.alist?.addInfo) : []
 
 export const questionsOf = (store: Records, parentId: string) =>
   store.find(CampaignQuestions, { parentId }, { sort: { sequence: 1, creationDate: 1 } })
@@ -80,7 +79,7 @@ export const rules = [
       {
         who: campaigners,
         fields: [...toTheAsked, 'reminderMailBody', 'msgClass', 'creationId', 'modiDate', 'modiId', 'modiBy'],
-        partly: ({ store }, campaign) => ({ targetList: allResponses(store, campaign) }),
+        partly: ({ store }, campaign) => ({ targetList: targetsOf(store, campaign) }),
       },
     ],
     write: campaigners,
@@ -88,7 +87,6 @@ export const rules = [
     stamp: (context, campaign, before) => ({
       ...(!before && { ...created(context), status: 'preparation' as const }),
       ...modified(context),
-      ...(!asksNoMore(campaign) && { targetList: targetsOf(context.store, campaign) }),
       surveyQ: surveyOf(context.store, campaign),
     }),
     follow: ({ store }, campaign, before) => {

@@ -6,7 +6,6 @@ import { created, modified } from '../../core/rights/writer.ts'
 import type { Sample } from '../../sample/sample.ts'
 import { keepAnswer } from './answering.ts'
 import { accountsOf, targetsOf } from './audience.ts'
-import { allResponses } from './responses.ts'
 
 type Question = Omit<QuestionForm, 'schoolId' | 'parentId' | 'sequence'>
 
@@ -145,7 +144,7 @@ export function sampleCampaigns(sample: Sample) {
   }
 }
 
-function prepared({ store, add, as, at, year }: Sample, _id: string, plan: Plan) {
+function prepared({ add, as, at, year }: Sample, _id: string, plan: Plan) {
   const { note, days, classes = [], questions = [], ...said } = plan
   const begun = at(Math.min(days[0], 0) - 2)
   const common = { schoolId: 'GRN', ...created(as('principal'), begun), ...modified(as('principal'), begun) }
@@ -155,11 +154,12 @@ function prepared({ store, add, as, at, year }: Sample, _id: string, plan: Plan)
     add(CampaignQuestions, { ...question, ...common, _id: id, parentId: _id, question: text, sequence: index + 1 })
     return { id }
   })
-  const aimed = { ...said, ...common, _id, msgClass: classes.map(name => `GRN-${year}-${name}`) }
   return add(Campaigns, {
-    ...aimed,
+    ...said,
+    ...common,
+    _id,
+    msgClass: classes.map(name => `GRN-${year}-${name}`),
     surveyQ,
-    targetList: targetsOf(store, aimed),
     stDate: at(days[0]),
     enDate: at(days[1], '18:00'),
     ansOnce: plan.campaignType !== 'survey',
@@ -172,15 +172,22 @@ function prepared({ store, add, as, at, year }: Sample, _id: string, plan: Plan)
 /** Most have responded. What is still open is left for the sample sign-ins to try. */
 function answer(sample: Sample, campaign: CampaignMain, { status, days, questions = [] }: Plan) {
   const { store, chance, at } = sample
-  for (const target of campaign.targetList ?? []) {
+  for (const target of targetsOf(store, campaign)) {
     const [account] = accountsOf(store, target)
     if (account ? status === 'progress' : chance() < 0.35) continue
     const doneDt = at(days[0] + Math.floor(chance() * 3), '19:30')
     const items = questions.map(each => ({ id: `${campaign._id}-${each.questionCode}`, ans: likely(sample, each) }))
-    keepAnswer(store, campaign, account ?? 'user-former', target, items.length ? items : [{ id: campaign._id }], doneDt)
+    keepAnswer(
+      store,
+      campaign,
+      account ?? 'user-former',
+      target._id,
+      items.length ? items : [{ id: campaign._id }],
+      doneDt,
+    )
   }
   if (status === 'complete')
-    store.update(Campaigns, campaign._id, { set: { status, targetList: allResponses(store, campaign) } })
+    store.update(Campaigns, campaign._id, { set: { status, targetList: targetsOf(store, campaign) } })
 }
 
 function likely({ chance, pick, some }: Sample, question: Question) {
