@@ -1,9 +1,8 @@
 import type { ComponentChildren } from 'preact'
 import { useId } from 'preact/hooks'
 import { mayTakeDown } from '../../contract/messages/approval.ts'
-import { commentOn, readersOfComment } from '../../contract/messages/comments.ts'
+import { commentOn } from '../../contract/messages/comments.ts'
 import type { Message } from '../../contract/messages/message.ts'
-import { isFamily } from '../core/person/acting.ts'
 import { displayName, usrRole } from '../core/person/session.ts'
 import { shows } from '../core/school/features.ts'
 import { ldatet } from '../core/school/helpers.ts'
@@ -100,7 +99,7 @@ function Line({ of, waits, children }: { of: Comment; waits?: boolean; children?
 }
 
 /** Said beside a comment: people tend to think that the writer alone reads it. */
-export const readersOfAnswer = (message: Message) => `Read by ${readersOfComment(message, isFamily())}`
+export const readersOfAnswer = ({ readers }: Message) => readers && `Read by ${readers}`
 
 type BoxProps = Pick<ReturnType<typeof useComments>, 'typing' | 'send'> & { of: Message }
 

@@ -12,26 +12,6 @@ export function mayComment(
   return msgComment !== false && isOn('commenting', { school, acting: role })
 }
 
-/** Comments go where their message goes; but of one to chosen students, no family reads what another says. */
-export function readersOfComment(
-  { msgSchool, msgClass, msgStudent, msgTeacher = [], msgFor1 = [], stdTeachMsg = [], creationBy }: Message,
-  isOfFamily: boolean,
-) {
-  if (msgSchool || msgClass?.length) {
-    const who = [
-      stdTeachMsg.includes('Students') && 'families',
-      (msgClass || stdTeachMsg.includes('Teachers')) && 'teachers',
-    ]
-    return `all ${who.filter(Boolean).join(' and ')} of ${msgSchool ? 'the school' : msgFor1.join(', ')}`
-  }
-  if (!msgStudent?.length) {
-    const named = [creationBy, ...(msgTeacher.length ? msgFor1 : [])]
-    return `${named.join(', ')} and the school’s management`
-  }
-  if (isOfFamily || msgStudent.length === 1) return 'the school and this child’s family'
-  return `the school and the families of all ${msgStudent.length} students`
-}
-
 /** A comment as it waits for those who approve for its message. */
 export function commentOn(
   message: Message,

@@ -91,7 +91,7 @@ export type Message = RecordOf<typeof Schemasmsgform> &
     cnt?: number
     /** Of one's own that waits: who is asked to approve it. */
     approvers?: string[]
-    /** Of a comment that waits: who will read it. */
+    /** Who will read a comment that waits, or one on a published message. */
     readers?: string
     /** Ids of those whose liking is counted. People are told only of their own. */
     likes?: string[]

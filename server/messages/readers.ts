@@ -3,6 +3,7 @@ import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { childrenOf, concerning } from '../../contract/messages/addressees.ts'
 import { isFamily } from '../../contract/messages/audiences.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { Employees } from '../../contract/people/kinds.ts'
 import { matcher, type Selector } from '../../contract/query.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Asker, type Context, once, wrote } from '../core/rights/access.ts'
@@ -79,6 +80,27 @@ export function mayReadComment(context: Context, { creationId: userId }: Message
   return theirs.length
     ? childrenOf(context.asker.role!).some(id => theirs.includes(id))
     : !!writer.employee || !!writer.admin
+}
+
+/** Comments go where their message goes; but of one to chosen students, no family reads what another says. */
+export function readersOfComment(store: Records, message: Message, isOfFamily: boolean) {
+  const { school, msgSchool, msgClass, msgStudent, msgTeacher = [], msgFor1 = [], stdTeachMsg = [] } = message
+  if (msgSchool || msgClass?.length) {
+    const who = [
+      stdTeachMsg.includes('Students') && 'families',
+      (msgClass || stdTeachMsg.includes('Teachers')) && 'teachers',
+    ]
+    return `all ${who.filter(Boolean).join(' and ')} of ${msgSchool ? 'the school' : msgFor1.join(', ')}`
+  }
+  if (!msgStudent?.length) {
+    const isHere = (teacher: string) => store.get(Employees, `${school}-${teacher}`)?.status
+    const teachers = msgFor1.filter((_, index) => isHere(msgTeacher[index] ?? ''))
+    const role = store.first(RoleRecords, { userId: message.creationId })
+    const named = [role && rolesOf(role).length > 0 && message.creationBy, ...teachers].filter(Boolean).join(', ')
+    return [named, 'the school’s management'].filter(Boolean).join(' and ')
+  }
+  if (isOfFamily || msgStudent.length === 1) return 'the school and this child’s family'
+  return `the school and the families of all ${msgStudent.length} students`
 }
 
 export const isOfStaff = ({ msgRole, msgFrom }: Message) =>

@@ -1,10 +1,9 @@
-import { canAccessClass, management, servesClass } from '../../contract/access.ts'
+import { canAccessClass, management, servesClass, staff } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { isMember, servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { mayApprove } from '../../contract/messages/approval.ts'
 import { actingLine, approvalKey, audiencesOf, kindsFor, recipientsIn } from '../../contract/messages/audiences.ts'
-import { readersOfComment } from '../../contract/messages/comments.ts'
 import { Notices, PublishedMessages, Refusals, WaitingMessages } from '../../contract/messages/kinds.ts'
 import { correctable, type Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
@@ -22,7 +21,7 @@ import { isStored } from '../core/wire/files.ts'
 import { takeAwardsOf } from '../diary/praise.ts'
 import { namesOfAsked, post } from './messages.ts'
 import { assertSends } from './phones.ts'
-import { addresseesOf, isOfStaff, mayRead, mayReadComment, owns } from './readers.ts'
+import { addresseesOf, isOfStaff, mayRead, mayReadComment, owns, readersOfComment } from './readers.ts'
 import { refusalOf } from './refusals.ts'
 
 /** Whether somebody may write as this, in this class. For the school speak those who run it or approve all its messages. */
@@ -182,7 +181,7 @@ export const rules = [
       {
         who: 'signedIn',
         if: reads,
-        fields: [...written, 'parent', 'comment', 'apprId', 'creationDateChg', 'cnt'],
+        fields: [...written, 'parent', 'comment', 'apprId', 'creationDateChg', 'cnt', 'readers'],
         partly: (context, message) => ({
           ...addresseesOf(context, message),
           likes: message.likes?.filter(id => id === context.asker.userId),
@@ -190,6 +189,10 @@ export const rules = [
       },
       { who: management, fields: ['readl'] },
     ],
+    derived: {
+      readers: ({ everything, is }, message) =>
+        message.parent ? undefined : readersOfComment(everything, message, !is(staff)),
+    },
     follow({ everything: store }, message, before) {
       if (before && !message) forget(store, before)
     },
@@ -211,7 +214,7 @@ export const rules = [
         wrote(context, message) && !message.status ? namesOfAsked(context.everything, message) : undefined,
       readers({ everything }, comment) {
         const message = comment.parent ? everything.get(PublishedMessages, comment.parent) : undefined
-        return message && readersOfComment(message, !isOfStaff(comment))
+        return message && readersOfComment(everything, message, !isOfStaff(comment))
       },
     },
     // Approvers refuse, and writers send again.

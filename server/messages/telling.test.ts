@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { actingLine } from '../../contract/messages/audiences.ts'
-import { Notices, WaitingMessages } from '../../contract/messages/kinds.ts'
+import { Notices, PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
+import { Employees } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { assignRoles } from '../accounts/roleLists.ts'
 import { sampleSchool } from '../testing.ts'
@@ -182,6 +183,19 @@ test.each<[string, string, Partial<Message>, string]>([
   const principal = await as('principal')
   principal.subscribe('messagesApproveNew')
   expect(principal.holds(WaitingMessages).find(each => each.parent === id)?.readers).toBe(readers)
+})
+
+test('whoever comments on a message to a teacher who has left doesn’t read that she gets it', async () => {
+  const { _id, msgTeacher } = store.first(PublishedMessages, { msgSubject: 'Ishaan’s glasses' })!
+  const parent = await as('parent')
+  parent.subscribe('messagesID', _id)
+  const readers = () => parent.holds(PublishedMessages)[0]!.readers
+  const works = (status: boolean) =>
+    store.change(() => store.withoutRules.update(Employees, `GRN-${msgTeacher![0]}`, { set: { status } }))
+  expect(readers()).toBe('Deepa Krishnan, Asha Sundaram(E104) and the school’s management')
+  await works(false)
+  expect(readers()).toBe('Deepa Krishnan and the school’s management')
+  await works(true)
 })
 
 test('a family knows who lets its message through before the teacher has it', async () => {
