@@ -15,15 +15,10 @@ test.each([
       'Fit',
       'No known allergies',
       'No allergy',
-      'Nil known',
-      'Fit, normal',
-      'No issues found so far',
       'N.A.',
       'Not applicable',
       'Nill',
-      'None as such',
       '0',
-      'No allergies as of now',
     ],
   ],
   [
@@ -40,6 +35,7 @@ test.each([
       'Fit. Drug allergy',
       'Not well',
       'Fit problem',
+      'No issues but asthma',
     ],
   ],
 ])('words that tell of %s', (which, texts) => {

@@ -2,31 +2,9 @@ import { isSameId } from '../ids.ts'
 import type { Student } from '../people/student.ts'
 import type { CheckUp } from './records.ts'
 
-const denials = /^(0|no|nil+|none|not|nothing|na|nka|nkda|nad)$/
-const health = /^(normal|fit|healthy|well|fine|good|ok|okay)$/
-const troubles =
-  /^(drugs?|foods?|special|health|medical|abnormal|allerg(y|ies|ic)|conditions?|diseases?|illness|problems?|issues?|complaints?|needs?)$/
-const padding =
-  /^(and|or|any|known|such|other|found|noted|seen|detected|reported|applicable|far|so|as|of|now|yet|till|date)$/
-
-/**
- * Who fills in a column for everybody writes of most that there is nothing: "Nil", "No known allergies", "Fit, normal". In doubt
- * it is a need: only a denial takes back "allergy", and "not well" denies the health.
- */
-function saysNone(text: string) {
-  const words =
-    text
-      .toLowerCase()
-      .replace(/\bn[./ ]+a\b/g, 'na')
-      .match(/[\p{L}\p{M}\p{N}]+/gu) ?? []
-  const denied = words.findIndex(word => denials.test(word))
-  const isNothing = (word: string, index: number) =>
-    denials.test(word) ||
-    padding.test(word) ||
-    (health.test(word) && !words.slice(0, index).includes('not')) ||
-    (troubles.test(word) && denied >= 0 && denied < index)
-  return words.every(isNothing)
-}
+/** What people write where there is nothing, as they fill in a column for everybody. All else is taken for a need. */
+const nothing =
+  /^(0|no|nil+|none|nothing|n\W?a|not applicable|normal|fit|healthy|no (known )?(allerg(y|ies)|issues|problems))?\W*$/i
 
 export interface Needs {
   any: boolean
@@ -42,7 +20,7 @@ export function needsOf({ splAbled, allergies = '' }: Pick<Student, 'splAbled' |
   const found = checkUps
     .toSorted((a, b) => b.observationDate.getTime() - a.observationDate.getTime())
     .map(({ aler = '' }) => aler)
-  const told = [allergies, ...found].map(text => text.trim()).filter(text => !saysNone(text))
+  const told = [allergies, ...found].map(text => text.trim()).filter(text => !nothing.test(text))
   const once = told.filter((text, index) => told.findIndex(other => isSameId(other, text)) === index)
   return { any: !!splAbled || once.length > 0, details: once.join('; ') }
 }
