@@ -68,34 +68,23 @@ export function followType({ store }: Context, after?: SchlLeaveType, before?: S
 }
 
 /**
- * The types that have been renewed for a later year since. A school renews a type under the same code, so what it gave in the
- * earlier year is read from the employees' lines.
+ * Gives these employees the types of that year. A line that they had stays: a school renews a type under the same code, which is
+ * then another year's. Only what is no longer for everybody goes, where it wasn't used.
  */
-function movedOn(store: Records, schoolId: string, year: string): SchlLeaveType[] {
-  const lines = store.find(Entitlements, { schoolId, year }).flatMap(each => each.leaveDetails)
-  return store.find(LeaveTypes, { schoolID: schoolId, leaveYear: { $gt: year } }).flatMap(type => {
-    const given = lines.find(line => line.code === type.code && line.numberOfLeave)
-    return given ? { ...type, leaveYear: year, desc: given.desc, numberOfLeave: given.numberOfLeave } : []
-  })
-}
-
-/** Gives these employees the types of that year. Any other line stays only if it was used, or its type has moved on. */
 export function loadYear(store: Records, schoolId: string, leaveYear: string, employees: string[]) {
-  const former = movedOn(store, schoolId, leaveYear)
-  const types = [...store.find(LeaveTypes, { schoolID: schoolId, leaveYear }), ...former]
-  const included = types.filter(type => type.autoInclude).map(type => type.code)
-  if (!included.length) throw wrong(`No type of leave for ${leaveYear} has Auto Include.`)
+  const types = store.find(LeaveTypes, { schoolID: schoolId, leaveYear })
+  const given = types.filter(type => type.autoInclude)
+  if (!given.length) throw wrong(`No type of leave for ${leaveYear} has Auto Include.`)
   for (const teacherId of employees) {
     const account = { schoolId, teacherId, leaveYear }
-    const used = new Map(
-      linesOf(store, account)
-        .filter(line => line.adj || line.taken || former.some(type => type.code === line.code))
-        .map(line => [line.code, line]),
-    )
-    const lines = [...new Set([...included, ...used.keys()])].map(code => {
-      const type = types.find(each => each.code === code && each.autoInclude)
-      return type ? { ...newLine(code, leaveYear, type), adj: used.get(code)?.adj ?? 0 } : used.get(code)!
-    })
-    keep(store, account, lines)
+    const known = linesOf(store, account)
+    const others = known.filter(line => line.adj || line.taken || !types.some(type => type.code === line.code))
+    keep(store, account, [
+      ...given.map(type => ({
+        ...newLine(type.code, leaveYear, type),
+        adj: known.find(line => line.code === type.code)?.adj ?? 0,
+      })),
+      ...others.filter(line => !given.some(type => type.code === line.code)),
+    ])
   }
 }

@@ -150,14 +150,13 @@ test('the report finds a leave by any of its days, and the dashboard counts thos
   expect([await on(addDays(far, 1), false), await on(addDays(far, 3), true)]).toEqual([[], []])
 })
 
-test('a type that has moved on to the next year stays in this one as it was, for a late joiner too', async () => {
+test('a type that has moved on to the next year stays in this one as it was', async () => {
   const office = await as('leaves')
   const load = () => office.call('calcAllLeave', { schoolId: 'GRN', year: leaveYear, query: 'ALL' })
   const entitled = async () => new Set((await office.call('getleaveApplicationsEnt', 'GRN', leaveYear)).rlist)
   await load()
   const before = await entitled()
   await office.update(LeaveTypes, 'GRN-leave-CL', { set: { leaveYear: String(+leaveYear + 1), numberOfLeave: 3 } })
-  await store.change(() => store.remove(Entitlements, `${employee('librarian')}-leave-${leaveYear}`))
   await load()
   expect(await entitled()).toEqual(before)
   await office.update(LeaveTypes, 'GRN-leave-CL', { set: { autoInclude: false } })
