@@ -126,8 +126,9 @@ export interface Look extends Reach {
    * after the old day of leaving.
    */
   lapses?: Selector
-  /** Within a list's entries: what a new one begins with. */
+  /** Within a list's entries: what a new one begins with, where it isn't with what the one above says. */
   start?: string
+  asAbove?: true
   /** Of a list. */
   mostEntries?: number
 }

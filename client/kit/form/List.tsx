@@ -30,7 +30,11 @@ export function List({ draft, shown, path, fields }: Props) {
     if (b in keys) edit(list => list.with(a, list[b]!).with(b, list[a]!))
   }
   // Left empty, an entry is as if it had never been added.
-  const addOne = () => add(parts ? Object.fromEntries(parts.map(({ key, look }) => [key, look.start ?? null])) : '')
+  function addOne() {
+    const above = listAt(draft, path).at(-1) as Values | undefined
+    const begun = parts?.map(({ key, look }) => [key, (look.asAbove && above?.[key]) ?? look.start ?? null])
+    add(begun ? Object.fromEntries(begun) : '')
+  }
   const addButton = `${draft.id}-${path}-add`
   const Entry = parts ? RecordEntry : TextEntry
   return (
