@@ -2,7 +2,7 @@ import type { ComponentChildren } from 'preact'
 import { isOwnStudent } from '../../contract/access.ts'
 import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
 import { isOpen } from '../../contract/fees/account.ts'
-import type { FeeTemplate as Template } from '../../contract/fees/records.ts'
+import { itemsIn, type FeeTemplate as Template } from '../../contract/fees/records.ts'
 import { formatAmount, total } from '../../contract/money.ts'
 import { usrRole } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
@@ -32,11 +32,16 @@ export function ClassFees({ of, children }: Props<Classyear>) {
   }
 
   const templates = (of.feeTemplate ?? []).flatMap(code => FeeTemplate.findOne({ schoolID: of.schoolID, code }) ?? [])
+  const schedules = templates.flatMap(template => {
+    const feeObj = itemsIn(template, of.year)
+    const isAll = template.feeObj.every(item => item.year === of.year)
+    return feeObj.length ? { ...template, feeObj, payNet: isAll ? template.payNet : sumOf(feeObj) } : []
+  })
   const fares = of.busStop?.flatMap(({ stopName, chrg }) => (chrg ? `${stopName} ${chrg}` : [])) ?? []
   return (
     <>
-      {templates.map(template => (
-        <FeeSchedule key={template._id} of={template}>
+      {schedules.map(schedule => (
+        <FeeSchedule key={schedule.code} of={schedule}>
           {children}
         </FeeSchedule>
       ))}

@@ -21,6 +21,13 @@ export const SchemaFee1 = record({
   title: required(text()),
   uniqueId: required(text('Unique Id')),
   payIn: required(amount('Each Payment Instalment')),
+  year: text('School Year', {
+    input: 'select',
+    choices: { pick: 'years' },
+    missing: true,
+    asAbove: true,
+    hint: 'The classes of this year are charged.',
+  }),
   ...periods,
 })
 export type SchemaFee1 = RecordOf<typeof SchemaFee1>
@@ -35,6 +42,8 @@ export const SchemaFee = record({
   desc: required(text('Description')),
   payNet: required(amount('Total Payment')),
   feeObj: required(list(SchemaFee1, 'Fee Details Breakdown', { max: 200 })),
+  /** What its items asked of former years, before they were written over for the next. The server's to say. */
+  earlier: list(SchemaFee1, '', hidden),
 })
 
 /** A fee schedule; the id joins school code and `code`. */
@@ -42,6 +51,14 @@ export type FeeTemplate = RecordOf<typeof SchemaFee>
 export const FeeTemplates = kind('FeeTemplate', {}, 'schoolID', shaped<FeeTemplate>(SchemaFee))
 
 export const templateId = (school: string, code: string) => `${school}-${code.trim().replace(' ', '_')}`
+
+/** What a template asks in that school year. */
+export const itemsIn = ({ feeObj, earlier = [] }: Pick<FeeTemplate, 'feeObj' | 'earlier'>, year: string | undefined) =>
+  [...feeObj, ...earlier].filter(item => item.year === year)
+
+/** By which an account knows an item of a template. */
+export const payCode = ({ code }: Pick<FeeTemplate, 'code'>, { uniqueId }: Pick<SchemaFee1, 'uniqueId'>) =>
+  `${code}-${uniqueId}`
 
 /** The office picks a template's items by their ids, and payments are booked against them. */
 export const idsRepeated = ({ feeObj }: Pick<FeeTemplate, 'feeObj'>) =>

@@ -156,7 +156,7 @@ export const sheetLayouts = {
   feeTemplates: sheet('FeeTemplate', ['I'], ['code', 'id'], {
     code: 'Code', desc: 'Description', total: ['Total\nAmount', 'amount'], title: 'Title', id: 'Id',
     payment: ['Payment', 'amount'], validFrom: ['Valid\nStart Date', 'day'], validTo: ['Valid\nEnd Date', 'day'],
-    payFrom: ['Payment\nStart Date', 'day'], payTo: ['Payment\nEnd Date', 'day'],
+    payFrom: ['Payment\nStart Date', 'day'], payTo: ['Payment\nEnd Date', 'day'], year: ['School\nYear', 'year'],
   }, ['code', 'title', 'id', 'payment', 'validFrom', 'validTo', 'payFrom', 'payTo']),
   subjects: sheet('Assessment List', ['I'], ['code'], {
     code: 'Assessment ID', subject: 'Assessment Area', subjectCategory: 'Assessment\nCategory',

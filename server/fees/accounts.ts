@@ -69,7 +69,7 @@ class Reckoning {
 
   items(): Item[] {
     const fresh = this.#asked.filter(
-      charge => charge.first > this.#day || (!this.#isPaidFor(charge) && this.#isDue(charge)),
+      charge => !this.#isPaidFor(charge) && (charge.first > this.#day || this.#isDue(charge)),
     )
     const charged = groupBy([...this.#kept, ...fresh], ({ of, item }) => `${of._id} ${item.paycd}`)
     // Of a class that nobody knows any more nothing is worked out.

@@ -189,9 +189,13 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['is charged by a template that loses its first and last item', [...pupil, items('JUNIOR', quarters(12_000).slice(1, 3))], [12_000, 12_000, 12_000, 0]],
   ['is charged by a template whose ids change', [...pupil, payAll, items('JUNIOR', quarters(12_000).map(each => ({ ...each, uniqueId: `T${each.uniqueId}` })))], [12_000, 12_000, 12_000, 12_000]],
   ['is charged by a template that was typed with last year’s dates',
-    [template('ART', quarters(50, '2025-06-01')), group, templates('Choir', ['ART']), june, join('Choir'), december, items('ART', quarters(50))], [50, 50, 50, 50]],
+    [template('ART', quarters(50, '2025-06-01', '2026')), group, templates('Choir', ['ART']), june, join('Choir'), december, items('ART', quarters(50), 'slip')], [50, 50, 50, 50]],
+  ['is charged by a template that was typed for last year',
+    [template('ART', quarters(50, june, '2025')), group, templates('Choir', ['ART']), june, join('Choir'), december, items('ART', quarters(50))], [50, 50, 50, 50]],
   ['is charged by a template whose last item was typed into the wrong year',
     [template('ART', [...quarters(50).slice(0, 3), item('Q4', 50, '2026-03-01', 3)]), group, templates('Choir', ['ART']), june, join('Choir'), december, items('ART', quarters(50))], [50, 50, 50, 50]],
+
+  ['is charged for a time that is moved once it has begun', [...pupil, items('JUNIOR', quarters(12_000).with(2, item('Q3', 13_000, '2027-01-10', 2)))], [12_000, 12_000, 12_000, 12_000]],
 
   // Corrections of a roll.
   ['was never in the class in which it stood for weeks', [december, join('6A'), '2027-01-15', remove('6A', 'slip'), join('5A', { doj: december })], [0, 0, 12_000, 12_000]],
@@ -208,8 +212,7 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['is promoted before the template has next year’s dates', [...pupil, nextYear, join('5A 2027', { doj: '2027-06-01' })], [12_000, 12_000, 12_000, 12_000], [0, 0, 0, 0]],
   ['is promoted without a day', [...pupil, nextYear, join('5A 2027')], [12_000, 12_000, 12_000, 12_000], [0, 0, 0, 0]],
   ['is promoted, and then it gets them', [...pupil, nextYear, join('5A 2027', { doj: '2027-06-01' }), items('JUNIOR', dearer), recalculate], [12_000, 12_000, 12_000, 12_000], [13_000, 13_000, 13_000, 13_000]],
-  ['joins this year’s class after it got them', [june, items('JUNIOR', dearer), december, join('5A')], [0, 0, 0, 0]],
-  ['joins a class of whose pupils the accounts still say what this year costs', [june, bela, december, items('JUNIOR', dearer), join('5A')], [0, 0, 12_000, 12_000]],
+  ['joins this year’s class after it got them', [june, items('JUNIOR', dearer), december, join('5A')], [0, 0, 12_000, 12_000]],
   ['is promoted after it got them item by item',
     [...pupil, '2027-06-02', ...[1, 2, 3, 4].map(count => items('JUNIOR', [...dearer.slice(0, count), ...quarters(12_000).slice(count)])), nextYear, join('5A 2027'), recalculate],
     [12_000, 12_000, 12_000, 12_000], [13_000, 13_000, 13_000, 13_000]],
@@ -278,14 +281,45 @@ describe.each([
   )
 })
 
-test('a class that is named after the year in which it ends is charged its template', async () => {
-  const office = await feeOffice(school)
-  await office.admit('Asha')
-  await office.openYear('2027')
-  await office.passTo(june)
-  await office.join('Asha', '5A 2027')
-  await office.recalculate()
-  expect(office.accountOf('Asha', '2027')?.payNet).toBe(48_000)
+const written = { over: '', below: 'N' }
+
+/** Asha is there from the first day, Bela comes in the last month of the year, and Asha is promoted. */
+describe.each(Object.keys(written) as (keyof typeof written)[])('next year’s dates, written %s this year’s', where => {
+  test.each([
+    ['begin in October', '2026', '2026-10-01', 2],
+    ['begin in January', '2026', '2027-01-01', 1],
+    ['are named after the year in which they end', '2027', '2026-04-01', 4],
+    ['run with the calendar', '2026', '2026-01-01', 4],
+  ])('touch no account of a year whose fees %s', async (_, year, first, count) => {
+    const [next, begins] = [`${Number(year) + 1}`, addMonths(first, 3 * count)]
+    const office = await feeOffice(school)
+    const thisYears = quarters(100, first, year).slice(0, count)
+    const nextYears = quarters(130, begins, next).map(each => ({ ...each, uniqueId: written[where] + each.uniqueId }))
+    await office.setItems('JUNIOR', () => thisYears)
+    for (const each of [year, next]) if (each !== '2026') await office.openYear(each)
+    await office.passTo(first)
+    for (const child of ['Asha', 'Bela']) await office.admit(child)
+    await office.join('Asha', `5A ${year}`)
+    await office.recalculate()
+    await office.passTo(addMonths(begins, -1))
+    await office.setItems('JUNIOR', () => (where === 'over' ? nextYears : [...thisYears, ...nextYears]))
+    await office.join('Bela', `5A ${year}`)
+    await office.join('Asha', `5A ${next}`, { doj: begins })
+    await office.recalculate()
+    const owed = [office.accountOf('Asha', year), office.accountOf('Bela', year), office.accountOf('Asha', next)]
+    expect(owed.map(account => account?.feePay?.map(each => [dayOf(each.paySt), each.payIn]))).toEqual([
+      thisYears.map(each => [dayOf(each.paySt), 100]),
+      thisYears.slice(-1).map(each => [dayOf(each.paySt), 100]),
+      nextYears.map(each => [dayOf(each.paySt), 130]),
+    ])
+  })
+})
+
+test('next year’s dates are refused under this year’s name', async () => {
+  const office = await after(pupil)
+  await expect(office.setItems('JUNIOR', () => quarters(13_000, '2027-06-01', '2026'))).rejects.toThrow(
+    'Q1 is valid from 01-Jun-27 and Q1 from 01-Jun-26, both for the school year 2026',
+  )
 })
 
 async function asTeacher(office: Office) {

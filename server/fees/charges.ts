@@ -2,14 +2,13 @@ import { type Classyear, isRoute, type StObj, staysOf } from '../../contract/cla
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, addMonths, type Day, dateOf, formatDay } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
-import type { FeeTemplate, SchemaFee1 } from '../../contract/fees/records.ts'
+import { type FeeTemplate, itemsIn, payCode, type SchemaFee1 } from '../../contract/fees/records.ts'
 import { fareOf, latest, monthsOf, monthsPaidBy, overlap, type Span, spanOf } from '../../contract/fees/schedule.ts'
 import { minus, times } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
 import type { Records } from '../core/records/records.ts'
 import { hasDayIn, isMain, type Place, placesIn, seriesOf } from './places.ts'
-import type { Years } from './years.ts'
 
 /**
  * What today's records ask of a student: each item on a day of which he was there, whole. Of classes that take each other's
@@ -53,16 +52,17 @@ export const isNamed = ({ code, _id }: FeeTemplate, codes: readonly (string | un
 export class Charges {
   readonly classes: ReadonlyMap<string, Classyear>
   readonly #places: ReadonlyMap<string, Place[]>
+  readonly #year: Span | undefined
   /** Most students share theirs. */
   readonly #lists = new Map<string, Listed[]>()
 
   constructor(
     readonly terms: Terms,
-    readonly years: Years,
     isMeant?: (student: string | undefined) => boolean,
   ) {
     this.classes = new Map(terms.classes.map(aClass => [aClass._id, aClass]))
     this.#places = placesIn(terms.classes, isMeant, terms.awayFrom)
+    this.#year = yearIn(terms)
   }
 
   placesOf = (student: string): readonly Place[] => this.#places.get(student) ?? []
@@ -101,13 +101,13 @@ export class Charges {
   #asksFor(place: Place): Listed[] {
     const list = this.#listFor(place)
     const isUnlisted = isRoute(place.of) && !list.some(each => each.months.length)
-    return isUnlisted ? [...list, ...this.#monthly(this.placesOf(place.student))] : list
+    return isUnlisted ? [...list, ...this.#monthly(place.student)] : list
   }
 
   /** Whether a template has the item, whoever is charged by it. */
-  isListed = ({ item }: Charge) =>
-    this.terms.templates.some(({ code, feeObj }) =>
-      feeObj.some(({ uniqueId }) => uniqueId === item.uniqueId && item.paycd === `${code}-${uniqueId}`),
+  isListed = ({ of, item }: Charge) =>
+    this.terms.templates.some(template =>
+      itemsIn(template, of.year).some(each => payCode(template, each) === item.paycd),
     )
 
   /** An own template takes the place of those of the class. Older rolls may hold a code that no template has. */
@@ -137,24 +137,35 @@ export class Charges {
     const key = JSON.stringify([year, isRoute(place.of), ...templates.map(template => template.code)])
     const known = this.#lists.get(key)
     if (known) return known
-    const items = templates.flatMap(template => this.years.itemsIn(template, year))
+    const items = templates.flatMap(template => codedIn(template, year))
     const list = isRoute(place.of) ? withMonths(items) : items.map(item => ({ item, ...spanOf([item]), months: [] }))
     this.#lists.set(key, list)
     return list
   }
 
-  /** For a route whose templates ask for no months: as long as the year's fees run, or else a year from the first ride. */
-  #monthly(places: readonly Place[]): Listed[] {
-    const tuition = places.filter(place => isMain(place.of)).flatMap(place => this.#listFor(place))
-    const { from, of } = places.find(place => isRoute(place.of))!
-    const year = this.years.spanOf(of.year) ?? { first: from, last: addDays(addMonths(from, 12), -1) }
-    const { first, last } = tuition.length ? spanOf(tuition.map(each => each.item)) : year
+  /** For a route whose templates ask for no months: as long as the main classes' fees run, or else a year from the first ride. */
+  #monthly(student: string): Listed[] {
+    const { from } = this.placesOf(student).find(place => isRoute(place.of))!
+    const { first, last } = this.#year ?? { first: from, last: addDays(addMonths(from, 12), -1) }
     const key = `${first} ${last}`
     const list = this.#lists.get(key) ?? monthsOf(first, last).map(monthly)
     this.#lists.set(key, list)
     return list
   }
 }
+
+/** From the first to the last day for which main classes ask. */
+function yearIn({ classes, templates }: Terms) {
+  const items = classes
+    .filter(isMain)
+    .flatMap(({ feeTemplate = [], year }) =>
+      templates.flatMap(template => (isNamed(template, feeTemplate) ? itemsIn(template, year) : [])),
+    )
+  return items.length ? spanOf(items) : undefined
+}
+
+const codedIn = (template: FeeTemplate, year: string | undefined) =>
+  itemsIn(template, year).map(item => ({ ...item, paycd: payCode(template, item) }))
 
 function monthly(month: Span): Listed {
   const [uniqueId, paySt, payEn] = [formatDay(month.first, 'YYYY-MM'), dateOf(month.first), dateOf(month.last)]

@@ -3,7 +3,7 @@ import { type AnyDay, dateOf, dayOf, isDay, momentOn, today, todayAnywhere } fro
 import { amountOf, isAdded, others, sameItem } from '../../contract/fees/account.ts'
 import { FeeDeletions, FeeTemplates, PayOrders, StudentFees } from '../../contract/fees/kinds.ts'
 import type { FeeDeletion } from '../../contract/fees/payments.ts'
-import type { SchemaPaid, StudentFee } from '../../contract/fees/records.ts'
+import { payCode, type SchemaPaid, type StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -105,7 +105,7 @@ function defined(store: Records, { feePay = [] }: StudentFee, templateId: string
   const template = store.get(FeeTemplates, templateId)
   if (!template) throw wrong('Please select a fee template.')
   const items = template.feeObj.flatMap(item =>
-    ids.includes(item.uniqueId) ? { ...item, paycd: `${template.code}-${item.uniqueId}` } : [],
+    ids.includes(item.uniqueId) ? { ...item, paycd: payCode(template, item) } : [],
   )
   if (!items.length || items.length < new Set(ids).size) throw wrong('Please select items of this fee template.')
   // One that was paid and then deleted comes back.

@@ -2,13 +2,13 @@ import { type Classyear, className, isRoute } from '../../contract/classes/class
 import { type AnyDay, addDays, type Day, dayOf, formatDay } from '../../contract/days.ts'
 import { isAdded } from '../../contract/fees/account.ts'
 import { FeeTemplates, StudentFees } from '../../contract/fees/kinds.ts'
+import { itemsIn } from '../../contract/fees/records.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { counted } from '../../contract/words.ts'
 import type { Records } from '../core/records/records.ts'
 import { isNamed } from './charges.ts'
-import { Years } from './years.ts'
 
 const first = (days: Day[]) => days.sort()[0]
 
@@ -21,11 +21,10 @@ export function rhythmsAfter(
 ) {
   const { schoolID = '', year = '' } = to
   if (from.year !== year || isRoute(to)) return []
-  const years = new Years(store, schoolID)
   const asked = store
     .find(FeeTemplates, { schoolID })
     .filter(template => isNamed(template, [...(from.feeTemplate ?? []), ...(to.feeTemplate ?? [])]))
-    .flatMap(template => years.itemsIn(template, year))
+    .flatMap(template => itemsIn(template, year))
   const asksAfter = (day: Day) => asked.some(({ payEn }) => dayOf(payEn) > day)
   const said = moved.flatMap(({ student, day }) => {
     const { feePay = [] } = store.first(StudentFees, { studentKey: student._id, year }) ?? {}

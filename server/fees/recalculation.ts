@@ -10,7 +10,6 @@ import { reckoned } from './accounts.ts'
 import { Charges, termsIn } from './charges.ts'
 import { accountOf } from './ledger.ts'
 import { reprice } from './repricing.ts'
-import { Years } from './years.ts'
 
 /** Opens the fees of a year, and of whoever has no account yet. What stands in the books stays. */
 
@@ -36,7 +35,7 @@ export function unopened(store: Records, schoolID: string) {
   const classes = store.find(Classes, { schoolID, year, status: true })
   const others = new Set(classes.flatMap(presentIn).flatMap(({ _id = '' }) => (known.has(_id) ? [] : _id)))
   if (!others.size) return 0
-  const charges = new Charges(termsIn(store, schoolID, year), new Years(store, schoolID), id => others.has(id!))
+  const charges = new Charges(termsIn(store, schoolID, year), id => others.has(id!))
   return [...others].filter(id => charges.of(id).length).length
 }
 
@@ -45,7 +44,7 @@ export function chargeEnrolment(store: Records, student: Student, aClass: Classy
   const { schoolID, year } = aClass
   if (!schoolID || !year) return
   const terms = { ...termsIn(store, schoolID, year), classes: [store.need(Classes, aClass._id)] }
-  const charges = new Charges(terms, new Years(store, schoolID), id => id === student._id)
+  const charges = new Charges(terms, id => id === student._id)
   const next = reckoned(accountOf(store, student, year), charges)
   if (next.feePay?.length) store.put(StudentFees, next)
 }

@@ -1,5 +1,7 @@
+import type { Classyear } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { today } from '../../contract/days.ts'
+import { isAdded } from '../../contract/fees/account.ts'
 import { Repricings, StudentFees } from '../../contract/fees/kinds.ts'
 import type { FormerTerms, Repricing } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
@@ -12,7 +14,7 @@ import { reckoned } from './accounts.ts'
 import { Charges, type Terms, termsIn } from './charges.ts'
 import { assertMayCorrect } from './guards.ts'
 import { accountOf } from './ledger.ts'
-import { Years } from './years.ts'
+import { seriesOf } from './places.ts'
 
 /**
  * The accounts of a few students follow a change of prices at once. Where it concerns a whole school, everybody else would
@@ -40,14 +42,13 @@ export function reprice(store: Records, change: Change) {
 
 /** What is asked in each year, and was before. */
 export function termsOf(store: Records, { schoolID, day, years, students, former }: Change) {
-  const books = new Years(store, schoolID)
   const ids = new Set<string | undefined>(students)
   const isWrong = ({ _id }: { _id: string }) => !!former?.wrong.includes(_id)
-  const chargesBy = (terms: Terms) => new Charges(terms, books, id => ids.has(id))
+  const chargesBy = (terms: Terms) => new Charges(terms, id => ids.has(id))
   return years.flatMap(year => {
     const terms = termsIn(store, schoolID, year)
     if (!former) return { year, charges: chargesBy(terms) }
-    const open = { ...terms, classes: books.openIn(year, terms.classes) }
+    const open = { ...terms, classes: openIn(store, schoolID, year, terms.classes) }
     if (!open.classes.length) return []
     return {
       year,
@@ -55,6 +56,17 @@ export function termsOf(store: Records, { schoolID, day, years, students, former
       former: { charges: chargesBy(termsBefore(open, former, year)), isWrong, day },
     }
   })
+}
+
+/** The classes whose fees the office has opened, by working them out. Once it has for a main class, that is all. */
+function openIn(store: Records, schoolID: string, year: string, classes: readonly Classyear[]) {
+  const charged = new Set(
+    store
+      .find(StudentFees, { schoolID, year })
+      .flatMap(({ feePay = [] }) => feePay.flatMap(item => (isAdded(item) ? [] : item.classId))),
+  )
+  const opened = new Set(classes.flatMap(aClass => (charged.has(aClass._id) ? seriesOf(aClass) : [])))
+  return opened.has('Main') ? classes : classes.filter(aClass => opened.has(seriesOf(aClass)))
 }
 
 /** The accounts of each of the students, as they are and as they will be. */

@@ -24,7 +24,6 @@ import { itemOf, move } from './inventory.ts'
 import { accountOf, type Item, withItems, withPayment } from './ledger.ts'
 import { settle } from './online/settling.ts'
 import { keepMeasures } from './uniform.ts'
-import { Years } from './years.ts'
 
 export default function fees(sample: Sample) {
   const students = sample.store.find(Students, { schoolID: 'GRN', status: true })
@@ -59,6 +58,7 @@ function templates({ store, as, add, at, year, yearStart }: Sample) {
         title: `${title} Fee Quarter ${quarter}`,
         uniqueId: `Q${quarter}`,
         payIn,
+        year,
         paySt: date(3 * quarter - 3, 1),
         payEn: date(3 * quarter, 0),
         validSt: date(3 * quarter - 4, 1),
@@ -79,7 +79,7 @@ const modes = [
 
 /** Most families have paid what is due, in one go; some are behind. */
 function accounts({ store, today, year, yearStart, chance, pick }: Sample, students: Student[]) {
-  const charges = new Charges(termsIn(store, 'GRN', year), new Years(store, 'GRN'))
+  const charges = new Charges(termsIn(store, 'GRN', year))
   const [opened, laidOut] = [addDays(yearStart, -31), momentOn(addDays(yearStart, -31), '09:00')]
   const paying = (account: StudentFee, items: SchemaPay[], from: string, to: string) => {
     const [payMode, desc] = pick(modes)

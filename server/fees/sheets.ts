@@ -121,7 +121,8 @@ export const sheets: Sheets = {
     load(context, row, { meant }) {
       const known = called(context.store, FeeTemplates, 'code', row.code)
       const before = calledIn(known?.feeObj, 'uniqueId', row.id)
-      const item = { ...instalment(row), uniqueId: before?.uniqueId ?? row.id }
+      const year = row.year ?? before?.year
+      const item = { ...instalment(row), uniqueId: before?.uniqueId ?? row.id, ...(year && { year }) }
       const feeObj = including(known?.feeObj ?? [], item, each => each === before)
       const isBegun = !!before && dayOf(before.paySt) <= today()
       const why = isBegun && !isDeepStrictEqual(before, item) ? meant(meanings.fees) : undefined
@@ -140,7 +141,7 @@ export const sheets: Sheets = {
     },
     rows: ({ store }) =>
       store.find(FeeTemplates).flatMap(({ code, desc, payNet, feeObj }) =>
-        feeObj.map(({ title, uniqueId, payIn, paySt, payEn, validSt, validEn }) => ({
+        feeObj.map(({ title, uniqueId, payIn, paySt, payEn, validSt, validEn, year }) => ({
           code,
           desc,
           total: payNet,
@@ -151,6 +152,7 @@ export const sheets: Sheets = {
           validTo: payEn,
           payFrom: validSt,
           payTo: validEn,
+          year,
         })),
       ),
   },

@@ -1,8 +1,13 @@
+import { isDeepStrictEqual } from 'node:util'
 import { type Classyear, classLabel, presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { addMonths, type Day, dayOf, formatDay, today } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
-import { type FeeTemplate, idsRepeated, templateId } from '../../contract/fees/records.ts'
+import { type FeeTemplate, idsRepeated, type SchemaFee1, templateId } from '../../contract/fees/records.ts'
+import { overlap, spanOf } from '../../contract/fees/schedule.ts'
+import type { Meant } from '../../contract/meant.ts'
 import { Students } from '../../contract/people/kinds.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import type { Records } from '../core/records/records.ts'
 import { signedIn, wrong } from '../core/rights/access.ts'
@@ -30,6 +35,35 @@ function assertUnused(store: Records, template: FeeTemplate, refusal: string) {
   if (names.length) throw wrong(`${refusal}: the fees of ${names.slice(0, 3).join(', ')}${more} rest on it.`)
 }
 
+const isBegun = (item: SchemaFee1) => dayOf(item.paySt) <= today()
+
+/**
+ * Next year's dates are soon entered under this year's name. The fees of one begin within twelve months, and what has begun
+ * counts with them: it stays.
+ */
+function assertWithinYear({ feeObj }: FeeTemplate, before: FeeTemplate | undefined, meant: Meant | undefined) {
+  const known = before?.feeObj ?? []
+  const begun = meant === 'slip' ? [] : known.filter(isBegun)
+  for (const item of feeObj.filter(each => !known.some(old => isDeepStrictEqual(old, each))))
+    for (const other of [...feeObj, ...begun]) {
+      const [first, last] = [item.paySt, other.paySt].map(dayOf).sort() as [Day, Day]
+      if (item.year === other.year && addMonths(first, 12) <= last)
+        throw wrong(
+          `${item.title} is valid from ${formatDay(item.paySt)} and ${other.title} from ${formatDay(other.paySt)}, both for the school year ${item.year}. Please choose the year for which each is.`,
+        )
+    }
+}
+
+/** An item that is written over for the next year goes on asking this one for what it did. The same days are of one year alone. */
+function earlierIn({ feeObj }: FeeTemplate, before: FeeTemplate, meant: Meant | undefined) {
+  const nowOf = (item: SchemaFee1) => feeObj.find(each => each.uniqueId === item.uniqueId)
+  const left = meant === 'slip' ? [] : before.feeObj.filter(nowOf)
+  return [...(before.earlier ?? []), ...left].filter(item => {
+    const now = nowOf(item)
+    return !now || (now.year !== item.year && !overlap(spanOf([now]), spanOf([item])))
+  })
+}
+
 export const rules = [
   rule(FeeTemplates, {
     // They are the school's price list: whoever enrols in a group is shown what it costs.
@@ -41,8 +75,18 @@ export const rules = [
       if (problem) throw wrong(problem)
       if (before && before.code !== template.code) assertUnused(everything, before, "The code can't be changed")
     },
-    stamp: (context, template, before) =>
-      before ? {} : { _id: templateId(template.schoolID, template.code), ...created(context) },
+    stamp(context, template, before, meant) {
+      const { schoolID, code } = template
+      const { currYear } = context.everything.need(Schools, schoolID)
+      const feeObj = template.feeObj.map(item => ({
+        ...item,
+        year: item.year ?? before?.feeObj.find(each => each.uniqueId === item.uniqueId)?.year ?? currYear,
+      }))
+      const dated = { ...template, feeObj }
+      assertWithinYear(dated, before, meant)
+      if (before) return { feeObj, earlier: earlierIn(dated, before, meant) }
+      return { feeObj, earlier: undefined, _id: templateId(schoolID, code), ...created(context) }
+    },
     follow({ everything }, template, before, meant) {
       if (!template) assertUnused(everything, before!, `${before!.code} can't be deleted`)
       else if (before)

@@ -18,13 +18,16 @@ import { newReference, withPayment } from './ledger.ts'
 
 export const setDay = (day: Day) => vi.setSystemTime(momentOn(day, '10:00'))
 
-export function item(uniqueId: string, payIn: number, from: Day, months: number): SchemaFee1 {
+/** A school year is named after that in which it begins, in June, unless a test says otherwise. */
+const yearOn = (day: Day) => addMonths(day, -5).slice(0, 4)
+
+export function item(uniqueId: string, payIn: number, from: Day, months: number, year = yearOn(from)): SchemaFee1 {
   const [paySt, payEn] = [dateOf(from), dateOf(months ? addDays(addMonths(from, months), -1) : from)]
-  return { title: uniqueId, uniqueId, payIn, paySt, payEn, validSt: paySt, validEn: payEn }
+  return { title: uniqueId, uniqueId, payIn, year, paySt, payEn, validSt: paySt, validEn: payEn }
 }
 
-export const quarters = (payIn: number, from = '2026-06-01') =>
-  [0, 1, 2, 3].map(count => item(`Q${count + 1}`, payIn, addMonths(from, 3 * count), 3))
+export const quarters = (payIn: number, from = '2026-06-01', year = yearOn(from)) =>
+  [0, 1, 2, 3].map(count => item(`Q${count + 1}`, payIn, addMonths(from, 3 * count), 3, year))
 
 /** For a student who is to be deleted: nobody is while fees are owed. */
 export const payUp = (store: Store, studentKey: string | undefined) =>

@@ -2,13 +2,13 @@ import { LeaveTypes } from '../../contract/attendance/kinds.ts'
 import { type Classyear, className, isRoute } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
+import { itemsIn } from '../../contract/fees/records.ts'
 import { compare } from '../../contract/query.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { holdersOf, notify, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only } from '../core/rights/access.ts'
-import { Years } from '../fees/years.ts'
 
 const kindOf = (aClass: Classyear) =>
   aClass.typeOfClass === 'Main' ? 'Classes' : isRoute(aClass) ? 'Bus routes' : 'Groups'
@@ -21,7 +21,6 @@ function leftBehind(store: Records, schoolID: string, year: string): string[] {
   const former = classes.filter(each => each.year! < year && !isRenewed(each))
   const ofYear = classes.filter(each => each.year === year)
   const codes = new Set(ofYear.flatMap(each => each.feeTemplate ?? []))
-  const years = new Years(store, schoolID)
   const found: [what: string, names: string[]][] = [
     ...['Classes', 'Groups', 'Bus routes'].map((kind): [string, string[]] => [
       `${kind} that nobody has added for ${year}`,
@@ -35,7 +34,7 @@ function leftBehind(store: Records, schoolID: string, year: string): string[] {
       `Fee templates without dates for ${year}`,
       store
         .find(FeeTemplates, { schoolID })
-        .flatMap(each => (codes.has(each.code) && !years.itemsIn(each, year).length ? each.code : [])),
+        .flatMap(each => (codes.has(each.code) && !itemsIn(each, year).length ? each.code : [])),
     ],
     [
       `Types of leave of an earlier year`,

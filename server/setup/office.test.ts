@@ -121,7 +121,7 @@ it('says at the turn of the year what nobody has renewed', async () => {
   expect(left).toEqual([
     `Bus routes that nobody has added for ${next}: Route1.`,
     `Classes of ${next} without a fee template: 5-A.`,
-    `Fee templates without dates for ${next}: BUS, JUNIOR, SENIOR.`,
+    `Fee templates without dates for ${next}: BUS, JUNIOR, ROBOTICS, SENIOR.`,
     'Types of leave of an earlier year: CL, EL, ML, SL, STUDY.',
   ])
   await principal.update(Schools, 'GRN', { set: { currYear: next } })
