@@ -47,13 +47,7 @@ export function MessageForm({ fields, writer, recipients, also = () => ({}), ...
       fields={fields}
       stamp={stamp}
       refuse={missing}
-      save={async message => {
-        if (!message.msgFor) {
-          form.draft?.complain({ msgFor: nobody })
-          return false
-        }
-        await MessagesTemp.insert(message)
-      }}
+      save={message => MessagesTemp.insert(message)}
       after={() => slidePanel.closePanel()}
       submit="Send"
       done={['success', ['Message has been posted', approval].filter(Boolean).join('. ')]}
@@ -76,7 +70,7 @@ const noBadge = 'Badge needs to be selected. If you do not find  badge in dropdo
 
 /** A message for nobody, or one that says nothing beyond its subject. For praise that is enough: it names the award. */
 function missing({ msgFor = '', msgSubject, message, sms, attachURL, ...whom }: Partial<Message>) {
-  if (!msgFor) return undefined
+  if (!msgFor) return { msgFor: nobody }
   const field = recipientsIn[msgFor]
   if (field && !whom[field]?.length) return { [field]: nobody }
   if (whom.msgType === 'Badge' && !whom.badge) return { 'badge.badgeId': noBadge }

@@ -107,7 +107,7 @@ export const methods: Handlers = {
 
   removeTeacher: teachers((context, teacherID, classId) => {
     const aClass = ledClass(context, classId)
-    if (!changeMembership(context.store, rolls => rolls.strikeEmployee(aClass._id, `${aClass.schoolID}-${teacherID}`)))
+    if (!changeMembership(context.store, rolls => rolls.release(aClass._id, `${aClass.schoolID}-${teacherID}`)))
       throw wrong('This employee is not in the class.')
   }),
 }

@@ -657,13 +657,21 @@ test('a subject is known by its code: two of one name stay two, and a renamed el
   ])
 })
 
-test('a draft whose writer has left the school is finished by the management or the class teacher', async () => {
+test.each<[string, () => Promise<unknown>]>([
+  ['was taken off the class', () => principal.call('removeTeacher', 'E104', classNamed('5')._id, 'GRN', 'remove')],
+  [
+    'has left the school',
+    () => principal.call('removeEmp', { idSelected: 'GRN-E104', lastDate: dateOf(addDays(today(), -1)) }),
+  ],
+])('a draft whose writer %s is finished by the management or the class teacher', async (description, leave) => {
   const { _id: classId } = classNamed('5')
-  await (await as('teacher')).call('internalR2', testOf(classNamed('5'), 'ANNUAL', 'ENG', 'Final exam', 20, [9]))
-  const draft = () => store.first(MarkSheets, { classId, description: 'Final exam', termId: 'ANNUAL' })!
+  const serving = { schoolID: 'GRN', class: classId, teacherID: 'GRN-E104', role: 'Class-Teacher' }
+  await principal.call('insertTeachersToClass', serving)
+  await (await as('teacher')).call('internalR2', testOf(classNamed('5'), 'ANNUAL', 'ENG', description, 20, [9]))
+  const draft = () => store.first(MarkSheets, { classId, description, termId: 'ANNUAL' })!
   const finish = () => principal.call('finalStdMarks', { classId, id: draft()._id }, 'GRN')
   await expect(finish()).rejects.toThrow(notYours)
-  await principal.call('removeEmp', { idSelected: 'GRN-E104', lastDate: dateOf(addDays(today(), -1)) })
+  await leave()
   principal.subscribe('intResListOne', 'GRN', classId, draft()._id)
   expect(principal.holds(MarkSheets).find(sheet => sheet._id === draft()._id)).toMatchObject({ mayFinish: true })
   await finish()

@@ -59,8 +59,7 @@ const staff: RouteList<Cells<'crew'>> = {
     rolls.employ(_id, employee, stay)
     if (dol) rolls.release(_id, employee._id, dol)
   },
-  takeOff: (context, { _id }, row, { rolls }) =>
-    rolls.strikeEmployee(_id, employeeNumbered(context, row.teacherID)._id),
+  takeOff: (context, { _id }, row, { rolls }) => rolls.release(_id, employeeNumbered(context, row.teacherID)._id),
   rows: ({ classTeacher = [] }) =>
     classTeacher.map(each => ({ ...each, name: each.teacherName, role: each.headTeacher })),
 }

@@ -30,12 +30,13 @@ export default function ClassTeacherInfo() {
 }
 
 function Staff({ of }: { of: Classyear }) {
-  const remove = ({ teacherID, teacherName }: clTObj) =>
-    mayStaff(of) && (
+  const remove = (line: clTObj) =>
+    mayStaff(of) &&
+    !hasLeft(line) && (
       <RemoveMember
-        name={teacherName}
+        name={line.teacherName}
         ask={asking.toDelete('You are removing this Teacher from this class', 'Yes, remove!')}
-        run={() => call('removeTeacher', teacherID, of._id, of.schoolID!, 'remove')}
+        run={() => call('removeTeacher', line.teacherID, of._id, of.schoolID!, 'remove')}
         done="Removed this Teacher from this class."
       />
     )

@@ -195,9 +195,14 @@ it.each<[string, unknown, unknown]>([
 })
 
 it('what the calendar says in a form stays as its writer saw it, until it is sent', () => {
-  vi.useFakeTimers({ now: new Date('2026-12-02T21:00'), toFake: ['Date'] })
-  const schema = record({ text: text() })
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const schema = record({ text: text(), kind: text('', { input: 'select', choices: ['Homework'] }) })
   const draft = formOf(schema, {})
+  draft.shown = shownFields(schema.entries)
+  // Who has only chosen what it is to be, and comes back on the next day, has yet to begin.
+  vi.setSystemTime(new Date('2026-12-01T16:00'))
+  draft.enter('kind', 'Homework')
+  vi.setSystemTime(new Date('2026-12-02T21:00'))
   draft.enter('text', 'Bring a leaf tomorrow')
   vi.setSystemTime(new Date('2026-12-03T07:00'))
   expect(draft.day).toBe('2026-12-02')

@@ -55,9 +55,17 @@ export class Draft {
     )
   }
 
-  /** What a form offers by the calendar stays as it was seen, also for whoever sends it the next morning. */
+  /**
+   * What a form offers by the calendar stays as it was seen, also for whoever sends it the next morning. Who has only chosen
+   * from lists has yet to begin.
+   */
   get day() {
-    return this.differs(this.entered.value, this.stored.peek()) ? this.entry.begun : today()
+    return this.#isWritten(this.entered.value) ? this.entry.begun : today()
+  }
+  #isWritten(entered: Values) {
+    const isChosen = (key: string) => this.shown.some(each => each.key === key && each.look.choices)
+    const written = Object.entries(entered).filter(([key]) => !isChosen(key))
+    return this.differs(Object.fromEntries(written), this.stored.peek())
   }
 
   /** What stands at a path, such as "contact.1.name". */
@@ -82,7 +90,7 @@ export class Draft {
   readonly values = this.within('')
 
   enter(path: string, value: unknown) {
-    if (!this.differs(this.entered.peek(), this.stored.peek())) this.entry.begun = today()
+    if (!this.#isWritten(this.entered.peek())) this.entry.begun = today()
     const key = this.shown.find(each => path === each.key || path.startsWith(`${each.key}.`))?.key ?? path
     if (!(key in this.entered.peek())) this.entry.beganWith({ [key]: valueAt(this.stored.peek(), key) })
     // Emptied is not the same as never touched.

@@ -27,7 +27,8 @@ const numbers = 48
 /** Rows to type, or to paste from a spreadsheet program. What they hold outlives the drawing: see useSheet. */
 export function Sheet({ of: sheet, height = 400, locked }: Props) {
   const selection = useMemo(() => new Selection(sheet), [sheet])
-  const { active, dropped } = selection
+  const { active, block, dropped } = selection
+  const selected = block.height * block.width
   const field = useRef<HTMLTextAreaElement>(null)
   const menu = useRef<HTMLDivElement>(null)
   const hint = useId()
@@ -110,6 +111,9 @@ export function Sheet({ of: sheet, height = 400, locked }: Props) {
         <p role="status" class="problem min-w-0 grow">
           {dropped.value && `“${dropped.value}” was not entered. Enter takes what you type, Escape doesn’t. `}
           {sheet.problem(active.row, active.column) ?? sheet.rows[active.row]!.refused ?? sheet.firstProblem}
+        </p>
+        <p role="status" class="sr-only">
+          {selected > 1 && `${selected} cells selected`}
         </p>
         <p id={hint} class="text-base-content/70 text-xs max-sm:sr-only print:hidden">
           Enter, then Escape, then Tab leaves the table.
