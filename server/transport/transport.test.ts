@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { StudentLeaves } from '../../contract/attendance/kinds.ts'
+import { servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, dayAt, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -230,6 +231,9 @@ test('a driver’s account follows when the office gives the driver another rout
   expect(role().driverOf).toBe(first._id)
   await office.update(Classes, first._id, { set: { busDriver: [] } })
   expect(role().driverOf).toBe(second._id)
+  // The passengers of the former route are no longer his, nor is he named to their families.
+  expect(role().alist!.addInfo!.classtlistKey).toEqual([second._id])
+  expect(['Route1', 'Route2'].map(name => servingIn(route(name)).map(each => each.teacherID))).toEqual([[], [driver]])
   await office.update(Classes, second._id, { set: { busDriver: second.busDriver } })
   expect(role().driverOf).toBeUndefined()
   await office.update(Classes, first._id, { set: { busDriver: first.busDriver } })

@@ -12,6 +12,7 @@ import {
   newClassProblem,
   type StObj,
   seatsFilled,
+  servingIn,
   staysOf,
 } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
@@ -283,6 +284,22 @@ export class Rolls {
     for (const { _id } of differing(after?.classTeacher, before?.classTeacher)) employees.add(_id!)
     for (const teacherID of differing(after?.busDriver, before?.busDriver))
       employees.add(`${aClass.schoolID}-${teacherID}`)
+    if (after) this.#followDrivers(after, before?.busDriver)
+  }
+
+  /** Who drives a route is on its staff as long as that. */
+  #followDrivers({ _id, schoolID, busDriver = [], classTeacher }: Classyear, before: string[] = []) {
+    const serving = servingIn({ classTeacher })
+    const isNamed = (of: clTObj) => busDriver.includes(of.teacherID)
+    for (const line of serving)
+      if (line.headTeacher === 'Driver' && before.includes(line.teacherID) && !isNamed(line))
+        this.release(_id, line._id!)
+    for (const teacherID of busDriver.filter(
+      id => !before.includes(id) && !serving.some(each => each.teacherID === id),
+    )) {
+      const employee = this.store.get(Employees, `${schoolID}-${teacherID}`)
+      if (employee?.status) this.employ(_id, employee, { headTeacher: 'Driver' })
+    }
   }
 
   settle() {
