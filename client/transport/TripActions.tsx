@@ -4,7 +4,6 @@ import { Flag, MessageSquare, Play } from 'lucide-preact'
 import type { Classyear } from '../../contract/classes/classyear.ts'
 import { call } from '../core/service/connection.ts'
 import { asking } from '../core/work/actions.ts'
-import { ask } from '../core/work/notices.ts'
 import { ActionButton } from '../kit/ActionButton.tsx'
 
 dayjs.extend(advancedFormat)
@@ -25,14 +24,9 @@ async function askTrip(route: Classyear, { status, title, time }: (typeof trips)
   const choices = [
     { value: '1', label: `Record ${time}` },
     { value: '2', label: `Notify and record ${time}` },
-  ]
-  const answers = await ask({
-    title,
-    inputs: [{ type: 'radio', choices }],
-    cancel: 'Cancel',
-    refuse: ([type]) => (type ? undefined : 'You need to select something!'),
-  })
-  return answers && { ...notice, type: answers[0] === '2' ? ('2' as const) : ('1' as const) }
+  ] as const
+  const type = await asking.radio(title, choices, { missing: 'You need to select something!' })()
+  return type && { ...notice, type }
 }
 
 async function askMessage(route: Classyear) {

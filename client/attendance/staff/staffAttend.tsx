@@ -9,7 +9,8 @@ import { TeacherAbs, TeacherOther } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
-import { ask, toast } from '../../core/work/notices.ts'
+import { asking } from '../../core/work/actions.ts'
+import { toast } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Button } from '../../kit/Button.tsx'
@@ -17,7 +18,7 @@ import { Card, Page } from '../../kit/Page.tsx'
 import { ScrollBox } from '../../kit/ScrollBox.tsx'
 import { Arrived } from '../../kit/states.tsx'
 import { type Column, Table } from '../../kit/Table.tsx'
-import { typeChoices, typeOf } from './types.ts'
+import { typeChoices } from './types.ts'
 
 /** An employee registers being at work, and sees what the school has made of it. */
 export default function StaffAttend() {
@@ -51,23 +52,20 @@ const patience = 30_000
 async function register() {
   const [tapped, employee] = [new Date(), state.employee!]
   lastPosition.value = undefined
-  const [type] =
-    (await ask({
-      title: 'Register your Attendance',
-      text:
-        `Your attendance will be taken with date-time as  ${dayjs(tapped).format('ddd, MMM D, YYYY h:mm A')}\n\n` +
-        'You should do this from mobile. You should also give permission to allow GPS access otherwise attendance will not be registered',
-      inputs: [{ label: 'From Where:', type: 'radio', choices: typeChoices }],
-      refuse: ([chosen]) => (chosen ? undefined : 'You need to select option!'),
-      confirm: 'Yes, register attendance!',
-      cancel: 'Cancel',
-    })) ?? []
+  const type = await asking.radio('Register your Attendance', typeChoices, {
+    text:
+      `Your attendance will be taken with date-time as  ${dayjs(tapped).format('ddd, MMM D, YYYY h:mm A')}\n\n` +
+      'You should do this from mobile. You should also give permission to allow GPS access otherwise attendance will not be registered',
+    label: 'From Where:',
+    missing: 'You need to select option!',
+    confirm: 'Yes, register attendance!',
+  })()
   if (!type) return
   const position = await currentPosition(patience).catch(() => undefined)
   lastPosition.value = position
   if (!position) return void toast.error('could not get your gps position', 'Error')
   toast.info('Got your current position.')
-  const result = await call('staffAttendReg', employee, tapped, position, typeOf(type))
+  const result = await call('staffAttendReg', employee, tapped, position, type)
   toast.success(`Registerd Attendance ${result}`, 'Success!')
 }
 

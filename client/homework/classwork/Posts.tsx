@@ -5,7 +5,7 @@ import { active, PostSchema, type Classwork as Work } from '../../../contract/ho
 import { ldatet } from '../../core/school/helpers.ts'
 import { Classwork, Classyear } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'
-import { ask } from '../../core/work/notices.ts'
+import { asking } from '../../core/work/actions.ts'
 import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Stars } from '../../kit/Stars.tsx'
@@ -148,25 +148,22 @@ export function Responses({ teaching, ...props }: Props & { teaching: boolean })
 }
 
 const ratings = ['0', '1', '2', '3', '4', '5'].map(value => ({ value, label: value }))
+const askRating = asking.radio('Rating input!', ratings, {
+  label: 'Give Rating(between 0 to 5):',
+  missing: 'You need to give rating!',
+})
 
 const Rate = ({ of }: { of: Work }) => (
   <ActionButton
     label="Rate"
     icon={Star}
     look="ghost"
-    ask={() =>
-      ask({
-        title: 'Rating input!',
-        inputs: [{ label: 'Give Rating(between 0 to 5):', type: 'radio', choices: ratings }],
-        cancel: 'Cancel',
-        refuse: ([rating]) => (rating ? undefined : 'You need to give rating!'),
-      })
-    }
-    run={async ([rating]) => {
+    ask={askRating}
+    run={async rating => {
       if (Classwork.findOne(of._id)?.workDesc !== of.workDesc)
         throw new Error('The response has just been changed. Please read it again first.')
       await Classwork.update(of._id, { set: { rating: Number(rating) } }, of)
     }}
-    done={(_, [rating]) => ['Updated Rating!', `You gave: ${rating}`]}
+    done={(_, rating) => ['Updated Rating!', `You gave: ${rating}`]}
   />
 )

@@ -92,22 +92,18 @@ export function NotifyButton({ label, of, parts = [], method }: Props<keyof type
   const choices = [
     { value: '1', label: inform },
     { value: '2', label: 'Remind for Completion' },
-  ]
+  ] as const
   return (
-    <ActionButton<string[], string>
+    <ActionButton<'1' | '2', string>
       label={label}
       icon={Bell}
       look="soft"
       sends={[of._id, ...parts]}
-      ask={provided(!of.show && showFirst, () =>
-        ask({
-          title: 'Send Notification to Class',
-          inputs: [{ type: 'radio', choices }],
-          cancel: 'Cancel',
-          refuse: ([type]) => (type ? undefined : 'You need to select something!'),
-        }),
+      ask={provided(
+        !of.show && showFirst,
+        asking.radio('Send Notification to Class', choices, { missing: 'You need to select something!' }),
       )}
-      run={([type]) => call(method, { _id: of._id, type: type === '1' ? '1' : '2' })}
+      run={type => call(method, { _id: of._id, type })}
       done={result => ['Okay!', `Notified Class ${result}`]}
     />
   )

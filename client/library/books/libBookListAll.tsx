@@ -9,7 +9,6 @@ import { LibBooksTran } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { asking } from '../../core/work/actions.ts'
-import { ask } from '../../core/work/notices.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived } from '../../kit/states.tsx'
@@ -133,19 +132,14 @@ function Shelves() {
 }
 
 /** Resolves to the key of the chosen person. */
-async function forWhom(title: string, { bookTitle, bookId }: Book, text: ComponentChildren) {
-  const answers = await ask({
-    title,
-    text: (
-      <>
-        <b>{bookTitle}</b> with book id <b>{bookId}</b> {text}
-      </>
-    ),
-    inputs: [{ type: 'radio', choices: persons().map(({ key, name }) => ({ value: key, label: name })) }],
-    cancel: 'Cancel',
-    refuse: ([key]) => (key ? undefined : 'You need to select!'),
-  })
-  return answers?.[0]
+function forWhom(title: string, { bookTitle, bookId }: Book, more: ComponentChildren) {
+  const text = (
+    <>
+      <b>{bookTitle}</b> with book id <b>{bookId}</b> {more}
+    </>
+  )
+  const choices = persons().map(({ key, name }) => ({ value: key, label: name }))
+  return asking.radio(title, choices, { text, missing: 'You need to select!' })()
 }
 
 const wish = { look: 'ghost', class: 'px-2 text-primary', failed: oops } as const

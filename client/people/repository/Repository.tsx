@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals'
-import { type LucideIcon, Plus } from 'lucide-preact'
+import type { LucideIcon } from 'lucide-preact'
 import type { ComponentChildren, ComponentType } from 'preact'
 import { management } from '../../../contract/access.ts'
 import type { StoredFile } from '../../../contract/fields.ts'
@@ -9,9 +9,7 @@ import { ldate } from '../../core/school/helpers.ts'
 import { account, call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { useSearch } from '../../core/work/search.ts'
-import { DeleteButton, FaceButton } from '../../kit/ActionButton.tsx'
-import { Dialog } from '../../kit/Dialog.tsx'
-import { useOpen } from '../../kit/DialogButton.tsx'
+import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { copiesOf } from '../../kit/files/stored.ts'
 import { Page } from '../../kit/Page.tsx'
 import { Pager } from '../../kit/Pager.tsx'
@@ -28,7 +26,7 @@ interface Props {
   keep: (entryId: string, files: StoredFile[]) => Promise<void>
   /** What adds to it: the name of its button, and its form. */
   load: string
-  Form: ComponentType<{ inDialog?: boolean }>
+  Form: ComponentType<{ button: string }>
   /** How many cards stand side by side. */
   columns: string
   /** What shows of a file, among all on the page, and the ways to copy its address. */
@@ -45,19 +43,13 @@ export interface Stored {
 /** What the school has stored for its messages and pages: to find, to copy the address of, to add to. */
 export function Repository({ title, icon, publication, index, remove, keep, load, Form, columns, show, copy }: Props) {
   const asked = useSubscription(publication)
-  const loading = useOpen()
   const text = useSignal('')
   const found = useSearch(index, text.value)
   const all = (found.rows as Stored['entry'][]).flatMap(entry =>
     copiesOf(entry.attachURL ?? []).map((copies): Stored => ({ entry, copies })),
   )
   return (
-    <Page title={title} icon={icon} actions={<FaceButton icon={Plus} label={load} onClick={loading.open} />}>
-      {loading.shown && (
-        <Dialog title={load} light={false} onClose={loading.close}>
-          <Form inDialog />
-        </Dialog>
-      )}
+    <Page title={title} icon={icon} actions={<Form button={load} />}>
       <SearchBox found={found} onSearch={next => (text.value = next)} />
       <Pager of={found} />
       {!all.length && <Missing of={asked}>No results found</Missing>}

@@ -1,6 +1,5 @@
 import { useSignal } from '@preact/signals'
 import { History, Radar } from 'lucide-preact'
-import { useId } from 'preact/hooks'
 import { today } from '../../../contract/days.ts'
 import { inPhone } from '../../core/device/index.ts'
 import { openLink, wholeAddress } from '../../core/navigation/links.ts'
@@ -11,7 +10,7 @@ import { call } from '../../core/service/connection.ts'
 import { asking } from '../../core/work/actions.ts'
 import { toast } from '../../core/work/notices.ts'
 import { ActionButton, FaceButton } from '../../kit/ActionButton.tsx'
-import { Search } from '../../kit/form/Search.tsx'
+import { Chooser } from '../../kit/form/Chooser.tsx'
 import { QuestionInput } from '../../kit/Notices.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Shown } from '../../kit/states.tsx'
@@ -24,7 +23,6 @@ export default function Tracking() {
   const choices = useAnswer('getDataTracking', state.school)
   const choice = useSignal<{ kind?: Tracked; value?: string }>({})
   const { kind, value } = choice.value
-  const id = useId()
   return (
     <Page title="Tracking" icon={Radar}>
       <Shown of={choices}>
@@ -42,13 +40,12 @@ export default function Tracking() {
                 }}
               />
               {kind && (
-                <div class="field mt-3">
-                  <label for={id}>Select {kinds[kind]}</label>
-                  <Search
-                    id={id}
+                <div class="mt-3">
+                  <Chooser
+                    label={`Select ${kinds[kind]}`}
                     options={lists[kind]}
-                    chosen={value ? [value] : []}
-                    onChoose={([chosen]) => {
+                    value={value}
+                    onValue={chosen => {
                       choice.value = { kind, value: chosen }
                     }}
                   />

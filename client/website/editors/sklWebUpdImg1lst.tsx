@@ -1,4 +1,4 @@
-import { Copy, Images, Plus } from 'lucide-preact'
+import { Copy, Images } from 'lucide-preact'
 import type { RepositoryFile } from '../../../contract/people/pictures.ts'
 import { copyText } from '../../core/device/clipboard.ts'
 import { wholeAddress } from '../../core/navigation/links.ts'
@@ -6,11 +6,9 @@ import { ldatet } from '../../core/school/helpers.ts'
 import { ImagesC1 } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { useTask } from '../../core/work/tasks.ts'
-import { DeleteButton, FaceButton } from '../../kit/ActionButton.tsx'
+import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { IconButton } from '../../kit/Button.tsx'
 import { Cards, RecordCard } from '../../kit/Cards.tsx'
-import { Dialog } from '../../kit/Dialog.tsx'
-import { useOpen } from '../../kit/DialogButton.tsx'
 import { kindOf } from '../../kit/files/media.ts'
 import { FileLink } from '../../kit/files/StoredFiles.tsx'
 import { Page } from '../../kit/Page.tsx'
@@ -20,18 +18,12 @@ import { InsertForm } from './InsertForm.tsx'
 /** The school's stored files, each with the address by which a page can show it. */
 export default function SklWebUpdImg1lst() {
   const asked = useSubscription('filerepF')
-  const adding = useOpen()
   return (
     <Page
       title="School Image Repository Listing"
       icon={Images}
-      actions={<FaceButton icon={Plus} label="Add" onClick={adding.open} />}
+      actions={<InsertForm button="Add" dialog="Insert an Image into Repository" />}
     >
-      {adding.shown && (
-        <Dialog title="Insert an Image into Repository" light={false} onClose={adding.close}>
-          <InsertForm inDialog />
-        </Dialog>
-      )}
       <Cards of={ImagesC1.find()} asked={asked} empty="Nothing is stored yet.">
         {entry => <Entry {...entry} />}
       </Cards>

@@ -7,10 +7,8 @@ import {
   sliderPoints,
 } from '../../../contract/wellbeing/question.ts'
 import { Campaign } from '../../core/service/caches.ts'
-import { Button } from '../../kit/Button.tsx'
-import { useOpen } from '../../kit/DialogButton.tsx'
 import { useDraft, type Values } from '../../kit/form/draft.ts'
-import { FormDialog } from '../../kit/form/FormDialog.tsx'
+import { FormButton } from '../../kit/form/FormDialog.tsx'
 
 export const questionsOf = (parentId: string) =>
   Campaign.find({ doctype: 'Question', parentId }, { sort: { sequence: 1, creationDate: 1 } })
@@ -40,53 +38,33 @@ function useQuestionForm(parentId: string, before?: CampaignQuestion) {
   return { form, answerType }
 }
 
-export function AddQuestion({ to }: { to: CampaignMain }) {
-  const dialog = useOpen()
-  return (
-    <>
-      <Button look="soft" onClick={dialog.open}>
-        <Plus size={18} /> Add Question
-      </Button>
-      {dialog.shown && <QuestionpCreate to={to} onClose={dialog.close} />}
-    </>
-  )
-}
-
-function QuestionpCreate({ to, onClose }: { to: CampaignMain; onClose: () => void }) {
+export function QuestionpCreate({ to }: { to: CampaignMain }) {
   const { form, answerType } = useQuestionForm(to._id)
   const sequence = Math.floor(questionsOf(to._id).at(-1)?.sequence ?? 0) + 1
   return (
-    <FormDialog
+    <FormButton
       {...form}
+      label="Add Question"
+      icon={Plus}
+      look="soft"
       title="Create Question"
       stays
       start={{ sequence, ...(answerType === '1' && { option1: 'Yes', option2: 'No' }) }}
       stamp={() => ({ schoolId: to.schoolId, parentId: to._id })}
       submit="Add"
       save={question => Campaign.insert({ ...question, doctype: 'Question' })}
-      onClose={onClose}
     />
   )
 }
 
-export function EditQuestion({ of }: { of: CampaignQuestion }) {
-  const dialog = useOpen()
-  return (
-    <>
-      <Button look="ghost" onClick={dialog.open}>
-        <Pencil size={18} /> Edit
-      </Button>
-      {dialog.shown && <QuestionpOne of={of} onClose={dialog.close} />}
-    </>
-  )
-}
-
-const QuestionpOne = ({ of, onClose }: { of: CampaignQuestion; onClose: () => void }) => (
-  <FormDialog
+export const QuestionpOne = ({ of }: { of: CampaignQuestion }) => (
+  <FormButton
     {...useQuestionForm(of.parentId, of).form}
+    label="Edit"
+    icon={Pencil}
+    look="ghost"
     title="Edit Question"
     record={of}
     save={change => Campaign.update(of._id, change)}
-    onClose={onClose}
   />
 )

@@ -19,7 +19,7 @@ import { ReportResult } from '../../kit/report/ReportResult.tsx'
 import { Missing, NoData } from '../../kit/states.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
 import { EditCampaign, TargetGroup } from './CampaignForms.tsx'
-import { AddQuestion, EditQuestion, questionsOf } from './QuestionForms.tsx'
+import { QuestionpCreate, QuestionpOne, questionsOf } from './QuestionForms.tsx'
 import { QuestionpOneDisp } from './QuestionpOneDisp.tsx'
 import { Respondents, Responses } from './Responses.tsx'
 import { Walk } from './Walk.tsx'
@@ -121,7 +121,7 @@ function Commands({ of }: Props) {
       />
       {of.campaignType !== 'memo' && status === 'preparation' && (
         <>
-          <AddQuestion to={of} />
+          <QuestionpCreate to={of} />
           <TargetGroup of={of} />
         </>
       )}
@@ -173,7 +173,7 @@ const Question = ({ of, campaign }: { of: CampaignQuestion; campaign: CampaignMa
       </span>
       {campaign.status === 'preparation' && (
         <>
-          <EditQuestion of={of} />
+          <QuestionpOne of={of} />
           <DeleteButton {...deleting} run={() => Campaign.remove(of._id)} />
         </>
       )}
