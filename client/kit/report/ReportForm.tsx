@@ -94,17 +94,17 @@ export const ReportButton = <Name extends string>({ title, ...form }: Props<Name
 /** Asks whether a report over the whole school is worth the wait. */
 export const askToRun = asking.sure('It can take time to run this report!')
 
-/** Asks for two dates in a dialog. Resolves to undefined when it was cancelled. */
-export async function askPeriod(title = 'Select Date Range'): Promise<Period | undefined> {
+/** Asks for two dates in a dialog, which may stay empty where a period `mayBeOpen`. */
+export async function askPeriod(mayBeOpen = false): Promise<Period | undefined> {
   const [from, to] =
     (await ask({
-      title,
+      title: 'Select Date Range',
       inputs: [
         { label: 'Date From', type: 'date' },
         { label: 'Date To', type: 'date' },
       ],
       cancel: 'Cancel',
-      refuse: dates => (dates.every(Boolean) ? undefined : 'You need to select a date :)'),
+      refuse: dates => (mayBeOpen || dates.every(Boolean) ? undefined : 'You need to select a date :)'),
     })) ?? []
-  return from && to ? { from, to } : undefined
+  return from === undefined || to === undefined ? undefined : { from, to }
 }

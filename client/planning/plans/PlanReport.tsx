@@ -1,12 +1,12 @@
 import { ClipboardList, List } from 'lucide-preact'
 import { today } from '../../../contract/days.ts'
 import type { PlanRow } from '../../../contract/planning/plans.ts'
-import { ask } from '../../core/work/notices.ts'
 import { patiently, useReport } from '../../core/work/reports.ts'
 import { FaceButton } from '../../kit/ActionButton.tsx'
 import { Dot } from '../../kit/Dot.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
+import { askPeriod, type Period } from '../../kit/report/ReportForm.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
 import type { Column } from '../../kit/report/report.ts'
@@ -38,21 +38,14 @@ interface Props {
   /** Names the button that runs it. */
   label: string
   /** A date that is left empty sets no bound. */
-  list: (from: string, to: string) => Promise<{ rlist: PlanRow[] }>
+  list: (period: Period) => Promise<{ rlist: PlanRow[] }>
 }
 
 export function PlanReport({ title, about, label, list }: Props) {
   const report = useReport(list, { wait: patiently.wait })
   const run = async () => {
-    const dates = await ask({
-      title: 'Select Date Range',
-      inputs: [
-        { label: 'Date From', type: 'date' },
-        { label: 'Date To', type: 'date' },
-      ],
-      cancel: 'Cancel',
-    })
-    if (dates) await report.run(dates[0] ?? '', dates[1] ?? '')
+    const period = await askPeriod(true)
+    if (period) await report.run(period)
   }
   return (
     <Page title={title} icon={ClipboardList} about={about} classMenu={!!about} wide>

@@ -9,7 +9,7 @@ export default function RepTabularClassPlan() {
       title="Class planner List"
       about={formatcls(state.class)}
       label="Class planner list"
-      list={(from, to) => call('repTabularClassPlanData', state.school!, state.class, from, to)}
+      list={({ from, to }) => call('repTabularClassPlanData', state.school!, state.class, from, to)}
     />
   )
 }

@@ -7,7 +7,7 @@ export default function RepTabularSklClassPlan() {
     <PlanReport
       title="Class planner List (School)"
       label="Select Date Range for Report"
-      list={(from, to) => call('repTabularSklClassPlanData', state.school!, from, to)}
+      list={({ from, to }) => call('repTabularSklClassPlanData', state.school!, from, to)}
     />
   )
 }
