@@ -1,7 +1,6 @@
 import type { ComponentType } from 'preact'
 import inlogin from './accounts/signIn/inlogin.tsx'
 import { bring, type Hindrance } from './core/navigation/lateCode.ts'
-import type { ScreenName } from './core/navigation/screens.ts'
 import { account } from './core/service/connection.ts'
 import { whenIdle } from './core/work/idle.ts'
 
@@ -24,22 +23,22 @@ const first = import.meta.glob<Module>([
 const loaded = new Map<string, Screen>([['inlogin', inlogin]])
 
 /** A few screens have names that begin with a capital; their files don't. */
-const fileOf = (name: ScreenName) => name[0]!.toLowerCase() + name.slice(1)
+const fileOf = (name: string) => name[0]!.toLowerCase() + name.slice(1)
 const fileAt = (path: string) => path.slice(path.lastIndexOf('/') + 1, -'.tsx'.length)
 const folderAt = (path: string) => path.slice(0, path.lastIndexOf('/'))
 
 /** The screen of that name, if its code is here already. */
-export const screenNamed = (name: ScreenName) => loaded.get(fileOf(name))
+export const screenNamed = (name: string) => loaded.get(fileOf(name))
 
 /** Brings the code of these screens, and tells what holds it up; nothing to wait for when it is here. */
-export function loadScreens(names: ScreenName[], tell?: (why: Hindrance) => void): Promise<unknown> | undefined {
+export function loadScreens(names: string[], tell?: (why: Hindrance) => void): Promise<unknown> | undefined {
   const missing = names.filter(name => !screenNamed(name))
   return missing.length ? bring(() => Promise.all(missing.map(load)), tell) : undefined
 }
 
 const allFiles = () => import('./screenFiles.ts').then(({ files }) => files)
 
-async function load(name: ScreenName) {
+async function load(name: string) {
   const file = fileOf(name)
   const among = (files: typeof first) => Object.entries(files).find(([path]) => fileAt(path) === file)
   const [path, code] = among(first) ?? among(await allFiles())!

@@ -3,7 +3,6 @@ import { inPhone } from '../core/device/index.ts'
 import { toSignIn } from '../core/navigation/namedSchool.ts'
 import { inLayout, type LayoutName, page, pair, panel, type Route, type RouteRules } from '../core/navigation/route.ts'
 import { cameFrom } from '../core/navigation/router.ts'
-import type { PageName } from '../core/navigation/screens.ts'
 import { newcomer, personKnown, signOut } from '../core/person/session.ts'
 import { SklWeb } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
@@ -14,7 +13,7 @@ let lastPage = '/'
 const first = (address: string) => address.split(/[/?]/)[1]!.toLowerCase()
 
 interface AccountPage extends RouteRules {
-  screen: PageName
+  screen: string
   /** For visitors alone. */
   signedOut?: boolean
   /** For people whom no school knows yet. */

@@ -2,10 +2,9 @@ import { admin, staff } from '../../contract/access.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
 import { page, pair, panel, type Route, SmallScreen } from '../core/navigation/route.ts'
-import type { PageName } from '../core/navigation/screens.ts'
 
 /** The pages on which a class, group or bus route is set up. */
-const classPage = (path: string, screen: PageName) =>
+const classPage = (path: string, screen: string) =>
   page(path, { screen, about: 'class', who: staff, otherwise: 'refused' })
 
 export const routes: Route[] = [

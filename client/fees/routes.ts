@@ -2,7 +2,6 @@ import { staff } from '../../contract/access.ts'
 import { feeOffice, keepers, tailors } from '../../contract/fees/roles.ts'
 import { handedPage } from '../core/navigation/printing.ts'
 import { page, pair, panel, type Route } from '../core/navigation/route.ts'
-import type { PageName } from '../core/navigation/screens.ts'
 import { groundLData } from '../core/service/deviceStore.ts'
 
 /** A payment starts afresh from the list and at the desk: what was chosen for an earlier one is dropped. */
@@ -12,7 +11,7 @@ const dropChosen = async () => {
 }
 
 /** An address that names no order leads home. One whose order can't be read tells the payer so. */
-function handOff(path: string, screen: PageName): Route {
+function handOff(path: string, screen: string): Route {
   const route = panel(path, { screen, who: 'anyone' })
   return { ...route, show: at => ('parm' in at.query ? route.show(at) : '/') }
 }

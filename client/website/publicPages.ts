@@ -1,10 +1,9 @@
 import { ofNamedSchool } from '../core/navigation/namedSchool.ts'
 import { inLayout } from '../core/navigation/route.ts'
-import type { PageName } from '../core/navigation/screens.ts'
 import { Subs } from '../core/service/subscriptions.ts'
 
 /** What a school shows to everyone. Its records are on their way while the code of the page still is. */
-const publicPage = (path: string, screen: PageName, records: 'sklwebfull' | 'course') =>
+const publicPage = (path: string, screen: string, records: 'sklwebfull' | 'course') =>
   inLayout('basicLayout3', path, {
     screen,
     who: 'anyone',

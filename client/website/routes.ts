@@ -1,9 +1,8 @@
 import { admin } from '../../contract/access.ts'
 import { inLayout, page, pair, panel, type Route } from '../core/navigation/route.ts'
-import type { PageName } from '../core/navigation/screens.ts'
 import { publicPages } from './publicPages.ts'
 
-const editors: PageName[] = [
+const editors: string[] = [
   'sklWebUpd11',
   'sklWebUpd12',
   'sklWebUpd2',

@@ -4,7 +4,6 @@ import type { FeatureName } from '../../../contract/setup/features.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import type { Subject } from '../person/state.ts'
 import type { Hindrance } from './lateCode.ts'
-import type { PageName } from './screens.ts'
 
 /** Where the person is: an address, the route it opens, and what the address says. */
 export interface Address {
@@ -36,7 +35,7 @@ export type RegionName = 'full' | 'left' | 'before' | 'main' | 'after' | 'middle
 /** What an address shows: a layout with a screen in each region. */
 export interface View {
   layout: LayoutName
-  regions: Partial<Record<RegionName, PageName>>
+  regions: Partial<Record<RegionName, string>>
   /** Why their code isn't here. */
   missing?: Hindrance
 }
@@ -82,22 +81,22 @@ export const SmallScreen = fits('(width <= 780px)')
 export const WideScreen = fits('(width >= 992px)')
 
 interface Row extends RouteRules {
-  screen: PageName
+  screen: string
 }
 
 /** Two panels where there is room, else one: what the right one shows, or another screen in its place. */
-export const split = (left: PageName, right: PageName, small = right): View =>
+export const split = (left: string, right: string, small = right): View =>
   SmallScreen.value
     ? { layout: 'basicLayout5', regions: { main: small } }
     : { layout: 'basicLayout4', regions: { left, right } }
 
 /** What the homes are about, and the pages beside them. */
-const homes: Partial<Record<PageName, Part>> = { clsHome: 'class', stdHome: 'student', staffHome: 'employee' }
+const homes: Partial<Record<string, Part>> = { clsHome: 'class', stdHome: 'student', staffHome: 'employee' }
 
 /** The list or home on the left stays while the right panel changes. */
 export const pair = (
   path: string,
-  { left, screen, small, about = homes[left], ...rules }: Row & { left: PageName; small?: PageName },
+  { left, screen, small, about = homes[left], ...rules }: Row & { left: string; small?: string },
 ): Route => ({
   path,
   ...rules,

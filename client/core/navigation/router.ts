@@ -7,7 +7,6 @@ import { loadAnew } from '../work/entry.ts'
 import { toast } from '../work/notices.ts'
 import { bring, type Hindrance, lateCode, newBuild } from './lateCode.ts'
 import { type Address, matchRoute, partsOf, type Route, type RouteRules, subjectIn, tidy, type View } from './route.ts'
-import type { PageName } from './screens.ts'
 import { lackingAt, subjectAt } from './subject.ts'
 import { closeTop, step } from './wayBack.ts'
 
@@ -207,7 +206,7 @@ function missed(why: Hindrance) {
 export function startRouter(
   first: readonly Route[],
   all: typeof loadTable,
-  load: (screens: PageName[], tell: typeof missed) => Promise<unknown> | undefined,
+  load: (screens: string[], tell: typeof missed) => Promise<unknown> | undefined,
   rules: typeof everywhere,
 ) {
   table = first

@@ -1,11 +1,23 @@
 import { signal } from '@preact/signals'
-import type { DataFor, ScreenName } from './screens.ts'
+
+/** The screens that open in the panel: `panels.ts` names them. */
+// biome-ignore lint/suspicious/noEmptyInterface: panels.ts fills it
+export interface Panels {}
+
+/** What a screen is given when it opens, as the rest of an argument list: nothing, or the props of its function. */
+type DataFor<Name extends keyof Panels> = Panels[Name] extends { default: (props: infer Props) => any }
+  ? unknown extends Props
+    ? []
+    : Partial<Props> extends Props
+      ? [data?: Props | null]
+      : [data: Props]
+  : [data?: object]
 
 const slide = 150
 
 /** The one panel in which a screen opens another over the page, without a change of address. */
 class SlidePanel {
-  readonly screen = signal<ScreenName | undefined>(undefined)
+  readonly screen = signal<keyof Panels | undefined>(undefined)
   readonly data = signal<object | undefined>(undefined)
   /** From the press that opens it to the one that closes it. It slides, so it comes into view a moment later. */
   readonly open = signal(false)
@@ -18,7 +30,7 @@ class SlidePanel {
   #due?: ReturnType<typeof setTimeout>
 
   /** Opens a screen in the panel. Without data it gets what the screen before it had. */
-  showPanel<Name extends ScreenName>(screen: Name, ...[data]: DataFor<Name>): false | undefined {
+  showPanel<Name extends keyof Panels>(screen: Name, ...[data]: DataFor<Name>): false | undefined {
     if (!this.#hosts) return false
     this.open.value = true
     this.inView.value = false

@@ -1,14 +1,13 @@
 import { useSignal } from '@preact/signals'
-import { Camera, FolderOpen, Images, type LucideIcon, Plus, Video } from 'lucide-preact'
-import type { PageName } from '../../core/navigation/screens.ts'
+import { Camera, FolderOpen, Images, Plus, Video } from 'lucide-preact'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 
-const panels: [screen: PageName, name: string, icon: LucideIcon][] = [
+const panels = [
   ['fileupFB', 'File repository', FolderOpen],
   ['fileupCB', 'Image repository', Images],
   ['fileupRec', 'Record a video', Video],
   ['fileupCamera', 'Take a photo', Camera],
-]
+] as const
 
 /** The way to the school's stored pictures and files from a page on which their addresses are used. */
 export function Rep() {
