@@ -88,27 +88,20 @@ function assertDay(sdate: string) {
   if (!isDay(sdate)) throw wrong('Date is incorrect')
 }
 
-/** What a student's other classes have entered under this name, the main one's first. */
-function othersEntries(store: Records, aClass: Classyear, student: Student, sdate: Day, name: string) {
-  const { studentID, currClasses = [], oldClasses = [] } = student
+/** A student's day has one block of each name: the main class's, or else a group's. What was entered before a move stays. */
+function showEntry(store: Records, student: Student, sdate: Day, name: string) {
+  const { currClasses = [], oldClasses = [], studentID } = student
   const isMain = ({ type }: studentClsSchema) => type === 'Main'
-  return [...currClasses, ...oldClasses]
-    .filter(({ classId }) => classId !== aClass._id)
+  const entry = [...oldClasses, ...currClasses]
     .sort((one, other) => Number(isMain(other)) - Number(isMain(one)))
-    .flatMap(each => {
-      const entry = blocksIn(store.get(ClassDays, dayId(each.classId, sdate)), name)?.[studentID]
-      return entry ? { entry, isMain: isMain(each) } : []
-    })
-}
-
-/** A student's day has one block of each name. Another class's entry stays there, unless a main class follows a group. */
-function isAnothers(store: Records, aClass: Classyear, student: Student, sdate: Day, name: string) {
-  const shown = new Map(Object.entries(store.get(StudentDays, dayId(student._id, sdate)) ?? {})).get(name)
-  const others = othersEntries(store, aClass, student, sdate, name)
-  return (
-    !!shown &&
-    others.some(({ entry, isMain }) => (isMain || aClass.typeOfClass !== 'Main') && isDeepStrictEqual(entry, shown))
-  )
+    .map(({ classId }) => blocksIn(store.get(ClassDays, dayId(classId, sdate)), name)?.[studentID])
+    .find(Boolean)
+  if (entry) return recordStudentDay(store, student, sdate, { [name]: entry })
+  const diary = store.get(StudentDays, dayId(student._id, sdate))
+  if (!diary) return
+  const left = without(diary, name)
+  if (Object.values(enteredIn(left)).some(Boolean)) store.put(StudentDays, left)
+  else store.remove(StudentDays, diary._id)
 }
 
 type Sent = [update: GridUpdate, was: Record<string, unknown> | undefined]
@@ -128,25 +121,16 @@ function saveGrid(context: Context, [{ classId, sdate, arec = {} }, was]: Sent, 
     if (!student) throw wrong(`Student ${studentID} is not in this class.`)
     const { value, problems } = checkRecord(schema, given)
     if (problems) throw wrong(`${studentCalled(student)}: ${problems.map(problem => problem.text).join('. ')}`)
-    const block = { ...value, studentID }
-    if (!isAnothers(store, aClass, student, sdate, name)) recordStudentDay(store, student, sdate, { [name]: block })
-    return [studentID, block]
+    return { student, block: { ...value, studentID } }
   })
-  recordClassDay(store, aClass, sdate, { [name]: { ...before, ...Object.fromEntries(grid) } })
+  const blocks = Object.fromEntries(grid.map(({ block }) => [block.studentID, block]))
+  recordClassDay(store, aClass, sdate, { [name]: { ...before, ...blocks } })
+  for (const { student } of grid) showEntry(store, student, sdate, name)
+  recordClassDay(store, aClass, sdate)
 }
 
 const without = <T extends object>(record: T, name: string) =>
   Object.fromEntries(Object.entries(record).filter(([field]) => field !== name)) as T
-
-/** Where another class has entered the same for the student, that shows in its place. */
-function removeEntry(store: Records, aClass: Classyear, student: Student, sdate: Day, name: string) {
-  const diary = store.get(StudentDays, dayId(student._id, sdate))
-  if (!diary || isAnothers(store, aClass, student, sdate, name)) return
-  const [other] = othersEntries(store, aClass, student, sdate, name)
-  const left = other ? { ...diary, [name]: other.entry } : without(diary, name)
-  if (Object.values(enteredIn(left)).some(Boolean)) store.put(StudentDays, left)
-  else store.remove(StudentDays, diary._id)
-}
 
 /** A grid under the wrong day or subject: the day is as if it had never been entered. */
 function removeGrid(context: Context, classId: string, sdate: Day, name: string) {
@@ -156,11 +140,11 @@ function removeGrid(context: Context, classId: string, sdate: Day, name: string)
   const day = store.get(ClassDays, dayId(aClass._id, sdate))
   const entries = isGrid(name) && blocksIn(day, name)
   if (!day || !entries) throw wrong('Nothing has been entered here.')
+  store.put(ClassDays, without(day, name))
   for (const studentID of Object.keys(entries)) {
     const student = store.get(Students, `${aClass.schoolID}-${studentID}`)
-    if (student) removeEntry(store, aClass, student, sdate, name)
+    if (student) showEntry(store, student, sdate, name)
   }
-  store.put(ClassDays, without(day, name))
   recordClassDay(store, aClass, sdate)
   const { alist } = store.need(ClassDays, day._id)
   if (!isKeptByTeachers(without(day, name)) && !alist.some(each => Object.values(each).includes(true)))
