@@ -18,7 +18,7 @@ import type { Message } from '../contract/messages/message.ts'
 import { CalendarEvents, EventCards, Plans, Tasks, TimetablePeriods } from '../contract/planning/kinds.ts'
 import { QuizEntries, Quizzes, Resources } from '../contract/quizzes/kinds.ts'
 import { MarkSheets, Terms } from '../contract/results/kinds.ts'
-import { Subjects } from '../contract/setup/kinds.ts'
+import { SmsUses, Subjects } from '../contract/setup/kinds.ts'
 import { Passages } from '../contract/transport/kinds.ts'
 import { NewsItems } from '../contract/website/kinds.ts'
 import { Campaigns, HelpNotes, HelpRequests } from '../contract/wellbeing/kinds.ts'
@@ -90,13 +90,14 @@ function unstamped(value: unknown): unknown {
 
 /**
  * Whoever heard of the slip hears of its correction, and a notice of what is gone shows to nobody. A meeting that was called
- * off and is over wasn't held.
+ * off and is over wasn't held. A text message that went out has been paid for.
  */
 function isSettled(key: string) {
   const { about, timestamp } = store.get(Notices, key.replace('Notifications ', '')) ?? {}
   const isGone = !!about && !store.get(about.cache, about.id)
   const isOver = about && Number(store.get(StudentMeetings, about.id)?.startDtTime) < Date.now()
-  return !!timestamp && (timestamp >= momentOn(noticed) || isGone || !!isOver)
+  const isPaid = !!store.get(SmsUses, key.replace('AuditLog ', ''))
+  return isPaid || (!!timestamp && (timestamp >= momentOn(noticed) || isGone || !!isOver))
 }
 
 /** What is otherwise than in a school that was never wrong: by record and field, as it should be and as it is. */
