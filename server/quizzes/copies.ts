@@ -20,7 +20,7 @@ function contentOf(quiz: Quiz | RepositoryQuiz) {
 function giveTo(context: Context, classId: string, from: Quiz | RepositoryQuiz, entries: QuizEntry[]) {
   const { store } = context
   context.classOf(classId, 'staff')
-  const copy = store.put(Quizzes, { ...contentOf(from), ...authored(context), classId, qlist: [], qno: 0 })
+  const copy = store.put(Quizzes, { ...contentOf(from), ...authored(context), classId })
   for (const entry of inOrder(entries)) store.put(QuizEntries, { ...entry, ...placedIn(copy), _id: undefined })
 }
 

@@ -11,7 +11,7 @@ import {
   RepositoryQuizzes,
   Resources,
 } from '../../contract/quizzes/kinds.ts'
-import type { QuizEntry } from '../../contract/quizzes/quiz.ts'
+import { inOrder, type QuizEntry } from '../../contract/quizzes/quiz.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, student, classNamed } = sampleSchool()
@@ -86,7 +86,11 @@ describe('an assessment', () => {
 
   test('lists its entries by their sequence as text, and refuses a key that is no option', async () => {
     await given('order')
-    expect(store.get(Quizzes, 'order')).toMatchObject({ qlist: ['order-several', 'order-one', 'order-open'], qno: 3 })
+    teacher.subscribe('classQuizMainOne', classId, 'order')
+    expect(teacher.holds(Quizzes).find(each => each._id === 'order')).toMatchObject({
+      qlist: ['order-several', 'order-one', 'order-open'],
+      qno: 3,
+    })
     for (const set of [{ answer: '2,x' }, { answer: '4' }, { answerType: '2' as const }])
       await expect(teacher.update(QuizEntries, 'order-several', { set })).rejects.toThrow('postion of the option')
     await expect(teacher.update(QuizEntries, 'order-one', { set: { answerMarks: 'many' } })).rejects.toThrow('number')
@@ -263,7 +267,8 @@ describe('an assessment', () => {
     await teacher.call('moveSchlQuizWork', 'GRN', classId, kept!._id, 0)
     const copy = store.first(Quizzes, { shortDesc: 'source' })!
     expect([copy.show, copy.submitDt]).toEqual([undefined, undefined])
-    expect(copy.qlist!.map(id => store.need(QuizEntries, id).question)).toEqual(['several', 'one', 'open'])
+    const entries = inOrder(store.find(QuizEntries, { parentId: copy._id }))
+    expect(entries.map(each => each.question)).toEqual(['several', 'one', 'open'])
     await teacher.call('delSchlQuiz', 'GRN', kept!._id)
     expect(store.count(RepositoryEntries, { parentId: kept!._id })).toBe(0)
   })

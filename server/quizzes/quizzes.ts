@@ -3,6 +3,7 @@ import { isChoice, optionsOf, positions, tidyChoice } from '../../contract/choic
 import { today } from '../../contract/days.ts'
 import { Attempts, QuizAnswers, QuizEntries, Quizzes } from '../../contract/quizzes/kinds.ts'
 import {
+  inOrder,
   isQuestion,
   isReleased,
   isRevealed,
@@ -31,7 +32,7 @@ import {
   tellingChanges,
 } from '../homework/content.ts'
 import { viewsOf } from '../homework/views.ts'
-import { relist, score } from './scores.ts'
+import { questionsOf, score } from './scores.ts'
 
 /** Who has changed the class since keeps the sight of what was answered there. */
 const hasAttempted = (context: Context, { _id: parentId }: Quiz) =>
@@ -100,12 +101,16 @@ export const rules = [
     ],
     insert: [{ who: staffRoles, if: teaches }],
     update: [{ who: staffRoles, if: teaches }],
+    derived: {
+      qlist: ({ store }, { _id: parentId }) => inOrder(store.find(QuizEntries, { parentId })).map(each => each._id),
+      qno: ({ store }, { _id }) => questionsOf(store, _id).length,
+    },
     fixed: ['classId'],
     stamp(context, quiz, before) {
       const aClass = context.classOf(quiz.classId)
       return {
         subject: subjectIn(aClass, quiz, before),
-        ...(!before && { ...authored(context), schoolID: aClass.schoolID, qlist: [], qno: 0 }),
+        ...(!before && { ...authored(context), schoolID: aClass.schoolID }),
       }
     },
     follow(context, quiz, before) {
@@ -146,9 +151,7 @@ export const rules = [
       const { _id, parentId } = (entry ?? before)!
       if (!entry)
         for (const answer of store.find(QuizAnswers, { questionId: _id })) store.remove(QuizAnswers, answer._id)
-      if (!store.get(Quizzes, parentId)) return
-      relist(store, parentId)
-      score(store, parentId)
+      if (store.get(Quizzes, parentId)) score(store, parentId)
     },
   }),
 ]
@@ -156,9 +159,10 @@ export const rules = [
 export const taughtQuiz = (context: Context, id: string) => taught(context, context.store.need(Quizzes, id))
 
 /** Who has answered all its questions. */
-function completedBy(store: Records, { _id: parentId, qno = 0 }: Quiz, only: { studentId?: string } = {}) {
+function completedBy(store: Records, { _id: parentId }: Quiz, only: { studentId?: string } = {}) {
   const given = store.find(QuizAnswers, { parentId, ...only }).filter(answer => answer.ans)
-  return [...countBy(given, answer => answer.studentId)].flatMap(([id, count]) => (count >= qno ? id : []))
+  const { length } = questionsOf(store, parentId)
+  return [...countBy(given, answer => answer.studentId)].flatMap(([id, count]) => (count >= length ? id : []))
 }
 
 export const methods: Handlers = {

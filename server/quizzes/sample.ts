@@ -7,7 +7,7 @@ import { assigned, type Days, oneOfEachGrade, sampleClasses, topicIn } from '../
 import type { Sample } from '../sample/sample.ts'
 import { giveMarks, recordAnswer } from './answers.ts'
 import { placedIn } from './quizzes.ts'
-import { relist, score } from './scores.ts'
+import { score } from './scores.ts'
 
 type Entry = Omit<QuizEntry, '_id' | 'schoolID' | 'parentId'>
 
@@ -103,7 +103,6 @@ export default function quizzes(sample: Sample) {
       const questions = entriesOf(quiz, paper)
         .map(entry => add(QuizEntries, entry))
         .filter(isQuestion)
-      relist(store, quiz._id)
       if (!paper.days) continue
       const students = isOver ? [...one.known, ...one.others] : sample.some(one.others, one.others.length / 2)
       for (const { _id } of students) sit(sample, quiz, questions, _id!, sample.at(paper.days[0], '18:00'))

@@ -1,14 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { isChoice, tidyChoice } from '../../contract/choices.ts'
 import { Attempts, QuizAnswers, QuizEntries, Quizzes } from '../../contract/quizzes/kinds.ts'
-import {
-  inOrder,
-  isQuestion,
-  type QuizAnswer,
-  type QuizEntry,
-  type Totals,
-  worthOf,
-} from '../../contract/quizzes/quiz.ts'
+import { isQuestion, type QuizAnswer, type QuizEntry, type Totals, worthOf } from '../../contract/quizzes/quiz.ts'
 import { groupBy, rounded, sum } from '../../contract/sums.ts'
 import type { Records } from '../core/records/records.ts'
 
@@ -62,12 +55,4 @@ export function score(store: Records, parentId: string, only: { studentId?: stri
     })
     store.update(Attempts, attempt._id, { set: totalsOf(questions, answers) })
   }
-}
-
-/** Keeps the way through an assessment in step with its entries. */
-export function relist(store: Records, parentId: string) {
-  const entries = inOrder(store.find(QuizEntries, { parentId }))
-  store.update(Quizzes, parentId, {
-    set: { qlist: entries.map(entry => entry._id), qno: entries.filter(isQuestion).length },
-  })
 }

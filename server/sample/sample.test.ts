@@ -61,7 +61,7 @@ const stamps = new Map<Kind | undefined, string>([
   ],
   [Books, `${signatures} bookAvailable earliestDtAvailable`],
   [CampaignQuestions, signatures],
-  [Campaigns, `${signatures} status surveyQ targetList`],
+  [Campaigns, `${signatures} status targetList`],
   [CheckUps, `${signatures} stdId studentName showHide`],
   [Classes, 'closedOn'],
   [
@@ -87,7 +87,7 @@ const stamps = new Map<Kind | undefined, string>([
   ],
   [Ptms, `${signatures} campaignType showHide`],
   [QuizEntries, 'classId gradeId subId subject lesson createdDt'],
-  [Quizzes, `${releasedWork} evaluatedDt qlist qno`],
+  [Quizzes, `${releasedWork} evaluatedDt`],
   [Resources, 'loadedBy loadedUserId loadedUserName creationDate'],
   [Schools, 'blocked'],
   [StaffMeetings, `${signatures} staffId staffName mgrIdKey`],

@@ -9,7 +9,7 @@ import type { Records } from '../../core/records/records.ts'
 import { type Handlers, Refused, signedIn, wrong } from '../../core/rights/access.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { asksNoMore } from './audience.ts'
-import { askedBy } from './rules.ts'
+import { askedBy, questionsOf } from './rules.ts'
 
 type Item = Omit<CampaignAnswer['qlist'][number], 'dt'>
 
@@ -42,7 +42,7 @@ export const methods: Handlers = {
 /** The answer as it is kept, if it is one to a question of this campaign. */
 function accepted(store: Records, campaign: CampaignMain, { id, ans = '' }: Item): Item {
   if (campaign.campaignType === 'memo' && id === campaign._id) return { id }
-  const question = campaign.surveyQ?.some(each => each.id === id) && store.get(CampaignQuestions, id)
+  const question = questionsOf(store, campaign).find(each => each._id === id)
   if (!question) throw wrong('The campaign has no such question.')
   if (!isAnswerTo(question, ans)) throw wrong('This is no answer to the question.')
   return { id, ans: isChoice(question) ? tidyChoice(ans) : ans.trim() }
@@ -91,11 +91,13 @@ function turn(store: Records, { userId: aid, schoolId }: UsrRole, lost: string[]
 }
 
 /** A response says something, and leaves out only what may stay empty: a remark, or boxes of which none is ticked. */
-function isWhole(store: Records, { _id, surveyQ = [] }: CampaignMain, given: CampaignAnswer[]) {
+function isWhole(store: Records, campaign: CampaignMain, given: CampaignAnswer[]) {
   const isAnswered = (id: string) => given.some(answer => hasAnswered(answer, id))
-  const ids = surveyQ.map(each => each.id)
-  const isSettled = (id: string) => isAnswered(id) || isAnswerTo(store.need(CampaignQuestions, id), '')
-  return [_id, ...ids].some(isAnswered) && ids.every(isSettled)
+  const questions = questionsOf(store, campaign)
+  return (
+    [campaign, ...questions].some(({ _id }) => isAnswered(_id)) &&
+    questions.every(question => isAnswered(question._id) || isAnswerTo(question, ''))
+  )
 }
 
 export const publications: Publishers = {

@@ -301,7 +301,8 @@ test('questions keep their order and only the options that count, and are fixed 
   })
   await principal.update(CampaignQuestions, 'first', { set: { numberOfOpt: '2' } })
   expect(store.need(CampaignQuestions, 'first').option3).toBeUndefined()
-  expect(store.need(Campaigns, id).surveyQ).toEqual([{ id: 'first' }, { id: `${id}q` }])
+  principal.subscribe('campone', id)
+  expect(principal.holds(Campaigns).find(each => each._id === id)?.surveyQ).toEqual([{ id: 'first' }, { id: `${id}q` }])
   await principal.call('campLaunch', id, 'progress')
   await expect(principal.remove(CampaignQuestions, 'first')).rejects.toThrow()
 })
@@ -377,7 +378,7 @@ test('a clone has the questions and no answers, and outlives what it was cloned 
   const copy = store.first(Campaigns, { campaignDesc: `Copy of ${id}` })!
   expect(copy.status).toBe('preparation')
   expect(targets(copy._id).some(each => each.done)).toBe(false)
-  expect(copy.surveyQ?.map(each => store.need(CampaignQuestions, each.id).questionCode)).toEqual(['Q1'])
+  expect(store.find(CampaignQuestions, { parentId: copy._id })).toMatchObject([{ questionCode: 'Q1' }])
 })
 
 test('a clone whose class has been closed since is launched only for others', async () => {

@@ -50,7 +50,7 @@ export const methods: Handlers = {
           `The campaign asks closed classes: ${closed.map(classLabel).join(', ')}. Choose others with “Edit”.`,
         )
       if (!targetList.length) throw wrong('The campaign asks nobody: there is nobody in its classes.')
-      if (asks && !campaign.surveyQ?.length) throw wrong('The campaign has no question yet.')
+      if (asks && !questionsOf(store, campaign).length) throw wrong('The campaign has no question yet.')
       if (asks && hasEnded(campaign)) throw wrong('The end date has passed. Choose a later one first.')
     }
     // What was given up before its launch has never asked anybody.
@@ -91,7 +91,7 @@ export const methods: Handlers = {
       campaignDesc: `Copy of ${original.campaignDesc}`,
     })
     const stamps = { ...created(context), ...modified(context) }
-    for (const { _id, ...question } of questionsOf(store, mid))
+    for (const { _id, ...question } of store.find(CampaignQuestions, { parentId: mid }))
       store.put(CampaignQuestions, { ...question, ...stamps, parentId: copy._id })
   }),
 

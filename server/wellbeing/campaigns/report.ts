@@ -25,7 +25,7 @@ export function reportOn(store: Records, campaign: CampaignMain): string {
   const targetList = targetsOf(store, campaign)
   const done = targetList.filter(target => target.done).length
   const said = saidTo(store, campaign, targetList)
-  const questions = campaignType === 'memo' ? [] : questionsOf(store, campaign._id)
+  const questions = questionsOf(store, campaign)
   return markupOf(
     heading(campaign.campaignDesc),
     facts([

@@ -13,12 +13,9 @@ import { campaignsFor, isClosed, ownTargetsOf, targetsOf } from './audience.ts'
 export const askedBy = ({ store, asker }: Context, campaign: CampaignMain | undefined) =>
   campaign && campaign.status !== 'preparation' ? ownTargetsOf(store, campaign, asker.role?.alist?.addInfo) : []
 
-export const questionsOf = (store: Records, parentId: string) =>
-  store.find(CampaignQuestions, { parentId }, { sort: { sequence: 1, creationDate: 1 } })
-
 /** A memo asks nothing, whatever was prepared while it was a survey. */
-const surveyOf = (store: Records, { _id, campaignType }: CampaignMain) =>
-  campaignType === 'memo' ? [] : questionsOf(store, _id).map(question => ({ id: question._id }))
+export const questionsOf = (store: Records, { _id: parentId, campaignType }: CampaignMain) =>
+  campaignType === 'memo' ? [] : store.find(CampaignQuestions, { parentId }, { sort: { sequence: 1, creationDate: 1 } })
 
 /** What people read before they respond. */
 const wording = ['campaignDesc', 'inviteMailBody', 'firstMailBody'] as const
@@ -82,12 +79,12 @@ export const rules = [
         partly: ({ store }, campaign) => ({ targetList: targetsOf(store, campaign) }),
       },
     ],
+    derived: { surveyQ: ({ store }, campaign) => questionsOf(store, campaign).map(({ _id: id }) => ({ id })) },
     write: campaigners,
     check: checkCampaign,
-    stamp: (context, campaign, before) => ({
+    stamp: (context, _, before) => ({
       ...(!before && { ...created(context), status: 'preparation' as const }),
       ...modified(context),
-      surveyQ: surveyOf(context.store, campaign),
     }),
     follow: ({ store }, campaign, before) => {
       if (!campaign)
@@ -112,7 +109,7 @@ export const rules = [
     ],
     fixed: ['parentId'],
     check: ({ store }, question, before) => {
-      refuseFor(questionProblem(question, before, questionsOf(store, question.parentId)))
+      refuseFor(questionProblem(question, before, store.find(CampaignQuestions, { parentId: question.parentId })))
     },
     stamp: (context, question, before) => ({
       ...(!before && created(context)),
@@ -120,10 +117,6 @@ export const rules = [
       ...Object.fromEntries(surplusOptions(question).flatMap(field => (question[field] ? [[field, undefined]] : []))),
       questionCode: question.questionCode.toUpperCase(),
     }),
-    follow: ({ store }, question, before) => {
-      const campaign = store.get(Campaigns, (question ?? before)?.parentId)
-      if (campaign) store.update(Campaigns, campaign._id, { set: { surveyQ: surveyOf(store, campaign) } })
-    },
   }),
 
   rule(CampaignAnswers, { read: [{ who: 'signedIn', if: ({ asker }, { aid }) => aid === asker.userId }] }),

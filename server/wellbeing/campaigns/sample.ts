@@ -148,18 +148,20 @@ function prepared({ add, as, at, year }: Sample, _id: string, plan: Plan) {
   const { note, days, classes = [], questions = [], ...said } = plan
   const begun = at(Math.min(days[0], 0) - 2)
   const common = { schoolId: 'GRN', ...created(as('principal'), begun), ...modified(as('principal'), begun) }
-  const surveyQ = questions.map((question, index) => {
-    const id = `${_id}-${question.questionCode}`
-    const text = `<p>${question.question}</p>`
-    add(CampaignQuestions, { ...question, ...common, _id: id, parentId: _id, question: text, sequence: index + 1 })
-    return { id }
-  })
+  for (const [index, question] of questions.entries())
+    add(CampaignQuestions, {
+      ...question,
+      ...common,
+      _id: `${_id}-${question.questionCode}`,
+      parentId: _id,
+      question: `<p>${question.question}</p>`,
+      sequence: index + 1,
+    })
   return add(Campaigns, {
     ...said,
     ...common,
     _id,
     msgClass: classes.map(name => `GRN-${year}-${name}`),
-    surveyQ,
     stDate: at(days[0]),
     enDate: at(days[1], '18:00'),
     ansOnce: plan.campaignType !== 'survey',
