@@ -101,7 +101,7 @@ function Students({ of }: { of: IdCard[] }) {
     <>
       <Table
         rows={shown.rows}
-        keyOf={card => card.id}
+        keyOf={({ id, clsIds }) => `${id} ${clsIds[0]}`}
         columns={[
           ['Picture', card => <Photo of={card.stdImage} name={card.studentName ?? ''} class="size-14 rounded-box" />],
           ['Details', card => <Printed of={card} />],

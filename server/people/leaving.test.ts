@@ -10,7 +10,7 @@ import { features } from '../features.ts'
 import { sampleSchool } from '../testing.ts'
 import { daily } from './leaving.ts'
 
-const { store, as, classNamed } = sampleSchool()
+const { store, as, classNamed, sentTo } = sampleSchool()
 const days = (count: number) => dateOf(addDays(today(), count))
 
 test.each([
@@ -123,13 +123,14 @@ test.each([
   const passengers = presentIn(store.first(Classes, { typeOfClass: 'BusRoute', status: true }))
   const _id = passengers.find(line => rollsWith(line._id!).length > 1)!._id!
   const before = rollsWith(_id)
-  await office.call('exitStd', { idSelected: _id, lastDate: days(-2) })
+  await office.call('exitStd', { idSelected: _id, lastDate: days(-2), tc: 'TC-77' })
   expect(rollsWith(_id)).toEqual([])
   if (emptied) await office.call('exitStd', { idSelected: _id, ...emptied })
   else await office.update(Students, _id, { set: { status: true } })
   expect(rollsWith(_id)).toEqual(before)
   expect(store.need(Students, _id)).toMatchObject({ status: true, currClasses: expect.any(Array) })
-  expect(store.need(Students, _id).dol).toBeUndefined()
+  expect(store.need(Students, _id)).not.toHaveProperty('dol')
+  expect(store.need(Students, _id)).not.toHaveProperty('tc')
 })
 
 test.each(['teacher', 'driver'])('the %s whom the office took for somebody else is at work again', async username => {
@@ -185,4 +186,16 @@ test('the last day is spent at school: in class, at work and at the wheel', asyn
   expect((await sheet(0)).map(line => line._id)).not.toContain(child)
   for (const role of employed) expect(store.get(RoleRecords, role._id)?.employee).toBeFalsy()
   vi.useRealTimers()
+})
+
+test('who is employed again opens nothing until the office gives the roles, and the office reads that', async () => {
+  const office = await as('principal')
+  const { _id: userId } = store.first(Accounts, { username: 'librarian' })!
+  const _id = `GRN-${store.first(RoleRecords, { userId })!.employeeId}`
+  await office.call('removeEmp', { idSelected: _id, lastDate: days(-30) })
+  await store.change(() => store.update(Employees, _id, { set: { 'leaving.enteredOn': days(-30) } }))
+  await office.update(Employees, _id, { set: { status: true } })
+  expect(store.first(RoleRecords, { userId })).toBeUndefined()
+  const told = sentTo('user-principal').map(letter => letter.body)
+  expect(told).toContainEqual(expect.stringContaining('Please give librarian its roles'))
 })

@@ -15,7 +15,7 @@ import type { Meant } from '../../contract/meant.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { resumeEmployment } from '../accounts/roles.ts'
+import { resumeEmployment, tellOfLostRoles } from '../accounts/roles.ts'
 import { changeMembership, eachForItself } from '../classes/members/membership.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
 import type { Records } from '../core/records/records.ts'
@@ -113,11 +113,12 @@ export const hasReturned = (person: Person, before: Person) => !!person.status &
 
 /** Somebody is there again. Who has left by a slip never did. A student's earlier time is on the rolls. */
 export function comeBack(store: Records, person: Person, before: Person, meant: Meant | undefined) {
-  store.withoutRules.update(cacheOf(person), person._id, { unset: ['dol'] })
+  store.withoutRules.update(cacheOf(person), person._id, { unset: isStudent(person) ? ['dol', 'tc'] : ['dol'] })
   if (meant === 'slip' || isNew(person)) stayAfterAll(store, person)
   else if (!isStudent(before) && before.dol) {
     const ended = { doj: employedSince(before), dol: before.dol, back: dateOf(today()) }
     store.withoutRules.update(Employees, person._id, { push: { earlier: ended } })
+    tellOfLostRoles(store, before)
   }
 }
 

@@ -2,7 +2,7 @@ import writeWorkbook from 'write-excel-file/node'
 import { formatDay } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import type { Student } from '../../contract/people/student.ts'
+import type { Student, studentClsSchema } from '../../contract/people/student.ts'
 import { allClasses, labelOf } from '../../contract/reports/classChoice.ts'
 import { type IdCard, idCardsAddress } from '../../contract/reports/idCards.ts'
 import type { Records } from '../core/records/records.ts'
@@ -12,13 +12,26 @@ import type { Offer } from '../core/wire/service.ts'
 import { address } from '../settings.ts'
 import { active, classesIn, classNamesOf, orderedBy } from './shared.ts'
 
-function cardOf(student: Student): IdCard {
+/** A card for each school year in which the student has a place: before the year turns, the next one's can be printed. */
+function cardsFor(student: Student): IdCard[] {
+  const { currClasses = [] } = student
+  const years = [...new Set(currClasses.map(each => each.year))]
+  if (!years.length) return [cardOf(student, [])]
+  return years.map(year =>
+    cardOf(
+      student,
+      currClasses.filter(each => each.year === year),
+    ),
+  )
+}
+
+function cardOf(student: Student, currClasses: studentClsSchema[]): IdCard {
   const { _id, studentID, admissionNo, dob, bg, gender, address, contact = [] } = student
-  const { main, groups, routes } = classNamesOf(student)
+  const { main, groups, routes } = classNamesOf({ ...student, currClasses }, student.currClasses)
   const numbers = contact.flatMap(each => (each.mobileNo || each.phoneNo)?.split(',') ?? [])
   return {
     id: _id,
-    clsIds: student.currClasses?.flatMap(each => each.classId ?? []) ?? [],
+    clsIds: currClasses.flatMap(each => each.classId ?? []),
     stdImage: student.picture,
     studentId: studentID,
     studentName: studentCalled(student),
@@ -35,7 +48,7 @@ function cardOf(student: Student): IdCard {
 }
 
 const cardsOf = (store: Records, schoolID: string) =>
-  orderedBy(store.find(Students, { schoolID, status: true }), each => each.studentID).map(cardOf)
+  orderedBy(store.find(Students, { schoolID, status: true }), each => each.studentID).flatMap(cardsFor)
 
 const columns: Record<string, (card: IdCard) => string | undefined> = {
   'Student Id': card => card.studentId,

@@ -221,9 +221,9 @@ test('while two years overlap their classes are told apart, the running one firs
   expect(rowWith(classSummary, 'Main')?.at(-1)).toBe(String(inMainClasses.size))
   expect([year, next].map(each => rowWith(summary, `5-A (${each})`)?.at(-1))).toEqual([`${currFilledSeat}`, '1'])
   const { stdList, clsList } = await office.call('getDataId', school, null)
-  expect(stdList.find(card => card.id === ishaan)?.classes).toEqual(
-    expect.arrayContaining([`5-A (${year})`, `6-A (${next})`]),
-  )
+  // Each card is for one year.
+  const cards = stdList.flatMap(card => (card.id === ishaan ? [card.classes] : []))
+  expect(cards).toEqual([expect.arrayContaining([`5-A (${year})`]), [`6-A (${next})`]])
   expect(Object.keys(clsList)[1]).toContain(year)
   const { correctClass, errorClass } = figuresOf(store, store.need(Schools, school))
   expect([...correctClass, ...errorClass].map(each => each.class1)).toEqual(
