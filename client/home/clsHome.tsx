@@ -31,7 +31,6 @@ import {
 } from 'lucide-preact'
 import { teaching } from '../../contract/access.ts'
 import type { Classyear as ClassRecord } from '../../contract/classes/classyear.ts'
-import { counsellors } from '../../contract/wellbeing/roles.ts'
 import { isStaff, signature } from '../core/person/acting.ts'
 import { allowed } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
@@ -45,21 +44,41 @@ import { Arrived } from '../kit/states.tsx'
 import { type Tile, Tiles } from '../kit/Tiles.tsx'
 import { useClassPictures } from './classPictures.ts'
 
+/** Of all these, what a bus route has. */
+const ofRoutes = [
+  '/clsInfo',
+  '/clsEvent',
+  '/msglistcls/Clear',
+  '/createmsgcls',
+  '/clsTitbits',
+  '/clsGPSshow',
+  '/mgroup',
+  '/clsDashboard',
+  '/clsLeaveApprovals',
+  '/infirmClsList',
+  '/gdfhappyreport4',
+  '/onemain',
+  '/pickupcls',
+  '/useridcls',
+  '/clsfeerep',
+]
+
 /** The home of a class, a group or a bus route, and the ways to all that is about it. */
 export default function ClsHome() {
   useSubscription('sklwebmini', state.school)
   useSubscription('schools')
   const asked = useSubscription('classesone', state.class)
   const aClass = Classyear.findOne(state.class)
+  const hasThis = ({ href = '' }: Tile) => aClass?.typeOfClass !== 'BusRoute' || ofRoutes.includes(href)
   return (
     <div class="home-content">
       <h1 class="font-semibold text-lg">Menu</h1>
       {aClass ? <ClassCard of={aClass} /> : <Arrived of={asked} />}
-      <Tiles of={forEverybody(aClass)} />
+      <Tiles of={forEverybody(aClass).filter(hasThis)} />
       {aClass && isStaff() && (
         <>
           <h2 class="home-heading">{_('clsHomeTile_24', 'Teacher Options')}</h2>
-          <Tiles of={forTeachers(aClass)} />
+          <Tiles of={forTeachers(aClass).filter(hasThis)} />
         </>
       )}
     </div>
@@ -91,7 +110,6 @@ function ClassCard({ of }: { of: ClassRecord }) {
 }
 
 function forEverybody(aClass: ClassRecord | undefined): Tile[] {
-  const notBus = aClass?.typeOfClass !== 'BusRoute'
   return [
     { icon: Info, lines: [_('clsHomeTile_31', 'Group'), _('clsHomeTile_1', 'Info')], href: '/clsInfo' },
     {
@@ -103,7 +121,7 @@ function forEverybody(aClass: ClassRecord | undefined): Tile[] {
       icon: NotebookPen,
       lines: [_('clsHomeTile_35', 'HW,Today'), _('clsHomeTile_36', 'in class')],
       href: '/clsGroupSmall',
-      when: shows('classNotes') && notBus,
+      when: shows('classNotes'),
     },
     {
       icon: MessageSquare,
@@ -116,54 +134,22 @@ function forEverybody(aClass: ClassRecord | undefined): Tile[] {
       href: '/createmsgcls',
       when: !!signature.value,
     },
-    {
-      icon: MapPinned,
-      lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_7', 'Demography')],
-      href: '/clsDemo',
-      when: notBus,
-    },
-    {
-      icon: FolderOpen,
-      lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_9', 'Resources')],
-      href: '/clsResource',
-      when: notBus,
-    },
+    { icon: MapPinned, lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_7', 'Demography')], href: '/clsDemo' },
+    { icon: FolderOpen, lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_9', 'Resources')], href: '/clsResource' },
     { icon: Images, lines: [_('clsHomeTile_34', 'Photos'), _('clsHomeTile_10', 'News')], href: '/clsTitbits' },
-    {
-      icon: CalendarRange,
-      lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_11', 'TimeTable')],
-      href: '/clsTimetable',
-      when: notBus,
-    },
-    {
-      icon: ClipboardList,
-      lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_21', 'Planner')],
-      href: '/clsplanner',
-      when: notBus,
-    },
-    {
-      icon: Video,
-      lines: [_('clsHomeTile_25', 'Video'), _('clsHomeTile_29', 'Conf')],
-      href: '/clsvconf',
-      when: notBus,
-    },
-    {
-      icon: Lightbulb,
-      lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_13', 'VaziDudez')],
-      href: '/clsWorklist',
-      when: notBus,
-    },
+    { icon: CalendarRange, lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_11', 'TimeTable')], href: '/clsTimetable' },
+    { icon: ClipboardList, lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_21', 'Planner')], href: '/clsplanner' },
+    { icon: Video, lines: [_('clsHomeTile_25', 'Video'), _('clsHomeTile_29', 'Conf')], href: '/clsvconf' },
+    { icon: Lightbulb, lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_13', 'VaziDudez')], href: '/clsWorklist' },
     {
       icon: BookOpenCheck,
       lines: [_('clsHomeTile_26', 'Online'), _('clsHomeTile_28', 'Assignment')],
       href: '/clsHomeWorkStdList',
-      when: notBus,
     },
     {
       icon: FileQuestion,
       lines: [_('clsHomeTile_26', 'Online'), _('clsHomeTile_281', 'Assessment')],
       href: '/quizMainClsListStd',
-      when: notBus,
     },
     {
       icon: Bus,
@@ -175,9 +161,7 @@ function forEverybody(aClass: ClassRecord | undefined): Tile[] {
 }
 
 function forTeachers({ typeOfClass }: ClassRecord): Tile[] {
-  const notBus = typeOfClass !== 'BusRoute'
   const main = typeOfClass === 'Main'
-  const entrusted = shows('familyIds') && allowed(teaching)
   return [
     { icon: LayoutGrid, lines: [_('clsHomeTile_22', 'Group/Class'), _('clsHomeTile_23', 'Menu')], href: '/mgroup' },
     {
@@ -185,48 +169,31 @@ function forTeachers({ typeOfClass }: ClassRecord): Tile[] {
       lines: [_('clsHomeTile_31', 'Group'), _('clsHomeTile_32', 'Dashboard')],
       href: '/clsDashboard',
     },
-    {
-      icon: BookOpen,
-      lines: [_('clsHomeTile_8', 'Diary'), _('clsDemo_6', 'Summary')],
-      href: '/clsDiary',
-      when: notBus,
-    },
+    { icon: BookOpen, lines: [_('clsHomeTile_8', 'Diary'), _('clsDemo_6', 'Summary')], href: '/clsDiary' },
     {
       icon: Star,
       lines: [_('clsHomeTile_33', 'Write'), _('clsHomeTile_14', 'Reviews')],
       href: '/classReview',
       when: main,
     },
-    { icon: ClipboardCheck, lines: [_('clsHomeTile_15', 'Take Attendance')], href: '/clsAbsence', when: notBus },
+    { icon: ClipboardCheck, lines: [_('clsHomeTile_15', 'Take Attendance')], href: '/clsAbsence' },
     {
       icon: Stethoscope,
       lines: [_('clsHomeTile_16', 'Medical'), _('clsHomeTile_161', 'Details')],
       href: '/classMed',
       when: main,
     },
-    {
-      icon: Award,
-      lines: [_('clsHomeTile_17', 'Appreciate'), _('clsHomeTile_30', 'Award')],
-      href: '/classAward',
-      when: notBus,
-    },
-    {
-      icon: Lightbulb,
-      lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_13', 'VaziDudez')],
-      href: '/clsWorklistTeach',
-      when: notBus,
-    },
+    { icon: Award, lines: [_('clsHomeTile_17', 'Appreciate'), _('clsHomeTile_30', 'Award')], href: '/classAward' },
+    { icon: Lightbulb, lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_13', 'VaziDudez')], href: '/clsWorklistTeach' },
     {
       icon: BookOpenCheck,
       lines: [_('clsHomeTile_26', 'Online'), _('clsHomeTile_28', 'Assignment')],
       href: '/clsHomeWorkList',
-      when: notBus,
     },
     {
       icon: FileQuestion,
       lines: [_('clsHomeTile_26', 'Online'), _('clsHomeTile_281', 'Assessment')],
       href: '/quizMainClsList',
-      when: notBus,
     },
     {
       icon: Plane,
@@ -238,15 +205,10 @@ function forTeachers({ typeOfClass }: ClassRecord): Tile[] {
       lines: [_('schlHomeTile_37', 'Medical'), _('schlHomeTile_42', 'Event List')],
       href: '/infirmClsList',
     },
-    {
-      icon: Smile,
-      lines: ['Happiness', 'Report'],
-      href: '/gdfhappyreport4',
-      when: allowed([...counsellors, 'teacher']),
-    },
+    { icon: Smile, lines: ['Happiness', 'Report'], href: '/gdfhappyreport4' },
     { icon: UsersRound, lines: ['One on One', 'Meeting'], href: '/onemain' },
     { icon: CarFront, lines: ['Pick/Drop', 'Entry'], href: '/pickupcls' },
-    { icon: KeyRound, lines: ['Access', 'Mgmt'], href: '/useridcls', when: entrusted },
-    { icon: Wallet, lines: ['Cls Fee', 'Details'], href: '/clsfeerep', when: entrusted },
+    { icon: KeyRound, lines: ['Access', 'Mgmt'], href: '/useridcls' },
+    { icon: Wallet, lines: ['Cls Fee', 'Details'], href: '/clsfeerep', when: allowed(teaching) },
   ]
 }

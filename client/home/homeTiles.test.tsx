@@ -13,7 +13,7 @@ import StaffHome from '../people/employees/staffHome.tsx'
 import StdHome from '../people/students/stdHome.tsx'
 import { routes } from '../routes.ts'
 import ClsHome from './clsHome.tsx'
-import { hasOffice, officeOptions, quickOptions } from './homeTiles.ts'
+import { officeOptions, quickOptions } from './homeTiles.ts'
 import { TopHeaderEmp } from './TopHeaderEmp.tsx'
 import { TopHeaderLevel2 } from './TopHeaderLevel2.tsx'
 import { TopHeaderSchl } from './TopHeaderSchl.tsx'
@@ -42,7 +42,7 @@ function signIn(role: Role, employee: boolean) {
 
 const Homes = ({ employee }: { employee: boolean }) => (
   <>
-    <Tiles of={[...quickOptions(), ...(hasOffice() ? officeOptions() : [])]} />
+    <Tiles of={[...quickOptions(), ...officeOptions()]} />
     <TopHeaderLevel2 />
     <TopHeaderEmp />
     <TopHeaderSchl />

@@ -25,9 +25,7 @@ import {
 } from 'lucide-preact'
 import { management, type Role } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
-import { leaveOffice } from '../../contract/attendance/roles.ts'
 import { withYear } from '../../contract/classes/years.ts'
-import { infirmaryOffice } from '../../contract/health/roles.ts'
 import { inPhone } from '../core/device/index.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
 import { SmallScreen } from '../core/navigation/route.ts'
@@ -144,13 +142,7 @@ const office: Role[] = [
   'attendancestd',
 ]
 
-const reception: Role[] = [...management, 'receptionist']
-
-/** Who has something to do for the school besides. */
-export const hasOffice = () =>
-  allowed([...office, 'primaryApprover', 'superApprover', 'receptionist', 'nurse', 'doctor']) &&
-  officeOptions().some(tile => tile.when)
-
+/** What somebody has to do for the school besides. */
 export const officeOptions = (): Tile[] => [
   {
     icon: LayoutGrid,
@@ -162,52 +154,31 @@ export const officeOptions = (): Tile[] => [
     icon: GraduationCap,
     lines: ['List', _('schlHomeTile_17', 'Students')],
     href: '/schlStudentlist',
-    when: allowed(reception),
+    when: allowed([...management, 'receptionist']),
   },
-  { icon: School, lines: [_('schlHomeTile_31', 'List Classes')], href: '/clsList', when: allowed(management) },
-  {
-    icon: Shapes,
-    lines: [_('schlHomeTile_32', 'List Other'), _('schlHomeTile_40', 'Groups')],
-    href: '/clsOList',
-    when: allowed(management),
-  },
+  { icon: School, lines: [_('schlHomeTile_31', 'List Classes')], href: '/clsList' },
+  { icon: Shapes, lines: [_('schlHomeTile_32', 'List Other'), _('schlHomeTile_40', 'Groups')], href: '/clsOList' },
   {
     icon: IdCard,
     lines: [_('schlHomeTile_13', 'Teacher/Staff')],
     href: '/staff',
     when: allowed(['admin', 'superApprover']),
   },
-  {
-    icon: PencilLine,
-    lines: [_('schlHomeTile_19', 'Write')],
-    href: '/createmsg',
-    when: allowed(['admin', 'superApprover']),
-  },
-  { icon: Newspaper, lines: [_('schlHomeTile_25', 'School News')], href: '/schlNewsofday', when: allowed(['admin']) },
+  { icon: PencilLine, lines: [_('schlHomeTile_19', 'Write')], href: '/createmsg' },
+  { icon: Newspaper, lines: [_('schlHomeTile_25', 'School News')], href: '/schlNewsofday' },
   {
     icon: Bus,
     lines: [_('schlHomeTile_53', 'Track Bus'), _('schlHomeTile_58', 'GPS')],
     href: '/gpsa',
     when: allowed(['gpsadmin', 'schoolmgmt']),
   },
-  {
-    icon: ClipboardCheck,
-    lines: [_('schlHomeTile_22', 'Emp Attendance')],
-    href: '/emplAttendance',
-    when: allowed(['attendanceemp']),
-  },
+  { icon: ClipboardCheck, lines: [_('schlHomeTile_22', 'Emp Attendance')], href: '/emplAttendance' },
   {
     icon: HeartPulse,
     lines: [_('schlHomeTile_37', 'Medical'), _('schlHomeTile_42', 'Event List')],
     href: '/infirmmain',
-    when: allowed(infirmaryOffice),
   },
-  { icon: Plane, lines: ['Emp Leave', 'Approval'], href: '/viewleavesapplications', when: allowed(leaveOffice) },
-  {
-    icon: UsersRound,
-    lines: ['One on One', 'Meeting'],
-    href: '/onemainstaff',
-    when: allowed([...management, 'primaryApprover']),
-  },
-  { icon: DoorOpen, lines: ['Gate', 'Register'], href: '/gateRec', when: allowed(reception) },
+  { icon: Plane, lines: ['Emp Leave', 'Approval'], href: '/viewleavesapplications' },
+  { icon: UsersRound, lines: ['One on One', 'Meeting'], href: '/onemainstaff' },
+  { icon: DoorOpen, lines: ['Gate', 'Register'], href: '/gateRec' },
 ]

@@ -5,8 +5,8 @@ import { Notifications } from '../core/service/caches.ts'
 import { call } from '../core/service/connection.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
-import { Tiles } from '../kit/Tiles.tsx'
-import { hasOffice, officeOptions, quickOptions } from './homeTiles.ts'
+import { offered, Tiles } from '../kit/Tiles.tsx'
+import { officeOptions, quickOptions } from './homeTiles.ts'
 import { useReminders } from './reminders.ts'
 import { Thoughts, TopHeader } from './TopHeader.tsx'
 import { TopHeaderEmp } from './TopHeaderEmp.tsx'
@@ -30,6 +30,7 @@ export default function SchlHome() {
   useReminders(personKnown.value ? Notifications.find() : undefined, Notifications.update)
 
   const role = usrRole.value
+  const office = offered(officeOptions())
   return (
     <>
       <TopHeader />
@@ -43,10 +44,10 @@ export default function SchlHome() {
             {(role?.student || role?.parent) && <TopHeaderLevel2 />}
             <TopHeaderEmp />
             <TopHeaderSchl />
-            {hasOffice() && (
+            {office.length > 0 && (
               <>
                 <h2 class="home-heading">{_('schlHomeTile_16', 'Other options')}</h2>
-                <Tiles of={officeOptions()} />
+                <Tiles of={office} />
               </>
             )}
           </>

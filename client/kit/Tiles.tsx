@@ -16,9 +16,13 @@ export interface Tile {
   count?: number
 }
 
+/** Those of them that the person has. */
+export const offered = (tiles: Tile[]) =>
+  tiles.filter(({ href, when = true }) => when && (!href?.startsWith('/') || offers(href)))
+
 /** Ways to go, as large as a thumb. */
 export function Tiles({ of }: { of: Tile[] }) {
-  const shown = of.filter(({ href, when = true }) => when && (!href?.startsWith('/') || offers(href)))
+  const shown = offered(of)
   // Of several that lead to one screen, such as a family's buses, the address doesn't tell which it was.
   const open = shown.filter(({ href }) => href && isOpen(href))
   return (
