@@ -64,12 +64,15 @@ class Reckoning {
     this.#asked = charges.of(studentKey)
     // What is left of one that was taken out charges nothing.
     this.#booked = feePay.filter(item => !isAdded(item) && (item.payIn || !paidOn(item, feePaid)))
-    this.#kept = this.#booked.flatMap(item => this.#begunOf(item)).flatMap(charge => this.#staying(charge) ?? [])
+    this.#kept = this.#booked
+      .flatMap(item => this.#chargesOf(item))
+      .filter(charge => this.#isSettled(charge))
+      .flatMap(charge => this.#staying(charge) ?? [])
   }
 
   items(): Item[] {
     const fresh = this.#asked.filter(
-      charge => !this.#isPaidFor(charge) && (charge.first > this.#day || this.#isDue(charge)),
+      charge => !this.#isPaidFor(charge) && (!this.#isSettled(charge) || this.#isDue(charge)),
     )
     const charged = groupBy([...this.#kept, ...fresh], ({ of, item }) => `${of._id} ${item.paycd}`)
     // Of a class that nobody knows any more nothing is worked out.
@@ -85,15 +88,25 @@ class Reckoning {
   }
   #now = (charge: Charge) => this.#asked.find(each => isSame(each, charge))
 
-  /** What of an item has begun, as it was booked. */
-  #begunOf(item: SchemaPay): Charge[] {
-    const [of, first] = [this.#classOf(item.classId), dayOf(item.paySt)]
-    if (!of || first > this.#day) return []
-    const whole = { of, item, first, last: dayOf(item.payEn), payIn: item.payIn }
-    if (!item.months) return isRoute(of) ? this.#monthsIn(whole) : [whole]
-    return item.months
-      .map(month => ({ ...whole, ...month, first: dayOf(month.first), last: dayOf(month.last), isMonth: true }))
-      .filter(month => month.first <= this.#day)
+  /** It has begun, and the student was there. Whoever was entered today is still being entered. */
+  #isSettled(charge: Charge) {
+    const place = this.#placeFor(charge)
+    return !!place && charge.first <= this.#day && !isEnteredOn(this.#day, place.stay)
+  }
+
+  /** An item as it was booked, by the month on a bus. */
+  #chargesOf(item: SchemaPay): Charge[] {
+    const of = this.#classOf(item.classId)
+    if (!of) return []
+    const whole = { of, item, first: dayOf(item.paySt), last: dayOf(item.payEn), payIn: item.payIn }
+    if (!item.months) return isRoute(of) && whole.first <= this.#day ? this.#monthsIn(whole) : [whole]
+    return item.months.map(month => ({
+      ...whole,
+      ...month,
+      first: dayOf(month.first),
+      last: dayOf(month.last),
+      isMonth: true,
+    }))
   }
 
   /** Older accounts don't say what each month on a bus costs. Those to come cost what is asked, and the others the rest. */
@@ -113,12 +126,9 @@ class Reckoning {
     return begun.map((month, at) => ({ ...month, payIn: minus(upTo(at + 1), upTo(at)) }))
   }
 
-  /** The charge as it stays; nothing where the student wasn't there, or it was wrong. */
+  /** The charge as it stays; nothing where it was wrong. */
   #staying(charge: Charge): Charge | undefined {
     const { former } = this
-    const place = this.#placeFor(charge)
-    // Whoever was entered today is still being entered.
-    if (!place || isEnteredOn(this.#day, place.stay)) return undefined
     const still = this.#now(charge)
     if (charge.isMonth && !charge.stop && still?.stop) {
       const asked = this.#before(charge)
@@ -141,24 +151,22 @@ class Reckoning {
   #isPaidFor = (charge: Charge) =>
     this.#kept.some(old => isSame(old, charge) || (old.isMonth && charge.isMonth && overlap(old, charge)))
 
-  /** Whether something that has begun is booked now. */
+  /** Whether something is booked though it has begun. */
   #isDue(charge: Charge) {
-    const { former } = this
-    const series = seriesOf(charge.of)
-    const isJoining = () =>
-      !former?.charges
-        .placesOf(this.account.studentKey)
-        .some(({ of, stay }) => of._id === charge.of._id && hasDayIn(charge, daysOf(stay)))
-    if (isEnteredOn(this.#day, this.#placeFor(charge)!.stay) || (former && isJoining())) return true
-    if (former?.isWrong(charge.of) && !isAlike(this.#before(charge), charge)) return true
+    const { former, account } = this
+    const isNewPlace = !former?.charges
+      .placesOf(account.studentKey)
+      .some(({ of, stay }) => of._id === charge.of._id && hasDayIn(charge, daysOf(stay)))
+    const isCorrected = former?.isWrong(charge.of) && !isAlike(this.#before(charge), charge)
+    if (former && (isNewPlace || isCorrected)) return true
     // What is new isn't for those who have left.
-    if (!this.charges.isAskedSince(this.#day, this.account.studentKey, charge)) return false
+    if (!this.charges.isAskedSince(this.#day, account.studentKey, charge)) return false
     if (!this.#booked.some(item => item.classId === charge.of._id)) return true
     if (!former || this.#before(charge)) return false
-    const isNewItem = !former.charges.isListed(charge)
     const isReplaced = (old: Charge) =>
-      seriesOf(old.of) === series && overlap(old, charge) && !this.#now(old) && (!isNewItem || !!this.#before(old))
-    return (isNewItem || charge.last >= this.#day) && !this.#kept.some(isReplaced)
+      seriesOf(old.of) === seriesOf(charge.of) && overlap(old, charge) && !!this.#before(old) && !this.#now(old)
+    // An item that is new in its template is for its whole time, another template from the running time on.
+    return (charge.last >= this.#day || !former.charges.isListed(charge)) && !this.#kept.some(isReplaced)
   }
 
   #itemOf(charges: readonly Charge[]): Item {
