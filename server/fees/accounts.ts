@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import { type Classyear, isRoute } from '../../contract/classes/classyear.ts'
 import { addDays, type Day, dateOf, dayOf, daysBetween, today } from '../../contract/days.ts'
 import { isAdded, isOpen, others, sameItem } from '../../contract/fees/account.ts'
@@ -198,7 +199,7 @@ class Reckoning {
       ...(joined && !isMonth && { since: dateOf(joined) }),
       ...(isMonth && { months }),
     }
-    return old && isBookedAs(old, next) ? old : { ...old, ...next }
+    return old && isDeepStrictEqual({ ...old, ...next }, old) ? old : { ...old, ...next }
   }
 }
 
@@ -221,11 +222,3 @@ const isSame = (one: Charge, other: Charge) =>
 
 const isAlike = (one: Charge | undefined, other: Charge | undefined) =>
   JSON.stringify([one?.payIn, one?.item]) === JSON.stringify([other?.payIn, other?.item])
-
-const isBookedAs = (old: SchemaPay, item: Item) =>
-  old.title === item.title &&
-  old.payIn === item.payIn &&
-  periods.every(day => old[day].getTime() === item[day].getTime()) &&
-  JSON.stringify(old.months) === JSON.stringify(item.months)
-
-const periods = ['paySt', 'payEn', 'validSt', 'validEn'] as const

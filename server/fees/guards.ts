@@ -14,8 +14,8 @@ import { isEnteredOn } from '../classes/members/stays.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
-import { withCharges } from './accounts.ts'
-import { codesIn, isNamed } from './charges.ts'
+import { reckoned } from './accounts.ts'
+import { Charges, codesIn, isNamed, termsIn } from './charges.ts'
 
 /** What the fees have to say when a class or a student changes. */
 
@@ -34,23 +34,16 @@ const begunOf = ({ paySt, payIn, months }: SchemaPay) =>
       ? payIn
       : 0
 
-/** What is charged until today. Whoever was entered today is still being entered. */
-function begunIn({ studentKey, feePay = [] }: StudentFee, classOf: (id: string) => Classyear | undefined) {
-  const isFresh = (id: string) =>
-    classOf(id)?.studentList?.some(line => line._id === studentKey && isEnteredOn(today(), line))
-  return feePay.flatMap(item =>
-    !isAdded(item) && begunOf(item) && !isFresh(item.classId) ? { ...item, payIn: begunOf(item) } : [],
-  )
-}
-
 /** A class that is deleted, or becomes one of another year or type, would take its charges from under the accounts. */
 export function assertNotNeeded(store: Records, aClass: Classyear | undefined, before: Classyear) {
   const { _id, schoolID, year, typeOfClass } = before
   if (aClass?.year === year && aClass?.typeOfClass === typeOfClass) return
-  const isOfClass = ({ classId }: { classId?: string }) => classId === _id
-  const size = store
-    .find(StudentFees, { schoolID, year })
-    .filter(account => [...(account.feePaid ?? []), ...begunIn(account, () => before)].some(isOfClass)).length
+  // Whoever was entered today is still being entered.
+  const fresh = new Set(before.studentList?.flatMap(line => (isEnteredOn(today(), line) ? line._id : [])))
+  const size = store.find(StudentFees, { schoolID, year }).filter(({ studentKey, feePay = [], feePaid = [] }) => {
+    const isCharged = (item: SchemaPay) => item.classId === _id && !isAdded(item) && begunOf(item) > 0
+    return feePaid.some(line => line.classId === _id) || (!fresh.has(studentKey) && feePay.some(isCharged))
+  }).length
   if (!size) return
   const needed = `The ${year} fees of ${counted(size, 'student')} rest on ${className(before)}`
   throw wrong(
@@ -76,12 +69,10 @@ export function assertMayCorrect(context: Context | undefined, before: StudentFe
 }
 
 /** The desk opens no account without its student. So what has begun is settled first, and the rest is let off. */
-export function closeAccounts(store: Records, { _id: studentKey, studentName, studentID }: Student) {
+export function closeAccounts(store: Records, { _id: studentKey, schoolID, studentName, studentID }: Student) {
   for (const account of store.find(StudentFees, { studentKey })) {
-    const closed = withCharges(
-      account,
-      begunIn(account, id => store.get(Classes, id)),
-    )
+    const leaving = { ...termsIn(store, schoolID, account.year), awayFrom: new Map([[studentKey, today()]]) }
+    const closed = reckoned(account, new Charges(leaving, id => id === studentKey))
     const { outstanding } = sumsOf(closed)
     if (outstanding > 0)
       throw wrong(

@@ -1,5 +1,5 @@
 import { Classes } from '../../contract/classes/kinds.ts'
-import { type Day, dayOf, daysBetween } from '../../contract/days.ts'
+import { type Day, dayOf } from '../../contract/days.ts'
 import { isAdded } from '../../contract/fees/account.ts'
 import { FeeTemplates, StudentFees } from '../../contract/fees/kinds.ts'
 import { type FeeTemplate, payCode, type SchemaFee1, type SchemaPay } from '../../contract/fees/records.ts'
@@ -24,7 +24,6 @@ export function daily(store: Records) {
 /** What the accounts of a year hold of the templates, by their codes. */
 interface Book {
   year: string
-  first: Day
   last: Day
   items: Map<string, SchemaPay>
 }
@@ -35,7 +34,7 @@ function booksOf(store: Records, schoolID: string): Book[] {
     .flatMap(({ year, feePay = [] }) => feePay.flatMap(item => (isAdded(item) ? [] : { year, item })))
   return [...groupBy(charged, each => each.year)].map(([year, lines]) => {
     const items = new Map(lines.map(({ item }) => [item.paycd, item]))
-    return { year, ...spanOf([...items.values()]), items }
+    return { year, last: spanOf([...items.values()]).last, items }
   })
 }
 
@@ -52,8 +51,7 @@ function dated(store: Records, template: FeeTemplate, books: Book[]): FeeTemplat
       ({ items }) => items.get(payCode(template, item))?.paySt.getTime() === item.paySt.getTime(),
     )
     if (booked) return booked.year
-    if (running && dayOf(item.paySt) > running.last && daysBetween(running.first, item.paySt) >= 345)
-      return String(Number(currYear) + 1)
+    if (running && dayOf(item.paySt) > running.last) return String(Number(currYear) + 1)
     return years.find(year => year >= currYear) ?? currYear
   }
   const feeObj = template.feeObj.map(item => ({ ...item, year: item.year ?? yearOf(item) }))

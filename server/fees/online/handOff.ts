@@ -1,46 +1,38 @@
-import type { ServerResponse } from 'node:http'
-import dayjs from 'dayjs'
 import { PayOrders } from '../../../contract/fees/kinds.ts'
-import type { Gateway, PayOrder } from '../../../contract/fees/payments.ts'
 import type { Offer } from '../../core/wire/service.ts'
 import { formOf, sendTo } from './forms.ts'
 import { handOff } from './orders.ts'
 import { bookedIn, settle } from './settling.ts'
 import { merchantKey, payPage } from './trialGateway.ts'
 
-/** The browser's way to a gateway and back. */
+/** The browser's way to a gateway and back. The pages where it arrives ask the service what became of the order. */
 
 type Page = NonNullable<Offer['pages']>[string]
 
-function fail(response: ServerResponse, gateway: Gateway, order: PayOrder | undefined, err: string, ref = '') {
-  const { order_id = '', currency = '', amount = '' } = order ? handOff(order) : {}
-  if (gateway !== 'BILLDESK') return sendTo(response, '/stdfeechkoutredirectfail', { order: order_id })
-  const tdt = dayjs().format('DD-MMM-YY h:mm A')
-  sendTo(response, '/stdfeechkoutredirectfailbill', { order: order_id, curr: currency, amt: amount, ref, err, tdt })
-}
+/** Where the browser goes when nothing was paid. */
+const failed = { CCAVENUE: '/stdfeechkoutredirectfail', BILLDESK: '/stdfeechkoutredirectfailbill' } as const
 
 const leaving =
-  (gateway: Gateway, back: string): Page =>
+  (gateway: keyof typeof failed, back: string): Page =>
   async (request, response, store) => {
     const form = await formOf(request)
     const order = store.get(PayOrders, form.get('order_id') ?? '')
-    if (order?.gateway !== gateway) return fail(response, gateway, undefined, 'There is no such order.')
-    if (bookedIn(order)) return sendTo(response, back, { order: order._id })
+    if (order?.gateway !== gateway) return sendTo(response, failed[gateway], {})
+    const { _id: ref, schoolID, paise } = order
+    if (bookedIn(order)) return sendTo(response, back, { order: ref })
     const { currency, amount } = handOff(order)
     if (form.get('currency') !== currency || Number(form.get('amount')) !== Number(amount))
-      return fail(response, gateway, order, 'The amount is not the amount of the order. Nothing was paid.')
-    sendTo(response, payPage, { key: merchantKey(order.schoolID), ref: order._id, paise: `${order.paise}`, back })
+      return sendTo(response, failed[gateway], { order: ref })
+    sendTo(response, payPage, { key: merchantKey(schoolID), ref, paise: `${paise}`, back })
   }
 
 const returning =
-  (gateway: Gateway): Page =>
+  (gateway: keyof typeof failed): Page =>
   async (request, response, store) => {
     const ref = (await formOf(request)).get('order') ?? ''
-    if (!store.get(PayOrders, ref)) return fail(response, gateway, undefined, 'There is no such order.')
-    const order = await store.change(() => settle(store, ref))
-    if (bookedIn(order)) return sendTo(response, '/stdfeechkoutredirect', { amt: handOff(order).amount, ref })
-    const { problem = 'The gateway knows of no payment for this order.', paymentId } = order.attempts.at(-1) ?? {}
-    fail(response, gateway, order, problem, paymentId)
+    const isBooked = !!store.get(PayOrders, ref) && bookedIn(await store.change(() => settle(store, ref)))
+    if (isBooked) sendTo(response, '/stdfeechkoutredirect', { ref })
+    else sendTo(response, failed[gateway], { order: ref })
   }
 
 export const pages = {
