@@ -85,7 +85,7 @@ export const rules = [
       const dated = { ...template, feeObj }
       assertWithinYear(dated, before, meant)
       if (before) return { feeObj, earlier: earlierIn(dated, before, meant) }
-      return { feeObj, earlier: undefined, _id: templateId(schoolID, code), ...created(context) }
+      return { feeObj, earlier: [], _id: templateId(schoolID, code), ...created(context) }
     },
     follow({ everything }, template, before, meant) {
       if (!template) assertUnused(everything, before!, `${before!.code} can't be deleted`)
