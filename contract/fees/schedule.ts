@@ -1,10 +1,8 @@
-import { type AnyDay, addDays, addMonths, type Day, dayOf, daysBetween, eachMonth } from '../days.ts'
+import { type AnyDay, addDays, addMonths, type Day, dayOf, eachMonth } from '../days.ts'
 import { readAmount } from '../money.ts'
 import type { SchemaFee1 } from './records.ts'
 
 /** The times for which fees are charged. */
-
-type Period = Pick<SchemaFee1, 'paySt' | 'payEn'>
 
 export interface Span {
   first: Day
@@ -15,7 +13,7 @@ export const earliest = (one: Day, other: Day) => (one < other ? one : other)
 export const latest = (one: Day, other: Day) => (one > other ? one : other)
 
 /** From the first day of any to the last of all. */
-export function spanOf(periods: readonly Period[]): Span {
+export function spanOf(periods: readonly Pick<SchemaFee1, 'paySt' | 'payEn'>[]): Span {
   const days = periods.flatMap(({ paySt, payEn }) => [dayOf(paySt), dayOf(payEn)]).sort()
   return { first: days[0]!, last: days.at(-1)! }
 }
@@ -28,21 +26,6 @@ export const monthsOf = (from: AnyDay, to: AnyDay): Span[] =>
     .map((_, count) => ({ first: addMonths(from, count), last: addDays(addMonths(from, count + 1), -1) }))
     .filter(({ first }) => first <= dayOf(to))
     .map(({ first, last }) => ({ first, last: earliest(last, dayOf(to)) }))
-
-/** Of items for the same months on a bus the shortest pays for them, beside a pass for the year. */
-export function monthsPaidBy<T extends Period>(items: readonly T[]): Map<T, Span[]> {
-  const paid: Span[] = []
-  const lengthOf = ({ paySt, payEn }: Period) => daysBetween(paySt, payEn)
-  const inOrder = [...items].sort((one, other) => lengthOf(one) - lengthOf(other))
-  return new Map(
-    inOrder.map(item => {
-      const months = lengthOf(item) < 27 ? [] : monthsOf(item.paySt, item.payEn)
-      const own = months.filter(month => !paid.some(other => overlap(month, other)))
-      paid.push(...own)
-      return [item, own]
-    }),
-  )
-}
 
 /** A month from a stop. The route's own charge comes first. Both are free texts: what is no amount is no fare. */
 export const fareOf = (charge = '', rate = '') => readAmount(charge) ?? readAmount(rate)

@@ -1,9 +1,9 @@
 import { type Classyear, isRoute, type StObj, staysOf } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { addDays, addMonths, type Day, dateOf, formatDay } from '../../contract/days.ts'
+import { addDays, addMonths, type Day, dateOf, daysBetween, formatDay } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { type FeeTemplate, itemsIn, payCode, type SchemaFee1 } from '../../contract/fees/records.ts'
-import { fareOf, latest, monthsOf, monthsPaidBy, overlap, type Span, spanOf } from '../../contract/fees/schedule.ts'
+import { fareOf, latest, monthsOf, overlap, type Span, spanOf } from '../../contract/fees/schedule.ts'
 import { minus, times } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
@@ -178,13 +178,17 @@ function monthly(month: Span): Listed {
 const isFollowedBy = (old: Place, next: Place) =>
   old !== next && (seriesOf(old.of) === seriesOf(next.of) || old.stay.movedTo === next.of._id)
 
+/** Of items for the same months on a bus the shortest pays for them, beside a pass for the year. */
 function withMonths(items: readonly Charge['item'][]): Listed[] {
-  const paid = monthsPaidBy(items)
-  return items.map(item => {
-    const all = monthsOf(item.paySt, item.payEn)
+  const paid: Span[] = []
+  const lengthOf = ({ paySt, payEn }: SchemaFee1) => daysBetween(paySt, payEn)
+  const inOrder = items.toSorted((one, other) => lengthOf(one) - lengthOf(other))
+  return inOrder.map(item => {
+    const all = lengthOf(item) < 27 ? [] : monthsOf(item.paySt, item.payEn)
     const upTo = (count: number) => times(item.payIn, count / all.length)
     const shares = all.map((month, at) => ({ ...month, payIn: minus(upTo(at + 1), upTo(at)) }))
-    const months = shares.filter(({ first }) => paid.get(item)!.some(month => month.first === first))
+    const months = shares.filter(month => !paid.some(other => overlap(month, other)))
+    paid.push(...months)
     return { item, ...spanOf([item]), months }
   })
 }

@@ -22,7 +22,10 @@ test('templates that don’t say for which year they are learn it from the accou
   await office.setItems('JUNIOR', () => quarters(13_000, addMonths('2026-10-01', 12)))
   await office.join('Bela', '5A')
 
-  const stateOf = () => [store.find(FeeTemplates), store.find(StudentFees)]
+  const stateOf = () => [
+    store.find(FeeTemplates).map(template => ({ earlier: [], ...template })),
+    store.find(StudentFees),
+  ]
   const before = stateOf()
   const withoutYear = ({ earlier: _, ...template }: FeeTemplate) => ({
     ...template,

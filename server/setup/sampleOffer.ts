@@ -9,6 +9,7 @@ export default function offer({ store, add, as, at, day, year }: Sample) {
     uniqueId,
     title,
     payIn,
+    year,
     paySt: day(from),
     payEn: day(to),
     validSt: day(-7),
