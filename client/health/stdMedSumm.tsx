@@ -73,7 +73,7 @@ const Event = ({ of }: { of: MedicalEvent }) => (
   <div class="card-box grid gap-3">
     <EventLines of={of} names={['reportedAt', 'class', 'description']} />
     <EventLines of={of} title="First Observations" names={['symptoms', 'specialNeeds']} />
-    {of.nurseId && <EventLines of={of} title="Nurse Observations" names={findings} />}
-    {of.drName && <EventLines of={of} title="Doctor's Observations" names={['doctorName', 'remark']} />}
+    {of.nurseUId && <EventLines of={of} title="Nurse Observations" names={findings} />}
+    {of.drUId && <EventLines of={of} title="Doctor's Observations" names={['doctorName', 'remark']} />}
   </div>
 )

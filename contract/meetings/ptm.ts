@@ -38,7 +38,7 @@ export type Relative = (typeof relatives)[number]
 
 const Remark = record({
   teacherID: required(text('Teacher ID', { input: 'select', choices: { pick: 'teachlist' } })),
-  remark: required(lines('Remark', 3, { hint: 'The family can read this.' })),
+  remark: required(lines('Remark', 3, { hint: 'A family that came can read this.' })),
 })
 export type Remark = RecordOf<typeof Remark>
 
@@ -72,9 +72,9 @@ export interface SchoolPtmAttendance extends Doc, RecordOf<typeof VisitSchema>, 
   contactList?: string
 }
 
-/** Whoever notes when the family reported, who came or what was said may leave the question itself alone. Nothing where none was noted. */
-export const hasAttended = ({ ptcAttend, whoAttend, guardian, reportTime, teach }: RecordOf<typeof VisitSchema>) =>
-  ptcAttend ?? (!!(whoAttend?.length || guardian || reportTime || teach?.length) || undefined)
+/** Whoever notes when the family reported or who came may leave the question itself alone. Nothing where none was noted. */
+export const hasAttended = ({ ptcAttend, whoAttend, guardian, reportTime }: RecordOf<typeof VisitSchema>) =>
+  ptcAttend ?? (!!(whoAttend?.length || guardian || reportTime) || undefined)
 
 export const PtmAttendances = kind(
   'SchoolPtm',

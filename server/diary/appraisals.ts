@@ -22,7 +22,7 @@ import { tellWriter } from '../core/rights/corrections.ts'
 import { familyFinding, finds, whyFamilyUntold } from '../core/rights/features.ts'
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
-import { createdByEmployee, modifiedByEmployee, writerOf } from '../core/rights/writer.ts'
+import { createdByEmployee, modifiedByEmployee } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { collectReviews, keepNote } from './notes.ts'
 import { creditStudent } from './points.ts'
@@ -189,8 +189,6 @@ export const rules = [
       ...(before
         ? modifiedByEmployee(context)
         : {
-            // The family should know who wrote it, also when that is no employee.
-            creationBy: writerOf(context).name,
             ...createdByEmployee(context),
             modiDate: undefined,
             ...completion(context.store, given),

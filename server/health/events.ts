@@ -25,17 +25,17 @@ import { tellOfChange, tellParents } from './telling.ts'
 type Stamps = Partial<MedicalEvent>
 
 function modified(acting: Acting, at: Date): Stamps {
-  const { user, employee } = writerOf(acting)
-  return { ...(employee && { modiId: employee.id, modiBy: employee.name }), modiUId: user._id, lastModiDt: at }
+  const { user, name, employee } = writerOf(acting)
+  return { modiId: employee?.id, modiBy: name, modiUId: user._id, lastModiDt: at }
 }
 
 /** What says who has written the part of the teacher, the nurse or the doctor. */
 export function signed(acting: Acting, part: keyof typeof fieldsOf, at = new Date()): Stamps {
-  const { user, employee } = writerOf(acting)
+  const { user, name, employee } = writerOf(acting)
   const parts = {
     teacher: { modiDtTeach: at },
-    nurse: { ...(employee && { nurseId: employee.id, nurseName: employee.name }), nurseUId: user._id, modiDtNurse: at },
-    doctor: { ...(employee && { drId: employee.id, drName: employee.name }), drUId: user._id, modiDtDr: at },
+    nurse: { nurseId: employee?.id, nurseName: name, nurseUId: user._id, modiDtNurse: at },
+    doctor: { drId: employee?.id, drName: name, drUId: user._id, modiDtDr: at },
   }
   return { ...modified(acting, at), ...parts[part] }
 }
@@ -75,17 +75,18 @@ const releaseDates = ({ relByNurse, relDtNurse, relByDr, relDtDr, relToParent, r
   relToParentDt: relToParent ? relToParentDt : undefined,
 })
 
-const signatures = { nurse: 'nurseUId', doctor: 'drUId' } as const
+const signatures = { teacher: 'creationUId', nurse: 'nurseUId', doctor: 'drUId' } as const
+const parts = ['teacher', 'nurse', 'doctor'] as const
 
 /** An administrator's correction leaves the others' signatures as they are, but what nobody has signed yet is the own word. */
 function corrected(context: Context, event: MedicalEvent, before: MedicalEvent): Stamps {
   const { userId, roles } = context.asker
-  const holder = holderOf(before)
-  if (holder === 'teacher' && (before.creationUId === userId || !context.is(management))) return signed(context, holder)
-  if ((holder === 'nurse' || holder === 'doctor') && holds(roles, [holder])) return signed(context, holder)
-  const own = (['nurse', 'doctor'] as const).filter(
-    part => !before[signatures[part]] && fieldsOf[part].some(field => event[field] && event[field] !== before[field]),
-  )
+  const own = parts.filter(part => {
+    const signer = before[signatures[part]]
+    const isTheirs = signer === userId || holds(roles, [part]) || !context.is(management)
+    const isWritten = fieldsOf[part].some(field => event[field] && event[field] !== before[field])
+    return (isTheirs && holderOf(before) === part) || (isWritten && !signer)
+  })
   return Object.assign(modified(context, new Date()), ...own.map(part => signed(context, part)))
 }
 

@@ -25,8 +25,8 @@ export const takersIn = (aClass: Classyear, subId: string | undefined) =>
   presentOn(aClass, today()).flatMap(line => (line._id && takersOf(aClass, subId)(line, today()) ? line._id : []))
 
 export function authored(acting: Acting, at = new Date()): Authored {
-  const { user, employee } = writerOf(acting)
-  return { createdDt: at, creationUId: user._id, creationId: employee?.id, creationBy: employee?.name }
+  const { user, name, employee } = writerOf(acting)
+  return { createdDt: at, creationUId: user._id, creationId: employee?.id, creationBy: name }
 }
 
 export const teaches = ({ opensClass }: Context, { classId }: { classId?: string }) => opensClass(classId, 'staff')

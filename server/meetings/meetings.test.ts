@@ -134,20 +134,25 @@ describe('a parent-teacher meeting', () => {
     await expect(parent.call('ptmStdDet', 'GRN', kabir()._id)).rejects.toThrow()
   })
 
-  test.each([{ whoAttend: ['Mother' as const] }, { reportTime: new Date() }, { guardian: 'Uncle Ramesh' }, {}])(
-    'was attended by whoever is noted as %j',
-    async noted => {
+  test.each([
+    [{ whoAttend: ['Mother' as const] }, true],
+    [{ reportTime: new Date() }, true],
+    [{ guardian: 'Uncle Ramesh' }, true],
+    [{ whoApp: ['Mother' as const] }, false],
+  ])(
+    'was attended by whoever is noted as having come, and by nobody of whom there is a remark alone: %j',
+    async (noted, came) => {
       const [principal, teacher, parent] = [await as('principal'), await as('teacher'), await as('parent')]
       const pId = `noted-${Object.keys(noted)}`
       await principal.insert(Ptms, { _id: pId, desc: pId, ...days })
       await principal.call('prepareSklPtm', pId)
       await principal.call('showSklPtm', pId, '', '', '', new Date(), true)
-      const teach = [{ teacherID: asha().teacherID, remark: 'Reads well' }]
-      await teacher.update(PtmAttendances, `${pId}-${ishaan().studentID}`, { set: { ...noted, teach } })
-      const history = await parent.call('ptmStdDet', 'GRN', ishaan()._id)
-      expect(history.find(each => each.ptm === pId)).toMatchObject({ ptmattend: true, aremark: teach })
+      const remark = { teacherID: asha().teacherID!, remark: 'Please call me' }
+      await teacher.update(PtmAttendances, `${pId}-${ishaan().studentID}`, { set: { ...noted, teach: [remark] } })
+      const history = (await parent.call('ptmStdDet', 'GRN', ishaan()._id)).filter(each => each.ptm === pId)
+      expect(history).toMatchObject(came ? [{ ptmattend: true, aremark: [remark] }] : [])
       const { col2 } = await principal.call('ptmrep', pId)
-      expect([col2[1], col2[2], col2[6]]).toEqual([1, 0, noted.guardian ? 1 : 0])
+      expect([col2[1], col2[2], col2[6], col2[11]]).toEqual([came ? 1 : 0, 0, 'guardian' in noted ? 1 : 0, 1])
     },
   )
 

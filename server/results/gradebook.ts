@@ -121,7 +121,7 @@ export function headOf(acting: Acting, aClass: Classyear, at: Date) {
     ...(aClass.section && { section: aClass.section }),
     currYear: aClass.year ?? aClass._id.split('-')[1]!,
     ...(employee && { teacherId: employee.key }),
-    teacherName: employee?.name || name,
+    teacherName: name,
     creationId: user._id,
     lastUpdateDt: at,
   }

@@ -45,9 +45,8 @@ const entries = {
   check({ store }: Context, { recType, recId }: Entry, before: Entry | undefined) {
     if (!before && !store.get(cacheOf[recType], recId)) throw wrong('The school has no such person.')
   },
-  // An editor who is no employee must not pass for the one before.
   stamp: (context: Context, _: Entry, before: Entry | undefined) =>
-    before ? { modiId: undefined, modiBy: undefined, ...modifiedByEmployee(context) } : createdByEmployee(context),
+    before ? modifiedByEmployee(context) : createdByEmployee(context),
   follow({ store }: Context, entry: Entry | undefined, before: Entry | undefined) {
     if (entry) takeUp(store, entry, before)
     else if (before) putBack(store, before)

@@ -20,8 +20,8 @@ export const EventDisplay = ({ of, onLeave }: { of: MedicalEvent; onLeave?: () =
       Get More Details....
     </Button>
     <EventLines of={of} title="First Observations" names={['symptoms', 'specialNeeds', 'reportedBy']} />
-    {of.nurseId && <EventLines of={of} title="Nurse Observations" names={[...visit, 'advice', 'nurseReleaseIfAny']} />}
-    {of.drId && (
+    {of.nurseUId && <EventLines of={of} title="Nurse Observations" names={[...visit, 'advice', 'nurseReleaseIfAny']} />}
+    {of.drUId && (
       <EventLines
         of={of}
         title="Doctor's Observations"

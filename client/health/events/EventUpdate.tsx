@@ -42,10 +42,10 @@ export const SoFar = ({ of, by }: Props) => (
       title="First Observations"
       names={['symptoms', 'specialNeeds', 'reportedBy', by === 'nurse' ? 'modifiedByStaff' : 'modified']}
     />
-    {(by !== 'nurse' || of.drId) && (
+    {(by !== 'nurse' || of.drUId) && (
       <EventLines of={of} title="Nurse Observations" names={[...visit, 'nurseRelease']} />
     )}
-    {of.drId && <EventLines of={of} title="Doctor's Observations" names={['doctor', 'report', 'modifiedByDoctor']} />}
+    {of.drUId && <EventLines of={of} title="Doctor's Observations" names={['doctor', 'report', 'modifiedByDoctor']} />}
   </div>
 )
 

@@ -30,5 +30,5 @@ it('stamps a record with the account, or with the employee where there is one', 
   const as = (userId: string) => ({ store, asker: { userId, role: store.first(RoleRecords, { userId }) } })
   expect(created(as('user-parent'))).toMatchObject({ creationId: 'user-parent', creationBy: 'Deepa Krishnan' })
   expect(createdByEmployee(as('user-teacher'))).toMatchObject({ creationId: 'E104', modiUId: 'user-teacher' })
-  expect(createdByEmployee(as('user-parent'))).not.toHaveProperty('modiId')
+  expect(createdByEmployee(as('user-parent'))).toMatchObject({ modiId: undefined, modiBy: 'Deepa Krishnan' })
 })

@@ -59,12 +59,13 @@ export function modified(acting: Acting, at = new Date()) {
   return { modiId: user._id, modiBy: name, modiDate: at }
 }
 
-// Records that name the employee, and the account beside it. Whoever is no employee leaves the account only.
+// Records that have the employee's number, which not everybody has, and the account beside it.
 
 export function createdByEmployee(acting: Acting, at = new Date()) {
-  const { user, employee } = writerOf(acting)
+  const { user, name, employee } = writerOf(acting)
   return {
-    ...(employee && { creationId: employee.id, creationBy: employee.name }),
+    creationId: employee?.id,
+    creationBy: name,
     creationUId: user._id,
     creationDate: at,
     ...modifiedByEmployee(acting, at),
@@ -72,6 +73,6 @@ export function createdByEmployee(acting: Acting, at = new Date()) {
 }
 
 export function modifiedByEmployee(acting: Acting, at = new Date()) {
-  const { user, employee } = writerOf(acting)
-  return { ...(employee && { modiId: employee.id, modiBy: employee.name }), modiUId: user._id, modiDate: at }
+  const { user, name, employee } = writerOf(acting)
+  return { modiId: employee?.id, modiBy: name, modiUId: user._id, modiDate: at }
 }
