@@ -12,8 +12,8 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { attempt, attemptFrom } from '../core/signIn/limits.ts'
 import { hashToken, newSecret, servicesOf, usable } from '../core/signIn/passwords.ts'
-import { tellFamilies } from './members.ts'
-import { noteOwner, openStudents } from './owners.ts'
+import { openStudents, tellFamilies } from './members.ts'
+import { noteOwner } from './owners.ts'
 import { assignRoles, isFree } from './roleLists.ts'
 
 /**

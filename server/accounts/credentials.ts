@@ -6,6 +6,7 @@ import { holdersOf, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { hashPassword } from '../core/signIn/passwords.ts'
+import { openStudents } from './members.ts'
 
 /** How an account is found and opened: by its user name, its mail addresses and its password. */
 
@@ -83,7 +84,7 @@ export function hashOfNew(password: string) {
 export const choosePassword = (store: Records, userId: string, hash: string) =>
   void store.update(Accounts, userId, {
     set: { 'services.password': hash },
-    unset: ['profile.resetpwd', 'services.reset', 'services.givenBy'],
+    unset: ['profile.resetpwd', 'services.reset'],
   })
 
 /** Who gives a family its password, unless that is the office. */
@@ -101,20 +102,30 @@ export const givePassword = (store: Records, userId: string, hash: string, given
     unset: ['services.reset'],
   })
 
-/** A teacher without access must not sign in as a family either, by a password that she has given and nobody has changed. */
+/**
+ * A teacher without access must not sign in as a family either. The passwords that she has given and nobody has changed end. Who has
+ * changed the others may have been she: the office reads of which of them nobody knows whose they are.
+ */
 export function endGivenPasswords(store: Records, schoolId: string, employeeId: string) {
   const { teacherName = employeeId, formerIds = [] } = store.get(Employees, `${schoolId}-${employeeId}`) ?? {}
   const ids = [...store.find(RoleRecords, { schoolId, employeeId }).map(each => each.userId), ...formerIds]
-  const families = store.find(Accounts, { 'services.givenBy': { $in: ids } }, { sort: { username: 1 } })
-  for (const { _id } of families)
-    store.update(Accounts, _id, {
-      set: { 'services.signIns': [] },
-      unset: ['services.password', 'services.givenBy'],
-    })
-  if (families.length)
+  const given = store.find(Accounts, { 'services.givenBy': { $in: ids } }, { sort: { username: 1 } })
+  const unchanged = given.filter(each => each.profile?.resetpwd)
+  for (const { _id } of unchanged)
+    store.update(Accounts, _id, { set: { 'services.signIns': [] }, unset: ['services.password'] })
+  for (const { _id } of given) store.update(Accounts, _id, { unset: ['services.givenBy'] })
+  const nobodys = given.filter(each => !unchanged.includes(each) && openStudents(store, each).length)
+  const named = (of: User[]) => of.map(each => each.username).join(', ')
+  const news = [
+    unchanged.length &&
+      `These families had not changed the passwords that ${teacherName} had given them, so they have ended: ${named(unchanged)}. Please give them new ones under “Manage UserIds”.`,
+    nobodys.length &&
+      `Nobody has shown yet who uses these ids, which ${teacherName} had given to families: ${named(nobodys)}. Please ask the families, and delete what isn’t theirs.`,
+  ].filter(Boolean)
+  if (news.length)
     notify(store, holdersOf(store, schoolId, ['admin']), {
       schoolId,
-      text: `${teacherName} has no access any more. These families had not changed the passwords that ${teacherName} had given them, so they have ended: ${families.map(each => each.username).join(', ')}. Please give them new ones under “Manage UserIds”.`,
+      text: [`${teacherName} has no access any more.`, ...news].join(' '),
       opens: { page: 'userIds' },
     })
 }

@@ -261,7 +261,10 @@ test('with a teacher go the passwords that she has given and nobody has changed'
   await (await as()).call('forgotPassword', 'hers@private.example')
   expect(sentTo('hers@private.example')).toEqual([])
   const told = store.find(Notices, { userId: 'user-principal' }).map(each => each.data.post?.msg)
-  expect(told).toContainEqual(expect.stringMatching(/^Nandini Reddy has no access .* have ended: never used\./))
+  // It may be she who has taken one over.
+  expect(told).toContainEqual(
+    expect.stringMatching(/^Nandini Reddy has no access .* have ended: never used\. .*who uses these .*: taken over\./),
+  )
 })
 
 test('so do those of a teacher who loses her user id', async () => {

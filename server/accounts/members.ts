@@ -2,6 +2,7 @@ import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { User, UsrRole } from '../../contract/accounts/user.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dayAt, formatDay, today } from '../../contract/days.ts'
+import { personOf } from '../../contract/people/contacts.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
@@ -43,6 +44,14 @@ export const studentsOf = (store: Records, role: Partial<UsrRole> | undefined) =
 /** The contact to whom the account belongs, or the student; nothing where nobody has said whose it is. */
 export const ownerId = (store: Records, { userId, student }: Partial<UsrRole>, studentKey: string) =>
   student ? studentKey : store.get(Accounts, userId)?.contactIds?.[studentKey]
+
+/** The students of an account of whom nobody knows which contact it belongs to, or whose list no longer has that one. */
+export function openStudents(store: Records, user: User) {
+  const role = store.first(RoleRecords, { userId: user._id })
+  if (!role?.parent) return []
+  const isOpen = (each: Student) => user.contactIds?.[each._id] !== '' && !personOf(user, each)
+  return studentsOf(store, role).filter(each => each.status && each.contact?.length && isOpen(each))
+}
 
 /** Whether any of the student's contacts has lost the access. */
 export const hasEnded = ({ _id, accessEnded = [] }: Student) => accessEnded.some(id => id !== _id)

@@ -1,7 +1,7 @@
 import { management } from '../../contract/access.ts'
 import { noContact, type OpenOwner } from '../../contract/accounts/ids.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
-import type { User, UsrRole } from '../../contract/accounts/user.ts'
+import type { UsrRole } from '../../contract/accounts/user.ts'
 import { ownersAmong, personOf } from '../../contract/people/contacts.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
@@ -13,7 +13,7 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, wrong } from '../core/rights/access.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
 import { endGivenPasswords } from './credentials.ts'
-import { accountCalled, hasEnded, isClosed, ownerId, studentKeysOf, studentsOf } from './members.ts'
+import { accountCalled, hasEnded, isClosed, openStudents, ownerId, studentKeysOf, studentsOf } from './members.ts'
 import { rebuildRoleList } from './roleLists.ts'
 
 /**
@@ -43,14 +43,6 @@ export function noteOwner(store: Records, userId: string, student: Student, cont
   const user = store.need(Accounts, userId)
   store.update(Accounts, userId, { set: { contactIds: { ...user.contactIds, [student._id]: contactId } } })
   followOwners(store, student)
-}
-
-/** The students of an account of whom nobody knows which contact it belongs to, or whose list no longer has that one. */
-export function openStudents(store: Records, user: User) {
-  const role = store.first(RoleRecords, { userId: user._id })
-  if (!role?.parent) return []
-  const isOpen = (each: Student) => user.contactIds?.[each._id] !== '' && !personOf(user, each)
-  return studentsOf(store, role).filter(each => each.status && each.contact?.length && isOpen(each))
 }
 
 // The end of an access
