@@ -173,5 +173,7 @@ export type OfficeRequest = Head &
     type?: undefined
     /** Who asks, in the service's words. */
     astr?: string
+    /** Whose it is once the user id is deleted: it waits for that person's next one. */
+    persons?: string[]
   }
 export const OfficeRequests = kind('WrkFlw', { type: undefined }, 'schoolID', shaped<OfficeRequest>(schlReqAccessS))

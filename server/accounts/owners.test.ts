@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { noContact, type OpenOwner } from '../../contract/accounts/ids.ts'
-import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
+import { Accounts, OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { StudentLeaves } from '../../contract/attendance/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { changesOf, contactsIn } from '../../contract/people/contacts.ts'
@@ -573,6 +573,43 @@ test('a suspended teacher whose address stays on record doesn’t let herself in
   await office.call('users.roleUpdate', { userId: 'user-teacher', schoolId: 'GRN', oDate: new Date() })
   const teacher = await join('teacher', mailID)
   await expect(teacher.call('absCheck', 'GRN', classNamed('5')._id, today(), 'None', 'None')).rejects.toThrow()
+})
+
+test('what somebody has asked the office for is there under the next user id, and so is the answer', async () => {
+  const { office, key, usha, mohan } = await familyOf()
+  const ask = (person: Person, rdesc: string) =>
+    person.insert(OfficeRequests, {
+      ...request,
+      wrkType: 'Others',
+      ref: 'x',
+      rst: 'in Progress',
+      rdesc,
+      oreq: 'Please',
+    })
+  await ask(await firstSignIn(office, `mother ${key}`, key, usha), `hers ${key}`)
+  await ask(await as('nurse'), 'the nurse’s')
+  const { _id: _, userId: __, alist, ...nurse } = roleOf('nurse')!
+  await office.call('deleteUsrInSchool', `mother ${key}`, 'slip')
+  await office.call('deleteUsrInSchool', 'nurse', 'slip')
+  await office.call('usrInSchool', ['the nurse', '', secret])
+  await office.call('users.roleUpdate', { ...nurse, userId: store.first(Accounts, { username: 'the nurse' })!._id })
+  await (await as('the nurse')).call('changePassword', secret, 'my own words')
+  await firstSignIn(office, `father ${key}`, key, mohan)
+  await firstSignIn(office, `again ${key}`, key, usha)
+  const requestsOf = async (username: string) => {
+    const person = await as(username)
+    person.subscribe('wrkflw')
+    return person.holds(OfficeRequests).map(each => each.rdesc)
+  }
+  expect(await Promise.all([`father ${key}`, `again ${key}`, 'the nurse'].map(requestsOf))).toEqual([
+    [],
+    [`hers ${key}`],
+    ['the nurse’s'],
+  ])
+  const { _id } = store.first(OfficeRequests, { rdesc: `hers ${key}` })!
+  await office.update(OfficeRequests, _id, { set: { rst: 'Completed' } })
+  const { _id: hers } = store.first(Accounts, { username: `again ${key}` })!
+  expect(sentTo(hers)[0]!.body).toContain('Your request has been answered')
 })
 
 test('a mother’s word that her child is ill holds, also once her id was lost and deleted', async () => {

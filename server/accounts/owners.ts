@@ -1,13 +1,15 @@
 import { management } from '../../contract/access.ts'
 import { noContact, type OpenOwner } from '../../contract/accounts/ids.ts'
-import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
+import { Accounts, OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
+import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
 import { ownersAmong, personOf } from '../../contract/people/contacts.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { reachOf } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
+import type { Selector } from '../../contract/query.ts'
 import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, wrong } from '../core/rights/access.ts'
@@ -42,7 +44,20 @@ const idOf = (store: Records, { userId }: UsrRole) => ({ userId, username: accou
 export function noteOwner(store: Records, userId: string, student: Student, contactId: string) {
   const user = store.need(Accounts, userId)
   store.update(Accounts, userId, { set: { contactIds: { ...user.contactIds, [student._id]: contactId } } })
+  takeUpRequests(store, userId, { persons: contactId })
   followOwners(store, student)
+}
+
+/** What somebody has asked the office for goes on under that person's next user id, which then hears of the answer. */
+export function keepRequests(store: Records, role: UsrRole) {
+  const persons = studentKeysOf(role).flatMap(id => ownerId(store, role, id) || [])
+  for (const { _id } of store.find(OfficeRequests, { creationId: role.userId }))
+    store.update(OfficeRequests, _id, { set: { persons } })
+}
+
+function takeUpRequests(store: Records, creationId: string, whose: Selector<OfficeRequest>) {
+  for (const { _id } of store.find(OfficeRequests, whose))
+    store.update(OfficeRequests, _id, { set: { creationId }, unset: ['persons'] })
 }
 
 // The end of an access
@@ -92,14 +107,19 @@ export function endAccess(store: Records, before: UsrRole, now?: Partial<UsrRole
 }
 
 /** Roles give the student and the employee whose they are the access again. A parent's end is taken back on the student's page. */
-export function giveAccess(store: Records, role: Partial<UsrRole>) {
-  if (role.employee) return noteEmployee(store, `${role.schoolId}-${role.employeeId}`, false)
+export function giveAccess(store: Records, role: Partial<UsrRole> & Pick<UsrRole, 'userId'>) {
+  if (role.employee) {
+    const employee = `${role.schoolId}-${role.employeeId}`
+    takeUpRequests(store, role.userId, { creationId: { $in: store.get(Employees, employee)?.formerIds ?? [] } })
+    return noteEmployee(store, employee, false)
+  }
   const students = studentsOf(store, role)
   const [ended] = students
+  if (role.student) takeUpRequests(store, role.userId, { persons: ended?._id })
   if (!ended || !students.every(each => each.accessEnded?.includes(ownerId(store, role, each._id) ?? ''))) return
   if (!role.student)
     throw wrong(
-      `The access of ${personOf(store.get(Accounts, role.userId), ended)?.name ?? accountCalled(store, role.userId!)} to ${studentCalled(ended)} has ended. Please press “Give access again” on the student’s page first. Who is no longer listed there needs a new user id.`,
+      `The access of ${personOf(store.get(Accounts, role.userId), ended)?.name ?? accountCalled(store, role.userId)} to ${studentCalled(ended)} has ended. Please press “Give access again” on the student’s page first. Who is no longer listed there needs a new user id.`,
     )
   store.update(Students, ended._id, { set: { accessEnded: ended.accessEnded!.filter(id => id !== ended._id) } })
 }

@@ -1,6 +1,6 @@
 import { rolesOf, teaching } from '../../contract/access.ts'
 import { Accounts, ListedUsers, RoleRecords } from '../../contract/accounts/kinds.ts'
-import { type User, uschema } from '../../contract/accounts/user.ts'
+import { type User, type UsrRole, uschema } from '../../contract/accounts/user.ts'
 import { lackingOf } from '../../contract/check.ts'
 import { approvedBy } from '../../contract/messages/approval.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
@@ -17,7 +17,7 @@ import { askForOthers } from '../messages/approvers.ts'
 import { keepsIdsOf } from './classIds.ts'
 import { confirmedIn, endGivenPasswords, givePassword, giverIn, hashOfNew, renameAccount } from './credentials.ts'
 import { accountCalled, tellFamilies } from './members.ts'
-import { endAccess, giveAccess } from './owners.ts'
+import { endAccess, giveAccess, keepRequests } from './owners.ts'
 import { assignRoles, isFree, withdrawRoles } from './roleLists.ts'
 
 const admin = only(['admin'])
@@ -110,8 +110,7 @@ export function resumeEmployment(store: Records, schoolId: string, employeeId: s
 }
 
 /** What was written under a deleted id still counts as that employee's own. */
-function keepToEmployee(store: Records, userId: string) {
-  const { schoolId, employee, employeeId } = store.first(RoleRecords, { userId }) ?? {}
+function keepToEmployee(store: Records, { userId, schoolId, employee, employeeId }: UsrRole) {
   const record = employee && store.get(Employees, `${schoolId}-${employeeId}`)
   if (record) store.update(Employees, record._id, { addToSet: { formerIds: userId } })
 }
@@ -180,8 +179,11 @@ export const methods: Handlers = {
     if (!context.is(['admin']) && isUsed(user))
       tellAdministrators(context, `deleted the user id ${username}, which a family has been using`)
     const role = everything.first(RoleRecords, { userId })
-    if (role && meant !== 'slip') endAccess(everything, role)
-    keepToEmployee(everything, userId)
+    if (role) {
+      if (meant !== 'slip') endAccess(everything, role)
+      keepToEmployee(everything, role)
+      keepRequests(everything, role)
+    }
     for (const cache of ['UsrRole', 'Notifications'] as const)
       for (const { _id } of everything.find(cache, { userId })) everything.remove(cache, _id, meant)
     everything.remove(ListedUsers, userId)

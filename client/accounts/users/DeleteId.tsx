@@ -7,7 +7,7 @@ import { knowsOwner } from './accountTools.ts'
 
 type Props = { username: string } & Pick<Face, 'bare'> & Pick<Action, 'after'>
 
-/** People delete an id to make it anew without a slip, and a family’s requests would be gone. */
+/** What a family has asked the office for goes on with that person’s next id, so it has to be known whose this one is. */
 export const DeleteId = ({ username, ...rest }: Props) => (
   <ActionButton<Meant, string>
     label="Delete"
@@ -20,7 +20,7 @@ export const DeleteId = ({ username, ...rest }: Props) => (
         confirm: 'Yes, delete it!',
         danger: true,
       })()
-      return why === 'slip' || (await knowsOwner(username)) ? why : undefined
+      return why && (await knowsOwner(username)) ? why : undefined
     }}
     run={why => call('deleteUsrInSchool', username, why)}
     done={said => ['Deleted!', said]}
