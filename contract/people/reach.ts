@@ -64,10 +64,13 @@ interface Family {
   accessEnded?: string[]
 }
 
-/** The numbers and addresses of a student's contacts, but for those that are also somebody's whose access has ended. */
-export function openWays({ contact = [], accessEnded = [] }: Family) {
-  const ended = reachOf(contact.filter(each => accessEnded.includes(each._id!)))
-  return reachOf(contact).filter(each => !ended.includes(each))
+/** The numbers and addresses of those of a student's contacts whose access has ended. Others may have them too. */
+export const endedWays = ({ contact = [], accessEnded = [] }: Family) =>
+  reachOf(contact.filter(each => accessEnded.includes(each._id!)))
+
+export function openWays(student: Family) {
+  const ended = endedWays(student)
+  return reachOf(student.contact).filter(each => !ended.includes(each))
 }
 
 /**

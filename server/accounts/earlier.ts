@@ -4,10 +4,10 @@ import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { reachOf } from '../../contract/people/reach.ts'
 import type { ContactSchema, Proposal, Student } from '../../contract/people/student.ts'
-import { familyOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
 import { identified } from '../people/contacts.ts'
+import { confirmedIn } from './credentials.ts'
 import { studentsOf } from './members.ts'
 import { noteOwner } from './owners.ts'
 
@@ -53,17 +53,15 @@ function takeOver(
   })
 }
 
+/** An account is that contact's alone to whose number or address a code went, or whose address it has confirmed. */
 function findOwners(store: Records, { ties = [], ...role }: EarlierRole) {
   const { userId } = role
   const user = store.need(Accounts, userId)
-  const mails = user.emails?.map(each => each.address) ?? []
   store.put(RoleRecords, { ...role, ...(ties.some(each => each.asListed) && { asListed: true }) })
   for (const student of role.parent ? studentsOf(store, role) : []) {
-    const { contact = [], studentID, _id } = student
-    const isOnly = contact.length === 1 && familyOf(store, _id, 'parent').length === 1
-    const ways = ties.flatMap(each => (each.id === studentID ? each.contact : []))
-    const fitting = isOnly ? contact : among(contact, [...ways, ...mails])
-    if (fitting.length === 1) noteOwner(store, userId, student, fitting[0]!._id!)
+    const ways = ties.flatMap(each => (each.id === student.studentID ? each.contact : []))
+    const [owner, another] = among(student.contact ?? [], [...ways, ...confirmedIn(user.emails)])
+    if (owner && !another) noteOwner(store, userId, student, owner._id!)
     // Whoever had lost the access had no account any more.
     else if (student.accessEnded && isUsed(user)) noteOwner(store, userId, student, userId)
   }

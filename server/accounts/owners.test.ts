@@ -256,7 +256,7 @@ describe('when the office ends the access of a parent', () => {
       expect(familyReach(student())).toEqual({ mails: [], mobiles: ['9848022330'] })
       expect([await sees(`again ${key}`, key), await sees(mother, key)]).toEqual([false, true])
       const mothers = store.first(Accounts, { username: mother })!._id
-      expect(sentTo(mothers)[0]!.body).toContain(`nothing more to ${mailID}`)
+      expect(sentTo(mothers).filter(each => each.body.includes(`nothing more to ${mailID}`))).toHaveLength(1)
       // No code goes there any more.
       await join(`back ${key}`, mailID)
       expect(roleOf(`back ${key}`)).toBeUndefined()
@@ -342,6 +342,19 @@ describe('when the office ends the access of a parent', () => {
     const open = (await office.call('openOwners')).find(each => each.username === unused)!
     await office.call('setOwner', open.userId, key, usha)
     expect(await sees(unused, key)).toBe(true)
+  })
+
+  test('a user id of which nobody knows whose it is opens nothing, until a code to another parent shows it', async () => {
+    const { office, key, mails, usha, mohan } = await familyOf()
+    const username = `unknown ${key}`
+    const person = await firstSignIn(office, username, key)
+    await office.update(Students, key, { addToSet: { accessEnded: mohan } })
+    const { _id } = store.first(Accounts, { username })!
+    expect([await sees(username, key), sentTo(_id)[0]!.body]).toEqual([false, expect.stringContaining('opens nothing')])
+    await show(person, mails[1])
+    expect(await sees(username, key)).toBe(false)
+    await show(person, mails[0])
+    expect([await sees(username, key), store.need(Accounts, _id).contactIds]).toEqual([true, { [key]: usha }])
   })
 
   test('whom he let collect the child no longer may, until he has access again', async () => {

@@ -1,21 +1,30 @@
 import { management } from '../../contract/access.ts'
 import { noContact, type OpenOwner } from '../../contract/accounts/ids.ts'
 import { Accounts, OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
-import type { UsrRole } from '../../contract/accounts/user.ts'
+import type { User, UsrRole } from '../../contract/accounts/user.ts'
 import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
 import { ownersAmong, personOf } from '../../contract/people/contacts.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { reachOf } from '../../contract/people/reach.ts'
+import { endedWays, reachOf } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, wrong } from '../core/rights/access.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
-import { endGivenPasswords } from './credentials.ts'
-import { accountCalled, hasEnded, isClosed, openStudents, ownerId, studentKeysOf, studentsOf } from './members.ts'
+import { confirmedIn, endGivenPasswords } from './credentials.ts'
+import {
+  accountCalled,
+  hasEnded,
+  isClosed,
+  openedBy,
+  openStudents,
+  ownerId,
+  studentKeysOf,
+  studentsOf,
+} from './members.ts'
 import { rebuildRoleList } from './roleLists.ts'
 
 /**
@@ -45,7 +54,7 @@ export function noteOwner(store: Records, userId: string, student: Student, cont
   const user = store.need(Accounts, userId)
   store.update(Accounts, userId, { set: { contactIds: { ...user.contactIds, [student._id]: contactId } } })
   takeUpRequests(store, userId, { persons: contactId })
-  followOwners(store, student)
+  for (const role of store.find(RoleRecords, { userId })) rebuildRoleList(store, role)
 }
 
 /** What somebody has asked the office for goes on under that person's next user id, which then hears of the answer. */
@@ -62,29 +71,39 @@ function takeUpRequests(store: Records, creationId: string, whose: Selector<Offi
 
 // The end of an access
 
-/** What an account opens, and by which addresses its password is renewed, follows from whose it is, and whose access has ended. */
-export function followOwners(store: Records, student: Student) {
-  const closed = reachOf(student.contact?.filter(each => student.accessEnded?.includes(each._id!)))
+/** An end closes the accounts of that person, and for the time being those of which nobody knows whose they are. */
+export function followEnds(store: Records, student: Student, before: Student) {
+  const { _id, schoolID: schoolId } = student
+  const lost = endedWays(student).filter(each => !endedWays(before).includes(each))
   for (const role of rolesFor(store, student)) {
     rebuildRoleList(store, role)
-    const user = store.need(Accounts, role.userId)
-    if (!user.emails || isClosed(store, role, student)) continue
-    // An address that the office has entered for this contact needs no confirmation. By one that is also that of somebody without
-    // access, a link for the new password would reach that one.
-    const known = reachOf([personOf(user, student) ?? {}])
-    const shared = user.emails.find(each => each.verified && closed.includes(each.address))
-    const emails = user.emails.map(({ address, verified }) => ({
-      address,
-      verified: (verified || known.includes(address)) && !closed.includes(address),
-    }))
-    store.update(Accounts, user._id, { set: { emails } })
-    if (shared)
-      notify(store, [user._id], {
-        schoolId: student.schoolID,
-        text: `The school sends nothing more to ${shared.address}: somebody whose access has ended may read it too. Please tell the office another address of yours.`,
-        opens: { page: 'student', student: student._id },
+    const owner = personOf(store.get(Accounts, role.userId), student)
+    const shared = reachOf(owner && [owner]).filter(each => lost.includes(each))
+    if (!isClosed(store, role, student) && shared.length)
+      notify(store, [role.userId], {
+        schoolId,
+        text: `The school sends nothing more to ${shared.join(', ')}: somebody whose access has ended may read it too. Please tell the office another one of yours.`,
+        opens: { page: 'student', student: _id },
+      })
+    if (ownerId(store, role, _id) === undefined && openedBy(role).includes(_id) && hasEnded(student))
+      notify(store, [role.userId], {
+        schoolId,
+        text: `The access of somebody of the family of ${studentCalled(student)} has ended. Until the school knows that it isn’t yours, your user id opens nothing there: please choose the school again and press “Use an access code”, or ask the office.`,
       })
   }
+}
+
+/**
+ * Whether a link for a new password reaches the owner of the account: the address was confirmed or the school has it of that person,
+ * and nobody reads it whose access has ended.
+ */
+export function isReadByOwner(store: Records, user: User, address: string) {
+  const students = openedBy(store.first(RoleRecords, { userId: user._id })).map(id => store.need(Students, id))
+  const known = reachOf(students.flatMap(each => personOf(user, each) ?? []))
+  return (
+    [...confirmedIn(user.emails), ...known].includes(address) &&
+    !students.some(each => endedWays(each).includes(address))
+  )
 }
 
 /** Whoever loses an access with the roles or with the account can't get it back by a code. Only the office gives it again. */

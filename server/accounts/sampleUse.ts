@@ -32,7 +32,9 @@ function addId({ store, add, at, chance }: Sample, student: Student, holder: Hol
     _id: `user-${username}`,
     username,
     createdAt,
-    contactIds: holder === 'Student' ? {} : ownerIn(student, `user-${username}`),
+    // Some parents have yet to show who they are.
+    contactIds:
+      holder === 'Student' || student.studentID.endsWith('8') ? {} : { [student._id]: student.contact![0]!._id! },
   })
   assignRoles(store, {
     _id: `role-${username}`,
@@ -41,12 +43,6 @@ function addId({ store, add, at, chance }: Sample, student: Student, holder: Hol
     oDate: createdAt,
     ...familyRole(student, holder),
   })
-}
-
-/** Some are used by a grandmother, who is none of the contacts, and some have yet to be asked. */
-function ownerIn({ _id, studentID, contact }: Student, userId: string): Record<string, string> {
-  if (studentID.endsWith('8')) return {}
-  return { [_id]: studentID.endsWith('7') ? userId : contact![0]!._id! }
 }
 
 function addHistories({ store, today, chance }: Sample) {

@@ -10,6 +10,7 @@ import { attemptFrom, guess } from '../core/signIn/limits.ts'
 import { hashToken, isPassword, newToken, servicesOf, usable } from '../core/signIn/passwords.ts'
 import { address } from '../settings.ts'
 import { addAccount, byAddress, choosePassword, hashOfNew, holderOfName } from './credentials.ts'
+import { isReadByOwner } from './owners.ts'
 import { rebuildRoleList } from './roleLists.ts'
 
 /** The ways into an account: signing up and in, and its passwords. */
@@ -42,8 +43,7 @@ export function sendToken(
   limitLettersTo(email)
   const user = byAddress(everything, email)
   if (!user) return
-  if (kind === 'reset' && !user.emails?.some(each => each.address === email && each.verified))
-    return askOffice(everything, user, email)
+  if (kind === 'reset' && !isReadByOwner(everything, user, email)) return askOffice(everything, user, email)
   const token = newToken()
   const sent = { hash: hashToken(token), email, until: new Date(Date.now() + 24 * hour) }
   everything.update(Accounts, user._id, { set: { [`services.${kind}`]: [...usable(servicesOf(user)[kind]), sent] } })

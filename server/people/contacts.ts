@@ -8,7 +8,7 @@ import { addressesIn, familyReach, openWays, reachOf } from '../../contract/peop
 import type { ContactSchema, Proposal, Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { openedBy } from '../accounts/members.ts'
-import { followOwners } from '../accounts/owners.ts'
+import { followEnds } from '../accounts/owners.ts'
 import { familyOf, holdersOf, notify, waysTo } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import { newId, type Records } from '../core/records/records.ts'
@@ -79,7 +79,7 @@ export function contactsChanged(context: Context, student: Student, before: Stud
   const { everything: store } = context
   const wasReached = isReached(store, before)
   assertClosed(student, before)
-  if (!isDeepStrictEqual(student.accessEnded, before.accessEnded)) followOwners(store, student)
+  if (!isDeepStrictEqual(student.accessEnded, before.accessEnded)) followEnds(store, student, before)
   if (student.status && wasReached && !isReached(store, student))
     notify(store, holdersOf(store, student.schoolID, ['admin']), {
       schoolId: student.schoolID,

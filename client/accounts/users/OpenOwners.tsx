@@ -3,6 +3,7 @@ import type { OpenOwner } from '../../../contract/accounts/ids.ts'
 import { useAnswer } from '../../core/service/answers.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Card } from '../../kit/Page.tsx'
+import { Pager, usePages } from '../../kit/Pager.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { choosingOwner } from './accountTools.ts'
 
@@ -10,6 +11,7 @@ import { choosingOwner } from './accountTools.ts'
 export function OpenOwners() {
   const open = useAnswer('openOwners')
   const rows = open.value ?? []
+  const shown = usePages(rows, 20)
   if (!rows.length) return null
   return (
     <Card title={`Whose user ids are these? (${rows.length})`}>
@@ -18,7 +20,7 @@ export function OpenOwners() {
         because the number is wrong or is also somebody else’s, you can say it here.
       </p>
       <Table
-        rows={rows}
+        rows={shown.rows}
         keyOf={each => each.userId + each.student}
         columns={[
           ['Username', each => each.username],
@@ -26,6 +28,7 @@ export function OpenOwners() {
           ['Whose', each => <Say of={each} after={open.again} />],
         ]}
       />
+      <Pager of={shown} />
     </Card>
   )
 }
