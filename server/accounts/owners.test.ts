@@ -277,7 +277,7 @@ describe('when the office ends the access of a parent', () => {
     const { office, key, mohan, usha } = await familyOf({ mobileNo: '9848022339', mailID: '' })
     const username = `unknown ${key}`
     await firstSignIn(office, username, key)
-    await expect(office.call('deleteUsrInSchool', username, 'change')).rejects.toThrow('Nobody has said yet')
+    await expect(office.call('deleteUsrInSchool', username, 'change')).rejects.toThrow('Nobody knows yet')
     await office.call('setOwner', store.first(Accounts, { username })!._id, key, mohan)
     await office.call('addUsrCls', `unused ${key}`, '', secret, key, '', 'Parent', 'GRN')
     await office.call('deleteUsrInSchool', username, 'change')
@@ -286,6 +286,10 @@ describe('when the office ends the access of a parent', () => {
     // Nobody had used this one.
     await office.call('deleteUsrInSchool', `unused ${key}`, 'change')
     expect(store.need(Students, key).accessEnded).not.toContain(usha)
+
+    await firstSignIn(office, `leaver ${key}`, key)
+    await office.call('exitStd', { idSelected: key, lastDate: dateOf(addDays(today(), -1)) })
+    await office.call('deleteUsrInSchool', `leaver ${key}`, 'change')
   })
 
   test('and hears of a family with a number alone, where the school sends no text messages, but not as its child is entered', async () => {

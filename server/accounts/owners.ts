@@ -113,9 +113,10 @@ export function endAccess(store: Records, before: UsrRole, now?: Partial<UsrRole
   if (!isUsed(user)) return
   for (const student of studentsOf(store, before).filter(each => !studentKeysOf(now).includes(each._id))) {
     const owner = ownerId(store, before, student._id)
-    if (owner === undefined)
+    // Nobody gets a code for a student who has left.
+    if (owner === undefined && student.status)
       throw wrong(
-        `Nobody has said yet which contact of ${studentCalled(student)} uses ${user!.username}. The office can say it on the student’s page: then that person’s messages end too.`,
+        `Nobody knows yet which contact of ${studentCalled(student)} uses ${user!.username}. Please press “End access” on the student’s page at the person whom you mean, or say there who uses it.`,
       )
     if (owner) store.update(Students, student._id, { addToSet: { accessEnded: owner } })
   }
