@@ -6,15 +6,15 @@ import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { asAddress, asNumber, openWays, ownWays, reachOf } from '../../contract/people/reach.ts'
+import type { Student } from '../../contract/people/student.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import { sendShort, sendsShort } from '../core/outgoing/shortMessages.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { attempt, attemptFrom } from '../core/signIn/limits.ts'
 import { hashToken, newSecret, servicesOf, usable } from '../core/signIn/passwords.ts'
-import { openStudents, tellFamilies } from './members.ts'
-import { noteOwner } from './owners.ts'
-import { assignRoles, isFree } from './roleLists.ts'
+import { admit, noteOwner } from './owners.ts'
+import { isFree } from './roleLists.ts'
 
 /**
  * Access without the office: the school has a person's number or address on record, and whoever gets the code that is
@@ -68,22 +68,20 @@ export function redeemCode({ everything, asker }: Context, { schoolID, accessCod
   const parentOf = [...new Set([...(before?.parentOf ?? []), ...(role.parentOf ?? [])])]
   // What an employee is in the school, only its administrators change.
   const gained = before?.employee ? { parent: before.parent || role.parent } : role
-  tellFamilies(everything, { ...role, userId, schoolId: schoolID }, `by the contact ${access.contact}`)
-  assignRoles(everything, { ...before, ...gained, parentOf, userId, schoolId: schoolID, oDate: new Date() })
-  for (const id of role.parentOf ?? []) noteOwnerBy(everything, user, `${schoolID}-${id}`, access.contact)
-  const open = openStudents(everything, everything.need(Accounts, userId))
-  const unclear = open.filter(each => role.parentOf?.includes(each.studentID)).map(studentCalled)
+  admit(everything, { ...before, ...gained, parentOf, userId, schoolId: schoolID }, `by the contact ${access.contact}`)
+  const children = (role.parentOf ?? []).map(id => everything.need(Students, `${schoolID}-${id}`))
+  const unclear = children.filter(each => !knowsOwnerBy(everything, user, each, access.contact)).map(studentCalled)
   return unclear.length
     ? `The school knows your family now, but not who of it you are (${unclear.join(', ')}): others have this contact too. Please have a code sent to a number or an address of yours alone, or ask the office.`
     : 'You have access now'
 }
 
 /** The account belongs to the contact to whom the code went. One that two share doesn’t tell which of them it is. */
-function noteOwnerBy(store: Records, user: User, studentKey: string, way: string) {
-  const student = store.need(Students, studentKey)
+function knowsOwnerBy(store: Records, user: User, student: Student, way: string) {
   const { contact = [] } = student
-  const owner = contact.find(each => ownWays(each, contact).includes(way))
-  if (owner && !personOf(user, student)) noteOwner(store, user._id, student, owner._id!)
+  const owner = personOf(user, student) ?? contact.find(each => ownWays(each, contact).includes(way))
+  if (owner) noteOwner(store, user._id, student, owner._id!)
+  return !!owner
 }
 
 const roleBy = (store: Records, schoolID: string, contact: string, isStudent: boolean) =>

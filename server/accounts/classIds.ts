@@ -12,9 +12,8 @@ import { assertOn, finds } from '../core/rights/features.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 import { hashPassword, newSecret } from '../core/signIn/passwords.ts'
 import { addAccount, giverIn, hashOfNew, holderOfName } from './credentials.ts'
-import { familiesOf, hasEnded, lastSignIn, type Member, membersOf, tellFamilies } from './members.ts'
-import { giveAccess } from './owners.ts'
-import { assignRoles } from './roleLists.ts'
+import { familiesOf, hasEnded, lastSignIn, type Member, membersOf } from './members.ts'
+import { admit } from './owners.ts'
 
 /** The user ids of a class's families. Administrators look after them, and the class's teachers where the school allows it. */
 
@@ -73,10 +72,7 @@ function addFamilyId(
   const [store, givenBy] = [context.everything, giverIn(context)]
   const services = { password: hash, givenBy }
   const user = addAccount(store, { username, emails: [email], profile: { resetpwd: true }, services }, !givenBy)
-  const role = { ...familyRole(student, holder), userId: user._id, schoolId: student.schoolID, oDate: new Date() }
-  tellFamilies(store, role)
-  giveAccess(store, role)
-  assignRoles(store, role)
+  admit(store, { ...familyRole(student, holder), userId: user._id, schoolId: student.schoolID })
   return loginIdOf(store, { user, username, role: store.first(RoleRecords, { userId: user._id })! })
 }
 

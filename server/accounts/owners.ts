@@ -24,8 +24,9 @@ import {
   ownerId,
   studentKeysOf,
   studentsOf,
+  tellFamilies,
 } from './members.ts'
-import { rebuildRoleList } from './roleLists.ts'
+import { assignRoles, rebuildRoleList } from './roleLists.ts'
 
 /**
  * A family's account belongs to the student, or to one of the student's contacts, by id. It is known from the code that went to
@@ -126,8 +127,15 @@ export function endAccess(store: Records, before: UsrRole, now?: Partial<UsrRole
   noteEmployee(store, `${schoolId}-${employeeId}`, true)
 }
 
+/** Gives an account its roles, as the office has entered them or by a code. */
+export function admit(store: Records, role: Omit<UsrRole, '_id' | 'oDate'>, way?: string) {
+  giveAccess(store, role)
+  tellFamilies(store, role, way)
+  assignRoles(store, { ...role, oDate: new Date() })
+}
+
 /** Roles give the student and the employee whose they are the access again. A parent's end is taken back on the student's page. */
-export function giveAccess(store: Records, role: Partial<UsrRole> & Pick<UsrRole, 'userId'>) {
+function giveAccess(store: Records, role: Omit<UsrRole, '_id' | 'oDate'>) {
   if (role.employee) {
     const employee = `${role.schoolId}-${role.employeeId}`
     takeUpRequests(store, role.userId, { creationId: { $in: store.get(Employees, employee)?.formerIds ?? [] } })

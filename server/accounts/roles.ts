@@ -16,8 +16,8 @@ import { type Publishers, records } from '../core/wire/live.ts'
 import { askForOthers } from '../messages/approvers.ts'
 import { keepsIdsOf } from './classIds.ts'
 import { confirmedIn, endGivenPasswords, givePassword, giverIn, hashOfNew, renameAccount } from './credentials.ts'
-import { accountCalled, tellFamilies } from './members.ts'
-import { endAccess, giveAccess, keepRequests } from './owners.ts'
+import { accountCalled } from './members.ts'
+import { admit, endAccess, keepRequests } from './owners.ts'
 import { assignRoles, isFree, withdrawRoles } from './roleLists.ts'
 
 const admin = only(['admin'])
@@ -150,12 +150,10 @@ export const methods: Handlers = {
     const before = context.store.first(RoleRecords, { userId: user._id })
     assertStill(context, before, was)
     if (before && meant !== 'slip') endAccess(context.everything, before, role)
-    giveAccess(context.everything, role)
-    // Without a role record the operator would be in no school.
-    tellFamilies(context.everything, role)
     if (role.admin && !before?.admin)
       tellAdministrators(context, `made ${user.username} an administrator of the school`)
-    if (rolesOf(role).length || isOperator(user)) assignRoles(context.everything, { ...role, oDate: new Date() })
+    // Without a role record the operator would be in no school.
+    if (rolesOf(role).length || isOperator(user)) admit(context.everything, role)
     else withdrawRoles(context.everything, user)
   }),
 

@@ -33,7 +33,7 @@ async function save(role: Role, was: Partial<Role> | undefined) {
   const username = Users.findOne(role.userId)?.username ?? ''
   if (why === 'change' && !(await knowsOwner(username))) return false
   await call('users.roleUpdate', role, was, why)
-  // The office may know who it is in the family of a child that is new to the account. Otherwise the owner is asked.
+  // The office may know who it is in the family of a child that is new to the account. Otherwise a code shows it.
   await knowsOwner(username)
 }
 
