@@ -35,12 +35,13 @@ const { chromium } = require('playwright-core')
 const { Decoder } = require('socket.io-msgpack-parser')
 const own = file => import(pathToFileURL(resolve(file)))
 await own(require.resolve('tsx'))
-const [{ School }, { connectTo }, { may }, { linkTo }, { chromium: findChromium }] = await Promise.all(
+const [{ School }, { connectTo }, { may }, { linkTo }, { neededBy }, { chromium: findChromium }] = await Promise.all(
   [
     'test/server.ts',
     'test/client.ts',
     'contract/access.ts',
     'client/core/navigation/addresses.ts',
+    'client/core/navigation/route.ts',
     'scripts/prepare.js',
   ].map(own),
 )
@@ -139,10 +140,10 @@ async function readRoutes() {
     const lists = tables.flatMap(Object.values).filter(list => Array.isArray(list) && list[0]?.show)
     return lists
       .sort((a, b) => b.length - a.length)[0]
-      .map(({ path, who, about = [] }) => ({ path, who, about: [about].flat() }))
+      .map(({ path, who, about, chosenIn }) => ({ path, who, about, chosenIn: !!chosenIn }))
   }, files)
   await page.context().close()
-  return routes.filter(route => route.path !== '/logout')
+  return routes.filter(({ path }) => path !== '/logout').map(route => ({ ...route, about: neededBy(route) }))
 }
 
 /** What the arguments ask for. A feature's table is known by the addresses and names that its folder quotes. */
