@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { today } from '../contract/days.ts'
 import { journey } from './school.ts'
 
 const { school, visit } = journey()
@@ -11,6 +12,7 @@ test('the operator opens a school, decides what it shows, and closes it', async 
   await operator.getByLabel('School Name').fill('Hill Side')
   await operator.getByLabel('Admin Name').fill('Ila Roy')
   await operator.getByLabel('Admin email 1').fill('ila@hill.example')
+  await operator.getByLabel('Start Academic year').fill(today().slice(0, 4))
   await press('Insert')
   await operator.getByText('This takes 2 to 10 letters and digits').waitFor()
   await operator.getByLabel('School ID').fill('hill')

@@ -1,4 +1,3 @@
-import { today } from '../../contract/days.ts'
 import { NewSchool } from '../../contract/setup/newSchool.ts'
 import { call } from '../core/service/connection.ts'
 import { toast } from '../core/work/notices.ts'
@@ -13,7 +12,7 @@ export function CreateSchool({ open, onClose }: { open: boolean; onClose: () => 
       onClose={onClose}
       stays
       schema={NewSchool}
-      start={{ adminEmail: [''], year: today().slice(0, 4) }}
+      start={{ adminEmail: [''] }}
       about={[]}
       save={async school => {
         const schoolID = school.schoolID.toUpperCase()

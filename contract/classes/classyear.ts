@@ -284,9 +284,8 @@ type Roll = Pick<Classyear, 'studentList'>
 /** A roll keeps those who have left, for the days before. These are in the class now. */
 export const presentIn = (aClass: Roll | undefined) => aClass?.studentList?.filter(each => !hasLeft(each)) ?? []
 
-/** Who was put on the roll today, or is yet to come, leaves no trace when taken off again: nothing hangs on it. */
-export const leavesNoTrace = ({ doj, enteredOn }: StObj) =>
-  (!!enteredOn && dayOf(enteredOn) === today()) || (!!doj && dayOf(doj) > today())
+/** Who begins today or later leaves no trace when taken off again: nothing hangs on it. */
+export const leavesNoTrace = ({ doj }: StObj) => !!doj && dayOf(doj) >= today()
 
 /** Every time that a student has had in the class, the latest last. */
 export const staysOf = (line: StObj): StObj[] => [...(line.earlier ?? []), line]

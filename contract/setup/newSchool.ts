@@ -11,10 +11,12 @@ export const NewSchool = record({
   adminEmail: required(
     list(mailAddress, 'Admin email', { min: 1, hint: 'The first address gets a link to choose the password.' }),
   ),
-  year: text('Start Academic year', {
-    like: /^\d{4}$/,
-    message: 'is a year of four digits',
-    hint: 'The year in which the running school year began: 2026 for 2026-27.',
-  }),
+  year: required(
+    text('Start Academic year', {
+      like: /^\d{4}$/,
+      message: 'is a year of four digits',
+      hint: 'The year in which the running school year began: 2026 for 2026-27.',
+    }),
+  ),
 })
 export type NewSchool = RecordOf<typeof NewSchool>

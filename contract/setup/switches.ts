@@ -128,10 +128,10 @@ export const OptionFields = record({
 export const SchoolOptions = kind('SchoolOpt', {}, 'schoolId', OptionFields)
 export type SchoolOpt = RecordOfKind<typeof SchoolOptions>
 
-/** From the opening day up to and including the last, if there is one. */
-export const takesApplications = (of: SchoolOpt | undefined) =>
-  !!of?.admitOpen && isWithin(schoolDay(), of.admitOpen, of.admitEnd)
-
 export const classesOpenIn = (of: SchoolOpt | undefined) => [
   ...new Set(of?.admitClass?.split(',').flatMap(name => name.trim() || [])),
 ]
+
+/** For some class, from the opening day up to and including the last, if there is one. */
+export const takesApplications = (of: SchoolOpt | undefined) =>
+  !!of?.admitOpen && isWithin(schoolDay(), of.admitOpen, of.admitEnd) && classesOpenIn(of).length > 0

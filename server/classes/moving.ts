@@ -3,7 +3,6 @@ import {
   className,
   isFinished,
   isRoute,
-  leavesNoTrace,
   presentIn,
   type StObj,
 } from '../../contract/classes/classyear.ts'
@@ -21,7 +20,7 @@ import { feeCarried } from '../fees/charges.ts'
 import { rhythmsAfter } from '../fees/moves.ts'
 import { changeMembership } from './members/membership.ts'
 import { mainsBeside } from './members/mirrors.ts'
-import { firstDay, isToCome } from './members/stays.ts'
+import { firstDay, isEnteredOn, isToCome } from './members/stays.ts'
 
 /** From one class into another: promoted for the next year, moved within one, or copied into a group. */
 
@@ -41,7 +40,9 @@ function overtaken(store: Records, { _id, schoolID }: Student, from: Classyear, 
   return store
     .find(Classes, { schoolID, 'studentList._id': _id })
     .filter(aClass => aClass._id !== from._id && aClass._id !== to._id && isRival(aClass))
-    .filter(aClass => presentIn(aClass).some(line => line._id === _id && leavesNoTrace(line)))
+    .filter(aClass =>
+      presentIn(aClass).some(line => line._id === _id && (isToCome(line) || isEnteredOn(today(), line))),
+    )
     .map(aClass => aClass._id)
 }
 
@@ -71,7 +72,7 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
   const isAlike = from.typeOfClass === to.typeOfClass
   changeMembership(store, rolls => {
     for (const student of students)
-      for (const id of overtaken(store, student, from, to, deed)) rolls.takeOff(id, student._id)
+      for (const id of overtaken(store, student, from, to, deed)) rolls.takeOff(id, student._id, 'slip')
     for (const student of coming) {
       const [line, known] = [here.get(student._id)!, there.get(student._id)]
       const doj = dayFor(student)

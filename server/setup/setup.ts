@@ -93,7 +93,7 @@ function addSchool(store: Records, { schoolID, schoolName, adminName, adminPhone
     _id: code,
     schoolName,
     status: '1',
-    currYear: year ?? String(new Date().getFullYear()),
+    currYear: year,
     optSklAllowTeacherCreateId: false,
     ...Object.fromEntries(atFirst.map(name => [name, true])),
     contact: [

@@ -76,7 +76,8 @@ const employees = {
 
 /** Answers the first administrator of a school that has nothing else. */
 export async function found(school: School) {
-  const founding = { schoolID: 'hill', schoolName: 'Hill Side', adminName: 'Ila Roy', adminEmail: ['ila@hill.example'] }
+  const first = { adminName: 'Ila Roy', adminEmail: ['ila@hill.example'] }
+  const founding = { schoolID: 'hill', schoolName: 'Hill Side', ...first, year: today().slice(0, 4) }
   await (await as(school, 'operator')).call('insScl', founding)
   const token = () => school.sentTo('ila@hill.example')[0]?.body.match(/token=(\S+)/)?.[1]
   await vi.waitUntil(token, 15_000)

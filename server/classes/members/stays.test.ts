@@ -41,7 +41,8 @@ describe.each<[string, (id: string) => Promise<unknown>]>([
   it.each<[string, StObj, StObj | undefined]>([
     ['ends a stay', { doj: day(-90) }, { doj: day(-90), dol: day(0) }],
     ['brings a later end forward', { doj: day(-90), dol: day(9) }, { dol: day(0) }],
-    ['undoes a slip', { doj: day(-90), enteredOn: day(0) }, undefined],
+    ['ends a stay that was entered late', { doj: day(-90), enteredOn: day(0) }, { doj: day(-90), dol: day(0) }],
+    ['leaves nothing of one that begins today', { doj: day(0), enteredOn: day(0) }, undefined],
     ['undoes what is yet to begin', { doj: day(30), enteredOn: day(-5) }, undefined],
     ['keeps what came before a slip', { doj: day(0), enteredOn: day(0), earlier: [before] }, before],
   ])('%s', async (_, stay, left) => {

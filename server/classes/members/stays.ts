@@ -132,11 +132,8 @@ export const ended = <T extends StObj>(line: T, day: AnyDay): T => {
   return { ...line, dol: dateOf(day), earlier: line.earlier?.map(until) }
 }
 
-/** What is left of a line that is taken off the roll: a stay that ends today, but nothing of one that was entered today. */
-export function takenOff(line: StObj) {
-  const left = isEnteredOn(today(), line) ? undone(line) : line
-  return left && !hasLeft(left) ? ended(left, today()) : left
-}
+/** What is left of a line that is taken off the roll: a stay that ends today. */
+export const takenOff = (line: StObj) => (hasLeft(line) ? line : ended(line, today()))
 
 /** The roll after a form has sent it whole: who is missing from it is taken off, or was never there. */
 export function rollAfter(context: Context, aClass: Classyear, sent: StObj[], before: StObj[] = [], meant?: Meant) {
