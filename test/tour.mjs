@@ -137,7 +137,9 @@ async function readRoutes() {
   const files = readdirSync('dist/assets').filter(file => /^routes-.*\.js$/.test(file))
   const routes = await page.evaluate(async files => {
     const tables = await Promise.all(files.map(file => import(`/assets/${file}`)))
-    const lists = tables.flatMap(Object.values).filter(list => Array.isArray(list) && list[0]?.show)
+    // Where the file holds more than the table, that is within a part of it.
+    const parts = tables.flatMap(Object.values)
+    const lists = [...parts, ...parts.map(part => part?.routes)].filter(list => Array.isArray(list) && list[0]?.show)
     return lists
       .sort((a, b) => b.length - a.length)[0]
       .map(({ path, who, about, chosenIn }) => ({ path, who, about, chosenIn: !!chosenIn }))
