@@ -3,12 +3,12 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { type AnyDay, dateOf, dayOf, isWithin, today } from '../../contract/days.ts'
 import { isSameId, plainId } from '../../contract/ids.ts'
 import { CalendarEvents, TimetablePeriods } from '../../contract/planning/kinds.ts'
-import { meet, periodDays, type TimetablePeriod } from '../../contract/planning/timetable.ts'
+import { lessonsOf, meet, periodDays, type TimetablePeriod } from '../../contract/planning/timetable.ts'
 import { keyIn } from '../../contract/sheets/reading.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { type Context, once, wrong } from '../core/rights/access.ts'
-import { called, found, type Row, read, type Sheets, save } from '../sheets/sheets.ts'
+import { type Batch, called, found, type Row, read, type Sheets, save } from '../sheets/sheets.ts'
 
 const plain = (name: string) => plainId(name.replaceAll('-', ''))
 
@@ -63,19 +63,40 @@ const isAbout = (context: Context, row: Row<'timetable'>, lesson: TimetablePerio
   dayColumns.every(([[subject, subjectOn]]) => !row[subject] || row[subject] === lesson[subjectOn]) &&
   classesNamed(context, row.cls, row.validFrom).includes(lesson.eventFor)
 
+/** What a list doesn't speak of goes on. Its sender reads when, as soon as all that it says of the class is there. */
+function tellOfOthers(
+  context: Context,
+  row: Row<'timetable'>,
+  { eventFor, eventStart, eventEnd }: TimetablePeriod,
+  { rows, note }: Batch<Row<'timetable'>>,
+) {
+  const aClass = context.classOf(eventFor)
+  const periods = context.store.find(TimetablePeriods, { eventFor })
+  const listed = rows
+    .filter(each => each.cls === row.cls && each.validFrom === row.validFrom)
+    .map(each => periods.find(period => isAbout(context, each, period)))
+  if (listed.includes(undefined)) return
+  const others = lessonsOf(periods, aClass).filter(
+    ({ of, from, to }) => !listed.includes(of) && from <= dayOf(eventEnd) && to >= dayOf(eventStart),
+  )
+  const times = [...new Set(others.map(({ of }) => of.eventStartTime))].sort().join(', ')
+  if (times)
+    note(`${className(aClass)} also keeps its lessons at ${times} in these days. “NA” at their time takes them away.`)
+}
+
 const loadableTypes = [...sheetLayouts.events.columns.type[1]]
 
 export const sheets: Sheets = {
   timetable: {
     key: (row, context) =>
       keyIn(sheetLayouts.timetable, { ...row, cls: classesNamed(context, row.cls, row.validFrom)[0] ?? row.cls }),
-    load(context, row, { rows }) {
+    load(context, row, batch) {
       const { store } = context
       const eventFor = classIn(context, row.cls, row.validFrom)
       const there = store.find(TimetablePeriods, { eventFor, eventStart: dateOf(row.validFrom) })
       const own = there.find(each => isAbout(context, row, each))
       // What one list has at one time is there side by side. Of what begins on the same day, the rest gives way.
-      const rest = own ? [] : there.filter(each => !rows.some(other => isAbout(context, other, each)))
+      const rest = own ? [] : there.filter(each => !batch.rows.some(other => isAbout(context, other, each)))
       const [same, ...more] = rest.filter(each => each.eventStartTime === row.start)
       const known = own ?? (more.length ? undefined : same)
       const lesson = save(context, TimetablePeriods, known, {
@@ -89,6 +110,7 @@ export const sheets: Sheets = {
       })
       for (const other of rest)
         if (other.eventStartTime !== row.start && meet(lesson, other)) store.remove(TimetablePeriods, other._id)
+      tellOfOthers(context, row, lesson, batch)
     },
     rows: context =>
       context.store

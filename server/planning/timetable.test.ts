@@ -86,6 +86,24 @@ test('a list whose times were put right takes the place of the one from the same
   expect(times()).toEqual(['08:30 Yoga', '09:10 Chess', '09:10 Judo'])
 })
 
+test.each<[what: string, times: string[], kept?: string]>([
+  ['a list with later hours', ['09:00 10:00', '10:00 14:00'], '08:20'],
+  ['a week of examinations', ['08:00 12:00'], '12:00, 12:40, 13:20'],
+  ['a list of the whole day', ['08:00 10:00', '10:00 14:00']],
+])('%s says what the class keeps beside it', async (_, times, kept) => {
+  const week = times.map((time, index): Cells => {
+    const [start, end] = time.split(' ') as [string, string]
+    return { ...lesson(`Subject ${index}`, 9, 9), cls: '5-A', start, end }
+  })
+  const { refused, notes } = await sheetFor(office, '9').load(week)
+  expect([refused, notes]).toEqual([
+    [],
+    kept && [`5-A also keeps its lessons at ${kept} in these days. “NA” at their time takes them away.`],
+  ])
+  for (const { _id } of store.find(TimetablePeriods, { eventFor: in5A(), eventStart: dateOf(addDays(monday, 63)) }))
+    await office.remove(TimetablePeriods, _id)
+})
+
 test('the teachers’ lessons follow when a subject becomes an elective', async () => {
   const { _id: cls, subList = [] } = classNamed('7')
   const [from] = mondays(cls) as [string]
