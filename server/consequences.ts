@@ -110,7 +110,6 @@ function employeeChanged(context: Context, employee?: Teacher, before?: Teacher,
     tellOfMeetings(store, employee, true)
     tellOfRooms(store, employee)
     tellOfTasks(store, employee)
-    tellOfLessons(store, employee)
     passOnEvents(store, employee)
   }
   if (hasReturned(employee, before)) {
@@ -141,6 +140,7 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
     // Ranks and averages are those of the members.
     if (differ(aClass, before, reckoned)) consolidate(context, aClass)
     if (differ(aClass, before, ['subList'])) deriveLessons(store, aClass._id)
+    if (differ(aClass, before, ['subList', 'classTeacher'])) tellOfLessons(store, aClass, before)
   }
   if (before && !aClass) {
     assertUnused(store, before)

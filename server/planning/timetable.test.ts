@@ -1,13 +1,16 @@
 import { beforeAll, expect, test } from 'vitest'
+import type { Classyear, subTObj } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, addMonths, type Day, dateOf, isWithin, today, weekdayOf } from '../../contract/days.ts'
+import { Employees } from '../../contract/people/kinds.ts'
 import { TeachingSlots, TimetablePeriods } from '../../contract/planning/kinds.ts'
+import { changeMembership } from '../classes/members/membership.ts'
 import { type Cells, sheetFor } from '../sheets/testing.ts'
 import { sampleSchool } from '../testing.ts'
 
 /** A term of 5 A at 8:20, as an office enters it and its teachers see it. */
 
-const { store, as, classNamed, listsOf } = sampleSchool()
+const { store, as, sentTo, classNamed, listsOf } = sampleSchool()
 let office: Awaited<ReturnType<typeof as>>
 beforeAll(async () => {
   office = await as('principal')
@@ -114,6 +117,38 @@ test('the teachers’ lessons follow when a subject becomes an elective', async 
   expect(mondays(cls)[0]).toBe(other.subject)
   await office.update(Classes, cls, { set: { subList: subList.map(each => ({ ...each, elective: true })) } })
   expect(mondays(cls)[0]!.split(' and ').sort()).toEqual([from, other.subject].sort())
+})
+
+test.each<[what: string, cls: string, happens: (subject: subTObj, aClass: Classyear) => Promise<unknown>]>([
+  [
+    'who has given up the subject',
+    '6',
+    ({ subId, teacherId }, { _id, subList = [] }) => {
+      const other = subList.find(each => each.teacherId !== teacherId)!
+      const taught = subList.map(each => (each.subId === subId ? { ...each, teacherId: other.teacherId } : each))
+      return office.update(Classes, _id, { set: { subList: taught } })
+    },
+  ],
+  [
+    'who has left the class',
+    '7',
+    ({ teacherId }, { _id }) =>
+      store.change(() => changeMembership(store, rolls => rolls.release(_id, `GRN-${teacherId}`))),
+  ],
+  [
+    'who has left the school',
+    '8',
+    ({ teacherId }) => office.update(Employees, `GRN-${teacherId}`, { set: { status: false } }),
+  ],
+])('the office is told that a timetable still names somebody %s', async (_, cls, happens) => {
+  const aClass = classNamed(cls)
+  const subject = aClass.subList!.find(each =>
+    store.first(TeachingSlots, { classId: aClass._id, subject: each.subject }),
+  )!
+  const { teacherName } = store.need(Employees, `GRN-${subject.teacherId}`)
+  await happens(subject, aClass)
+  const told = sentTo('user-principal').filter(each => each.body.includes(`The timetable of ${cls}-A still names`))
+  expect(told.map(each => each.body)).toEqual([expect.stringContaining(`${teacherName} for ${subject.subject}`)])
 })
 
 test('next year’s timetable, made of the present one, is for next year’s class', async () => {

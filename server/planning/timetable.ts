@@ -1,12 +1,12 @@
 import { isDeepStrictEqual } from 'node:util'
 import { staff } from '../../contract/access.ts'
-import { className, servingIn } from '../../contract/classes/classyear.ts'
+import { type Classyear, className, servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dateOf, formatDay, isWithin, today } from '../../contract/days.ts'
-import type { Teacher } from '../../contract/people/employee.ts'
+import { isSameId } from '../../contract/ids.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { TeachingSlots, TimetablePeriods } from '../../contract/planning/kinds.ts'
-import { isGiven, lessonsOf, periodDays, periodProblem } from '../../contract/planning/timetable.ts'
+import { isGiven, lessonsOf, periodDays, periodProblem, type TeachingSlot } from '../../contract/planning/timetable.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { holdersOf, notify, staffOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
@@ -74,16 +74,28 @@ export function deriveLessons(store: Records, classId: string) {
   for (const _id of known.keys()) store.remove(TeachingSlots, _id)
 }
 
+/** Whether somebody is on the staff of a class, and has this subject there. */
+const tiesTo = ({ schoolID, classTeacher = [], subList = [] }: Classyear, { teacherId, subject }: TeachingSlot) => [
+  classTeacher.some(each => each._id === teacherId && !each.dol),
+  subList.some(
+    each =>
+      `${schoolID}-${each.teacherId}` === teacherId && [each.subject, each.subId].some(own => isSameId(own, subject)),
+  ),
+]
+
 /** A lesson stays with the teacher whom its period names, until somebody names another there. */
-export function tellOfLessons(store: Records, { _id, schoolID: schoolId = '', teacherName }: Teacher) {
-  const lessons = store.find(TeachingSlots, { teacherId: _id, eDt: { $gte: dateOf(today()) } })
-  for (const [classId, given] of groupBy(lessons, each => each.classId)) {
-    const aClass = store.get(Classes, classId)
-    if (!aClass?.status) continue
-    const subjects = [...new Set(given.map(each => each.subject))].join(', ')
+export function tellOfLessons(store: Records, aClass: Classyear, before: Classyear) {
+  const { _id: classId, schoolID: schoolId = '', status } = aClass
+  const toCome = status ? store.find(TeachingSlots, { classId, eDt: { $gte: dateOf(today()) } }) : []
+  const givenUp = toCome.filter(lesson => {
+    const now = tiesTo(aClass, lesson)
+    return tiesTo(before, lesson).some((tie, index) => tie && !now[index])
+  })
+  for (const [teacherId, lessons] of groupBy(givenUp, each => each.teacherId)) {
+    const subjects = [...new Set(lessons.map(each => each.subject))].join(', ')
     notify(store, [...holdersOf(store, schoolId, ['admin']), ...staffOf(store, classId)], {
       schoolId,
-      text: `${teacherName} has left the school. The timetable of ${className(aClass)} still names her or him for ${subjects}.`,
+      text: `The timetable of ${className(aClass)} still names ${store.need(Employees, teacherId).teacherName} for ${subjects}.`,
       opens: { page: 'timetable', class: classId },
     })
   }
