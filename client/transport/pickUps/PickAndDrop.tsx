@@ -204,7 +204,7 @@ function Alighting(dialog: InDialog) {
         <Taker {...dialog} at="drop" placeholder={_('gpsshow_47', 'Select person who picked')} {...way} />
         <TextField label={_('gpsshow_54', 'Person who Picked if Other or Relative')} {...name} />
       </Register>
-      <Persons {...dialog} at="drop" />
+      <Persons {...dialog} />
     </>
   )
 }
@@ -217,7 +217,7 @@ function Leaving(dialog: InDialog) {
         <Taker {...dialog} at="drop1" {...way} />
         <TextField label={_('gpsshow_43', 'Comments')} {...comment} />
       </Register>
-      <Persons {...dialog} at="drop1" />
+      <Persons {...dialog} />
     </>
   )
 }
@@ -238,17 +238,17 @@ function Taker({ student, at, value, onValue, placeholder }: Taking) {
   )
 }
 
-function Persons({ student, at }: About & { at: HandOver }) {
+/** Also who no longer may, in red: whoever hands the child over has to know. */
+function Persons({ student }: About) {
   const { asked, persons } = usePersons(student._id)
-  const named = mayCollect(persons, at)
   return (
     <section class="mt-5 grid gap-2">
       <h3 class="font-semibold text-sm">
         {_('gpsshow_56', 'List of people who can pick the student')} for {studentCalled(student)}
       </h3>
       <Arrived of={asked} rows={1}>
-        {named.length
-          ? named.map(person => <Person key={person._id} of={person} />)
+        {persons.length
+          ? persons.map(person => <Person key={person._id} of={person} />)
           : _('gpsshow_57', '---None defined---')}
       </Arrived>
     </section>
