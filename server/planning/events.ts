@@ -21,11 +21,11 @@ import { remindOf, tellOfChange } from './reminders.ts'
 const notOver = () => ({ eventEnd: { $gte: dateOf(todayAnywhere().earliest) } })
 
 /**
- * Whether an event leads into the online room of somebody who has left the school. Only the staff finds it then; who saves it
- * takes it over.
+ * Whether a meeting leads into the online room of somebody who has left the school. Only the staff finds the way there then; who
+ * saves it takes it over.
  */
-function isForsaken(store: Records, { eventURL, eventSchool, creationId }: CalendarEvent) {
-  const worked = eventURL ? store.get(Accounts, creationId)?.worked : undefined
+function isForsaken(store: Records, { eventType, eventURL, eventSchool, creationId }: CalendarEvent) {
+  const worked = eventURL && meetingTypes.includes(eventType) ? store.get(Accounts, creationId)?.worked : undefined
   return worked?.schoolId === eventSchool && !store.get(Employees, `${eventSchool}-${worked.employeeId}`)?.status
 }
 
@@ -35,7 +35,7 @@ export function tellOfRooms(store: Records, { schoolID: schoolId = '', teacherNa
   for (const { _id: id, eventTitle, eventFor } of toCome.filter(event => isForsaken(store, event)))
     notify(store, [...holdersOf(store, schoolId, ['admin']), ...eventFor.flatMap(cls => staffOf(store, cls))], {
       schoolId,
-      text: `${teacherName} has left the school. Families no longer see “${eventTitle}”, which has a link of hers or his, until somebody else saves it.`,
+      text: `${teacherName} has left the school. Families no longer see the link of “${eventTitle}”, which is hers or his, until somebody else saves it.`,
       opens: { page: 'event', record: id },
       about: { cache: CalendarEvents.cache, id },
     })
@@ -49,10 +49,13 @@ export const rules = [
       {
         who: 'signedIn',
         if: (context, event) =>
-          !isForsaken(context.everything, event) &&
           event.eventFor.some(id => (id === event.eventSchool ? !isFormerFamily(context) : context.opensClass(id))),
       },
     ],
+    derived: {
+      eventURL: (context, event) =>
+        context.is(staffRoles) || !isForsaken(context.everything, event) ? event.eventURL : undefined,
+    },
     write: [
       { who: management },
       { who: staffRoles, if: ({ opensClass }, { eventFor }) => eventFor.every(id => opensClass(id, 'staff')) },

@@ -500,17 +500,23 @@ test('what an employee who leaves was to do is told to those who count on it, an
     eventEnd: dateOf(addDays(today(), 30)),
   }
   await teacher.insert(CalendarEvents, event)
+  await teacher.insert(CalendarEvents, {
+    ...event,
+    _id: 'holi',
+    eventType: 'Holiday',
+    eventURL: 'https://school.example/holi',
+  })
   const task = { _id: 'paint', shortDesc: 'Paint', priority: 'High', todoBy: new Date(), status: 'Open' } as const
   await principal.insert(Tasks, { ...task, primaryId: empIdf })
-  parent.subscribe('eventsAllMeet', cls)
-  const seen = () => parent.holds(CalendarEvents).some(each => each._id === 'doubts')
-  expect(seen()).toBe(true)
+  parent.subscribe('eventsAll', cls)
+  const links = () => ['doubts', 'holi'].map(id => parent.holds(CalendarEvents).find(each => each._id === id)!.eventURL)
+  expect(links()).toEqual(['https://meet.example/own-room', 'https://school.example/holi'])
 
   await principal.call('removeEmp', { idSelected: empIdf, lastDate: dateOf(addDays(today(), -1)) })
-  expect(seen()).toBe(false)
+  expect(links()).toEqual([undefined, 'https://school.example/holi'])
   const told = sentTo('user-principal').map(each => each.body)
   for (const text of ['“Paint”, has left', '“Doubts with Asha”', 'The timetable of 5-A'])
     expect(told).toContainEqual(expect.stringContaining(text))
   await principal.update(CalendarEvents, 'doubts', { set: { eventURL: 'https://meet.example/school' } })
-  expect(seen()).toBe(true)
+  expect(links()).toEqual(['https://meet.example/school', 'https://school.example/holi'])
 })
