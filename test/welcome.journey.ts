@@ -42,7 +42,7 @@ test('a newcomer signs up, asks a school for access and is at its home the momen
   await principal.keyboard.press('Tab')
   await principal.getByRole('button', { name: 'Update', exact: true }).click()
   await principal.getByText('Who of Zoya Sheikh’s family uses leela.b?').waitFor()
-  await principal.getByRole('radio', { name: 'None of these' }).check()
+  await principal.getByRole('radio', { name: 'I don’t know' }).check()
   await principal.getByRole('button', { name: 'OK' }).click()
 
   await newcomer.locator('[data-screen=schlHome]').waitFor()

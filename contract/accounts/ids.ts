@@ -28,8 +28,8 @@ export interface LoginId {
 /** By the id of the student's record. */
 export type ClassIds = Record<string, LoginId[]>
 
-/** What is answered by whoever is none of a student's contacts. */
-export const noContact = { value: 'none', label: 'None of these' }
+/** Whose account it is has to be shown by a code then. */
+export const notKnown = { value: 'unknown', label: 'I don’t know' }
 
 /** A student's contacts, of whom an account may be one. */
 export interface OwnerChoices {

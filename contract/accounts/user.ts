@@ -62,10 +62,7 @@ export const SchemaUser = record({
   /** A role without a scope holds in every school. */
   roles: list(anything<{ role: Role; scope?: string }>()),
   status: anything(),
-  /**
-   * Which of a student's contacts the owner is, by the id of the student's record. It is the account's own id where the owner says
-   * to be none of them, and empty where the office says so.
-   */
+  /** Which of a student's contacts the owner is, by the id of the student's record. Once people could say to be none of them. */
   contactIds: anything<Record<string, string>>(),
   /** What it was for the school until an employment ended, and when that was. */
   worked: anything<Omit<UsrRole, 'alist'>>(),

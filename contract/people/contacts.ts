@@ -1,4 +1,4 @@
-import { noContact, type OwnerChoices } from '../accounts/ids.ts'
+import { notKnown, type OwnerChoices } from '../accounts/ids.ts'
 import type { User } from '../accounts/user.ts'
 import { withId } from '../words.ts'
 import { studentCalled } from './names.ts'
@@ -17,7 +17,7 @@ export const ownersAmong = (student: Student): OwnerChoices => ({
       const ended = student.accessEnded?.includes(_id) ? ', whose access has ended' : ''
       return calledAs(each) ? { value: _id, label: calledAs(each) + ended } : []
     }),
-    noContact,
+    notKnown,
   ],
 })
 

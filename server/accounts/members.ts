@@ -49,8 +49,7 @@ export const ownerId = (store: Records, { userId, student }: Partial<UsrRole>, s
 export function openStudents(store: Records, user: User) {
   const role = store.first(RoleRecords, { userId: user._id })
   if (!role?.parent) return []
-  const isOpen = (each: Student) => user.contactIds?.[each._id] !== '' && !personOf(user, each)
-  return studentsOf(store, role).filter(each => each.status && each.contact?.length && isOpen(each))
+  return studentsOf(store, role).filter(each => each.status && each.contact?.length && !personOf(user, each))
 }
 
 /** Whether any of the student's contacts has lost the access. */

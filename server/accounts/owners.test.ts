@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { noContact, type OpenOwner } from '../../contract/accounts/ids.ts'
+import { notKnown, type OpenOwner } from '../../contract/accounts/ids.ts'
 import { Accounts, OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { StudentLeaves } from '../../contract/attendance/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
@@ -127,7 +127,7 @@ describe('who signs', () => {
     const open = async () => (await office.call('openOwners')).filter(each => each.username === username)
     expect(await show(person, mailID)).toMatch(/not who of it you are .* others have this contact too/)
     const [{ userId, contacts }] = (await open()) as [OpenOwner]
-    expect(contacts).toMatchObject([{ label: 'Usha Rao' }, { label: 'Mohan Rao' }, noContact])
+    expect(contacts).toMatchObject([{ label: 'Usha Rao' }, { label: 'Mohan Rao' }, notKnown])
     await expect(person.call('setOwner', userId, key, usha)).rejects.toThrow('not authorised')
     await office.call('setOwner', userId, key, mohan)
     expect([await signature(person, key), await open()]).toEqual(['Mohan Rao', []])

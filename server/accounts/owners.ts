@@ -1,5 +1,5 @@
 import { management } from '../../contract/access.ts'
-import { noContact, type OpenOwner } from '../../contract/accounts/ids.ts'
+import { notKnown, type OpenOwner } from '../../contract/accounts/ids.ts'
 import { Accounts, OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { User, UsrRole } from '../../contract/accounts/user.ts'
 import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
@@ -51,10 +51,10 @@ export const idsOfEmployee = ({ is, store }: Context, { _id }: Teacher) =>
   is(['admin']) ? store.find(RoleRecords, { 'alist.addInfo.empIdf': _id }).map(role => idOf(store, role)) : []
 const idOf = (store: Records, { userId }: UsrRole) => ({ userId, username: accountCalled(store, userId) })
 
-export function noteOwner(store: Records, userId: string, student: Student, contactId: string) {
-  const user = store.need(Accounts, userId)
-  store.update(Accounts, userId, { set: { contactIds: { ...user.contactIds, [student._id]: contactId } } })
-  takeUpRequests(store, userId, { persons: contactId })
+export function noteOwner(store: Records, userId: string, { _id }: Student, contactId: string | undefined) {
+  const { [_id]: _, ...others } = store.need(Accounts, userId).contactIds ?? {}
+  store.update(Accounts, userId, { set: { contactIds: contactId ? { ...others, [_id]: contactId } : others } })
+  if (contactId) takeUpRequests(store, userId, { persons: contactId })
   for (const role of store.find(RoleRecords, { userId })) rebuildRoleList(store, role)
 }
 
@@ -170,12 +170,12 @@ export const methods: Handlers = {
 
   setOwner: managers(({ store, studentOf }, userId, studentId, contactId) => {
     const student = studentOf(studentId)
-    const isNone = contactId === noContact.value
-    if (!isNone && !student.contact?.some(each => each._id === contactId))
-      throw wrong('This person is no longer among the contacts.')
+    const owner = student.contact?.find(each => each._id === contactId)
+    if (!owner && contactId !== notKnown.value) throw wrong('This person is no longer among the contacts.')
     store.need(Accounts, userId)
-    noteOwner(store, userId, student, isNone ? '' : contactId)
+    noteOwner(store, userId, student, owner?._id)
+    if (!owner) return 'A code has to show whose this user id is.'
     const opensNothing = student.accessEnded?.includes(contactId)
-    return `The user id is known now.${opensNothing ? ` It opens nothing of ${studentCalled(student)}: that person’s access has ended.` : ''}`
+    return `This is the user id of ${owner.name}.${opensNothing ? ` It opens nothing of ${studentCalled(student)}: that person’s access has ended.` : ''}`
   }),
 }

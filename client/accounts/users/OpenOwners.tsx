@@ -17,7 +17,8 @@ export function OpenOwners() {
     <Card title={`Whose user ids are these? (${rows.length})`}>
       <p class="mb-3 text-base-content/70 text-sm">
         They sign as “Parent of …”, until a code to a contact of the child shows who it is. For those who get none,
-        because the number is wrong or is also somebody else’s, you can say it here.
+        because the number is wrong or is also somebody else’s, you can say it here. Who is none of the child’s contacts
+        has to be entered there first.
       </p>
       <Table
         rows={shown.rows}

@@ -61,8 +61,6 @@ export const choosingOwner = ({
   toast: true,
 })
 
-const notKnown = { value: 'unknown', label: 'I don’t know' }
-
 /**
  * Before somebody's access ends the office says whose the user id is, or all those of the student: that person's messages end too.
  * One of which it doesn't know opens nothing until its owner shows it by a code. Answers whether the office goes on.
@@ -70,10 +68,10 @@ const notKnown = { value: 'unknown', label: 'I don’t know' }
 export async function knowsOwner(of: string) {
   if (!allowed(management)) return true
   for (const open of await call('openOwners', of)) {
-    const { ask, run } = choosingOwner({ ...open, contacts: [...open.contacts, notKnown] })
+    const { ask, run } = choosingOwner(open)
     const chosen = await ask!()
     if (!chosen) return false
-    if (chosen !== notKnown.value) toast.info(await run(chosen))
+    toast.info(await run(chosen))
   }
   return true
 }
