@@ -65,13 +65,13 @@ test.each<[string, (office: Office, classId: string, id: string, studentID: stri
 )
 
 test.each([
-  ['earlier', 16],
-  ['later', 44],
-])('who is to begin with a class does so also when that begins %s than noted', async (name, days) => {
+  ['earlier', '2042', 16],
+  ['later', '2043', 44],
+])('who is to begin with a class does so also when that begins %s than noted', async (name, year, days) => {
   const office = await as('principal')
-  const noted = { schoolID: 'GRN', year: '2042', class1: name, typeOfClass: 'Main', status: true }
+  const noted = { schoolID: 'GRN', year, class1: name, typeOfClass: 'Main', status: true }
   await office.call('insClass', { ...noted, validStDt: dateOf(later) })
-  const toClass = `GRN-2042-${name}`
+  const toClass = `GRN-${year}-${name}`
   const { _id: idSelected, studentList = [] } = classNamed('5')
   const [promoted, apart] = studentList.map(line => line.studentID!)
   const promote = (studentID: string, joinDate?: CalendarDate) =>

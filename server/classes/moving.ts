@@ -2,6 +2,7 @@ import {
   type Classyear,
   className,
   isFinished,
+  isOverBy,
   isRoute,
   presentIn,
   type StObj,
@@ -20,7 +21,7 @@ import { feeCarried } from '../fees/charges.ts'
 import { rhythmsAfter } from '../fees/moves.ts'
 import { changeMembership } from './members/membership.ts'
 import { mainsBeside } from './members/mirrors.ts'
-import { firstDay, isEnteredOn, isToCome } from './members/stays.ts'
+import { firstDay, isToCome } from './members/stays.ts'
 
 /** From one class into another: promoted for the next year, moved within one, or copied into a group. */
 
@@ -32,17 +33,15 @@ function carried({ electives, pickDropType, bstop }: StObj, { busStop = [] }: Cl
 
 type Deed = 'promoted' | 'moved'
 
-/** Where a student was to go until now, or was put today: what is entered anew takes its place. A year has one main class. */
-function overtaken(store: Records, { _id, schoolID }: Student, from: Classyear, to: Classyear, deed: Deed) {
-  const movedTo = deed === 'moved' ? presentIn(from).find(line => line._id === _id)?.movedTo : undefined
+/** Where else a student was to go: a move takes the place of that. A year has one main class. */
+function overtaken(store: Records, { _id, schoolID }: Student, from: Classyear, to: Classyear) {
+  const movedTo = presentIn(from).find(line => line._id === _id)?.movedTo
   const isRival = (aClass: Classyear) =>
     aClass._id === movedTo || (aClass.typeOfClass === 'Main' && to.typeOfClass === 'Main' && aClass.year === to.year)
   return store
     .find(Classes, { schoolID, 'studentList._id': _id })
     .filter(aClass => aClass._id !== from._id && aClass._id !== to._id && isRival(aClass))
-    .filter(aClass =>
-      presentIn(aClass).some(line => line._id === _id && (isToCome(line) || isEnteredOn(today(), line))),
-    )
+    .filter(aClass => presentIn(aClass).some(line => line._id === _id && isToCome(line)))
     .map(aClass => aClass._id)
 }
 
@@ -67,12 +66,18 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
     .filter(student => student.status && isWithin(dayFor(student), undefined, student.dol))
   if (!students.length) throw wrong('None of these students is active in the class.')
   if (deed === 'moved' && move.joinDate) assertJoinedBy(from, students, move.joinDate)
-  const isSettled = (line: StObj | undefined) => !!line && !line.dol && !isToCome(line)
-  const coming = students.filter(({ _id }) => !isSettled(there.get(_id)))
+  // Next year's classes are sorted before they begin, and a promotion leaves that as it is.
+  const isSettled = (student: Student) => {
+    const line = there.get(student._id)
+    if (deed === 'moved') return !!line && !line.dol && !isToCome(line)
+    return (!!line && !isOverBy(line, dayFor(student))) || mainsBeside(store, student._id, to).length > 0
+  }
+  const coming = students.filter(student => !isSettled(student))
   const isAlike = from.typeOfClass === to.typeOfClass
   changeMembership(store, rolls => {
-    for (const student of students)
-      for (const id of overtaken(store, student, from, to, deed)) rolls.takeOff(id, student._id, 'slip')
+    if (deed === 'moved')
+      for (const student of students)
+        for (const id of overtaken(store, student, from, to)) rolls.takeOff(id, student._id, 'slip')
     for (const student of coming) {
       const [line, known] = [here.get(student._id)!, there.get(student._id)]
       const doj = dayFor(student)
@@ -89,7 +94,6 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
   })
   const already = students.length - coming.length
   const stopless = isRoute(to) ? presentIn(store.need(Classes, to._id)).filter(line => !line.bstop).length : 0
-  const doubled = deed === 'promoted' ? students.filter(({ _id }) => mainsBeside(store, _id, to).length).length : 0
   // The school grants an own price for a year. Who had one is charged like the class now.
   const former = deed === 'promoted' ? coming.filter(({ _id }) => isOwnPrice(from, here.get(_id)?.feeId)) : []
   const priced = presentIn(store.need(Classes, to._id)).flatMap(line => (line.feeId ? line._id! : []))
@@ -99,8 +103,7 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
   const later = first && first > today() ? ` from ${formatDay(first)}` : ''
   return [
     `${counted(coming.length, 'student')} ${done} to ${className(to)} (${to.year})${later}.`,
-    ...(already ? [`Already there: ${already}.`] : []),
-    ...(doubled ? [`In another class of ${to.year} as well: ${doubled}.`] : []),
+    ...(already ? [`Already ${done === 'promoted' ? `in a class of ${to.year}` : 'there'}: ${already}.`] : []),
     ...(dearer.length ? [`Without the own fee group of before: ${dearer.join(', ')}.`] : []),
     ...(stopless ? [`Without a stop of this route: ${stopless}.`] : []),
     ...(deed === 'moved'

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
-import { className, presentOn } from '../../../contract/classes/classyear.ts'
+import { className, presentIn, presentOn, type StObj } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, dateOf, today } from '../../../contract/days.ts'
 import { Students } from '../../../contract/people/kinds.ts'
@@ -95,14 +95,14 @@ it.each<[string, Deed[], Record<number, string>]>([
     { 6: '5-A', 7: '5-B', 90: '5-B and next 6-A' },
   ],
   [
-    'a promotion to an earlier day',
-    [promote('5-A', 'next 6-A', 90), promote('5-A', 'next 6-A', 30)],
-    { 29: '5-A', 30: '5-A and next 6-A' },
+    'a promotion once more, after next year’s sections were sorted',
+    [promote('5-A', 'next 6-A', 90), move('next 6-A', 'next 6-B'), promote('5-A', 'next 6-A', 90)],
+    { 89: '5-A', 90: '5-A and next 6-B' },
   ],
   [
-    'a promotion to another section',
-    [promote('5-A', 'next 6-A', 90), promote('5-A', 'next 6-B', 90)],
-    { 89: '5-A', 90: '5-A and next 6-B' },
+    'a correction of a promotion',
+    [promote('5-A', 'next 6-A', 90), move('5-A', 'next 6-B', 90)],
+    { 89: '5-A', 90: 'next 6-B' },
   ],
 ])('a move that is %s leaves the child in one class', async (_, deeds, expected) => {
   const child = await prepared()
@@ -196,13 +196,32 @@ it('leaves nothing of a class of next year that is deleted', async () => {
   expect(store.need(Students, child._id).oldClasses).toEqual(before)
 })
 
-it('puts right on the same day what was promoted to the wrong section, and says later who is in both', async () => {
-  const child = await prepared()
-  await promote('5-A', 'next 6-A')(child)
-  await promote('5-A', 'next 6-B')(child)
-  expect(classesOn(child._id, [0])).toEqual(['5-A and next 6-B'])
-  const wrong = store.need(Classes, idOf('next 6-B'))
-  const studentList = wrong.studentList!.map(line => ({ ...line, enteredOn: day(-2) }))
-  await store.change(() => void store.withoutRules.update(Classes, wrong._id, { set: { studentList } }))
-  expect(await promote('5-A', 'next 6-A')(child)).toContain(`In another class of ${next()} as well: 1.`)
+it('promotes once more only who is in no class of that year, and changes nothing on a route that is copied again', async () => {
+  const [child, { call }] = [await prepared(), await office()]
+  await promote('5-A', 'next 6-B', 90)(child)
+  const pupils = presentIn(store.need(Classes, idOf('5-A')))
+  const isSorted = ({ _id }: StObj) =>
+    store.need(Students, _id!).currClasses!.some(each => each.type === 'Main' && each.year === next())
+  const known = pupils.filter(isSorted)
+  const all = { schoolID: 'GRN', allStd: true, joinDate: day(90) }
+  const said = await call('stdPromoGroup', { ...all, idSelected: idOf('5-A'), toClass: idOf('next 6-A') })
+  expect(said).toContain(`${pupils.length - known.length} students promoted to 6-A`)
+  expect(said).toContain(`Already in a class of ${next()}: ${known.length}.`)
+
+  const route = store.first(Classes, { schoolID: 'GRN', typeOfClass: 'BusRoute', status: true })!
+  const { class1, busStop = [] } = route
+  const toClass = await store.change(() =>
+    changeMembership(
+      store,
+      rolls => rolls.create({ schoolID: 'GRN', typeOfClass: 'BusRoute', year: next(), class1, busStop })._id,
+    ),
+  )
+  const copy = () => call('stdPromoGroup', { ...all, idSelected: route._id, toClass })
+  await copy()
+  const [first, ...others] = store.need(Classes, toClass).studentList!
+  const studentList = [{ ...first, bstop: busStop.find(({ code }) => code !== first!.bstop)!.code }, ...others]
+  await (await office()).update('Classyear', toClass, { set: { studentList } })
+  const sorted = store.need(Classes, toClass).studentList
+  expect(await copy()).toContain(`Already there: ${sorted!.length}.`)
+  expect(store.need(Classes, toClass).studentList).toEqual(sorted)
 })
