@@ -1,10 +1,9 @@
-import { useSignal } from '@preact/signals'
 import { state } from '../core/person/state.ts'
 import { lday } from '../core/school/helpers.ts'
 import { SchoolNews } from '../core/service/caches.ts'
 import { _ } from '../core/texts/index.ts'
 import { Dialog } from '../kit/Dialog.tsx'
-import { CloseButton } from '../kit/DialogButton.tsx'
+import { CloseButton, useOpen } from '../kit/DialogButton.tsx'
 import { Html } from '../kit/Html.tsx'
 import { NoData } from '../kit/states.tsx'
 
@@ -37,23 +36,18 @@ export function NewsList() {
 
 /** A tab at the edge of the window that opens the news. The parts of the page leave a margin wider than it. */
 export function NewsTab() {
-  const open = useSignal(false)
-  const close = () => {
-    open.value = false
-  }
+  const dialog = useOpen()
   return (
     <>
       <button
         type="button"
         class="fixed right-0 bottom-[30vh] z-10 min-h-20 w-6 rotate-180 rounded-r-field bg-black font-bold text-white [writing-mode:vertical-rl] text-sm md:w-8"
-        onClick={() => {
-          open.value = true
-        }}
+        onClick={dialog.open}
       >
         {_('skl2_2', 'News')}
       </button>
-      {open.value && (
-        <Dialog title={_('skl2_3', 'School News')} wide light={false} onClose={close} actions={<CloseButton />}>
+      {dialog.shown && (
+        <Dialog title={_('skl2_3', 'School News')} wide light={false} onClose={dialog.close} actions={<CloseButton />}>
           <NewsList />
         </Dialog>
       )}

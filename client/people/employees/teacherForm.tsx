@@ -101,14 +101,7 @@ const Chosen = ({ of }: { of: Employee }) => (
       tabs={[
         ['Basic Details', () => <BasicDetails of={of} />],
         ['Department/Location', () => <DeptDetails rid={of._id} />],
-        [
-          'Tags',
-          () => (
-            <Card title="Tag Details">
-              <TagDetails rtype="Staff" rid={of._id} rname={of.teacherName} />
-            </Card>
-          ),
-        ],
+        ['Tags', () => <TagDetails rtype="Staff" rid={of._id} rname={of.teacherName} />],
       ]}
     />
   </Scope>

@@ -1,4 +1,3 @@
-import { useSignal } from '@preact/signals'
 import {
   Award,
   BookOpen,
@@ -26,6 +25,7 @@ import { _ } from '../../core/texts/index.ts'
 import { Points } from '../../kit/Badge.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { Dialog } from '../../kit/Dialog.tsx'
+import { useOpen } from '../../kit/DialogButton.tsx'
 import { orPlaceholder, Photo } from '../../kit/Photo.tsx'
 import { Arrived } from '../../kit/states.tsx'
 import { type Tile, Tiles } from '../../kit/Tiles.tsx'
@@ -47,7 +47,7 @@ export default function StdHome() {
 }
 
 function StudentCard({ of }: { of: StudentRecord }) {
-  const awards = useSignal(false)
+  const awards = useOpen()
   const { points, picture, currBadges = [], house } = of
   const current = stillWorn(currBadges)
   return (
@@ -79,16 +79,14 @@ function StudentCard({ of }: { of: StudentRecord }) {
           type="button"
           class="flex min-h-10 flex-wrap items-center gap-1.5 justify-self-start"
           aria-label={_('stdHome_5', 'Awards & Badges')}
-          onClick={() => {
-            awards.value = true
-          }}
+          onClick={awards.open}
         >
           {current.map(({ badgeUrl }, index) => (
             <img key={index} src={badgeUrl} alt="" class="size-7" onError={orPlaceholder} />
           ))}
         </button>
       )}
-      {awards.value && (
+      {awards.shown && (
         <Dialog
           title={
             <span class="flex items-center gap-2">
@@ -96,9 +94,7 @@ function StudentCard({ of }: { of: StudentRecord }) {
               {_('stdHome_5', 'Awards & Badges')}
             </span>
           }
-          onClose={() => {
-            awards.value = false
-          }}
+          onClose={awards.close}
         >
           <Awards of={currBadges} on={_('stdHome_6', 'Awarded on')} />
         </Dialog>

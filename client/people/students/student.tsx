@@ -145,14 +145,7 @@ const Chosen = ({ of }: { of: StudentRecord }) => (
             </Card>
           ),
         ],
-        [
-          'Tags',
-          () => (
-            <Card title="Tag Details">
-              <TagDetails rtype="Student" rid={of._id} rname={studentCalled(of)} />
-            </Card>
-          ),
-        ],
+        ['Tags', () => <TagDetails rtype="Student" rid={of._id} rname={studentCalled(of)} />],
       ]}
     />
   </Scope>

@@ -11,6 +11,7 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 import { asking } from '../../core/work/actions.ts'
 import { ask } from '../../core/work/notices.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
+import { Card } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
 
@@ -36,36 +37,38 @@ export function TagDetails({ rtype, rid, rname }: Props) {
   const subscription = useSubscription('getTag', rid, rtype)
   const tags = NfcTags.find({ id: rid, rtype })
   return (
-    <div class="grid grid-cols-1 gap-3">
-      <ActionButton
-        label="Add Tag"
-        icon={Plus}
-        class="justify-self-start"
-        ask={askTag}
-        run={([macId, from]) => call('addTagToStudent', state.school!, rid, rname, macId!, from!, rtype)}
-        done={['success', 'Tag Added']}
-        failed={failed}
-        toast
-      />
-      {tags.length ? (
-        <Table
-          rows={tags}
-          keyOf={tag => tag._id}
-          named={1}
-          columns={[
-            ['Name', tag => tag.idName],
-            ['Tag Id', tag => tag.macId],
-            ['Valid From', tag => tag.sDt],
-            ['Valid To', tag => tag.eDt],
-            ['Active', tag => tag.active],
-            ['Updated At', tag => ldatet(tag.upDt)],
-            ['Action', tag => tag.active === 'Y' && <CloseTag id={tag._id} />],
-          ]}
+    <Card title="Tag Details">
+      <div class="grid grid-cols-1 gap-3">
+        <ActionButton
+          label="Add Tag"
+          icon={Plus}
+          class="justify-self-start"
+          ask={askTag}
+          run={([macId, from]) => call('addTagToStudent', state.school!, rid, rname, macId!, from!, rtype)}
+          done={['success', 'Tag Added']}
+          failed={failed}
+          toast
         />
-      ) : (
-        <Missing of={subscription}>No Tag Associated</Missing>
-      )}
-    </div>
+        {tags.length ? (
+          <Table
+            rows={tags}
+            keyOf={tag => tag._id}
+            named={1}
+            columns={[
+              ['Name', tag => tag.idName],
+              ['Tag Id', tag => tag.macId],
+              ['Valid From', tag => tag.sDt],
+              ['Valid To', tag => tag.eDt],
+              ['Active', tag => tag.active],
+              ['Updated At', tag => ldatet(tag.upDt)],
+              ['Action', tag => tag.active === 'Y' && <CloseTag id={tag._id} />],
+            ]}
+          />
+        ) : (
+          <Missing of={subscription}>No Tag Associated</Missing>
+        )}
+      </div>
+    </Card>
   )
 }
 
