@@ -52,7 +52,7 @@ describe('a day', () => {
     const { results, chart } = await teacher.call('dairyClsReport', { ...day, ...period, typeOfReport: 'Class' })
     expect(results).toMatchObject([
       { day: 'Mon', tReview: 0, tScore: 1, studentY: 1 },
-      { day: 'Tue', tReview: 0, tScore: 0, studentY: 0 },
+      { day: 'Tue', tReview: 2, tScore: 2, studentY: 0, studentN: 0 },
     ])
     // The grade "A" is no number.
     expect(chart[1]!.chartdata.data.columns[1]).toEqual(['Score', 9])
@@ -125,18 +125,24 @@ describe('a day', () => {
     expect(store.first(ClassDays, { classId: group, sdate })!.score!.S1001!.Gkscore).toMatch(/^g/)
   })
 
-  test('counts no empty score as entered, and no family’s entry as a Saturday at school', async () => {
-    const [day, studentID] = ['2021-04-03', 'S1001']
-    await teacher.call('dairyUpdateScore', { ...on(day), arec: { [studentID]: { Gkscore: '' } } })
-    expect(enteredIn(store.first(StudentDays, { studentId: ishaan, sdate: day })).score).toBe(false)
-    await parent.call('dairyUpdate', { ...byParent, schoolId: 'GRN', sdate: day })
-    const period = { fromDate: dateOf(day), toDate: dateOf(day) }
-    const line = async () =>
-      (await teacher.call('dairyClsReport', { ...on(day), ...period, typeOfReport: 'Class' })).results[0]
-    expect(await line()).toMatchObject({ tScore: 2, studentY: 1, studentN: 0 })
-    await teacher.call('dairyUpdateScore', { ...on(day), arec: { [studentID]: { Gkscore: '7' } } })
-    expect(await line()).toMatchObject({ tScore: 1, tReview: 0 })
-  })
+  test.each(['2021-04-03', '2021-04-12'])(
+    'counts no empty score as entered, and no family’s entry on %s as school',
+    async day => {
+      const studentID = 'S1001'
+      await teacher.call('dairyUpdateScore', { ...on(day), arec: { [studentID]: { Gkscore: '' } } })
+      expect(enteredIn(store.first(StudentDays, { studentId: ishaan, sdate: day })).score).toBe(false)
+      await parent.call('dairyUpdate', { ...byParent, schoolId: 'GRN', sdate: day })
+      const period = { fromDate: dateOf(day), toDate: dateOf(day) }
+      const line = async () =>
+        (await teacher.call('dairyClsReport', { ...on(day), ...period, typeOfReport: 'Class' })).results[0]
+      expect(await line()).toMatchObject({ tScore: 2, studentY: 1, studentN: 0 })
+      const taken = store.first(AttendanceDays, { classId: classNamed('6')._id })!
+      await store.change(() => store.withoutRules.put(AttendanceDays, { ...taken, _id: day, createdDt: dateOf(day) }))
+      expect(await line()).toMatchObject({ tReview: 0, tScore: 0, studentY: 1 })
+      await teacher.call('dairyUpdateScore', { ...on(day), arec: { [studentID]: { Gkscore: '7' } } })
+      expect(await line()).toMatchObject({ tScore: 1, tReview: 0 })
+    },
+  )
 
   test('takes no empty entry from the family, but lets it empty one', async () => {
     const entry = { ...on('2021-04-01'), studentID: 'S1001' }

@@ -1,5 +1,6 @@
+import { AttendanceDays } from '../../contract/attendance/kinds.ts'
 import { type Classyear, presentOn, type StObj, wasThereOn } from '../../contract/classes/classyear.ts'
-import { addDays, type Day, dayOf, daysBetween, eachDay, formatDay, today, weekdayOf } from '../../contract/days.ts'
+import { addDays, type Day, dateOf, dayOf, daysBetween, eachDay, formatDay, today } from '../../contract/days.ts'
 import {
   asAbsent,
   enteredIn,
@@ -19,13 +20,16 @@ import { type Handlers, staff, wrong } from '../core/rights/access.ts'
 import { dayId } from './entries.ts'
 import { classTaught } from './readers.ts'
 
-const saturday = 6
+/** On other days there was no school, whatever the weekday. */
+const isAtWork = (store: Records, schoolId: string, sdate: Day) =>
+  !!store.first(AttendanceDays, { schoolId, createdDt: dateOf(sdate) }) ||
+  store.find(ClassDays, { schoolId, sdate }).some(each => isKeptByTeachers(each))
+
 const hasFamilyEntry = (diary: StudentDiary | undefined) => enteredIn(diary).parent || enteredIn(diary).student
 
 function lineOf(store: Records, aClass: Classyear, rDate: Day): DayLine {
   const kept = store.get(ClassDays, dayId(aClass._id, rDate))
-  // Not every school teaches on Saturdays.
-  const isDue = rDate <= today() && (weekdayOf(rDate) !== saturday || isKeptByTeachers(kept))
+  const isDue = isAtWork(store, aClass.schoolID!, rDate)
   const stateOf = (grid: string) => entryStates[isKeptByTeachers(kept, grid) ? 'made' : isDue ? 'missing' : 'notDue']
   const members = presentOn(aClass, rDate)
   const without = members.filter(each => !hasFamilyEntry(store.get(StudentDays, dayId(each._id, rDate))))
