@@ -1,10 +1,10 @@
-import type { Classyear } from '../../contract/classes/classyear.ts'
+import { type Classyear, className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import type { Vehicle } from '../../contract/transport/fleet.ts'
 import { DeviceStates, GpsDevices, Vehicles } from '../../contract/transport/kinds.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
 import type { Records } from '../core/records/records.ts'
-import type { Handlers } from '../core/rights/access.ts'
+import { type Handlers, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { insert } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -35,10 +35,10 @@ function deviceOf(store: Records, { schoolID, gpsDevice: name }: Vehicle) {
   return device ? { gpsDevice: device._id, gpsDeviceImei: device.imei } : { gpsDeviceImei: undefined }
 }
 
-function tellRoutes(store: Records, { _id, schoolID }: Vehicle) {
-  const busNo = store.get(Vehicles, _id)?._id
-  for (const route of store.find(Classes, { schoolID, busNo: _id }))
-    store.put(Classes, { ...route, ...busOf(store, { schoolID, busNo }) })
+/** Families would lose sight of their bus. */
+function assertIdle(store: Records, { _id: busNo, schoolID, vCode }: Vehicle) {
+  const routes = store.find(Classes, { schoolID, busNo, status: true }).map(className).join(', ')
+  if (routes) throw wrong(`${vCode} is the bus of ${routes}. Please choose another one there first.`)
 }
 
 export const rules = [
@@ -55,7 +55,11 @@ export const rules = [
       before && vehicle.gpsDevice === before.gpsDevice
         ? { gpsDeviceImei: before.gpsDeviceImei }
         : deviceOf(everything, vehicle),
-    follow: ({ everything }, vehicle, before) => tellRoutes(everything, (vehicle ?? before)!),
+    follow({ everything }, vehicle, before) {
+      if (!vehicle) return assertIdle(everything, before!)
+      for (const route of everything.find(Classes, { schoolID: vehicle.schoolID, busNo: vehicle._id }))
+        everything.put(Classes, { ...route, ...busOf(everything, route) })
+    },
   }),
 
   rule(GpsDevices, { unique: 'deviceCode' }),

@@ -60,8 +60,10 @@ test('registration and IMEI follow the vehicle and its device', async () => {
   await office.update(Vehicles, 'GRN-vehicle-4', { set: { registrationNo: 'NEW 1' } })
   expect(route('Route2')).toMatchObject({ busNoReg: 'NEW 1', busGpsDeviceImei: '77' })
   await expect(office.update(GpsDevices, 'GRN-device-2', { set: { imei: '77' } })).rejects.toThrow('exists already')
+  await expect(office.remove(Vehicles, 'GRN-vehicle-4')).rejects.toThrow('BUS4 is the bus of Route2')
+  await office.update(Classes, route('Route2')._id, { unset: ['busNo'] })
+  expect(route('Route2').busGpsDeviceImei).toBeUndefined()
   await office.remove(Vehicles, 'GRN-vehicle-4')
-  expect([route('Route2').busNo, route('Route2').busGpsDeviceImei]).toEqual([undefined, undefined])
 })
 
 test('the stand-in drives a device and a phone along their routes', async () => {
