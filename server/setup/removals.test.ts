@@ -4,7 +4,7 @@ import { Registrations, StudentLeaves } from '../../contract/attendance/kinds.ts
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dateOf, today } from '../../contract/days.ts'
 import { EmployeeAwards } from '../../contract/diary/kinds.ts'
-import { InventoryCodes, Packs } from '../../contract/fees/kinds.ts'
+import { InventoryCodes, Packs, Stocks } from '../../contract/fees/kinds.ts'
 import { Books, Lendings } from '../../contract/library/kinds.ts'
 import { PtmAttendances, Ptms } from '../../contract/meetings/kinds.ts'
 import { Employees } from '../../contract/people/kinds.ts'
@@ -104,10 +104,15 @@ test.each(['21', '24'])(
   },
 )
 
-test('an inventory code stays while a pack holds it', async () => {
-  const { packCode, packContent } = store.first(Packs, { schoolID: 'GRN' })!
-  const item = store.first(InventoryCodes, { schoolID: 'GRN', code: packContent[0]!.code })!
-  await expect((await as('principal')).remove(InventoryCodes, item._id)).rejects.toThrow(packCode)
+test('an inventory code stays while a pack holds it or pieces are in stock', async () => {
+  const office = await as('principal')
+  const remove = (code: string) =>
+    office.remove(InventoryCodes, store.first(InventoryCodes, { schoolID: 'GRN', code })!._id)
+  const packs = store.find(Packs, { schoolID: 'GRN' })
+  const packed = packs.flatMap(each => each.packContent.map(({ code }) => code))
+  await expect(remove(packed[0]!)).rejects.toThrow(packs[0]!.packCode)
+  const { code, inStock } = store.first(Stocks, { schoolID: 'GRN', code: { $nin: packed }, inStock: { $gt: 0 } })!
+  await expect(remove(code)).rejects.toThrow(`${inStock} of ${code} are still in stock`)
 })
 
 test('a meeting takes its visits along, and a card its pictures', async () => {
