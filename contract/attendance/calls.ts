@@ -55,6 +55,8 @@ export interface RollCallLine {
   checked: boolean
   /** The absence was notified earlier. */
   checkedN: boolean
+  /** The last that was recorded of the way to school or home. */
+  way?: string
 }
 
 export interface RollCall<Line = RollCallLine> {

@@ -50,8 +50,6 @@ export interface PassengerState {
   class1: string
   /** Attendance not taken, present, absent. */
   present: '0' | '1' | '2'
-  /** How the passenger has gone home already, as the class has recorded it. */
-  gone?: string
-  /** From the bus or from school. */
-  isOnLeave: boolean
+  /** How the passenger has come to class late or gone home already, and leave from school or from the bus. */
+  notes: string[]
 }

@@ -17,6 +17,7 @@ import {
   ways,
 } from '../../contract/transport/pickUps.ts'
 import { crew, transportOffice } from '../../contract/transport/roles.ts'
+import { tellOfArrival } from '../attendance/students/taking.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { holdersOf, notify, notifyFamilies } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
@@ -47,6 +48,7 @@ function tellOfRemoval({ everything: store, asker }: Context, { schoolId, studen
 function follow(context: Context, passage: Passage | undefined, before: Passage | undefined) {
   const { store } = context
   if (!passage && before) tellOfRemoval(context, before)
+  if (passage?.type === passageTypes.pick1 && !before) tellOfArrival(store, passage)
   const { type, classId, studentId } = (passage ?? before)!
   const action = onRoll[type]
   const rider = store.get(Classes, classId)?.studentList?.find(each => each._id === studentId)

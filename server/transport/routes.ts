@@ -7,13 +7,12 @@ import { mainAmong } from '../../contract/people/mainClass.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
-import { Passages, Trips } from '../../contract/transport/kinds.ts'
-import { passageTypes } from '../../contract/transport/pickUps.ts'
+import { Trips } from '../../contract/transport/kinds.ts'
 import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
 import { type PassengerState, routeFields, routeLists } from '../../contract/transport/routes.ts'
 import type { Trip } from '../../contract/transport/trips.ts'
-import { stillThere } from '../attendance/students/absence.ts'
-import { staysOffBus } from '../attendance/students/leave.ts'
+import { leavesFromBus } from '../attendance/students/leave.ts'
+import { calledOn, isAtSchool, lastPassage, saidOf } from '../attendance/students/whereabouts.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { notifyFamilies, studentsIn, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
@@ -78,25 +77,23 @@ function tellFamilies(store: Records, route: Classyear, news: string, trip?: Tri
   return told ? `Notified: ${told}.` : 'No family on this route is signed in, so nobody was notified.'
 }
 
-/** Who was fetched from class. Whoever has come back since is there. */
-function goneHome(store: Records, studentId: string, day: Day) {
-  const [last] = store.find(
-    Passages,
-    { studentId, recordDt: day, type: { $in: [passageTypes.pick1, passageTypes.drop1] } },
-    { sort: { createdDt: -1 }, limit: 1 },
-  )
-  return last?.type === passageTypes.drop1 ? last.info : undefined
-}
-
 function passengerStates(store: Records, route: Classyear, day: Day) {
-  const classes = new Map<string, Map<string, boolean>>()
+  const classes = new Map<string, ReturnType<typeof calledOn>>()
   return presentOn(route, day).map(({ _id: id = '' }): PassengerState => {
     const { classId, cls = '' } = mainAmong(store.get(Students, id)?.currClasses) ?? {}
     const aClass = classes.has(classId!) ? undefined : store.get(Classes, classId)
-    if (aClass) classes.set(aClass._id, stillThere(store, aClass, day))
-    const isPresent = classes.get(classId!)?.get(id)
-    const present = isPresent === undefined ? '0' : isPresent ? '1' : '2'
-    return { id, class1: cls, present, gone: goneHome(store, id, day), isOnLeave: staysOffBus(store, route, id, day) }
+    if (aClass) classes.set(aClass._id, calledOn(store, aClass, day))
+    const passage = lastPassage(store, id, day, false)
+    const isThere = isAtSchool(classes.get(classId!)?.get(id), passage)
+    // Who has come to school after all may still go home in another way. Those words are for whoever would wait at the bus.
+    const leaves = leavesFromBus(store, route, id, day).filter(leave => !isThere || leave.cls === route._id)
+    const notes = leaves.map(({ cls, leaveNote }) => (cls === route._id ? `On leave: ${leaveNote}` : 'On leave'))
+    return {
+      id,
+      class1: cls,
+      present: isThere === undefined ? '0' : isThere ? '1' : '2',
+      notes: [...new Set([...(passage ? [saidOf(passage)] : []), ...notes])],
+    }
   })
 }
 

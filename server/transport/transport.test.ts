@@ -1,9 +1,9 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { StudentLeaves } from '../../contract/attendance/kinds.ts'
 import { servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { addDays, dateOf, dayAt, today } from '../../contract/days.ts'
+import { addDays, dateOf, dayAt, momentOn, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { mainAmong } from '../../contract/people/mainClass.ts'
 import { kilometresBetween } from '../../contract/position.ts'
@@ -291,28 +291,58 @@ test('what was recorded for the wrong child is taken back by whoever recorded it
   expect(sentTo('user-principal')).toHaveLength(told)
 })
 
-test('the bus learns who has been fetched from class', async () => {
-  const [office, driver] = [await as('principal'), await as('driver')]
+/** What the driver reads of Diya: whether she is at school, and why not. */
+async function onBusList() {
+  const states = await (await as('driver')).call('gpsStd', route('Route1')._id, today())
+  const { present, notes } = states.find(each => each.id === diya())!
+  return [present, ...notes]
+}
+
+test('class and bus know alike who has come late or was fetched, and parents read that a missing child has boarded', async () => {
+  await store.change(() => {
+    for (const { _id } of store.find(Passages, { studentId: diya(), recordDt: today() })) store.remove(Passages, _id)
+  })
+  vi.useFakeTimers({ toFake: ['Date'], now: momentOn(today(), '07:19') })
+  const at = (clock: string) => vi.setSystemTime(momentOn(today(), clock))
+  const [office, driver, classId] = [await as('principal'), await as('driver'), classNamed('2')._id]
   const pass = (action: 'pick1' | 'drop1') =>
-    office.call('pickChg', 'Mother', 'GRN', diya(), action, new Date(), classNamed('2')._id, {})
-  const gone = async () =>
-    (await driver.call('gpsStd', route('Route1')._id, today())).find(each => each.id === diya())?.gone
-  await pass('drop1')
-  expect(await gone()).toBe('Went home: Mother')
+    office.call('pickChg', 'Mother', 'GRN', diya(), action, new Date(), classId, {})
+  const sheet = (lesson: string) => office.call('absCheck', 'GRN', classId, today(), lesson, 'None')
+  const ofDiya = async (lesson: string) => (await sheet(lesson)).aList.find(each => each._id === diya())
+  await driver.call('pickChg', '', 'GRN', diya(), 'pick', new Date(), route('Route1')._id, {})
+
+  at('09:00')
+  const { aList, version } = await sheet('First Half')
+  const marks = aList.map(({ _id }) => ({
+    ...{ _id, checked: _id !== diya(), checkedN: false, checkedN1: '', checkedN2: true },
+  }))
+  await office.call('absRecord', 'GRN', classId, today(), marks, 'First Half', 'None', version)
+  const told = () => sentTo('user-parent').map(each => each.body)
+  expect(told()).toContainEqual(
+    expect.stringMatching(/is not at school today, .* Boarded Route 1: Lake Road \(7:19 am\)\./),
+  )
+  expect(await onBusList()).toEqual(['2'])
+  at('10:00')
   await pass('pick1')
-  expect(await gone()).toBeUndefined()
+  expect(await onBusList()).toEqual(['1', 'Came to class: Mother (10:00 am)'])
+  expect(told()).toContainEqual(expect.stringMatching(/has come to school today, .* Came to class: Mother/))
+  expect(await ofDiya('Second Half')).toMatchObject({ checked: true })
+  at('11:00')
+  await pass('drop1')
+  expect(await onBusList()).toEqual(['2', 'Went home: Mother (11:00 am)'])
+  expect(await ofDiya('Second Half')).toMatchObject({ checked: false, checkedN: true })
+  vi.useRealTimers()
 })
 
-test('who drives and who plans the routes hear of leave from the bus, and see who stays away today', async () => {
-  const [parent, driver, teacher] = [await as('parent'), await as('driver'), await as('attendance')]
+test('who drives and who plans the routes hear of leave from the bus, and read why somebody stays away', async () => {
+  const [parent, teacher] = [await as('parent'), await as('attendance')]
   const { _id } = route('Route1')
   const days = { leaveStartDate: dateOf(today()), leaveEndDate: dateOf(today()) }
-  const isOnLeave = async () => (await driver.call('gpsStd', _id, today())).find(each => each.id === diya())?.isOnLeave
   const told = () => ['user-driver', 'user-transport'].map(user => sentTo(user)[0]?.body)
-  expect(await isOnLeave()).toBe(false)
-  await parent.call('leaveStudentApply', { studentID: diya(), selectClass: [_id], leaveNote: 'A fair', ...days })
+  const leaveNote = 'Only this morning'
+  await parent.call('leaveStudentApply', { studentID: diya(), selectClass: [_id], leaveNote, ...days })
   for (const news of told()) expect(news).toMatch(/has asked for leave for Diya Krishnan/)
-  expect(await isOnLeave()).toBe(true)
+  expect(await onBusList()).toContain('On leave: Only this morning')
   const request = store.first(StudentLeaves, { studentID: diya(), cls: _id })!
   await teacher.call('approveStudLeave', request._id, 'Noted', '')
   for (const news of told()) expect(news).toMatch(/leave for Diya Krishnan .* has been approved/)

@@ -97,10 +97,11 @@ export function Roll({ of, numbers }: { of: ClassTaking; numbers: string }) {
   )
 }
 
-const Student = ({ studentID, rollNo, studentName }: RollCallLine) => (
+const Student = ({ studentID, rollNo, studentName, way }: RollCallLine) => (
   <>
     <small class="text-base-content/70">{[studentID, rollNo].filter(Boolean).join(' - ')}</small>
     <br />
     {studentName}
+    {way && <small class="block">{way}</small>}
   </>
 )

@@ -48,8 +48,11 @@ export function Passengers({ of }: { of: Classyear }) {
     each => (
       <>
         <div>{states.get(each._id!)?.class1}</div>
-        <b class="block">{states.get(each._id!)?.gone}</b>
-        {states.get(each._id!)?.isOnLeave && <b class="block">On leave</b>}
+        {states.get(each._id!)?.notes.map(note => (
+          <b key={note} class="block">
+            {note}
+          </b>
+        ))}
         {each.stopName && <div>Stop: {each.stopName}</div>}
         {timeToday('Pick: ', each.pick)}
         {timeToday('Drop: ', each.drop)}

@@ -11,7 +11,7 @@ import { sum } from '../../../contract/sums.ts'
 import { changeMembership } from '../../classes/members/membership.ts'
 import { figuresOf } from '../../setup/figures.ts'
 import { sampleSchool } from '../../testing.ts'
-import { stillThere } from './absence.ts'
+import { calledOn } from './whereabouts.ts'
 
 const { store, as, classNamed } = sampleSchool()
 
@@ -81,7 +81,7 @@ it.each<[string, Record<string, boolean>, boolean]>([
   ['the child went home at noon', { 'All Day': true, 'Second Half': false }, false],
 ])('tells the driver who is at school now, where %s', async (_, taking, isThere) => {
   await taken(taking)
-  expect(stillThere(store, classNamed('5'), day).get(child())).toBe(isThere)
+  expect(calledOn(store, classNamed('5'), day).get(child())).toMatchObject({ isAtSchool: isThere })
 })
 
 it('has nobody absent on a day after the last one, though it was entered late', async () => {

@@ -99,12 +99,3 @@ export function absencesOf(store: Records, student: string): Map<Day, number> {
   const own = [...absences(store, rollCalls)].map(([day, missed]) => [day, missed.get(student) ?? 0] as const)
   return new Map(own.filter(([, missed]) => missed))
 }
-
-/** Of the students who were marked on that day, whether they are at school, or are no longer. */
-export function stillThere(store: Records, aClass: Classyear, day: AnyDay): Map<string, boolean> {
-  const rollCalls = rollCallsOn(store, aClass, day)
-  const missed = missedOn(rollCalls)
-  return new Map(
-    rollCalls.flatMap(({ marks }) => marks.map(({ _id }) => [_id, !missed.get(_id)?.includes('Second Half')])),
-  )
-}

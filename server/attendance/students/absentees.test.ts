@@ -7,6 +7,7 @@ import { addDays, dateOf, formatDay, today } from '../../../contract/days.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { SmsTemplates } from '../../../contract/setup/kinds.ts'
+import { Passages } from '../../../contract/transport/kinds.ts'
 import { assignRoles } from '../../accounts/roleLists.ts'
 import { sampleSchool } from '../../testing.ts'
 
@@ -14,9 +15,10 @@ const { store, as, sentTo, classNamed } = sampleSchool()
 
 const there = { _id: 'GRN-S1001', checked: true, checkedN: false, checkedN1: '98.2', checkedN2: true }
 
-/** Takes today's roll calls away. */
+/** Takes away today's roll calls, and who was seen coming or going. */
 const forget = () =>
   store.change(() => {
+    for (const { _id } of store.find(Passages, { recordDt: today() })) store.remove(Passages, _id)
     for (const { _id } of store.find(AttendanceDays, { createdDt: dateOf(today()) })) store.remove(AttendanceDays, _id)
   })
 

@@ -67,13 +67,13 @@ export function isVouchedFor(store: Records, { leaveStatus, studentID, creationI
   return !!role?.employee || familyOf(store, studentID, 'parent').includes(creationId!)
 }
 
-/** Whether a child that rides with the bus stays away that day: from the route, or from school. */
-export const staysOffBus = (store: Records, route: Classyear, studentID: string, day: AnyDay) =>
+/** The leave of a passenger on that day: from the route, or from school. */
+export const leavesFromBus = (store: Records, route: Classyear, studentID: string, day: AnyDay) =>
   store
     .find(StudentLeaves, { studentID })
     .filter(leave => (leave.cls === route._id || isMain(store, leave.cls)) && isVouchedFor(store, leave))
     .flatMap(dated)
-    .some(leave => isWithin(day, leave.leaveStartDate, leave.leaveEndDate))
+    .filter(leave => isWithin(day, leave.leaveStartDate, leave.leaveEndDate))
 
 /** Whether a class knows of these days. Both parents may think of it, and a second request would still stand without the first. */
 const isKnown = (store: Records, { studentID, cls, ...asked }: StudentLeaveRequest) =>

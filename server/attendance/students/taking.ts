@@ -9,6 +9,7 @@ import { addDays, type CalendarDate, type Day, dateOf, dayOf, formatDay, today }
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { Subjects } from '../../../contract/setup/kinds.ts'
+import { isComing, type Passage } from '../../../contract/transport/pickUps.ts'
 import { leads } from '../../classes/classes.ts'
 import { familyOf, notify, waysTo } from '../../core/outgoing/notify.ts'
 import { send } from '../../core/outgoing/outbox.ts'
@@ -23,6 +24,7 @@ import { classCard } from '../rules.ts'
 import { counting, type Half, missedOn } from './absence.ts'
 import { isMain, isVouchedFor, leavesOn } from './leave.ts'
 import { absentIn, chosen, classAtWork, expectedIn, lessonNames } from './rollCalls.ts'
+import { isAtSchool, lastPassage, saidOf } from './whereabouts.ts'
 
 /** A class has one roll call for a date and lesson. */
 function rollCallOf(store: Records, aClass: Classyear, date: Day, subject: string) {
@@ -104,7 +106,10 @@ function tellParents(store: Records, day: ClassAbsenceDay | undefined, before: C
     const about = isMore
       ? absenceNote(absences.find(rollCall => rollCall._id === _id) ?? absences[0]!, student)
       : undefined
-    const news = newsOf(isMore ? halves : [], !!markOf(day, student)?.checked, date)
+    const way = isMore ? lastPassage(store, student, date) : undefined
+    const news = [newsOf(isMore ? halves : [], !!markOf(day, student)?.checked, date), way && `${saidOf(way)}.`]
+      .filter(Boolean)
+      .join(' ')
     if (!tellParentsOf(store, student, news, about) && isMore)
       unreached.push(studentCalled(store.need(Students, student)))
   }
@@ -113,6 +118,15 @@ function tellParents(store: Records, day: ClassAbsenceDay | undefined, before: C
       schoolId,
       text: `Nobody at home could be told who was missing on ${formatDay(date)}: ${unreached.join(', ')}. Please call.`,
     })
+}
+
+/** Parents who were told that their child is missing hear that it has come, though nobody corrects the roll. */
+export function tellOfArrival(store: Records, passage: Passage) {
+  const { schoolId, studentId, recordDt } = passage
+  const rollCalls = counting(store, mainRollCallsOf(store, schoolId, dateOf(recordDt), new Set([studentId])))
+  const isNews = missedOn(rollCalls).has(studentId) && !rollCalls.some(each => markOf(each, studentId)?.checkedN)
+  if (recordDt === today() && isNews)
+    tellParentsOf(store, studentId, `${newsOf([], true, recordDt)} ${saidOf(passage)}.`)
 }
 
 /** The notice goes with the note that it is about. Answers whether anybody can be reached. */
@@ -164,7 +178,11 @@ export const methods: Handlers = {
     // A fresh roll call begins with what the day knows already, also from the class before a move.
     const ofDay = mainRollCallsOf(store, aClass.schoolID!, dateOf(date), new Set(expected.map(line => line._id!)))
     const marksOf = (rollCalls: ClassAbsenceDay[]) =>
-      new Map(rollCalls.flatMap(rollCall => rollCall.marks.map(mark => [mark._id, mark] as const)))
+      new Map(
+        rollCalls.flatMap(({ marks, takenAt: at }) =>
+          marks.map(mark => [mark._id, { ...mark, isAtSchool: mark.checked, at }] as const),
+        ),
+      )
     const latest = marksOf(ofDay.sort((one, other) => one.takenAt.getTime() - other.takenAt.getTime()))
     const marks = marksOf(before ? [before] : [])
     const leaves = leavesOn(store, aClass, date)
@@ -174,14 +192,19 @@ export const methods: Handlers = {
       pCheck: !!before,
       record: before && (context.is(studentOffice) || mayTakeBack(context, before)) ? before._id : undefined,
       version: versionOf(before),
-      aList: expected.map(({ _id = '', studentID = '', studentName = '', rollNo }) => ({
-        _id,
-        studentID,
-        studentName,
-        rollNo,
-        checked: (marks.get(_id) ?? latest.get(_id))?.checked ?? !onLeave.has(_id),
-        checkedN: marks.get(_id)?.checkedN ?? (latest.get(_id)?.checkedN || notified.has(_id)),
-      })),
+      aList: expected.map(({ _id = '', studentID = '', studentName = '', rollNo }) => {
+        const [way, passage] = [true, false].map(isByBus => lastPassage(store, _id, date, isByBus))
+        const isFetched = !!passage && !isComing(passage)
+        return {
+          _id,
+          studentID,
+          studentName,
+          rollNo,
+          checked: marks.get(_id)?.checked ?? isAtSchool(latest.get(_id), passage) ?? !onLeave.has(_id),
+          checkedN: marks.get(_id)?.checkedN ?? (latest.get(_id)?.checkedN || notified.has(_id) || isFetched),
+          ...(way && { way: saidOf(way) }),
+        }
+      }),
     }
   }),
 

@@ -1,0 +1,43 @@
+import dayjs from 'dayjs'
+import type { Classyear } from '../../../contract/classes/classyear.ts'
+import type { AnyDay, Day } from '../../../contract/days.ts'
+import { Passages } from '../../../contract/transport/kinds.ts'
+import { isComing, type Passage, passageTypes } from '../../../contract/transport/pickUps.ts'
+import type { Records } from '../../core/records/records.ts'
+import { missedOn, rollCallsOn } from './absence.ts'
+
+/** Where a child is on a day: roll calls say it, and whoever records how it came and went. The later word holds. */
+
+interface Word {
+  isAtSchool: boolean
+  at: Date
+}
+
+/** By the roll calls of the day, of those who were marked. */
+export function calledOn(store: Records, aClass: Classyear, day: AnyDay): Map<string, Word> {
+  const rollCalls = rollCallsOn(store, aClass, day).sort(
+    (one, other) => one.takenAt.getTime() - other.takenAt.getTime(),
+  )
+  const missed = missedOn(rollCalls)
+  return new Map(
+    rollCalls.flatMap(({ marks, takenAt: at }) =>
+      marks.map(({ _id }) => [_id, { isAtSchool: !missed.get(_id)?.includes('Second Half'), at }]),
+    ),
+  )
+}
+
+/** The last that was recorded of a child's way on that day; of coming to class and going home alone, where no bus counts. */
+export function lastPassage(store: Records, studentId: string, day: Day, isByBus = true): Passage | undefined {
+  const type = { $in: isByBus ? Object.values(passageTypes) : [passageTypes.pick1, passageTypes.drop1] }
+  const [last] = store.find(Passages, { studentId, recordDt: day, type }, { sort: { createdDt: -1 }, limit: 1 })
+  return last
+}
+
+/** "Went home: Mother (11:05 am)" */
+export const saidOf = ({ info, createdDt }: Passage) => `${info} (${dayjs(createdDt).format('h:mm a')})`
+
+/** Whether the child is at school by the later of both; nothing where neither says it. */
+export function isAtSchool(called: Word | undefined, passage: Passage | undefined) {
+  const isLater = passage && !(called && called.at > passage.createdDt)
+  return isLater ? isComing(passage) : called?.isAtSchool
+}
