@@ -11,7 +11,6 @@ import { isOn } from '../contract/setup/features.ts'
 import { Schools } from '../contract/setup/kinds.ts'
 import type { School } from '../contract/setup/school.ts'
 import { assertMayLeave, endEmployment } from './accounts/roles.ts'
-import { recountDays } from './attendance/staff/attendance.ts'
 import { passOnRequests } from './attendance/students/leave.ts'
 import { askToConfirm } from './classes/classes.ts'
 import { answerEnrolments } from './classes/enrolment.ts'
@@ -116,9 +115,6 @@ function employeeChanged(context: Context, employee?: Teacher, before?: Teacher,
     tellOfMeetings(store, employee, false)
     comeBack(store, employee, before, meant)
   }
-  // A return has taken the last day away.
-  const now = store.need(Employees, employee._id)
-  if (differ(now, before, ['doj', 'dol'])) recountDays(store, now, before)
   if (employee.teacherName !== before.teacherName) renameEmployee(store, employee, before.teacherName)
   if (differ(employee, before, ['teacherName', 'picture_url']))
     changeMembership(store, rolls => rolls.employeeChanged(employee))

@@ -49,8 +49,8 @@ export interface SchlAbsenceDay extends Doc {
   schoolID: string
   createdDt: CalendarDate
   /** Of how many employees the day is recorded. */
-  total: number
-  absence: number
+  total?: number
+  absence?: number
   /** Each time that the roll call was submitted: by which employee and, from the second time on, why. */
   submitted: { by: string; at: Date; reason: string }[]
 }

@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { EmployeeDays, EmployeeLeaves, Registrations, StaffDays } from '../../../contract/attendance/kinds.ts'
 import { forDateOf } from '../../../contract/attendance/staff.ts'
-import { addDays, dateOf, formatDay, momentOn, today, weekdayOf } from '../../../contract/days.ts'
+import { addDays, dateOf, dayOf, formatDay, momentOn, today, weekdayOf } from '../../../contract/days.ts'
 import { Employees } from '../../../contract/people/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
 import { register } from './attendance.ts'
@@ -10,15 +10,18 @@ const { store, as, listsOf, sentTo } = sampleSchool()
 
 const employee = (username: string) => listsOf(username).empIdf!
 const ofToday = (teacherId: string) => ({ teacherId, forDate: forDateOf(today()) })
-const summary = () => store.first(StaffDays, { createdDt: dateOf(today()) })
+let desk: Awaited<ReturnType<typeof as>>
+const summary = (day = today()) => desk.holds(StaffDays).find(each => dayOf(each.createdDt) === day)
 
 // Who has swiped today in the sample is drawn by lot.
-beforeAll(() =>
-  store.change(() => {
+beforeAll(async () => {
+  await store.change(() => {
     for (const kind of [Registrations, EmployeeDays])
       for (const { _id } of store.find(kind, { forDate: forDateOf(today()) })) store.remove(kind, _id)
-  }),
-)
+  })
+  desk = await as('attendance')
+  desk.subscribe('empattend')
+})
 
 test('a registration is one’s own and for now; approved, it counts as present and stays', async () => {
   const [teacher, office] = [await as('teacher'), await as('attendance')]
@@ -125,7 +128,7 @@ test('nobody is absent after the last day, whenever that is entered, and who can
     const { absDetail, absDetail2 } = await office.call('empAbs', 'GRN', days[0]!, days[1]!, true, false)
     return [absDetail2.map(each => each.count), absDetail.map(each => each.absence)]
   }
-  const totals = () => days.map(day => store.first(StaffDays, { createdDt: dateOf(day) })!.absence)
+  const totals = () => days.map(day => summary(day)!.absence)
   expect([await counted(), totals()]).toEqual([
     [[2], [1, 1]],
     [1, 1],

@@ -11,7 +11,6 @@ import {
   type SchlAbsenceDay,
 } from '../../../contract/attendance/staff.ts'
 import { type Day, dateOf, dayAt, dayOf, formatDay, isWithin, today } from '../../../contract/days.ts'
-import type { Teacher } from '../../../contract/people/employee.ts'
 import { Employees } from '../../../contract/people/kinds.ts'
 import { kilometresBetween, type Position, readPosition } from '../../../contract/position.ts'
 import type { Selector } from '../../../contract/query.ts'
@@ -19,7 +18,7 @@ import { Schools } from '../../../contract/setup/kinds.ts'
 import type { RecordFrom } from '../../../contract/sources.ts'
 import { countBy, groupBy, rounded } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/records.ts'
-import { type Handlers, only, Refused, staff, wrong } from '../../core/rights/access.ts'
+import { type Context, type Handlers, once, only, Refused, staff, wrong } from '../../core/rights/access.ts'
 import { rule } from '../../core/rights/rules.ts'
 import { writerOf } from '../../core/rights/writer.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
@@ -57,14 +56,11 @@ function recordedDays(store: Records, selector?: Selector<RecordFrom<typeof Empl
     .filter(({ teacherId, forDate }) => isEmployedOn(dayFor(forDate), employees.get(teacherId) ?? {}))
 }
 
-/** The days that a corrected date of joining or leaving takes in or leaves out. */
-export function recountDays(store: Records, employee: Teacher, before: Teacher) {
-  for (const { schoolId, forDate } of store.find(EmployeeDays, { teacherId: employee._id })) {
-    const day = dayFor(forDate)
-    if (isEmployedOn(day, employee) !== isEmployedOn(day, before) && store.get(StaffDays, summaryId(schoolId, day)))
-      countDay(store, schoolId, day)
-  }
-}
+/** By their dates. */
+const recordedByDate = once(({ store }) => groupBy(recordedDays(store), day => day.forDate))
+
+const daysOf = (context: Context, { createdDt }: SchlAbsenceDay) =>
+  recordedByDate(context).get(forDateOf(createdDt)) ?? []
 
 /** Those whose leave for the whole of that day is approved. */
 export const onLeave = (store: Records, schoolId: string, day: Day) =>
@@ -96,19 +92,8 @@ export function recordDay(store: Records, schoolId: string, day: Day, mark: Staf
   })
 }
 
-/** Makes the summary of a day agree with the employees' days. Where there are none, there is nothing to sum up. */
-export function countDay(store: Records, school: string, day: Day, submitted = submissionsOf(store, school, day)) {
-  const days = recordedDays(store, { schoolId: school, forDate: forDateOf(day) })
-  if (!days.length) return
-  store.put(StaffDays, {
-    _id: summaryId(school, day),
-    schoolID: school,
-    createdDt: dateOf(day),
-    total: days.length,
-    absence: days.filter(each => each.absence).length,
-    submitted,
-  })
-}
+export const sumUp = (store: Records, schoolID: string, day: Day, submitted = submissionsOf(store, schoolID, day)) =>
+  store.put(StaffDays, { _id: summaryId(schoolID, day), schoolID, createdDt: dateOf(day), submitted })
 
 export function register(store: Records, teacherId: string, at: Date, gpsPos: Position, attendType: AttendType) {
   const school = store.need(Schools, store.need(Employees, teacherId).schoolID)
@@ -139,6 +124,10 @@ function forgetDay(store: Records, { schoolID: schoolId, createdDt }: SchlAbsenc
 
 export const rules = [
   rule(StaffDays, {
+    derived: {
+      total: (context, summary) => daysOf(context, summary).length,
+      absence: (context, summary) => daysOf(context, summary).filter(each => each.absence).length,
+    },
     remove: staffOffice,
     follow: ({ everything }, day, before) => day || forgetDay(everything, before!),
   }),
@@ -170,10 +159,11 @@ export const methods: Handlers = {
     const day = dayFor(forDate)
     store.update(Registrations, id, { set: { approved: true } })
     recordDay(store, schoolId, day, { _id: teacherId, checked: true, attendType })
-    if (store.get(StaffDays, summaryId(schoolId, day))) countDay(store, schoolId, day)
   }),
 
-  attendReCalc: office(({ store, school }, _summary, date) => countDay(store, school()._id, dayOf(date))),
+  attendReCalc: office(({ store, school }, _summary, date) => {
+    if (recordedDays(store, { forDate: forDateOf(date) }).length) sumUp(store, school()._id, dayOf(date))
+  }),
 
   absCheckTEachList: office(({ store }, school) => employeesOf(store, school)),
 
@@ -214,7 +204,7 @@ export const methods: Handlers = {
     if (!marks.length || !marks.every(mark => unmarked.delete(mark._id)))
       throw wrong('The employees have changed. Record the attendance again.')
     for (const mark of marks) recordDay(store, school, day, mark)
-    countDay(store, school, day, [...before, { by, at: new Date(), reason }])
+    sumUp(store, school, day, [...before, { by, at: new Date(), reason }])
   }),
 
   empAbs: office(({ store }, schoolID, from, to) => {

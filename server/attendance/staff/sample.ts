@@ -5,7 +5,7 @@ import { addDays, weekdayOf } from '../../../contract/days.ts'
 import { type Position, readPosition } from '../../../contract/position.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import type { Sample } from '../../sample/sample.ts'
-import { countDay, inService, onLeave, recordDay, register } from './attendance.ts'
+import { inService, onLeave, recordDay, register, sumUp } from './attendance.ts'
 import { book, loadYear } from './entitlements.ts'
 
 const school = 'GRN'
@@ -117,7 +117,7 @@ function recordSchoolDay(sample: Sample, offset: number, swiping: string[], by: 
     if (checked && swiping.includes(_id)) swipe(sample, _id, offset, 'OnSite', true)
     recordDay(store, school, day, { _id, checked, attendType: 'OnSite' }, at(offset, '09:30'))
   }
-  countDay(store, school, day, [{ by, at: at(offset, '09:30'), reason: '' }])
+  sumUp(store, school, day, [{ by, at: at(offset, '09:30'), reason: '' }])
 }
 
 function swipe(
