@@ -53,7 +53,6 @@ test('a last working day can be taken back, be it noted in advance or entered by
   expect(now()).not.toHaveProperty('dol')
 
   await office.call('removeEmp', { idSelected: id, lastDate: days(-1) })
-  await store.change(() => store.update(Employees, id, { set: { 'leaving.enteredOn': days(-1) } }))
   expect(now().status).toBe(false)
   expect(await office.call('removeEmp', { idSelected: id })).toContain('stays')
   expect(now().status).toBe(true)

@@ -126,7 +126,7 @@ test.each([
   await office.call('exitStd', { idSelected: _id, lastDate: days(-2), tc: 'TC-77' })
   expect(rollsWith(_id)).toEqual([])
   if (emptied) await office.call('exitStd', { idSelected: _id, ...emptied })
-  else await office.update(Students, _id, { set: { status: true } })
+  else await office.update(Students, _id, { set: { status: true } }, undefined, 'slip')
   expect(rollsWith(_id)).toEqual(before)
   expect(store.need(Students, _id)).toMatchObject({ status: true, currClasses: expect.any(Array) })
   expect(store.need(Students, _id)).not.toHaveProperty('dol')
@@ -153,7 +153,6 @@ test('who comes back to the school is entered with the new day of joining, and i
   const office = await as('principal')
   const { _id } = store.first(Students, { status: true, 'currClasses.classId': classNamed('6')._id })!
   await office.call('exitStd', { idSelected: _id, lastDate: days(-300) })
-  await store.change(() => store.update(Students, _id, { set: { 'leaving.enteredOn': days(-300) } }))
   await office.update(Students, _id, { set: { status: true, doj: days(-1) } })
   expect(store.need(Students, _id)).toMatchObject({ status: true, doj: days(-1) })
   expect([store.need(Students, _id).dol, rollsWith(_id)]).toEqual([undefined, []])

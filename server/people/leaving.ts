@@ -36,9 +36,6 @@ export function leaveSchool(store: Records, person: Person, on: AnyDay = lastDay
   store.update(cacheOf(person), person._id, { set: { status: false, dol: dateOf(on) } })
 }
 
-/** Whether the leaving was entered today: taken back, it was a slip. */
-const isNew = ({ leaving }: Person) => !!leaving?.enteredOn && dayOf(leaving.enteredOn) === today()
-
 /**
  * The first day away. The last day at the school is spent there, unless somebody is made inactive before it is over.
  */
@@ -71,9 +68,7 @@ export function noteLastDay(store: Records, person: Person, day: CalendarDate | 
   }
   if (!person.status) {
     if (!person.leaving) throw wrong(day ? 'This record is not active. Make it active first.' : 'Enter the last day.')
-    // A leaving that is taken back counts as entered today.
-    const leaving = { ...person.leaving, enteredOn: dateOf(today()) }
-    store.update(cacheOf(person), person._id, { set: { status: true, leaving } })
+    store.put(cacheOf(person), { ...person, status: true }, 'slip')
   } else if (!day && !person.dol) throw wrong('Enter the last day.')
   store.update(cacheOf(person), person._id, day ? { set: { dol: day } } : { unset: ['dol'] })
   return day ? `${name} leaves ${all} after ${formatDay(day)}.` : `${name} stays at the school.`
@@ -114,7 +109,7 @@ export const hasReturned = (person: Person, before: Person) => !!person.status &
 /** Somebody is there again. Who has left by a slip never did. A student's earlier time is on the rolls. */
 export function comeBack(store: Records, person: Person, before: Person, meant: Meant | undefined) {
   store.withoutRules.update(cacheOf(person), person._id, { unset: isStudent(person) ? ['dol', 'tc'] : ['dol'] })
-  if (meant === 'slip' || isNew(person)) stayAfterAll(store, person)
+  if (meant === 'slip') stayAfterAll(store, person)
   else if (!isStudent(before) && before.dol) {
     const ended = { doj: employedSince(before), dol: before.dol, back: dateOf(today()) }
     store.withoutRules.update(Employees, person._id, { push: { earlier: ended } })
