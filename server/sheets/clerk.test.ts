@@ -55,11 +55,12 @@ const texts = (rows: readonly (readonly unknown[])[]) => rows.map(row => row.map
 const inOrder = (rows: readonly (readonly unknown[])[]) => rows.map(row => row.join('|')).sort()
 const counts = () => (Object.keys(collections) as Cache[]).map(cache => [cache, store.count(cache)])
 
-/** The same, a little otherwise, as a correction has it. */
-function another(text: string) {
+/** The same, a little otherwise, as a correction has it: in each sheet something that no other has made. */
+function another(text: string, dtype: string) {
   if (/^\d{4}-\d\d-\d\d$/.test(text)) return addDays(text, 1)
   if (/^\d\d:\d\d$/.test(text)) return '05:55'
-  return /^\d+$/.test(text) ? `${Number(text) + 700}` : `${text}Q`
+  const own = sheetKeys.indexOf(dtype)
+  return /^\d+$/.test(text) ? `${Number(text) + 700 + own}` : `${text}Q${own}`
 }
 
 test.each(sheetKeys)(
@@ -98,7 +99,7 @@ test.each(sheetKeys)(
       const row = now.findIndex(cells => cells[column] !== '')
       if (row < 0) continue
       corrected.load(now, now)
-      corrected.type({ row, column }, another(String(now[row]![column])))
+      corrected.type({ row, column }, another(String(now[row]![column]), dtype))
       if (check === 'Check') corrected.type({ row, column: 0 }, marked([''])[0]!)
       await send(corrected)
       // What stood there is still the same, and may have got company. Only a lesson gives way to one that meets it.
