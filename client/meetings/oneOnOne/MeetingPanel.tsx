@@ -24,7 +24,7 @@ interface Props {
   meeting: Meeting | undefined
   /** The student or employee whom it is about. */
   name: string
-  /** Who reads the notes beside those who keep them: “The employee”. */
+  /** Who reads the notes beside those who keep them. */
   readers: string
   asked: Asked
   /** Without it the meeting can only be read. */
@@ -70,7 +70,7 @@ const Changes = ({ meeting, readers, keptIn }: { meeting: Meeting; readers: stri
         record={meeting}
         fields={[...appointment, 'status', 'notes']}
         refuse={meetingProblem}
-        looks={{ notes: { hint: `${readers} can read this as soon as the meeting is completed.` } }}
+        looks={{ notes: { hint: readers } }}
         save={change => keptIn.update(meeting._id, change)}
         submit="Update"
         reset="Reset"

@@ -13,7 +13,7 @@ export default function OneMainStaffUpd({ id }: { id: string }) {
     <MeetingPanel
       meeting={meeting}
       name={withId(meeting?.staffName, meeting?.staffId, 'Id:')}
-      readers="The employee"
+      readers="The employee can read this as soon as the meeting is completed."
       asked={asked}
       keptIn={isAboutOneself ? undefined : OneOnOneStaff}
     />

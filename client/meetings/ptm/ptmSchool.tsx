@@ -4,6 +4,7 @@ import { linkTo } from '../../core/navigation/addresses.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { signing } from '../../core/person/own.ts'
 import { state } from '../../core/person/state.ts'
+import { shows } from '../../core/school/features.ts'
 import { lday } from '../../core/school/helpers.ts'
 import { SchoolPtm } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
@@ -25,6 +26,11 @@ export default function PtmSchool() {
   )
   return (
     <Page title={_('ptmSchool_1', 'School PTM Tracking')} icon={Users} actions={add}>
+      {!shows('parentMeetings') && (
+        <p class="alert alert-info alert-soft" role="note">
+          The staff don’t find PTMs while “Show PTM link to Staff” is off in the School Options.
+        </p>
+      )}
       <h2 class="font-semibold">{_('ptmSchool_3', 'List of PTMs')}</h2>
       <Cards of={meetings} asked={asked}>
         {meeting => (
