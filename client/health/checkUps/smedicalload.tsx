@@ -12,7 +12,7 @@ export default function smedicalload() {
         <p>(Note - existing data, if it exists, will be overwritten if you select Update Application)</p>
         <p>
           An empty "Class Id" stands for the student’s present class, an empty date for today. Other empty cells erase
-          nothing.
+          nothing. Vision is a number: 6/9 is 0.67.
         </p>
       </div>
       <LoadSheet

@@ -94,7 +94,7 @@ function Trips({ rows }: { rows: TripTime[] }) {
       icon={Undo2}
       label={`Take back the ${row.timeType} on ${row.reportDate}`}
       ask={asking.toDelete(
-        'This time goes from the record. Families that were notified can be told by “Msg”.',
+        'This time goes from the record. Families that were notified of it today hear that it was a mistake.',
         'Yes, take it back!',
       )}
       run={() => BusrouteEntry.remove(row._id)}
