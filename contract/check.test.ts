@@ -19,6 +19,7 @@ const fee = {
   title: 'Tuition',
   uniqueId: 'T1',
   payIn: 100,
+  year: '2026',
   paySt: '2026-06-01',
   payEn: '2026-08-31',
   validSt: '2026-06-01',

@@ -1,6 +1,6 @@
 import { Plus } from 'lucide-preact'
 import { idsRepeated, SchemaFee, templateId } from '../../contract/fees/records.ts'
-import { allowed, displayName, school } from '../core/person/session.ts'
+import { allowed, displayName } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { FeeTemplate } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
@@ -16,11 +16,7 @@ export const AddFeeTemplate = () => (
     wide
     stays
     schema={SchemaFee}
-    looks={{
-      code: { label: 'code' },
-      feeObj: { label: 'Fee Details' },
-      'feeObj.year': { start: school()?.currYear },
-    }}
+    looks={{ code: { label: 'code' }, feeObj: { label: 'Fee Details' } }}
     stamp={({ code }) => ({
       _id: templateId(state.school!, String(code ?? '')),
       schoolID: state.school,

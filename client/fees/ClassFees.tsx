@@ -46,13 +46,18 @@ export function ClassFees({ of, children }: Props<Classyear>) {
         </FeeSchedule>
       ))}
       {fares.length > 0 && (
-        <p class="text-sm">In place of these amounts, each month costs what the stop does: {fares.join(', ')}.</p>
+        <p class="text-sm">
+          {schedules.length ? 'In place of these amounts, each' : 'Each'} month costs what the stop does:{' '}
+          {fares.join(', ')}.
+        </p>
       )}
     </>
   )
 }
 
-const sumOf = (items: Template['feeObj']) => total(items, item => item.payIn)
+type Listed = Omit<Template['feeObj'][number], 'year'>[]
+
+const sumOf = (items: Listed) => total(items, item => item.payIn)
 
 /** Where there is little room, the dates stand under the item. */
 const roomy = '@max-lg:hidden whitespace-nowrap'
@@ -61,7 +66,7 @@ const roomy = '@max-lg:hidden whitespace-nowrap'
 const FeeSchedule = ({
   of: { code, desc, payNet, feeObj },
   children,
-}: Props<Pick<Template, 'code' | 'desc' | 'payNet' | 'feeObj'>>) => (
+}: Props<Pick<Template, 'code' | 'desc' | 'payNet'> & { feeObj: Listed }>) => (
   <Card title={`Fee Details: ${desc} (${code})`}>
     <div class="@container">
       <table class="table-sm table">

@@ -21,13 +21,14 @@ export const SchemaFee1 = record({
   title: required(text()),
   uniqueId: required(text('Unique Id')),
   payIn: required(amount('Each Payment Instalment')),
-  year: text('School Year', {
-    input: 'select',
-    choices: { pick: 'years' },
-    missing: true,
-    asAbove: true,
-    hint: 'The classes of this year are charged.',
-  }),
+  year: required(
+    text('School Year', {
+      input: 'select',
+      choices: { pick: 'years' },
+      asAbove: true,
+      hint: 'The classes of this year are charged.',
+    }),
+  ),
   ...periods,
 })
 export type SchemaFee1 = RecordOf<typeof SchemaFee1>

@@ -157,7 +157,7 @@ export const sheetLayouts = {
     code: 'Code', desc: 'Description', total: ['Total\nAmount', 'amount'], title: 'Title', id: 'Id',
     payment: ['Payment', 'amount'], validFrom: ['Valid\nStart Date', 'day'], validTo: ['Valid\nEnd Date', 'day'],
     payFrom: ['Payment\nStart Date', 'day'], payTo: ['Payment\nEnd Date', 'day'], year: ['School\nYear', 'year'],
-  }, ['code', 'title', 'id', 'payment', 'validFrom', 'validTo', 'payFrom', 'payTo']),
+  }, ['code', 'title', 'id', 'payment', 'validFrom', 'validTo', 'payFrom', 'payTo', 'year']),
   subjects: sheet('Assessment List', ['I'], ['code'], {
     code: 'Assessment ID', subject: 'Assessment Area', subjectCategory: 'Assessment\nCategory',
     assessmentType: ['Assessment\nType', ['sub', 'test', 'oth']], applicableFor: 'Applicable Classes',

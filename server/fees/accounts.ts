@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 import { type Classyear, isRoute } from '../../contract/classes/classyear.ts'
 import { addDays, type Day, dateOf, dayOf, daysBetween, today } from '../../contract/days.ts'
 import { isAdded, isOpen, others, sameItem } from '../../contract/fees/account.ts'
-import type { SchemaFee1, SchemaPay, StudentFee } from '../../contract/fees/records.ts'
+import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
 import { monthsOf, overlap } from '../../contract/fees/schedule.ts'
 import { minus, times, total } from '../../contract/money.ts'
 import { groupBy } from '../../contract/sums.ts'
@@ -204,7 +204,7 @@ class Reckoning {
 }
 
 /** Who is asked for it only when the days to pay are over has as many as the others had. */
-function payable({ validSt, validEn }: SchemaPay | SchemaFee1, asked: (Day | false | undefined)[]) {
+function payable({ validSt, validEn }: Charge['item'], asked: (Day | false | undefined)[]) {
   const day = asked
     .flatMap(each => each || [])
     .sort()

@@ -206,6 +206,8 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['turns out to have stayed until October', [june, join('5A'), '2026-08-15', remove('5A'), december, o => o.edit('Asha', '5A', { dol: dateOf('2026-10-15') })], [12_000, 12_000, 0, 0]],
   ['is entered on the day on which the class’s template is put right', [december, join('6A', { doj: june }), templates('6A', ['JUNIOR'])], [12_000, 12_000, 12_000, 12_000]],
   ['is entered in a class that is given its right year at once', [bela, december, join('5A'), change('5A', { year: '2027' })], [0, 0, 0, 0]],
+  ['is entered in a class of the wrong year, as its template is, and both are put right that day',
+    [items('JUNIOR', quarters(12_000, june, '2027')), nextYear, o => o.principal().remove(Classes, o.classId('5A')), december, join('5A 2027', { doj: june }), recalculate, change('5A 2027', { year: '2026' }), items('JUNIOR', quarters(12_000))], [12_000, 12_000, 12_000, 12_000]],
   ['is to join next June a class that is given its right year', [december, join('5A', { doj: '2027-06-01' }), '2027-01-05', change('5A', { year: '2027' })], [0, 0, 0, 0]],
 
   // The next year.
@@ -259,6 +261,7 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['leaves a route that charges by the year', [items('BUS', [item('Y', 14_400, june, 12)]), ...rider, remove('R1')], [7000, 0, 0, 0]],
   ['rides a route whose quarters begin on the 15th', [items('BUS', quarters(3600, '2026-06-15')), '2026-08-15', join('R1', { stop: 'FAR' })], [1000, 3000, 3000, 3000]],
   ['rides a route without a template', [templates('R1', []), june, join('5A'), '2026-10-05', join('R1', { stop: 'FAR' })], [12_000, 14_000, 15_000, 15_000]],
+  ['rides in a school where no template says which months a year has', [...['5A', '5B', '6A', 'Other', 'R1'].map(name => templates(name, [])), ...rider], [0, 0, 0, 0]],
   ['rides a route that loses its template', [...rider, templates('R1', [])], [3000, 3000, 3000, 3000]],
 
   // Groups.
@@ -603,7 +606,7 @@ test('a route’s sheet takes an own template away with its cell', async () => {
 })
 
 test('a template’s total holds though the sheet states it in the first row only', async () => {
-  const days = ['2026-06-01', '2026-08-31', '2026-06-01', '2026-06-30']
+  const days = ['2026-06-01', '2026-08-31', '2026-06-01', '2026-06-30', '2026']
   const data = ['2000', '', ''].map((sum, at) => ['I', 'KIT', 'Kit', sum, `Part ${at}`, `P${at}`, '1000', ...days])
   await (await as('principal')).call('load', { schl: 'GRN', dtype: '5', data })
   expect(store.need(FeeTemplates, 'GRN-KIT')).toMatchObject({ payNet: 2000, feeObj: [{}, {}, {}] })

@@ -1,6 +1,6 @@
 import { type Classyear, isRoute, type StObj, staysOf } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { addDays, addMonths, type Day, dateOf, daysBetween, formatDay } from '../../contract/days.ts'
+import { addDays, type Day, dateOf, daysBetween, formatDay } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { type FeeTemplate, itemsIn, payCode, type SchemaFee1 } from '../../contract/fees/records.ts'
 import { fareOf, latest, monthsOf, overlap, type Span, spanOf } from '../../contract/fees/schedule.ts'
@@ -27,7 +27,7 @@ export interface Terms {
 /** An item, or one month of it on the bus. */
 export interface Charge extends Span {
   of: Classyear
-  item: SchemaFee1 & { paycd: string }
+  item: Omit<SchemaFee1, 'year'> & { paycd: string }
   payIn: number
   isMonth?: boolean
   stop?: string | undefined
@@ -52,7 +52,7 @@ export const isNamed = ({ code, _id }: FeeTemplate, codes: readonly (string | un
 export class Charges {
   readonly classes: ReadonlyMap<string, Classyear>
   readonly #places: ReadonlyMap<string, Place[]>
-  readonly #year: Span | undefined
+  readonly #months: Listed[]
   /** Most students share theirs. */
   readonly #lists = new Map<string, Listed[]>()
 
@@ -62,7 +62,7 @@ export class Charges {
   ) {
     this.classes = new Map(terms.classes.map(aClass => [aClass._id, aClass]))
     this.#places = placesIn(terms.classes, isMeant, terms.awayFrom)
-    this.#year = yearIn(terms)
+    this.#months = monthsIn(terms)
   }
 
   placesOf = (student: string): readonly Place[] => this.#places.get(student) ?? []
@@ -101,7 +101,7 @@ export class Charges {
   #asksFor(place: Place): Listed[] {
     const list = this.#listFor(place)
     const isUnlisted = isRoute(place.of) && !list.some(each => each.months.length)
-    return isUnlisted ? [...list, ...this.#monthly(place.student)] : list
+    return isUnlisted ? [...list, ...this.#months] : list
   }
 
   /** Whether a template has the item, whoever is charged by it. */
@@ -142,26 +142,15 @@ export class Charges {
     this.#lists.set(key, list)
     return list
   }
-
-  /** For a route whose templates ask for no months: as long as the main classes' fees run, or else a year from the first ride. */
-  #monthly(student: string): Listed[] {
-    const { from } = this.placesOf(student).find(place => isRoute(place.of))!
-    const { first, last } = this.#year ?? { first: from, last: addDays(addMonths(from, 12), -1) }
-    const key = `${first} ${last}`
-    const list = this.#lists.get(key) ?? monthsOf(first, last).map(monthly)
-    this.#lists.set(key, list)
-    return list
-  }
 }
 
-/** From the first to the last day for which main classes ask. */
-function yearIn({ classes, templates }: Terms) {
-  const items = classes
-    .filter(isMain)
-    .flatMap(({ feeTemplate = [], year }) =>
-      templates.flatMap(template => (isNamed(template, feeTemplate) ? itemsIn(template, year) : [])),
-    )
-  return items.length ? spanOf(items) : undefined
+/** For routes whose templates ask for no months: those for which the main classes' fees run. */
+function monthsIn({ classes, templates }: Terms): Listed[] {
+  const codes = classes.filter(isMain).flatMap(({ feeTemplate = [] }) => feeTemplate)
+  const items = templates.flatMap(each => (isNamed(each, codes) ? itemsIn(each, classes[0]?.year) : []))
+  if (!items.length) return []
+  const { first, last } = spanOf(items)
+  return monthsOf(first, last).map(monthly)
 }
 
 const codedIn = (template: FeeTemplate, year: string | undefined) =>
@@ -181,7 +170,7 @@ const isFollowedBy = (old: Place, next: Place) =>
 /** Of items for the same months on a bus the shortest pays for them, beside a pass for the year. */
 function withMonths(items: readonly Charge['item'][]): Listed[] {
   const paid: Span[] = []
-  const lengthOf = ({ paySt, payEn }: SchemaFee1) => daysBetween(paySt, payEn)
+  const lengthOf = ({ paySt, payEn }: Charge['item']) => daysBetween(paySt, payEn)
   const inOrder = items.toSorted((one, other) => lengthOf(one) - lengthOf(other))
   return inOrder.map(item => {
     const all = lengthOf(item) < 27 ? [] : monthsOf(item.paySt, item.payEn)

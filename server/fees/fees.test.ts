@@ -369,7 +369,7 @@ test('a family learns the gateway and the pay types, and none of their secrets',
 
 test('sheets of templates and of other fees can be loaded again', async () => {
   const principal = await as('principal')
-  const days = ['2026-06-01', '2026-08-31', '2026-06-01', '2026-06-30']
+  const days = ['2026-06-01', '2026-08-31', '2026-06-01', '2026-06-30', '2026']
   const instalments = ['A', 'B'].map(id => ['I', 'ART', 'Art club', '', `Part ${id}`, id, '1,000.5', ...days])
   const fines = ['250', '2,5'].map(amount => [
     'I',

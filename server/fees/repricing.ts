@@ -45,28 +45,25 @@ export function termsOf(store: Records, { schoolID, day, years, students, former
   const ids = new Set<string | undefined>(students)
   const isWrong = ({ _id }: { _id: string }) => !!former?.wrong.includes(_id)
   const chargesBy = (terms: Terms) => new Charges(terms, id => ids.has(id))
-  return years.flatMap(year => {
+  return years.map(year => {
     const terms = termsIn(store, schoolID, year)
     if (!former) return { year, charges: chargesBy(terms) }
-    const open = { ...terms, classes: openIn(store, schoolID, year, terms.classes) }
-    if (!open.classes.length) return []
-    return {
-      year,
-      charges: chargesBy(open),
-      former: { charges: chargesBy(termsBefore(open, former, year)), isWrong, day },
-    }
+    const before = termsBefore(terms, former, year)
+    const isOpen = openedIn(store, schoolID, year, [...terms.classes, ...before.classes])
+    const opened = (terms: Terms) => chargesBy({ ...terms, classes: terms.classes.filter(isOpen) })
+    return { year, charges: opened(terms), former: { charges: opened(before), isWrong, day } }
   })
 }
 
-/** The classes whose fees the office has opened, by working them out. Once it has for a main class, that is all. */
-function openIn(store: Records, schoolID: string, year: string, classes: readonly Classyear[]) {
+/** Whether the office has opened the fees of a class, by working them out. Once it has for a main class, that is all. */
+function openedIn(store: Records, schoolID: string, year: string, classes: readonly Classyear[]) {
   const charged = new Set(
     store
       .find(StudentFees, { schoolID, year })
       .flatMap(({ feePay = [] }) => feePay.flatMap(item => (isAdded(item) ? [] : item.classId))),
   )
   const opened = new Set(classes.flatMap(aClass => (charged.has(aClass._id) ? seriesOf(aClass) : [])))
-  return opened.has('Main') ? classes : classes.filter(aClass => opened.has(seriesOf(aClass)))
+  return (aClass: Classyear) => opened.has('Main') || opened.has(seriesOf(aClass))
 }
 
 /** The accounts of each of the students, as they are and as they will be. */

@@ -105,6 +105,7 @@ const instalment = (row: Row<'feeTemplates'>): SchemaFee1 => ({
   title: row.title,
   uniqueId: row.id,
   payIn: Number(row.payment),
+  year: row.year,
   paySt: dateOf(row.validFrom),
   payEn: dateOf(row.validTo),
   validSt: dateOf(row.payFrom),
@@ -121,8 +122,7 @@ export const sheets: Sheets = {
     load(context, row, { meant }) {
       const known = called(context.store, FeeTemplates, 'code', row.code)
       const before = calledIn(known?.feeObj, 'uniqueId', row.id)
-      const year = row.year ?? before?.year
-      const item = { ...instalment(row), uniqueId: before?.uniqueId ?? row.id, ...(year && { year }) }
+      const item = { ...instalment(row), uniqueId: before?.uniqueId ?? row.id }
       const feeObj = including(known?.feeObj ?? [], item, each => each === before)
       const isBegun = !!before && dayOf(before.paySt) <= today()
       const why = isBegun && !isDeepStrictEqual(before, item) ? meant(meanings.fees) : undefined

@@ -7,7 +7,6 @@ import { type FeeTemplate, idsRepeated, type SchemaFee1, templateId } from '../.
 import { overlap, spanOf } from '../../contract/fees/schedule.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { Schools } from '../../contract/setup/kinds.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import type { Records } from '../core/records/records.ts'
 import { signedIn, wrong } from '../core/rights/access.ts'
@@ -76,16 +75,9 @@ export const rules = [
       if (before && before.code !== template.code) assertUnused(everything, before, "The code can't be changed")
     },
     stamp(context, template, before, meant) {
-      const { schoolID, code } = template
-      const { currYear } = context.everything.need(Schools, schoolID)
-      const feeObj = template.feeObj.map(item => ({
-        ...item,
-        year: item.year ?? before?.feeObj.find(each => each.uniqueId === item.uniqueId)?.year ?? currYear,
-      }))
-      const dated = { ...template, feeObj }
-      assertWithinYear(dated, before, meant)
-      if (before) return { feeObj, earlier: earlierIn(dated, before, meant) }
-      return { feeObj, earlier: [], _id: templateId(schoolID, code), ...created(context) }
+      assertWithinYear(template, before, meant)
+      if (before) return { earlier: earlierIn(template, before, meant) }
+      return { earlier: [], _id: templateId(template.schoolID, template.code), ...created(context) }
     },
     follow({ everything }, template, before, meant) {
       if (!template) assertUnused(everything, before!, `${before!.code} can't be deleted`)

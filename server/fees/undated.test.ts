@@ -27,10 +27,8 @@ test('templates that don’t say for which year they are learn it from the accou
     store.find(StudentFees),
   ]
   const before = stateOf()
-  const withoutYear = ({ earlier: _, ...template }: FeeTemplate) => ({
-    ...template,
-    feeObj: template.feeObj.map(({ year: _, ...item }) => item),
-  })
+  const withoutYear = ({ earlier: _, ...template }: FeeTemplate) =>
+    ({ ...template, feeObj: template.feeObj.map(({ year: _, ...item }) => item) }) as FeeTemplate
   await store.change(() => {
     for (const template of store.find(FeeTemplates)) store.withoutRules.put(FeeTemplates, withoutYear(template))
   })

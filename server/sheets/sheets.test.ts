@@ -27,7 +27,7 @@ const news: [dtype: string, pasted: Cells, read?: Cells][] = [
   ['1', { studentID: 'N1', name: 'Nila Rao', dob: '29-Feb-2020', doj: '3.6.2025', gender: 'FEMALE', studentType: 'rte', address: '=SUM(A1:A9)', name1: 'Ravi Rao', mobile1: '+91 98480-22338' }, { dob: '2020-02-29', doj: '2025-06-03', gender: 'Female', studentType: 'RTE' }],
   ['1', { studentID: 'N2', name: 'Noor Ali' }],
   ['1', { studentID: 'N3', name: 'Neel Das' }],
-  ['5', { code: 'NINE', desc: 'Ninth', title: 'Term 1', id: 'A', payment: '₹ 1,200.50', validFrom: '02/06/2031', validTo: '2-Jun-2031', payFrom: '2 June 2031', payTo: day }, { payment: '1200.5', ...instalment }],
+  ['5', { code: 'NINE', desc: 'Ninth', title: 'Term 1', id: 'A', payment: '₹ 1,200.50', validFrom: '02/06/2031', validTo: '2-Jun-2031', payFrom: '2 June 2031', payTo: day, year: '2031' }, { payment: '1200.5', ...instalment }],
   ['6', { code: 'LAT', subject: 'Latin', assessmentType: 'SUB' }, { assessmentType: 'sub' }],
   ['6', { code: 'GRK', subject: 'Greek' }],
   ['7', { code: 'T8', desc: 'Eighth term' }],

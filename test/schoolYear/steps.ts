@@ -48,7 +48,7 @@ async function load(by: Person, dtype: string, rows: string[], cls?: string) {
 }
 
 const instalment = (id: string, from: number, to: number) =>
-  `I|FEE|Tuition||Tuition ${id}|${id}|1000|${day(from)}|${day(to)}|${day(from)}|${day(to)}`
+  `I|FEE|Tuition||Tuition ${id}|${id}|1000|${day(from)}|${day(to)}|${day(from)}|${day(to)}|${year}`
 const period = (cls: string, lesson: string) => `I|${cls}|${day(-60)}|${day(60)}|09:00|09:40${`|${lesson}`.repeat(7)}`
 
 const sheets: [dtype: string, rows: string[], cls?: string][] = [

@@ -20,7 +20,7 @@ test.each([
 
 test('a template that was stored with slips takes other changes and its correction, but no new slip', async () => {
   const principal = await as('principal')
-  const sound = { title: 'Tuition', uniqueId: 'T', payIn: 100, paySt: inDays(0), payEn: inDays(30) }
+  const sound = { title: 'Tuition', uniqueId: 'T', payIn: 100, year: '2026', paySt: inDays(0), payEn: inDays(30) }
   const item = { ...sound, validSt: inDays(0), validEn: inDays(10) }
   const slips = { ...item, payEn: dateOf('2626-06-01'), validEn: inDays(-10) }
   const _id = 'GRN-OLD'
