@@ -129,6 +129,7 @@ test('an instalment of a new template, added at the desk, is owed by the family'
     'Window End': to,
   }
   for (const [label, value] of Object.entries(entries)) await form.getByLabel(label).fill(value)
+  await form.getByLabel('School Year').selectOption(year)
   await press(principal, 'Insert')
   await sees(principal, 'Your Fee Template has been inserted')
 

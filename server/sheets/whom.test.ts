@@ -67,6 +67,7 @@ test.each<[string, Cells, Cells]>([
       validTo: '2031-06-30',
       payFrom: '2031-06-02',
       payTo: '2031-06-30',
+      year: '2031',
     },
     { id: '1' },
   ],
