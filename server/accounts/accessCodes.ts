@@ -41,7 +41,7 @@ export function sendCode({ everything, asker, connection }: Context, request: Ac
     const code = newSecret(8)
     const sent = { hash: hashToken(code), schoolId: schoolID, contact, isStudent, until: new Date(Date.now() + day) }
     const { access } = servicesOf(everything.get(Accounts, asker.userId))
-    const body = `Your access code is ${code}. It works for one day.`
+    const body = `Your access code is ${code}. It works for one day. Give it to nobody: whoever enters it writes to the school as you.`
     everything.update(Accounts, asker.userId!, { set: { 'services.access': [...usable(access), sent] } })
     if (contact === address) send(everything, { by: 'mail', to: contact, subject: 'Your access code', body })
     else sendShort(everything, schoolID, { by: 'sms', to: contact, body, template: 'accesscode' })

@@ -4,11 +4,9 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dayAt, formatDay, today } from '../../contract/days.ts'
 import { personOf } from '../../contract/people/contacts.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { compare } from '../../contract/query.ts'
 import { groupBy } from '../../contract/sums.ts'
-import { familyOf, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { historyOf } from '../core/signIn/signIns.ts'
 
@@ -99,20 +97,3 @@ export const classesOf = (store: Records, school: string) =>
   store.find(Classes, { schoolID: school, status: true }).sort((a, b) => compare(a._id, b._id))
 
 export const accountCalled = (store: Records, userId: string) => store.get(Accounts, userId)?.username ?? userId
-
-/** Parents hear at once who else can see their child's pages. */
-export function tellFamilies(store: Records, role: Partial<UsrRole>, way = 'as the school has entered it') {
-  const { userId, schoolId, student: isOwn } = role
-  for (const student of studentsOf(store, role)) {
-    if (!schoolId || !userId || familyOf(store, student._id).includes(userId)) continue
-    const [username, name] = [accountCalled(store, userId), studentCalled(student)]
-    const news = isOwn
-      ? `${username} is the user id of ${name} from now on, ${way}. If somebody else uses it,`
-      : `${username} can see the pages of ${name} from now on, ${way}. If you don’t know who that is,`
-    notify(store, familyOf(store, student._id, 'parent'), {
-      schoolId,
-      text: `${news} please tell the office.`,
-      opens: { page: 'student', student: student._id },
-    })
-  }
-}

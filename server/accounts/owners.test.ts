@@ -416,6 +416,22 @@ describe('the same holds', () => {
     }
   })
 
+  test('for a father who keeps the access to one of two, of whom nobody says that he has the other’s again', async () => {
+    const [one, other] = [await familyOf(), await familyOf()]
+    const { office } = one
+    const username = `father of two ${one.key}`
+    await firstSignIn(office, username, one.key, one.mohan)
+    const { alist, ...role } = roleOf(username)!
+    const both = { ...role, parentOf: [one.id, other.id] }
+    await office.call('users.roleUpdate', both)
+    await office.call('setOwner', role.userId, other.key, other.mohan)
+    await firstSignIn(office, `mother of ${one.key}`, one.key, one.usha)
+    await office.update(Students, one.key, { addToSet: { accessEnded: one.mohan } })
+    await office.call('users.roleUpdate', both)
+    const { _id } = store.first(Accounts, { username: `mother of ${one.key}` })!
+    expect(sentTo(_id).filter(each => each.body.includes('can see the pages'))).toEqual([])
+  })
+
   test('for a mother on the staff, who signs as an employee for as long as she is one', async () => {
     const mother = await as('staffparent')
     const [child] = store.first(RoleRecords, { userId: 'user-staffparent' })!.alist!.addInfo!.stdlistKey!

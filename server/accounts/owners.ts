@@ -10,7 +10,7 @@ import { studentCalled } from '../../contract/people/names.ts'
 import { endedWays, reachOf } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
-import { notify } from '../core/outgoing/notify.ts'
+import { familyOf, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, wrong } from '../core/rights/access.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
@@ -23,8 +23,8 @@ import {
   openStudents,
   ownerId,
   studentKeysOf,
+  studentsLost,
   studentsOf,
-  tellFamilies,
 } from './members.ts'
 import { assignRoles, rebuildRoleList } from './roleLists.ts'
 
@@ -127,11 +127,21 @@ export function endAccess(store: Records, before: UsrRole, now?: Partial<UsrRole
   noteEmployee(store, `${schoolId}-${employeeId}`, true)
 }
 
-/** Gives an account its roles, as the office has entered them or by a code. */
-export function admit(store: Records, role: Omit<UsrRole, '_id' | 'oDate'>, way?: string) {
+/** Gives an account its roles. Parents hear at once who else can see their child's pages. */
+export function admit(store: Records, role: Omit<UsrRole, '_id' | 'oDate'>, way = 'as the school has entered it') {
+  const { userId, schoolId } = role
+  const before = store.first(RoleRecords, { userId })
   giveAccess(store, role)
-  tellFamilies(store, role, way)
   assignRoles(store, { ...role, oDate: new Date() })
+  const username = accountCalled(store, userId)
+  for (const student of studentsLost(store.first(RoleRecords, { userId }), before)) {
+    const name = studentCalled(store.need(Students, student))
+    const news = role.student
+      ? `${username} is the user id of ${name} from now on, ${way}. If somebody else uses it,`
+      : `${username} can see the pages of ${name} from now on, ${way}. If you don’t know who that is,`
+    const others = familyOf(store, student, 'parent').filter(each => each !== userId)
+    notify(store, others, { schoolId, text: `${news} please tell the office.`, opens: { page: 'student', student } })
+  }
 }
 
 /** Roles give the student and the employee whose they are the access again. A parent's end is taken back on the student's page. */
