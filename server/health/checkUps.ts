@@ -3,19 +3,20 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { dateOf, dayOf, today } from '../../contract/days.ts'
 import { CheckUps } from '../../contract/health/kinds.ts'
 import { type CheckUp, CheckUpSchema } from '../../contract/health/records.ts'
+import { carers } from '../../contract/health/roles.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { mainAmong } from '../../contract/people/mainClass.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { takeBackNews, toldOf } from '../core/outgoing/notify.ts'
-import { type Context, type Handlers, only, Refused, signedIn, staff } from '../core/rights/access.ts'
+import { type Context, type Handlers, isOwn, only, Refused, signedIn, staff } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, createdByEmployee, modifiedByEmployee } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { alike, called, found, type Sheets, save } from '../sheets/sheets.ts'
 import { lineOf } from './classList.ts'
-import { carers, isFamily, patientOf, teaches } from './readers.ts'
+import { isFamily, patientOf, teaches } from './readers.ts'
 import { tellOfChange, tellParents } from './telling.ts'
 
 const keepers = [...staffRoles, ...carers]
@@ -35,6 +36,13 @@ function entered(acting: Acting, { classId, studentID, observationDate }: CheckU
   return { stdId: line.studentID, studentName: line.studentName, ...createdByEmployee(acting) }
 }
 
+/** Who merely teaches there rewrites nobody's findings. */
+const corrects = {
+  who: keepers,
+  if: (context: Context, checkUp: CheckUp) =>
+    keeps(context, checkUp) && (context.is(carers) || isOwn(context, checkUp.creationUId)),
+}
+
 export const rules = [
   rule(CheckUps, {
     read: [
@@ -45,7 +53,9 @@ export const rules = [
       },
       { who: 'signedIn', if: (context, { showHide, studentID }) => showHide && isFamily(context, studentID) },
     ],
-    write: [{ who: keepers, if: keeps }],
+    insert: [{ who: keepers, if: keeps }],
+    update: [corrects],
+    remove: [corrects],
     fixed: ['classId', 'studentID', 'observationDate'],
     stamp: (context, checkUp, before) => (before ? modifiedByEmployee(context) : entered(context, checkUp)),
     follow: ({ store }, checkUp, before) =>

@@ -187,6 +187,20 @@ describe('check-ups', () => {
     ])
   })
 
+  test('of the nurse are for those to change who care for the whole school; a teacher changes the own ones', async () => {
+    const [teacher, nurse, office] = [await as('teacher'), await as('nurse'), await as('principal')]
+    const whose = { schoolID: 'GRN', classId: classOf(), studentID: pupil()._id, observationDate: dateOf(today()) }
+    await nurse.insert(CheckUps, { ...whose, _id: 'by nurse', drnote: 'Should drink more water' })
+    await teacher.insert(CheckUps, { ...whose, _id: 'by teacher', hgt: 140 })
+    const wording = { set: { drnote: 'Nothing is wrong' } }
+    await expect(teacher.update(CheckUps, 'by nurse', wording)).rejects.toThrow(refused)
+    await expect(teacher.remove(CheckUps, 'by nurse')).rejects.toThrow(refused)
+    await teacher.update(CheckUps, 'by teacher', wording)
+    await teacher.remove(CheckUps, 'by teacher')
+    await office.update(CheckUps, 'by nurse', wording)
+    await office.remove(CheckUps, 'by nurse')
+  })
+
   test('are not for a driver to write of his passengers', async () => {
     const route = store.need(Classes, store.first(RoleRecords, { userId: 'user-driver' })!.driverOf!)
     const whose = { schoolID: 'GRN', classId: route._id, studentID: route.studentList![0]!._id }

@@ -1,10 +1,11 @@
 import { isOwnStudent, membershipsWith } from '../../contract/access.ts'
 import { CheckUps } from '../../contract/health/kinds.ts'
 import { type Needs, needsOf } from '../../contract/health/needs.ts'
+import { carers } from '../../contract/health/roles.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { type Context, once } from '../core/rights/access.ts'
-import { carers, isFamily } from './readers.ts'
+import { isFamily } from './readers.ts'
 
 /** Gone through once, however long the list of students is. */
 const findings = once(({ store }) => groupBy(store.find(CheckUps, { aler: { $gt: '' } }), each => each.studentID))

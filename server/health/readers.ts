@@ -1,11 +1,7 @@
-import { management } from '../../contract/access.ts'
-import { infirmary } from '../../contract/health/roles.ts'
+import { carers } from '../../contract/health/roles.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { type Context, Refused, sharedClassesOf } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
-
-/** Those who look after the health of the whole school. */
-export const carers = [...infirmary, ...management]
 
 /** Parents, and the students themselves unless the school has switched that off. */
 export const isFamily = (context: Context, studentId: string) => familyFinds(context, 'health', studentId)

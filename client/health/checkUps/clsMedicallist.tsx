@@ -2,14 +2,16 @@ import { ExternalLink, Eye, EyeOff, HeartPulse, Pencil, Plus } from 'lucide-prea
 import { presentOr } from '../../../contract/classes/classyear.ts'
 import { dayAt } from '../../../contract/days.ts'
 import type { CheckUp } from '../../../contract/health/records.ts'
+import { carers } from '../../../contract/health/roles.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { signing } from '../../core/person/own.ts'
+import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls } from '../../core/school/helpers.ts'
 import { Classyear, StudentOther } from '../../core/service/caches.ts'
-import { call } from '../../core/service/connection.ts'
+import { account, call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { asking } from '../../core/work/actions.ts'
@@ -95,8 +97,12 @@ function Chip({ of }: { of: CheckUp }) {
         <DialogButton label="View" icon={ExternalLink} bare title={_('MedicalShow_5', 'Medical Test Info')} light wide>
           {() => <Findings of={of} signed />}
         </DialogButton>
-        <IconButton icon={Pencil} label="Update" onClick={edit} />
-        <DeleteButton bare run={() => StudentOther.remove(_id)} />
+        {(allowed(carers) || of.creationUId === account.value) && (
+          <>
+            <IconButton icon={Pencil} label="Update" onClick={edit} />
+            <DeleteButton bare run={() => StudentOther.remove(_id)} />
+          </>
+        )}
         <ActionButton
           bare
           {...switches[showHide ? 'hide' : 'show']}
