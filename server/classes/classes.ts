@@ -16,14 +16,16 @@ import { dateOf, today } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
-import { subjectCalled } from '../../contract/people/names.ts'
+import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
+import type { Student } from '../../contract/people/student.ts'
 import { Terms } from '../../contract/results/kinds.ts'
 import { Schools, Subjects } from '../../contract/setup/kinds.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
-import { holdersOf, notify } from '../core/outgoing/notify.ts'
+import { familyOf, holdersOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, isOwn, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
+import { signatureOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { namesOfEmployee, namesOfStudent } from '../people/names.ts'
 import { assertAtSchool } from './members/lines.ts'
@@ -37,6 +39,40 @@ const teachers = only(teaching)
 /** A role in a class opens its students' records, so a teacher who merely teaches there gives none away. */
 export const leads = ({ is, asker }: Context, aClass: Classyear) =>
   is(management) || leadsClass(aClass, asker.role?.alist?.addInfo?.empIdf)
+
+/** What a class has answered is deleted by its writer, and by those who lead the class. */
+export function assertMayDelete(context: Context, classId: string, writer: string | undefined, isAnswered: boolean) {
+  if (!isAnswered || !context.asker.userId || context.is(management) || isOwn(context, writer)) return
+  if (!leads(context, context.classOf(classId)))
+    throw wrong('Students have answered this. Only its writer, the class teacher or the management can delete it.')
+}
+
+/**
+ * Whoever merely teaches there may take the wrong child off the class or the school: those hear of it who can put it right, and the
+ * parents, for whom the class is shut from then on.
+ */
+export function tellOfStriking(
+  { everything: store, asker, is }: Context,
+  student: Student,
+  classId: string | undefined,
+  did: string,
+) {
+  if (is(management)) return
+  const { schoolID: schoolId, _id } = student
+  const text = `${signatureOf(store, asker.userId!)} has ${did}. If that is not right, please tell the school’s office.`
+  const aClass = store.get(Classes, classId)
+  const leading = servingIn(aClass).filter(each => leadsClass(aClass!, each._id))
+  const concerned = [
+    ...holdersOf(store, schoolId, ['admin']),
+    ...leading.flatMap(each => usersOfEmployee(store, each._id)),
+    ...familyOf(store, _id, 'parent'),
+  ]
+  notify(
+    store,
+    concerned.filter(userId => userId !== asker.userId),
+    { schoolId, text, opens: { page: 'student', student: _id } },
+  )
+}
 
 /** Their records stay shut to the class until the office confirms the places. */
 export function askToConfirm(store: Records, aClass: Classyear, before: Classyear | undefined) {
@@ -101,8 +137,10 @@ export const methods: Handlers = {
 
   removeStd: teachers((context, id, _studentID, classId, _action, _school, meant) => {
     const aClass = context.classOf(classId, 'staff')
+    const student = context.store.need(Students, id)
     if (!changeMembership(context.store, rolls => rolls.takeOff(aClass._id, id, meant)))
       throw wrong('This student is not in the class.')
+    tellOfStriking(context, student, classId, `taken ${studentCalled(student)} off ${className(aClass)}`)
   }),
 
   removeTeacher: teachers((context, teacherID, classId) => {

@@ -12,6 +12,7 @@ import {
 } from '../../contract/homework/classwork.ts'
 import { ClassworkItems } from '../../contract/homework/kinds.ts'
 import { plainText } from '../../contract/markup.ts'
+import { assertMayDelete } from '../classes/classes.ts'
 import { notify, notifyFamilies, takeBackNews, toldOf } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong, wrote } from '../core/rights/access.ts'
 import { tellWriter } from '../core/rights/corrections.ts'
@@ -156,7 +157,10 @@ export const rules = [
     follow(context, work, before) {
       const { store } = context
       if (work) return before && tellChange(context, work, before)
-      for (const post of store.find(ClassworkItems, { parentId: before!._id })) store.remove(ClassworkItems, post._id)
+      const { _id, parentId, classID, creationId } = before!
+      const posts = store.find(ClassworkItems, { parentId: _id })
+      if (!parentId) assertMayDelete(context, classID, creationId, posts.length > 0)
+      for (const post of posts) store.remove(ClassworkItems, post._id)
     },
   }),
 ]

@@ -14,6 +14,7 @@ import { HomeWorkAnswers, HomeWorks } from '../../contract/homework/kinds.ts'
 import { PublishedMessages } from '../../contract/messages/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { yesOrNo } from '../../contract/words.ts'
+import { assertMayDelete } from '../classes/classes.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
 import { seen } from '../core/rights/reads.ts'
@@ -200,8 +201,11 @@ export const methods: Handlers = {
 
   delclshomeworkid: staff((context, id) => {
     const { store } = context
-    store.remove(HomeWorks, taughtItem(context, id)._id)
-    for (const answer of store.find(HomeWorkAnswers, { parentId: id })) store.remove(HomeWorkAnswers, answer._id)
+    const { _id, classId, creationUId } = taughtItem(context, id)
+    const answers = store.find(HomeWorkAnswers, { parentId: _id })
+    assertMayDelete(context, classId, creationUId, answers.length > 0)
+    store.remove(HomeWorks, _id)
+    for (const answer of answers) store.remove(HomeWorkAnswers, answer._id)
   }),
 
   chkstdansclshomework: signedIn((context, id, studentId) => {

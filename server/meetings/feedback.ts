@@ -14,6 +14,7 @@ import {
   questionnaires,
   type SubType,
 } from '../../contract/meetings/questionnaires.ts'
+import { assertMayDelete } from '../classes/classes.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule, type Terms } from '../core/rights/rules.ts'
@@ -45,7 +46,9 @@ function markAsGiven(store: Records, { feedbackRef, studentId, subType }: Feedba
   store.put(FeedbackStatuses, { ...statusOf(round, studentId, subType), feedback: true })
 }
 
-function forget(store: Records, round: ClassFeedback) {
+function forget(context: Context, round: ClassFeedback) {
+  const { store } = context
+  assertMayDelete(context, round.classId, round.createdId, !!store.first(FeedbackAnswers, { feedbackRef: round._id }))
   for (const kind of [FeedbackStatuses, FeedbackAnswers, TeacherAnswers])
     for (const { _id } of store.find(kind, { feedbackRef: round._id })) store.remove(kind, _id)
 }
@@ -100,7 +103,7 @@ export const rules = [
     },
     stamp: ({ classOf, asker }, round, before) =>
       before ? {} : { ...classFacts(classOf(round.classId)), createdDt: new Date(), createdId: asker.userId },
-    follow: ({ store }, round, before) => (round ? awaitFeedback(store, round) : forget(store, before!)),
+    follow: (context, round, before) => (round ? awaitFeedback(context.store, round) : forget(context, before!)),
   }),
   rule(FeedbackStatuses, {
     read: [

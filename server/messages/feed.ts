@@ -1,8 +1,9 @@
 import { may, staff } from '../../contract/access.ts'
+import { addDays, dayAt, today } from '../../contract/days.ts'
 import { mayTakeDown } from '../../contract/messages/approval.ts'
 import { commentOn, mayComment } from '../../contract/messages/comments.ts'
 import { Notices, PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
-import { reminderProblem } from '../../contract/messages/message.ts'
+import { type Message, reminderProblem } from '../../contract/messages/message.ts'
 import { titleOf } from '../../contract/messages/wording.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { notify } from '../core/outgoing/notify.ts'
@@ -17,6 +18,20 @@ function messageFor(context: Context, id: string | undefined) {
   const message = context.store.get(PublishedMessages, id)
   if (!message || !mayRead(context, message)) throw wrong('This message no longer exists.')
   return message
+}
+
+/** By then, a message has been acted upon or forgotten. */
+const daysOfNews = 3
+
+/** "No school tomorrow" stands on telephones and in people's minds when it is gone from the feed. */
+function tellReaders({ everything: store, asker }: Context, message: Message) {
+  if (message.parent || dayAt(message.creationDateChg ?? new Date()) < addDays(today(), -daysOfNews)) return
+  const told = store.find(Notices, { 'data.post.msgid': message._id }).map(notice => notice.userId)
+  notify(
+    store,
+    told.filter(userId => userId !== asker.userId && userId !== message.creationId),
+    { schoolId: message.school!, text: `Taken back: ${titleOf(message)}` },
+  )
 }
 
 export const methods: Handlers = {
@@ -65,6 +80,7 @@ export const methods: Handlers = {
         schoolId: message.school!,
         text: `Taken down by the school: ${titleOf(message)}`,
       })
+    tellReaders(context, message)
     store.remove(PublishedMessages, id)
   }),
 

@@ -13,6 +13,7 @@ import { type NewStudent, objectionToStudent } from '../../contract/people/offic
 import type { Student } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { rebuildRoleList } from '../accounts/roleLists.ts'
+import { tellOfStriking } from '../classes/classes.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { mainsBeside } from '../classes/members/mirrors.ts'
 import { firstDay, isSameDay, isToCome } from '../classes/members/stays.ts'
@@ -217,10 +218,17 @@ export const methods: Handlers = {
     return takeOff(store, student, aClass, meant)
   }),
 
-  changeStd: only(teaching)(({ store, studentOf, classOf }, id, _studentID, classId, _school, action, _now, meant) => {
+  changeStd: only(teaching)((context, id, _studentID, classId, _school, action, _now, meant) => {
+    const { store, studentOf, classOf } = context
     const student = studentOf(id, 'staff')
-    if (action === 'remove') takeOff(store, student, classOf(classId, 'staff'), meant)
-    else leaveSchool(store, student)
+    const name = studentCalled(student)
+    if (action !== 'remove') {
+      leaveSchool(store, student)
+      return tellOfStriking(context, student, classId, `noted that ${name} has left the school`)
+    }
+    const aClass = classOf(classId, 'staff')
+    takeOff(store, student, aClass, meant)
+    tellOfStriking(context, student, classId, `taken ${name} off ${className(aClass)}`)
   }),
 
   stdBadge: signedIn((context, _school, classId) => {

@@ -13,9 +13,9 @@ import {
   whyClosed,
 } from '../../contract/quizzes/quiz.ts'
 import { countBy } from '../../contract/sums.ts'
-import { leads } from '../classes/classes.ts'
+import { assertMayDelete } from '../classes/classes.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, isOwn, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -202,12 +202,7 @@ export const methods: Handlers = {
   delquizmainid: staff((context, parentId) => {
     const { store } = context
     const quiz = taughtQuiz(context, parentId)
-    if (
-      store.first(Attempts, { parentId }) &&
-      !isOwn(context, quiz.creationUId) &&
-      !leads(context, context.classOf(quiz.classId))
-    )
-      throw wrong('Students have answered this. Only its writer, the class teacher or the management can delete it.')
+    assertMayDelete(context, quiz.classId, quiz.creationUId, !!store.first(Attempts, { parentId }))
     store.remove(Quizzes, quiz._id)
     for (const cache of [QuizEntries.cache, Attempts.cache])
       for (const { _id } of store.find(cache, { parentId })) store.remove(cache, _id)

@@ -3,10 +3,13 @@ import { Accounts } from '../../../contract/accounts/kinds.ts'
 import { AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import { addDays, dateOf, today } from '../../../contract/days.ts'
 import { Appraisals, StudentDays } from '../../../contract/diary/kinds.ts'
+import { ClassworkItems, HomeWorkAnswers } from '../../../contract/homework/kinds.ts'
 import { Books } from '../../../contract/library/kinds.ts'
+import { FeedbackAnswers, FeedbackRounds } from '../../../contract/meetings/kinds.ts'
 import { actingLine } from '../../../contract/messages/audiences.ts'
 import { PublishedMessages, WaitingMessages } from '../../../contract/messages/kinds.ts'
 import type { Message } from '../../../contract/messages/message.ts'
+import { Attempts } from '../../../contract/quizzes/kinds.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
 
@@ -79,6 +82,43 @@ test('who merely teaches in a class deletes nothing of a colleague’s, and rewr
   const { parent: is } = store.first(StudentDays, { studentId: child, sdate: today() })!
   await subjectTeacher.call('dairyUpdate', { ...entry, parentRemark: 'All is well' }, is as never)
   expect(sentTo('user-parent')).toHaveLength(told.length)
+})
+
+describe('who merely teaches in a class', () => {
+  const [classId, child] = [() => classNamed('5')._id, 'GRN-S1001']
+  test.each<[string, (who: Person) => Promise<unknown>]>([
+    ['homework', who => who.call('delclshomeworkid', store.first(HomeWorkAnswers, { classId: classId() })!.parentId)],
+    ['quiz', who => who.call('delquizmainid', store.first(Attempts, { classId: classId() })!.parentId)],
+    [
+      'class work',
+      who =>
+        who.remove(
+          ClassworkItems,
+          store.first(ClassworkItems, { classID: classId(), parentId: { $exists: true, $ne: null } })!.parentId!,
+        ),
+    ],
+    ['survey', who => who.remove(FeedbackRounds, store.first(FeedbackAnswers, { classId: classId() })!.feedbackRef)],
+  ])('deletes no %s that the class has answered', async (_, remove) => {
+    await expect(remove(await as('locked'))).rejects.toThrow('Only its writer')
+    await remove(await as('teacher'))
+  })
+
+  test('takes no child off the class or the school unheard', async () => {
+    const told = () => ['principal', 'teacher', 'parent'].map(name => sentTo(`user-${name}`)[0]?.body)
+    const subjectTeacher = await as('locked')
+    await subjectTeacher.call('removeStd', child, 'S1001', classId(), 'remove', 'GRN')
+    for (const news of told()) expect(news).toContain('Tarun Bose has taken Ishaan Krishnan off 5-A.')
+    await (await as('principal')).call('insertStudentToClass', {
+      schoolID: 'GRN',
+      class1: classId(),
+      studentID: [child],
+    })
+    await (await as('teacher')).call('changeStd', child, 'S1001', classId(), 'GRN', 'change', new Date())
+    for (const name of ['principal', 'parent'])
+      expect(sentTo(`user-${name}`)[0]!.body).toContain(
+        'Asha Sundaram has noted that Ishaan Krishnan has left the school.',
+      )
+  })
 })
 
 test('a student writes what the form offers him, and no text message that the school pays for', async () => {
