@@ -20,7 +20,7 @@ describe('uniforms', () => {
     await expect(parent.insert(UniformOrders, { ...order, sizes: '99' })).rejects.toThrow('that size')
     await expect(parent.insert(UniformOrders, { ...order, code: 'GONE', sizes: 'NA' })).rejects.toThrow('no longer')
     await parent.insert(UniformOrders, { ...order, status: 'Given', desc: 'Free' })
-    expect(sentTo('user-tailor')[0]?.body).toContain('has ordered')
+    expect(sentTo('user-tailor')[0]?.body).toContain('has been ordered for Diya')
     const { _id, ...stored } = store.first(UniformOrders, { code: 'SKIRT' })!
     expect(stored).toMatchObject({ status: 'Open', desc: 'Green skirt' })
 

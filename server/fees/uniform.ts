@@ -46,7 +46,7 @@ function newsOf(order: StudentUniformOrder | undefined, before: StudentUniformOr
   return before.status === 'Ready to Deliver' && order.status !== 'Given' && 'is not ready to be fetched yet.'
 }
 
-/** The tailor learns of what a family orders, and the family when it can be fetched. */
+/** The tailor and the parents learn of what the family orders, and the family when it can be fetched. */
 function tellOfOrder(
   context: Context,
   order: StudentUniformOrder | undefined,
@@ -56,20 +56,15 @@ function tellOfOrder(
   const { _id: id, schoolID: schoolId = '', studentKey, code, desc = code, sizes } = (order ?? before)!
   const about = order && { cache: UniformOrders.cache, id }
   const isByTailor = context.is(tailors)
-  if (!before && !isByTailor)
-    notify(everything, holdersOf(everything, schoolId, ['tailor']), {
-      schoolId,
-      text: `${studentCalled(store.need(Students, studentKey))} has ordered “${desc}”.`,
-      opens: { page: 'uniforms', student: studentKey },
-      about,
-    })
-  // Who pays for it may count on it.
-  if (!order && context.asker.role?.student)
-    notify(everything, familyOf(everything, studentKey, 'parent'), {
-      schoolId,
-      text: `${studentCalled(store.need(Students, studentKey))} has taken back the order of “${desc}”.`,
-      opens: { page: 'uniform', student: studentKey },
-    })
+  // Who keeps it ready or pays for it may count on what another of the family has ordered or taken back.
+  if (!isByTailor && !(order && before)) {
+    const student = studentCalled(store.need(Students, studentKey))
+    const text = `“${desc}” ${order ? 'has been ordered' : 'is no longer ordered'} for ${student}.`
+    const opens = { page: 'uniforms', student: studentKey } as const
+    const parents = familyOf(everything, studentKey, 'parent').filter(id => id !== context.asker.userId)
+    notify(everything, holdersOf(everything, schoolId, ['tailor']), { schoolId, text, opens, about })
+    notify(everything, parents, { schoolId, text, opens: { ...opens, page: 'uniform' }, about })
+  }
   if (!isByTailor || order?.status === before?.status) return
   takeBackNews(everything, id)
   const news = newsOf(order, before)

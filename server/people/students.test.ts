@@ -271,10 +271,11 @@ test('whoever relies on what the record says hears who changes it: the school, t
   await child.update(Students, kabir, { set: { picture: '/files/abcdefghijklmnopqrstuv/x.png' } })
   expect(toldTo(userId)).toEqual(
     expect.arrayContaining([
-      expect.stringContaining('Kabir Anand has taken back the order of'),
+      expect.stringContaining('is no longer ordered for Kabir Anand'),
       'Kabir Anand has changed on the school’s record of Kabir Anand: the address.',
     ]),
   )
+  expect(toldTo('user-tailor')).toContainEqual(expect.stringContaining('is no longer ordered for Kabir Anand'))
   expect(toldTo('user-teacher')).toContain('The family has changed the photo of Kabir Anand.')
 
   // A second account of the family stands for the father.
