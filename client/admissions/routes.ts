@@ -3,16 +3,8 @@ import { inLayout, page, panel, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
   // Applicants have no account.
-  inLayout('basicLayout9', '/applyadmission/:school', {
-    screen: 'applyadmission',
-    who: 'anyone',
-    ofSchool: true,
-  }),
-  inLayout('basicLayout9', '/admitEnter', {
-    screen: 'admitEnter',
-    who: 'anyone',
-    ofSchool: true,
-  }),
+  inLayout('basicLayout9', '/applyadmission/:school', { screen: 'applyadmission', who: 'anyone', ofSchool: true }),
+  inLayout('basicLayout9', '/admitEnter', { screen: 'admitEnter', who: 'anyone', ofSchool: true }),
   panel('/admissionOne/:number/:record', { screen: 'admissionOne', who: 'anyone', ofSchool: true }),
   panel('/AdmissionStage1', { screen: 'admitEnter' }),
 

@@ -25,12 +25,7 @@ export const routes: Route[] = [
   classPage('/class7', 'classTerm'),
   classPage('/asmntAreaFD', 'assmentFTD'),
   classPage('/termFTD', 'termFTD'),
-  page('/classupdate', {
-    screen: 'classTeacherUpdate',
-    who: admin,
-    otherwise: 'home',
-    perhaps: 'class',
-  }),
+  page('/classupdate', { screen: 'classTeacherUpdate', who: admin, otherwise: 'home', perhaps: 'class' }),
   {
     path: '/classUpdateDirect/:class',
     who: transportOffice,

@@ -11,11 +11,7 @@ export const routes: Route[] = [
   pair('/msglist/:x', { left: 'schlHome', ...list(false) }),
   pair('/msglistcls/:x', { left: 'clsHome', ...list(true), feature: 'classMessages' }),
   pair('/msglistclsMain/:x', { perhaps: 'class', left: 'schlHome', ...list(true), feature: 'classMessages' }),
-  pair('/createmsg', {
-    left: 'schlHome',
-    screen: 'msgWrite',
-    who: ['admin', 'superApprover'],
-  }),
+  pair('/createmsg', { left: 'schlHome', screen: 'msgWrite', who: ['admin', 'superApprover'] }),
   pair('/createmsgclsFrmHome', { about: 'class', left: 'schlHome', screen: 'msgWrite' }),
   pair('/createmsgcls', { left: 'clsHome', screen: 'msgWrite', feature: 'writing' }),
   page('/createmsg1', { perhaps: 'class', screen: 'msgWrite' }),

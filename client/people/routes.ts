@@ -16,23 +16,13 @@ export const routes: Route[] = [
     feature: 'studentList',
     who: ['receptionist', ...staff],
   }),
-  pair('/staff', {
-    left: 'schlHome',
-    screen: 'schlTeacher',
-    feature: 'staffList',
-    who: ['superApprover', ...staff],
-  }),
+  pair('/staff', { left: 'schlHome', screen: 'schlTeacher', feature: 'staffList', who: ['superApprover', ...staff] }),
 
   pair('/staffhome', { left: 'staffHome', screen: 'teacherInfo', small: 'staffHome', who: staff }),
   pair('/teacherInfo', { left: 'staffHome', screen: 'teacherInfo', who: staff }),
   pair('/teacherInfoMain', { about: 'employee', left: 'schlHome', screen: 'teacherInfo', who: staff }),
 
-  page('/studentupdate', {
-    perhaps: 'student',
-    screen: 'student',
-    who: admin,
-    otherwise: 'home',
-  }),
+  page('/studentupdate', { perhaps: 'student', screen: 'student', who: admin, otherwise: 'home' }),
   page('/teacher', { perhaps: 'employee', screen: 'teacherForm', who: admin, otherwise: 'home' }),
   page('/exceldata/:record', { screen: 'e1master', who: management, otherwise: 'home' }),
   page('/exceldataclsstd', { screen: 'e1clsstd', who: management, otherwise: 'home' }),

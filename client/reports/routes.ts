@@ -20,10 +20,5 @@ export const routes: Route[] = [
   page('/repClassIdRep', { screen: 'clsIdRep', who: management, otherwise: 'home' }),
   page('/sklclassplanner', { screen: 'repTabularSklClassPlan', who: management }),
   page('/classPlannerReport', { about: 'class', screen: 'repTabularClassPlan', who: staff }),
-  page('/clsReports', {
-    about: 'class',
-    screen: 'clsReports',
-    who: staff,
-    otherwise: 'refused',
-  }),
+  page('/clsReports', { about: 'class', screen: 'clsReports', who: staff, otherwise: 'refused' }),
 ]

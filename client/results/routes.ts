@@ -14,12 +14,7 @@ export const routes: Route[] = [
   pair('/intResults', { left: 'clsHome', screen: 'clsResults', who: staff }),
   page('/inputResults', { about: 'class', screen: 'clsResults', who: staff, otherwise: 'refused' }),
   page('/inputResultsOne/:record', { about: 'class', screen: 'clsResultsOne', who: staff, otherwise: 'refused' }),
-  page('/intResultsAdd', {
-    about: 'class',
-    screen: 'intMark',
-    who: staff,
-    otherwise: 'refused',
-  }),
+  page('/intResultsAdd', { about: 'class', screen: 'intMark', who: staff, otherwise: 'refused' }),
   page('/intResultsUpd', {
     about: 'class',
     screen: 'intMarkUpdate',
