@@ -262,6 +262,10 @@ test('whoever relies on what the record says hears who changes it: the school, t
   await teacher.update(Students, kabir, { set: { allergies: 'None' } })
   for (const who of [userId, 'user-nurse'])
     expect(toldTo(who)).toContainEqual(expect.stringMatching(/^Asha Sundaram has changed the allergies .*“Peanuts”/))
+  await teacher.update(Students, kabir, { set: { admissionNo: 'A-77' } })
+  expect(toldTo('user-principal')).toContainEqual(
+    expect.stringMatching(/^Asha Sundaram has changed .* of Kabir Anand: the admission number from .* to A-77/),
+  )
 
   const item = store.first(UniformItems, { schoolID: 'GRN' })!
   const order = { schoolID: 'GRN', studentKey: kabir, code: item.code, sizes: sizesOf(item)[0]!, nosReq: '1' } as const

@@ -1,4 +1,4 @@
-import { isOwnStudent, schoolside, staff, teaching } from '../../contract/access.ts'
+import { isOwnStudent, management, schoolside, staff, teaching } from '../../contract/access.ts'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { type Classyear, className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
@@ -86,10 +86,10 @@ export function tellOthers(
 const classTeachers = (store: Records, { currClasses }: Student) =>
   staffOf(store, mainAmong(currClasses)?.classId ?? '')
 
-/** What classmates read is seen by no approver, and by the admission number the office finds the record. */
+/** What classmates read is seen by no approver. */
 export function tellOfFamilysWords(context: Context, student: Student, before: Student) {
   const { everything: store, asker } = context
-  const { _id, schoolID, admissionNo } = student
+  const { _id } = student
   if (!isOwnStudent(asker.role, _id)) return
   const name = studentCalled(student)
   const words = (['aboutYou', 'yourInterests'] as const).flatMap(field =>
@@ -104,14 +104,14 @@ export function tellOfFamilysWords(context: Context, student: Student, before: S
     )
   if (student.picture && student.picture !== before.picture)
     tellOthers(context, student, classTeachers(store, student), `The family has changed the photo of ${name}.`)
-  if (admissionNo !== before.admissionNo)
-    tellOthers(
-      context,
-      student,
-      holdersOf(store, schoolID, ['admin']),
-      `The family has changed the admission number of ${name} from ${before.admissionNo} to ${admissionNo}.`,
-    )
 }
+
+/** By these the office finds a record, and writes certificates. */
+const identity = [
+  ['studentName', 'the name'],
+  ['dob', 'the date of birth'],
+  ['admissionNo', 'the admission number'],
+] as const
 
 /** A membership that began with the student's first day at the school follows its correction. */
 export function followJoining(store: Records, student: Student, before: Student) {
@@ -137,7 +137,7 @@ const wayHome = [
 
 /** Parents and school go by these: whoever changes them, the others hear of it. */
 export function tellOfReliedOn(context: Context, student: Student, before: Student) {
-  const { everything: store, asker } = context
+  const { everything: store, asker, is } = context
   const { _id, schoolID, currClasses } = student
   if (!asker.userId) return
   const by = signatureOf(store, asker.userId)
@@ -149,8 +149,22 @@ export function tellOfReliedOn(context: Context, student: Student, before: Stude
     const caring = [...classTeachers(store, student), ...holdersOf(store, schoolID, infirmary)]
     tellOthers(context, student, [...parents, ...caring], text)
   }
+  if (is(management)) return
+  const said = (value: Student['dob'] | string) => (value instanceof Date ? formatDay(value) : (value ?? 'nothing'))
+  const renamed = identity.flatMap(([field, called]) =>
+    said(student[field]) === said(before[field])
+      ? []
+      : `${called} from ${said(before[field])} to ${said(student[field])}`,
+  )
+  if (renamed.length)
+    tellOthers(
+      context,
+      student,
+      holdersOf(store, schoolID, ['admin']),
+      `${by} has changed on the school’s record of ${name}: ${renamed.join(', ')}.`,
+    )
   const moved = wayHome.flatMap(([field, called]) => (student[field] === before[field] ? [] : called))
-  if (isOwnStudent(asker.role, _id) && moved.length) {
+  if (moved.length) {
     const rides = currClasses?.some(each => each.type === 'BusRoute')
     const bus = rides ? holdersOf(store, schoolID, ['gpsadmin']) : []
     const text = `${by} has changed on the school’s record of ${name}: ${moved.join(', ')}.`

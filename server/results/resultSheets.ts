@@ -3,9 +3,10 @@ import { className } from '../../contract/classes/classyear.ts'
 import { ResultSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults } from '../../contract/results/records.ts'
 import type { StudentResultSheet } from '../../contract/results/resultSheets.ts'
+import { leads } from '../classes/classes.ts'
 import { takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, only, Refused, staff, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, only, Refused, staff, wrong, wrote } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
@@ -95,7 +96,16 @@ export const methods: Handlers = {
   }),
   statusStdMarks: staff((context, named) => show(context.store, loadedOf(context, named))),
   delStdMarks: staff((context, named) => {
-    withdraw(context.store, loadedOf(context, named))
+    const [report, loaded] = [reportOf(context, named), loadedOf(context, named)]
+    if (
+      loaded.some(each => each.teacherComment) &&
+      !wrote(context, report) &&
+      !leads(context, context.classOf(report.classId))
+    )
+      throw wrong(
+        'These report cards bear remarks. Only who loaded them, the class teacher or the management can delete them.',
+      )
+    withdraw(context.store, loaded)
     takeBackNews(context.store, named.id)
   }),
 
