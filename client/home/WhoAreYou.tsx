@@ -37,8 +37,9 @@ function ByCode({ student }: { student: string }) {
   return (
     <Card title="Who are you?">
       <p class="mb-3 text-sm">
-        The school reads “Parent of …” under what you write, until a code shows who you are. It goes to the number or
-        the address that the school has of you.
+        Until a code shows it, you can’t speak for the parents: the school reads “Parent of …” under what you write,
+        leave counts once it is approved, and you can’t say who collects your child. The code goes to a number or an
+        address that the school has of you.
       </p>
       <div class="flex flex-wrap gap-2">
         <ActionButton

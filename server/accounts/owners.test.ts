@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { notKnown, type OpenOwner } from '../../contract/accounts/ids.ts'
 import { Accounts, OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
-import { StudentLeaves } from '../../contract/attendance/kinds.ts'
+import { AttendanceDays, StudentLeaves } from '../../contract/attendance/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { changesOf, contactsIn } from '../../contract/people/contacts.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -25,6 +25,7 @@ async function sees(username: string, key: string) {
 }
 const request = { schoolID: 'GRN', creationId: 'x', creationBy: 'x', creationDate: new Date() }
 const secret = 'a secret'
+const dated = () => ({ creationDate: new Date(), oDate: new Date() })
 
 /** Asks for the code that goes to a number or an address, and hands it in if one has come. Answers what was said to that. */
 async function show(person: Person, way: string) {
@@ -110,13 +111,35 @@ describe('who signs', () => {
     const person = await firstSignIn(office, username, key)
     const nobody = `Parent of ${store.need(Students, key).studentName}`
     expect(await signature(person, key)).toBe(nobody)
+    // Nor is it the parents' word that the child is ill, or who collects it.
+    const classId = store.need(Students, key).currClasses!.find(each => each.type === 'Main')!.classId!
+    const ill = { studentID: key, selectClass: [classId], leaveStartDate: dateOf(today()), leaveNote: 'Ill' }
+    await person.call('leaveStudentApply', ill)
+    await store.change(() => {
+      for (const { _id } of store.find(AttendanceDays, { classId, createdDt: dateOf(today()) }))
+        store.withoutRules.remove(AttendanceDays, _id)
+    })
+    const isToldOf = async () =>
+      (await office.call('absCheck', 'GRN', classId, today(), 'All Day', 'None')).aList.find(each => each._id === key)!
+        .checkedN
+    expect(await isToldOf()).toBe(false)
+    await office.update(Schools, 'GRN', { set: { optSklPStudentPickInfo: true } })
+    const rocky = {
+      pickPersonName: 'Rocky',
+      pickPersonRel: 'Relative',
+      pickPersonPhno: '9848022338',
+      pickUpType: 'all',
+    }
+    const collect = () => person.call('pickR1', { ...rocky, schoolId: 'GRN', studentId: key, ...dated() } as never)
+    await expect(collect()).rejects.toThrow('which of the parents you are')
     await person.call('accessOne', { ...request, optionType: 'opt2', accessType: 'opt1', mobileCheck: mobileNo })
     expect(await signature(person, key)).toBe(nobody)
     await expect(person.call('accessOne', { ...request, optionType: 'opt1', accessCode: 'guessed' })).rejects.toThrow(
       'not right',
     )
     expect(await show(person, mobileNo)).toBe('You have access now')
-    expect(await signature(person, key)).toBe('Usha Rao')
+    expect([await signature(person, key), await isToldOf()]).toEqual(['Usha Rao', true])
+    await collect()
   })
 
   test('is known to the office alone where no code can tell, which finds them all in one list', async () => {

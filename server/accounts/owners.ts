@@ -18,7 +18,6 @@ import { confirmedIn, endGivenPasswords } from './credentials.ts'
 import {
   accountCalled,
   hasEnded,
-  isClosed,
   openedBy,
   openStudents,
   ownerId,
@@ -72,25 +71,27 @@ function takeUpRequests(store: Records, creationId: string, whose: Selector<Offi
 
 // The end of an access
 
-/** An end closes the accounts of that person, and for the time being those of which nobody knows whose they are. */
+/**
+ * An end closes the accounts of that person, and for the time being those of which nobody knows whose they are. The other parents may
+ * share an address with that person, or have told a password.
+ */
 export function followEnds(store: Records, student: Student, before: Student) {
-  const { _id, schoolID: schoolId } = student
-  const lost = endedWays(student).filter(each => !endedWays(before).includes(each))
+  const { _id, accessEnded = [], contact = [] } = student
+  const gone = contact.filter(each => accessEnded.includes(each._id!) && !before.accessEnded?.includes(each._id!))
   for (const role of rolesFor(store, student)) {
     rebuildRoleList(store, role)
     const owner = personOf(store.get(Accounts, role.userId), student)
-    const shared = reachOf(owner && [owner]).filter(each => lost.includes(each))
-    if (!isClosed(store, role, student) && shared.length)
-      notify(store, [role.userId], {
-        schoolId,
-        text: `The school sends nothing more to ${shared.join(', ')}: somebody whose access has ended may read it too. Please tell the office another one of yours.`,
-        opens: { page: 'student', student: _id },
-      })
-    if (ownerId(store, role, _id) === undefined && openedBy(role).includes(_id) && hasEnded(student))
-      notify(store, [role.userId], {
-        schoolId,
-        text: `The access of somebody of the family of ${studentCalled(student)} has ended. Until the school knows that it isn’t yours, your user id opens nothing there: please choose the school again and press “Use an access code”, or ask the office.`,
-      })
+    if (!gone.length || !role.parent || !openedBy(role).includes(_id) || accessEnded.includes(owner?._id ?? ''))
+      continue
+    const shared = reachOf(owner && [owner]).filter(way => reachOf(gone).includes(way))
+    const news = owner
+      ? `Whoever knows your password still gets in with it, so please change it.${shared.length ? ` The school sends nothing more to ${shared.join(', ')}: please tell the office another one of yours.` : ''}`
+      : 'Until the school knows that it isn’t yours, your user id opens nothing there: please choose the school again and press “Use an access code”, or ask the office.'
+    notify(store, [role.userId], {
+      schoolId: student.schoolID,
+      text: `The access of ${owner ? gone.map(each => each.name).join(', ') : 'somebody of the family'} to ${studentCalled(student)} has ended. ${news}`,
+      ...(owner && { opens: { page: 'student', student: _id } }),
+    })
   }
 }
 

@@ -1,8 +1,9 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { Doc } from '../../contract/collections.ts'
 import type { Kind } from '../../contract/kind.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { familyOf, notify, takeBackNews } from '../core/outgoing/notify.ts'
+import { familyOf, notify, takeBackNews, waysTo } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 
 /** What parents hear of their child's medical records. It may show on a locked phone: nothing of the illness. */
@@ -19,6 +20,7 @@ const texts = {
   deleted: (name: string) => `A medical record of ${name} has been deleted. Please don’t go by it any more.`,
 }
 
+/** Answers how many of them that reaches. */
 export function tellParents(
   store: Records,
   { cache }: Kind,
@@ -26,13 +28,14 @@ export function tellParents(
   { _id: id, schoolID: schoolId, studentName }: Entry,
   news: keyof typeof texts = 'new',
 ) {
-  return notify(store, familyOf(store, student, 'parent'), {
+  notify(store, familyOf(store, student, 'parent'), {
     schoolId,
     text: texts[news](studentCalled({ studentName })),
     opens: { page: 'health', student },
     // Nobody is shown what tells of a record that is gone.
     about: news === 'deleted' ? undefined : { cache, id },
   })
+  return waysTo(store, store.need(Students, student)).users.length
 }
 
 /** Parents who were told of a record may have acted on what it said in these fields. */

@@ -5,9 +5,9 @@ import type { Student } from '../../contract/people/student.ts'
 import { PickUpPersons } from '../../contract/transport/kinds.ts'
 import type { PickUpPerson } from '../../contract/transport/pickUps.ts'
 import { accountCalled, ownerId, studentsLost } from '../accounts/members.ts'
-import { holdersOf, notify } from '../core/outgoing/notify.ts'
+import { holdersOf, isKnownParent, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, Refused, sharedClassesOf, signedIn } from '../core/rights/access.ts'
+import { type Context, type Handlers, Refused, sharedClassesOf, signedIn, wrong } from '../core/rights/access.ts'
 import { familyFinds, tellFamily } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { created, modified } from '../core/rights/writer.ts'
@@ -38,9 +38,14 @@ export const rules = [
 
 /** The student, for those who say who may collect the child. The child is not among them. */
 function wardOf(context: Context, studentId: string) {
-  const { is, studentOf } = context
+  const { is, studentOf, everything, asker } = context
   if (!is(['admin']) && !(is(['parent']) && familyFinds(context, 'pickUps', studentId))) throw new Refused()
-  return studentOf(studentId)
+  const ward = studentOf(studentId)
+  if (!is(['admin']) && !isKnownParent(everything, asker.userId!, ward))
+    throw wrong(
+      'The school doesn’t know yet which of the parents you are. Please have a code sent to you on your home page, or ask the office.',
+    )
+  return ward
 }
 
 /** The school hands the child over by this list, so the family hears of each change, and whoever else has to know. */

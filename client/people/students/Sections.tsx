@@ -157,7 +157,11 @@ function Access({ student, of }: AccessProps) {
         look="ghost"
         label="Give access again"
         ask={asking.sure(`${name} gets the school’s messages again, and sees what he or she saw before.`)}
-        run={() => Student.update(_id, { set: { accessEnded: accessEnded.filter(each => each !== id) } })}
+        // A colleague may have ended another's while the question was open.
+        run={() => {
+          const ended = Student.findOne(_id)?.accessEnded ?? []
+          return Student.update(_id, { set: { accessEnded: ended.filter(each => each !== id) } })
+        }}
         done={`${name} has access again.`}
         toast
       />
@@ -174,7 +178,7 @@ function Access({ student, of }: AccessProps) {
           const shared = reachOf([of]).filter(way => others.includes(way))
           const lost = `Nothing goes to ${shared.join(', ')} any more, which others of the family use too: they need another one. `
           const isSure = await asking.toDelete(
-            `${shared.length ? lost : ''}${name} gets no messages and no codes any more, and sees nothing of ${studentCalled(student)} with any user id; other children have pages of their own. Only the school can give the access again. User ids of which nobody knows whose they are open nothing until a code shows it, or the office says it.`,
+            `${shared.length ? lost : ''}${name} gets no messages and no codes any more, and sees nothing of ${studentCalled(student)} with an own user id; other children have pages of their own. The other parents are asked to change their passwords, which that person may know. Only the school can give the access again. User ids of which nobody knows whose they are open nothing until a code shows it, or the office says it.`,
             'End access',
           )()
           return isSure && ((await knowsOwner(_id)) || undefined)

@@ -18,7 +18,7 @@ import type { NoticePage } from '../../../contract/messages/notice.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Selector } from '../../../contract/query.ts'
-import { familyOf, holdersOf, notify, orAlso, staffOf, usersOfEmployee } from '../../core/outgoing/notify.ts'
+import { holdersOf, isKnownParent, notify, orAlso, staffOf, usersOfEmployee } from '../../core/outgoing/notify.ts'
 import { newId, type Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../../core/rights/access.ts'
 import { tellFamily } from '../../core/rights/features.ts'
@@ -64,7 +64,7 @@ export const leavesOn = (store: Records, aClass: Classyear, day: AnyDay) =>
 export function isVouchedFor(store: Records, { leaveStatus, studentID, creationId }: StudentLeaveRequest) {
   if (leaveStatus === 'approved' || !store.get(Accounts, creationId)) return true
   const role = store.first(RoleRecords, { userId: creationId })
-  return !!role?.employee || familyOf(store, studentID, 'parent').includes(creationId!)
+  return !!role?.employee || isKnownParent(store, creationId!, store.need(Students, studentID))
 }
 
 /** The leave of a passenger on that day: from the route, or from school. */

@@ -10,7 +10,7 @@ import { Notices } from '../../../contract/messages/kinds.ts'
 import type { InAppNotice, NoticePage } from '../../../contract/messages/notice.ts'
 import { noMessage } from '../../../contract/messages/ofMessage.ts'
 import { personOf } from '../../../contract/people/contacts.ts'
-import { addressesIn, familyReach } from '../../../contract/people/reach.ts'
+import { addressesIn, familyReach, ownWays } from '../../../contract/people/reach.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { groupBy, sum } from '../../../contract/sums.ts'
@@ -108,21 +108,31 @@ export const familyOf = (store: Records, student: string, only?: Member) =>
   family(store.find(RoleRecords, { 'alist.addInfo.stdlistKey': student }), only)
 
 /**
- * By which ways the parents of a student can be reached: each of them works. Short messages cost money: they go to the first contact
- * whom neither the own user id nor the own address reaches. A user id of which nobody knows whose it is reaches none of them: it may
- * be in the hands of the student who is missing.
+ * Whether an account speaks for the parents of a student: the school knows who of them it is, or that it is an employee's. Others may
+ * be in the hands of the student. Where no code could show who it is, the account is believed.
+ */
+export function isKnownParent(store: Records, userId: string, student: Student) {
+  const { _id, schoolID, contact = [] } = student
+  const role = store.first(RoleRecords, { userId, 'alist.addInfo.stdlistKey': _id })
+  const isRead = (way: string) => way.includes('@') || sendsShort(store, schoolID)
+  const isShownByCode = () => contact.some(each => ownWays(each, contact).some(isRead))
+  return !!role?.parent && (!!role.employee || !!personOf(store.get(Accounts, userId), student) || !isShownByCode())
+}
+
+/**
+ * By which ways the parents of a student can be reached: each of them works, today. Short messages cost money: they go to the first
+ * contact whom neither the own user id nor the own address reaches.
  */
 export function waysTo(store: Records, student: Student) {
-  const { _id, schoolID } = student
-  const users = inUse(store, familyOf(store, _id, 'parent'))
+  const parents = inUse(store, familyOf(store, student._id, 'parent'))
+  const users = parents.filter(id => wasHereLately(store.get(Accounts, id)) && isKnownParent(store, id, student))
+  const here = new Set<unknown>(users.map(id => personOf(store.get(Accounts, id), student)))
   const { mails } = familyReach(student)
-  const accounts = users.map(id => store.get(Accounts, id)).filter(wasHereLately)
-  const here = new Set<unknown>(accounts.map(user => personOf(user, student)))
   const { mobiles } = familyReach(
     student,
     each => here.has(each) || addressesIn(each.mailID).some(mail => mails.includes(mail)),
   )
-  return { users, mails, mobiles: sendsShort(store, schoolID) ? mobiles : [] }
+  return { users, mails, mobiles: sendsShort(store, student.schoolID) ? mobiles : [] }
 }
 
 /** All who are in a class, group or bus route today. Who joins next week isn't told that the bus has started. */

@@ -30,18 +30,27 @@ test('a text message goes to the first parent whom nothing else reaches, whoever
   expect(ways()).toMatchObject({ users: [], mobiles: [mothers] })
   // It may be the student who uses it.
   await as('made by office')
-  expect(ways()).toMatchObject({ users: [userId], mobiles: [mothers] })
+  expect(ways()).toMatchObject({ users: [], mobiles: [mothers] })
   await store.change(() => noteOwner(store, userId, student, 'Mother'))
   expect(ways()).toMatchObject({ users: [userId], mobiles: [fathers] })
   const since = addDays(today(), -7)
   await store.change(() => store.update(Accounts, userId, { set: { 'services.history.days': [since] } }))
-  expect(ways()).toMatchObject({ users: [userId], mobiles: [mothers] })
+  expect(ways()).toMatchObject({ users: [], mobiles: [mothers] })
   await store.change(() =>
     store.update(Students, student._id, {
       set: { contact: contact.map(each => ({ ...each, mailID: `${each.name}@home.example` })) },
     }),
   )
   expect(ways()).toMatchObject({ mails: ['mother@home.example', 'father@home.example'], mobiles: [] })
+  // Where no code can show whose it is, it is believed.
+  const another = await store.change(() => {
+    store.update(Students, student._id, { set: { contact: [{ _id: 'Aunt', name: 'Aunt' }] } })
+    return addAccount(store, { username: 'the aunt' })._id
+  })
+  const role = { userId: another, schoolId: 'GRN', oDate: new Date(), ...familyRole(student, 'Parent') }
+  await store.change(() => void assignRoles(store, role))
+  await as('the aunt')
+  expect(ways().users).toEqual([another])
 })
 
 test('a notice says which child it is about, and opens its page', async () => {
