@@ -12,7 +12,7 @@ import { Schools } from '../contract/setup/kinds.ts'
 import type { School } from '../contract/setup/school.ts'
 import { assertMayLeave, endEmployment } from './accounts/roles.ts'
 import { passOnRequests } from './attendance/students/leave.ts'
-import { askToConfirm } from './classes/classes.ts'
+import { askToConfirm, tellOfNextPlaces } from './classes/classes.ts'
 import { answerEnrolments } from './classes/enrolment.ts'
 import { changeMembership, turnYear } from './classes/members/membership.ts'
 import type { Context } from './core/rights/access.ts'
@@ -127,6 +127,7 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
     // A request for leave goes to the class in which the child now is.
     passOnRequests(store, aClass, before)
     askToConfirm(store, aClass, before)
+    tellOfNextPlaces(store, aClass, before)
     answerEnrolments(context, aClass, before)
   }
   if (before) assertNotNeeded(store, aClass, before)

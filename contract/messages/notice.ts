@@ -30,6 +30,7 @@ export const noticePages = {
   student: '/stdInfo',
   classes: '/classupdate',
   classStudents: '/class1main',
+  group: '/classUpdateDirect/:record',
   request: '/reqaccessOne/:record',
   userIds: '/usersmgmt',
   attendance: '/stdAttendence',

@@ -8,16 +8,18 @@ import {
   leadFields,
   leadsClass,
   presentIn,
+  type StObj,
   seatsFilled,
   servingIn,
 } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { dateOf, today } from '../../contract/days.ts'
+import { addDays, dateOf, today } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
+
 import { Terms } from '../../contract/results/kinds.ts'
 import { Schools, Subjects } from '../../contract/setup/kinds.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
@@ -30,7 +32,7 @@ import { type Publishers, records } from '../core/wire/live.ts'
 import { namesOfEmployee, namesOfStudent } from '../people/names.ts'
 import { assertAtSchool } from './members/lines.ts'
 import { changeMembership } from './members/membership.ts'
-import { closedOn, firstDay, isAway, rollAfter, tidied } from './members/stays.ts'
+import { closedOn, firstDay, isAway, isToCome, rollAfter, tidied } from './members/stays.ts'
 import { assertNotOver } from './moving.ts'
 
 const admin = only(['admin'])
@@ -74,19 +76,47 @@ export function tellOfStriking(
   )
 }
 
+const namesIn = (lines: readonly StObj[]) =>
+  lines.length > 5 ? `${lines.length} students` : lines.map(studentCalled).join(', ')
+
 /** Their records stay shut to the class until the office confirms the places. */
 export function askToConfirm(store: Records, aClass: Classyear, before: Classyear | undefined) {
   const { _id, schoolID: schoolId = '' } = aClass
   const known = new Set(before && presentIn(before).flatMap(each => (each.enteredBy ? each._id : [])))
   const entered = presentIn(aClass).filter(each => each.enteredBy && !known.has(each._id))
   if (!entered.length) return
-  const names = entered.length > 5 ? `${entered.length} students` : entered.map(each => each.studentName).join(', ')
   const by = store.get(Employees, entered[0]!.enteredBy)?.teacherName ?? 'A member of the staff'
   notify(store, holdersOf(store, schoolId, ['admin']), {
     schoolId,
-    text: `${by} has added ${names} to ${className(aClass)}. Please press “Confirm” under “Class Students”: until then their records stay shut there.`,
+    text: `${by} has added ${namesIn(entered)} to ${className(aClass)}. Please press “Confirm” under “Class Students”: until then their records stay shut there.`,
     opens: { page: 'classStudents', class: _id },
   })
+}
+
+/**
+ * Buses and groups are copied for the next year in spring. Whether somebody who gets another stop then, or gives up the bus, does so
+ * for that year too is the office's to say.
+ */
+export function tellOfNextPlaces(store: Records, aClass: Classyear, before: Classyear | undefined) {
+  const { schoolID: schoolId = '', typeOfClass, year, studentList = [] } = aClass
+  if (!before || typeOfClass === 'Main' || studentList === before.studentList) return
+  const now = new Map(studentList.map(line => [line._id, line]))
+  for (const next of store.find(Classes, { schoolID: schoolId, typeOfClass, status: true, year: { $gt: year } })) {
+    const places = new Map(next.studentList?.map(line => [line._id, line]))
+    const unlike = presentIn(before).filter(was => {
+      const [is, place] = [now.get(was._id), places.get(was._id)]
+      if (!place || !isToCome(place) || !store.get(Students, was._id)?.status) return false
+      const isGivenUp = (line: StObj) => isOverBy(line, addDays(place.doj!, -1))
+      return !is || is.bstop !== was.bstop || (isGivenUp(is) && !isGivenUp(was))
+    })
+    if (!unlike.length) continue
+    const [here, there] = [aClass, next].map(each => `${className(each)} (${each.year})`)
+    notify(store, holdersOf(store, schoolId, [isRoute(aClass) ? 'gpsadmin' : 'admin']), {
+      schoolId,
+      text: `What has changed in ${here} for ${namesIn(unlike)} doesn’t reach ${there}. Please change it there as well if it holds for next year.`,
+      opens: { page: 'group', record: next._id },
+    })
+  }
 }
 
 function ledClass(context: Context, classId: string) {

@@ -8,7 +8,7 @@ import { Schools } from '../../../contract/setup/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
 import { changeMembership } from './membership.ts'
 
-const { store, as } = sampleSchool()
+const { store, as, sentTo } = sampleSchool()
 const day = (offset: number) => dateOf(addDays(today(), offset))
 const year = () => store.need(Schools, 'GRN').currYear!
 const next = () => String(Number(year()) + 1)
@@ -196,6 +196,15 @@ it('leaves nothing of a class of next year that is deleted', async () => {
   expect(store.need(Students, child._id).oldClasses).toEqual(before)
 })
 
+async function routeOfNextYear() {
+  const running = { schoolID: 'GRN', typeOfClass: 'BusRoute', status: true, year: year() }
+  const [route, other] = store.find(Classes, running, { sort: { class1: 1 } })
+  const { class1, busStop } = route!
+  const coming = { ...running, year: next(), class1, busStop }
+  await store.change(() => changeMembership(store, rolls => void (rolls.named(coming) ?? rolls.create(coming))))
+  return { route: store.need(Classes, route!._id), other: other!, toClass: `GRN-${next()}-${class1}` }
+}
+
 it('promotes once more only who is in no class of that year, and changes nothing on a route that is copied again', async () => {
   const [child, { call }] = [await prepared(), await office()]
   await promote('5-A', 'next 6-B', 90)(child)
@@ -208,20 +217,40 @@ it('promotes once more only who is in no class of that year, and changes nothing
   expect(said).toContain(`${pupils.length - known.length} students promoted to 6-A`)
   expect(said).toContain(`Already in a class of ${next()}: ${known.length}.`)
 
-  const route = store.first(Classes, { schoolID: 'GRN', typeOfClass: 'BusRoute', status: true })!
-  const { class1, busStop = [] } = route
-  const toClass = await store.change(() =>
-    changeMembership(
-      store,
-      rolls => rolls.create({ schoolID: 'GRN', typeOfClass: 'BusRoute', year: next(), class1, busStop })._id,
-    ),
-  )
+  const { route, toClass } = await routeOfNextYear()
   const copy = () => call('stdPromoGroup', { ...all, idSelected: route._id, toClass })
   await copy()
   const [first, ...others] = store.need(Classes, toClass).studentList!
-  const studentList = [{ ...first, bstop: busStop.find(({ code }) => code !== first!.bstop)!.code }, ...others]
+  const studentList = [{ ...first, bstop: route.busStop!.find(({ code }) => code !== first!.bstop)!.code }, ...others]
   await (await office()).update('Classyear', toClass, { set: { studentList } })
   const sorted = store.need(Classes, toClass).studentList
   expect(await copy()).toContain(`Already there: ${sorted!.length}.`)
   expect(store.need(Classes, toClass).studentList).toEqual(sorted)
 })
+
+it.each(['is taken off', 'goes over to another route', 'gets another stop'])(
+  'tells the transport office that next year’s bus stays as it is when a child %s',
+  async how => {
+    const [{ call, update }, { route, other, toClass }] = [await office(), await routeOfNextYear()]
+    const handed = { schoolID: 'GRN', idSelected: route._id, joinDate: day(90) }
+    await call('stdPromoGroup', { ...handed, allStd: true, toClass })
+    const [first] = presentIn(route)
+    const { _id: idSelected = '', studentID = '', studentName } = first!
+    const before = sentTo('user-transport').length
+    if (how === 'is taken off') await call('stdRemoveGroup', { idSelected, groupsName: route._id }, 'change')
+    else if (how === 'gets another stop') {
+      const bstop = route.busStop!.find(({ code }) => code !== first!.bstop)!.code
+      const studentList = route.studentList!.map(line => (line === first ? { ...line, bstop } : line))
+      await update('Classyear', route._id, { set: { studentList } })
+    } else
+      await call(
+        'stdMoveGroup',
+        { ...handed, toClass: other._id, studentName: [studentID], joinDate: undefined },
+        'change',
+      )
+    const told = sentTo('user-transport')
+    expect(told.slice(0, told.length - before).map(each => each.body)).toEqual([
+      expect.stringContaining(`for ${studentName} doesn’t reach ${className(route)} (${next()})`),
+    ])
+  },
+)
