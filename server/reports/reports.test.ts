@@ -203,6 +203,8 @@ test('while two years overlap their classes are told apart, the running one firs
   const { year = '', currFilledSeat } = classNamed('5-A')
   const next = String(Number(year) + 1)
   const [newcomer] = presentIn(classNamed('4-A'))
+  const unplaced = async () => Number(rowWith(await office.call('stdsumm', { school }), 'Not allocated')?.at(-1) ?? 0)
+  const before = await unplaced()
   await change(rolls => {
     const make = (class1: string) =>
       rolls.create({ schoolID: school, year: next, class1, section: 'A', typeOfClass: 'Main' })._id
@@ -219,7 +221,9 @@ test('while two years overlap their classes are told apart, the running one firs
   )
   const classSummary = await office.call('clssumm', { school, all: false })
   expect(rowWith(classSummary, 'Main')?.at(-1)).toBe(String(inMainClasses.size))
-  expect([year, next].map(each => rowWith(summary, `5-A (${each})`)?.at(-1))).toEqual([`${currFilledSeat}`, '1'])
+  // Next year's class is none yet.
+  expect(rowWith(summary, '5-A')?.at(-1)).toBe(`${currFilledSeat}`)
+  expect(await unplaced()).toBe(before + 1)
   const { stdList, clsList } = await office.call('getDataId', school, null)
   // Each card is for one year.
   const cards = stdList.flatMap(card => (card.id === ishaan ? [card.classes] : []))

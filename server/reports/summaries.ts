@@ -1,6 +1,7 @@
 import { type Classyear, remainingIn, servingIn } from '../../contract/classes/classyear.ts'
 import { fromWhen } from '../../contract/classes/years.ts'
 import { genderOf } from '../../contract/people/gender.ts'
+import { mainAmong } from '../../contract/people/mainClass.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { activity, yesOrNo } from '../../contract/words.ts'
@@ -111,15 +112,13 @@ export const methods: Handlers = {
     )
   }),
 
-  stdsumm: managers(({ store }) => {
+  stdsumm: managers(({ store, school }) => {
     const all = studentsIn(store)
     const here = all.filter(isHere)
     const years = yearsIn(store)
-    // Who is in next year's class already counts in the running one.
-    const classOf = (student: Student) => {
-      const currClasses = student.currClasses?.filter(each => !fromWhen(each.from))
-      return classNamesOf({ ...student, currClasses }, years).main[0] ?? ''
-    }
+    const { currYear } = school()
+    const classOf = ({ currClasses }: Student) =>
+      mainAmong(currClasses?.filter(each => each.year === currYear && !fromWhen(each.from)))?.cls ?? ''
     const allocated = orderedBy(here.filter(classOf), classOf)
     const others = here.filter(each => !classOf(each))
     const further: Column<Student>[] = [

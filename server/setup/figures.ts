@@ -35,10 +35,10 @@ export function figuresOf(store: Records, { _id: schoolID, currYear }: School, n
   const members = (list: 'studentList' | 'classTeacher', of = active(classes)) =>
     new Set(of.flatMap(aClass => (aClass[list] ?? []).flatMap(line => (hasLeft(line) ? [] : line._id))))
   const [inClass, atWork] = [members('studentList'), members('classTeacher')]
-  // A club or a bus makes nobody a pupil of a class.
+  // A club or a bus makes nobody a pupil of a class, nor does last year's.
   const taught = members(
     'studentList',
-    active(classes).filter(each => each.typeOfClass === 'Main'),
+    active(classes).filter(each => each.typeOfClass === 'Main' && each.year === currYear),
   )
   const twice = taughtTwice(active(classes))
   const users = store.find(RoleRecords, { schoolId: schoolID })

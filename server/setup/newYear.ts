@@ -3,15 +3,25 @@ import { type Classyear, className, isRoute } from '../../contract/classes/class
 import { Classes } from '../../contract/classes/kinds.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { itemsIn } from '../../contract/fees/records.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { compare } from '../../contract/query.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
+import { countBy } from '../../contract/sums.ts'
 import { holdersOf, notify, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only } from '../core/rights/access.ts'
 
 const kindOf = (aClass: Classyear) =>
   aClass.typeOfClass === 'Main' ? 'Classes' : isRoute(aClass) ? 'Bus routes' : 'Groups'
+
+/** Who came to a class after its promotion was left out of that: how many in each are in none of the new year. */
+function stayingBehind(store: Records, schoolID: string, year: string, type: 'Main' | 'BusRoute') {
+  const staying = store.find(Students, { schoolID, status: true }).filter(({ dol }) => !dol)
+  const places = staying.map(({ currClasses = [] }) => currClasses.filter(each => each.type === type))
+  const last = places.flatMap(all => (all.some(each => each.year! >= year) ? [] : (all[0]?.cls ?? [])))
+  return [...countBy(last, name => name)].map(([name, count]) => `${name} (${count})`)
+}
 
 /** What a school has not renewed for a year: it goes on as before, or charges nobody. */
 function leftBehind(store: Records, schoolID: string, year: string): string[] {
@@ -26,6 +36,8 @@ function leftBehind(store: Records, schoolID: string, year: string): string[] {
       `${kind} that nobody has added for ${year}`,
       former.filter(each => kindOf(each) === kind).map(className),
     ]),
+    [`Students who are in no class of ${year}`, stayingBehind(store, schoolID, year, 'Main')],
+    [`Students who are on no bus route of ${year}`, stayingBehind(store, schoolID, year, 'BusRoute')],
     [
       `Classes of ${year} without a fee template`,
       ofYear.filter(each => each.typeOfClass === 'Main' && !each.feeTemplate?.length).map(className),

@@ -2,7 +2,7 @@ import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, it } from 'vitest'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
-import { className } from '../../contract/classes/classyear.ts'
+import { className, presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { keptSecret } from '../../contract/fields.ts'
 import { Notices, PublishedMessages } from '../../contract/messages/kinds.ts'
@@ -117,9 +117,25 @@ it('says at the turn of the year what nobody has renewed', async () => {
         })
     store.withoutRules.update(Classes, fiveA!._id.replace(currYear!, next), { unset: ['feeTemplate'] })
   })
+  const toClass = classes.find(each => className(each) === '6-A')!._id.replace(currYear!, next)
+  await principal.call('stdPromoGroup', { schoolID: 'GRN', idSelected: fiveA!._id, toClass, allStd: true })
+  // After the promotion.
+  const [late] = presentIn(classes.find(each => className(each) === '5-B'))
+  await principal.call(
+    'stdMoveGroup',
+    {
+      schoolID: 'GRN',
+      idSelected: classes.find(each => className(each) === '5-B')!._id,
+      toClass: fiveA!._id,
+      studentName: [late!.studentID!],
+    },
+    'change',
+  )
   const left = await principal.call('leftBehind', 'GRN', next)
   expect(left).toEqual([
     `Bus routes that nobody has added for ${next}: Route1.`,
+    expect.stringMatching(`^Students who are in no class of ${next}: .*, 5-A \\(1\\), `),
+    expect.stringMatching(`^Students who are on no bus route of ${next}: Route1 \\(`),
     `Classes of ${next} without a fee template: 5-A.`,
     `Fee templates without dates for ${next}: BUS, JUNIOR, ROBOTICS, SENIOR.`,
     'Types of leave of an earlier year: CL, EL, ML, SL, STUDY.',
