@@ -1,5 +1,5 @@
 import type { Doc } from '../collections.ts'
-import { type AnyDay, type CalendarDate, type Day, dayOf, isWithin } from '../days.ts'
+import { type AnyDay, type CalendarDate, type Day, dayOf } from '../days.ts'
 import { kind, shaped } from '../kind.ts'
 import type { Teacher } from '../people/employee.ts'
 import type { Position } from '../position.ts'
@@ -65,18 +65,6 @@ export interface ListedEmployee extends Doc {
   dol?: CalendarDate
   earlier?: Teacher['earlier']
 }
-
-type Employment = Pick<ListedEmployee, 'doj' | 'dol' | 'earlier'>
-
-/** Since when this employment lasts. The office may have left the former date of joining: then the return counts. */
-export function employedSince({ doj, earlier = [] }: Employment) {
-  const last = earlier.at(-1)
-  return !last || (doj && dayOf(doj) > dayOf(last.dol!)) ? doj : last.back
-}
-
-/** Whether somebody was employed on that day, now or in an earlier employment. */
-export const isEmployedOn = (day: Day, now: Employment) =>
-  [...(now.earlier ?? []), { doj: employedSince(now), dol: now.dol }].some(({ doj, dol }) => isWithin(day, doj, dol))
 
 /** One employee in a roll call. */
 export interface StaffLine extends ListedEmployee {

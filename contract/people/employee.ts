@@ -16,6 +16,7 @@ import {
   yesNo,
 } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
+import { earlierTimes } from './person.ts'
 import { heldBadge } from './student.ts'
 
 /** A class in which an employee works. */
@@ -55,8 +56,7 @@ export const SchemasteacherForm = record({
     '',
     hidden,
   ),
-  /** Earlier employments of somebody who has left and come back: first day, last day, and the day of the return. */
-  earlier: list(record({ doj: day(), dol: day(), back: day() }), '', hidden),
+  earlier: earlierTimes,
   hgrad: text('Highest Graduation'),
   aboutYou: lines('Brief Introduction - Something about yourself', 5),
   yourInterests: lines('Hobbies and Interest'),

@@ -21,6 +21,7 @@ import {
 } from '../fields.ts'
 import type { Needs } from '../health/needs.ts'
 import { kind, shaped } from '../kind.ts'
+import { earlierTimes } from './person.ts'
 
 /** A parent or whoever else the school turns to: the same person by this id, whatever is written in the other fields. */
 export const ContactSchema = record({
@@ -126,6 +127,7 @@ export const StudentSchema = record({
   }),
   /** When the leaving was entered, and the memberships that it ended, as they were: it may turn out to be a mistake. */
   leaving: group(record({ enteredOn: day(), places: list(anything<EndedMembership>()) }), '', hidden),
+  earlier: earlierTimes,
   tc: text('Transfer Certificate'),
   bg: text('Blood Group(Optional)'),
   com: text('Community(Optional)'),

@@ -1,4 +1,3 @@
-import { employedSince } from '../../contract/attendance/staff.ts'
 import { hasLeft, isOverBy } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import {
@@ -14,6 +13,7 @@ import {
 import type { Meant } from '../../contract/meant.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
+import { hereSince } from '../../contract/people/person.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { resumeEmployment, tellOfLostRoles } from '../accounts/roles.ts'
 import { changeMembership, eachForItself } from '../classes/members/membership.ts'
@@ -106,14 +106,14 @@ function putBack(rolls: Rolls, { places = [] }: NonNullable<Person['leaving']>) 
 
 export const hasReturned = (person: Person, before: Person) => !!person.status && !before.status
 
-/** Somebody is there again. Who has left by a slip never did. A student's earlier time is on the rolls. */
+/** Somebody is there again. Who has left by a slip never did. */
 export function comeBack(store: Records, person: Person, before: Person, meant: Meant | undefined) {
   store.withoutRules.update(cacheOf(person), person._id, { unset: isStudent(person) ? ['dol', 'tc'] : ['dol'] })
   if (meant === 'slip') stayAfterAll(store, person)
-  else if (!isStudent(before) && before.dol) {
-    const ended = { doj: employedSince(before), dol: before.dol, back: dateOf(today()) }
-    store.withoutRules.update(Employees, person._id, { push: { earlier: ended } })
-    tellOfLostRoles(store, before)
+  else if (before.dol) {
+    const ended = { doj: hereSince(before), dol: before.dol, back: dateOf(today()) }
+    store.withoutRules.update(cacheOf(person), person._id, { push: { earlier: ended } })
+    if (!isStudent(before)) tellOfLostRoles(store, before)
   }
 }
 

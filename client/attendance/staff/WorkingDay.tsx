@@ -1,11 +1,6 @@
-import {
-  countingOf,
-  forDateOf,
-  isEmployedOn,
-  type ListedEmployee,
-  type Registration,
-} from '../../../contract/attendance/staff.ts'
+import { countingOf, forDateOf, type ListedEmployee, type Registration } from '../../../contract/attendance/staff.ts'
 import { type Day, dateOf } from '../../../contract/days.ts'
+import { wasHereOn } from '../../../contract/people/person.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import { state } from '../../core/person/state.ts'
 import { ldatet } from '../../core/school/helpers.ts'
@@ -24,7 +19,7 @@ interface Props {
   employees: ListedEmployee[]
 }
 
-const inService = ({ date, employees }: Props) => employees.filter(each => isEmployedOn(date, each))
+const inService = ({ date, employees }: Props) => employees.filter(each => wasHereOn(date, each))
 const ofDay = (date: Day) => ({ schoolId: state.school, forDate: forDateOf(date) })
 
 export function DayTotals(day: Props) {

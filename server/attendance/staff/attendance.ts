@@ -6,12 +6,12 @@ import {
   countingOf,
   dayFor,
   forDateOf,
-  isEmployedOn,
   type ListedEmployee,
   type SchlAbsenceDay,
 } from '../../../contract/attendance/staff.ts'
 import { type Day, dateOf, dayAt, dayOf, formatDay, isWithin, today } from '../../../contract/days.ts'
 import { Employees } from '../../../contract/people/kinds.ts'
+import { wasHereOn } from '../../../contract/people/person.ts'
 import { kilometresBetween, type Position, readPosition } from '../../../contract/position.ts'
 import type { Selector } from '../../../contract/query.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
@@ -46,14 +46,14 @@ const employeesOf = (store: Records, schoolID: string): ListedEmployee[] =>
 const dayId = (employee: string, day: Day) => `${employee}-day-${forDateOf(day)}`
 
 export const inService = (store: Records, school: string, day: Day) =>
-  employeesOf(store, school).filter(each => isEmployedOn(day, each))
+  employeesOf(store, school).filter(each => wasHereOn(day, each))
 
 /** What was recorded. Nobody is absent on a day on which he wasn't employed, also where that was put right afterwards. */
 function recordedDays(store: Records, selector?: Selector<RecordFrom<typeof EmployeeDays>>) {
   const employees = new Map(store.find(Employees).map(each => [each._id, each]))
   return store
     .find(EmployeeDays, selector)
-    .filter(({ teacherId, forDate }) => isEmployedOn(dayFor(forDate), employees.get(teacherId) ?? {}))
+    .filter(({ teacherId, forDate }) => wasHereOn(dayFor(forDate), employees.get(teacherId) ?? {}))
 }
 
 /** By their dates. */

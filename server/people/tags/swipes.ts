@@ -11,7 +11,7 @@ import {
   today,
 } from '../../../contract/days.ts'
 import { Employees, IdTags, Students, SwipeDays } from '../../../contract/people/kinds.ts'
-import { cacheOf, type PersonKind } from '../../../contract/people/person.ts'
+import { cacheOf, type PersonKind, wasHereOn } from '../../../contract/people/person.ts'
 import type { IdTag, Movement, SwipeDay, Swiped, SwipeReport } from '../../../contract/people/tags.ts'
 import { Locations } from '../../../contract/setup/kinds.ts'
 import type { Records } from '../../core/records/records.ts'
@@ -103,7 +103,7 @@ function reportOn<Person>(
     .filter(({ seen }) => seen.length)
   // Who leaves the school may not have given the tag back.
   const isHeldOn = (day: Day, { id, sDt, eDt }: IdTag) =>
-    isWithin(day, sDt, eDt) && isWithin(day, undefined, store.get(cacheOf[rtype], id)?.dol)
+    isWithin(day, sDt, eDt) && wasHereOn(day, store.need(cacheOf[rtype], id))
   const holdersOn = (day: Day) => new Set(tags.filter(tag => isHeldOn(day, tag)).map(tag => tag.id))
   const all = open.flatMap(({ seen }) => seen)
   const came = new Set(all.map(each => each.id))

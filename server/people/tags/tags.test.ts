@@ -1,9 +1,10 @@
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { addDays, dateOf, momentOn, today } from '../../../contract/days.ts'
 import { IdTags, Students, SwipeDays } from '../../../contract/people/kinds.ts'
 import { Locations } from '../../../contract/setup/kinds.ts'
 import { type Cells, sheetFor } from '../../sheets/testing.ts'
 import { sampleSchool } from '../../testing.ts'
+import { daily } from '../leaving.ts'
 import { recordSwipe } from './swipes.ts'
 
 const { store, as } = sampleSchool()
@@ -85,6 +86,9 @@ describe('ID tags', () => {
     const principal = await as('principal')
     const day = '2019-05-06'
     const [whole, half, away] = untagged().slice(2)
+    await store.change(() => {
+      for (const { _id } of untagged()) store.withoutRules.update(Students, _id, { set: { doj: dateOf(day) } })
+    })
     for (const { _id } of [whole!, half!, away!])
       await principal.call('addTagToStudent', 'GRN', _id, '', `R${_id}`, day, 'Student')
     const swipe = (id: string, time: string, receiver = 1) =>
@@ -159,5 +163,12 @@ describe('ID tags', () => {
     const before = await counts()
     await principal.call('exitStd', { idSelected: leaver!.id, lastDate: dateOf(today()) })
     expect(await counts()).toEqual(before.map(count => count - 1))
+    vi.useFakeTimers({ toFake: ['Date'], now: momentOn(tomorrow, '00:01') })
+    await store.change(() => daily(store))
+    vi.setSystemTime(momentOn(addDays(tomorrow, 9), '09:00'))
+    await (await as('principal')).update(Students, leaver!.id, { set: { status: true } })
+    // A return leaves the days away as they were.
+    expect(await counts()).toEqual(before.map(count => count - 1))
+    vi.useRealTimers()
   })
 })
