@@ -120,6 +120,8 @@ const SchemaStudentFeeCalc = record({
   paidNet: amount('Total paid'),
   feePay: list(SchemaPay, 'Fee Details Breakdown'),
   feePaid: list(SchemaPaid, 'Fee Paid Details'),
+  /** The newest note to the family: its day, which one it was, and how much it asked for. */
+  reminder: text(),
 })
 
 /** What one student owes and has paid in one year. */

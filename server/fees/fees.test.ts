@@ -307,6 +307,10 @@ test('reminders go only in an actual run, and only to those who are behind', asy
   await finance.call('feeNotifyRepRun', { ...options, optClass, runType: 'run2' })
   expect(letters().find(letter => letter.includes('To: user-parent\n'))).toContain('Late: 5,000.25')
   for (const letter of letters()) expect(dummy).toContain(letter.match(/For (.*):/)![1])
+  const sent = letters().length
+  const again = await (await as('principal')).call('feeNotifyRepRun', { ...options, optClass, runType: 'run2' })
+  expect(letters()).toHaveLength(sent)
+  expect(again).toMatch(/\d+ families have had this note today already/)
 
   const asked = () => store.find(Notices, { userId: 'user-parent', 'about.cache': StudentFees.cache }).length
   const pay = (paylist: SchemaPay[]) =>

@@ -54,19 +54,23 @@ export const methods: Handlers = {
     const day = today()
 
     const reportedOn = reportedIn(store, school._id)
-    let reported = 0
+    let [reported, told] = [0, 0]
     const rows = accountsOf(store, school._id, year, sendToAll === 'opt2' ? optClass : undefined).flatMap(account => {
       const concerned = shownToFamily(store, account).filter(item => isOpen(item) && note.concerns(item, day))
       const items = concerned
         .map(item => ({ ...item, outstandingToPay: minus(item.outstandingToPay ?? 0, reportedOn(account, item)) }))
         .filter(isOpen)
       if (concerned.some(item => reportedOn(account, item))) reported++
-      return items.length ? { ...account, items, ...contactsOf(store, account.studentKey) } : []
+      const reminder = `${day} ${options.optTypenotify} ${total(items, item => item.outstandingToPay)}`
+      if (account.reminder === reminder) told++
+      else if (items.length) return { ...account, items, reminder, ...contactsOf(store, account.studentKey) }
+      return []
     })
     const reached = rows.filter(row => row.ways)
 
     if (runType === 'run2')
-      for (const { _id: id, studentKey, studentName, items, mails, mobiles } of reached) {
+      for (const { _id: id, studentKey, studentName, items, reminder, mails, mobiles } of reached) {
+        store.update(StudentFees, id, { set: { reminder } })
         const text = [school[note.words] || note.otherwise, `For ${studentName}:`, ...items.map(line)].join('\n')
         const parents = familyOf(store, studentKey, 'parent')
         const about = { cache: StudentFees.cache, id }
@@ -86,6 +90,7 @@ export const methods: Handlers = {
         paragraph(
           `Left out is what ${counted(reported, 'family has', 'families have')} reported as paid. It can be booked under “Manage Fee”.`,
         ),
+      told > 0 && paragraph(`${counted(told, 'family has', 'families have')} had this note today already.`),
       table(rows, [
         ...student,
         ['Class', row => row.cls],
