@@ -46,7 +46,7 @@ export const methods: Handlers = {
 
   recreateFee: office(({ store }, studentKey, _user, year) => {
     const { schoolID } = accountAtDesk(store, studentKey, year)
-    recalculate(store, schoolID, store.need(Students, studentKey), [year])
+    recalculate(store, schoolID, store.need(Students, studentKey), year)
     if (!accountAtDesk(store, studentKey, year).feePay)
       throw wrong(`No class of this student has a fee template for ${year}.`)
   }),

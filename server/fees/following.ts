@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
-import { type Classyear, isRoute } from '../../contract/classes/classyear.ts'
+import type { Classyear } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { today } from '../../contract/days.ts'
 import type { FeeTemplate, FormerTerms } from '../../contract/fees/records.ts'
@@ -7,7 +7,7 @@ import type { Meant } from '../../contract/meant.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { groupBy } from '../../contract/sums.ts'
 import type { Records } from '../core/records/records.ts'
-import { codesIn, isNamed, type Terms } from './charges.ts'
+import type { Terms } from './charges.ts'
 import { reprice } from './repricing.ts'
 
 /** What a class asks and of whom hangs on these, beside its roll. */
@@ -18,6 +18,8 @@ export class Following {
   readonly #classes = new Map<string, Classyear | undefined>()
   readonly #templates = new Map<string, FeeTemplate>()
   #rates: Terms['rates'] | undefined
+  /** The classes that rest on a changed template or rate. */
+  readonly #repriced = new Set<string>()
   readonly #wrong = new Set<string>()
 
   constructor(readonly store: Records) {}
@@ -27,11 +29,13 @@ export class Following {
   classChanged(id: string, before: Classyear | undefined) {
     if (!this.#classes.has(id)) this.#classes.set(id, before)
   }
-  templateChanged(before: FeeTemplate) {
+  templateChanged(before: FeeTemplate, users: readonly Classyear[]) {
     if (!this.#templates.has(before._id)) this.#templates.set(before._id, before)
+    for (const { _id } of users) this.#repriced.add(_id)
   }
-  ratesChanged(before: Terms['rates']) {
+  ratesChanged(before: Terms['rates'], routes: readonly Classyear[]) {
     this.#rates ??= before
+    for (const { _id } of routes) this.#repriced.add(_id)
   }
 
   /** What somebody means by a change of what these classes ask. */
@@ -41,9 +45,9 @@ export class Following {
 
   /** `students` are those whose place in a class has changed. */
   follow(students: ReadonlySet<string>) {
-    const hasNewPrices = this.#templates.size > 0 || !!this.#rates
-    const changed = [...this.#classes.keys()].flatMap(id => this.store.get(Classes, id) ?? [])
-    const repriced = (hasNewPrices ? this.store.find(Classes) : changed).filter(this.#isRepriced)
+    const classesOf = (ids: Iterable<string>) => [...ids].flatMap(id => this.store.get(Classes, id) ?? [])
+    const changed = classesOf(this.#classes.keys())
+    const repriced = [...changed.filter(this.#isRepriced), ...classesOf(this.#repriced)]
     const concerned = new Set([
       ...students,
       ...repriced.flatMap(({ studentList = [] }) => studentList.map(line => line._id!)),
@@ -63,11 +67,7 @@ export class Following {
 
   #isRepriced = (aClass: Classyear) => {
     const before = this.#classes.get(aClass._id)
-    return (
-      priced.some(field => before && !isDeepStrictEqual(before[field], aClass[field])) ||
-      [...this.#templates.values()].some(each => each.schoolID === aClass.schoolID && isNamed(each, codesIn(aClass))) ||
-      (!!this.#rates && isRoute(aClass))
-    )
+    return !!before && priced.some(field => !isDeepStrictEqual(before[field], aClass[field]))
   }
 
   get #former(): FormerTerms {

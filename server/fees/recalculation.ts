@@ -13,19 +13,12 @@ import { reprice } from './repricing.ts'
 
 /** Opens the fees of a year, and of whoever has no account yet. What stands in the books stays. */
 
-/** Those in which something goes on, the running one first: a template that serves several is for that one. */
-function yearsOf(store: Records, schoolID: string) {
-  const { currYear } = store.need(Schools, schoolID)
-  const years = new Set(store.find(Classes, { schoolID, status: true }).flatMap(aClass => aClass.year ?? []))
-  return [...years].sort(
-    (one, other) => Number(other === currYear) - Number(one === currYear) || Number(one) - Number(other),
-  )
-}
-
-export function recalculate(store: Records, schoolID: string, student?: Student, years = yearsOf(store, schoolID)) {
+/** For a student or for all, in one year or in all in which something goes on. */
+export function recalculate(store: Records, schoolID: string, student?: Student, year?: string) {
   const students = student ? [student] : store.find(Students, { schoolID })
-  for (const year of years)
-    reprice(store, { schoolID, day: today(), years: [year], students: students.map(each => each._id) })
+  const running = year ? [year] : store.find(Classes, { schoolID, status: true }).flatMap(aClass => aClass.year ?? [])
+  const years = [...new Set(running)]
+  reprice(store, { schoolID, day: today(), years, students: students.map(each => each._id) })
 }
 
 /** The students of the running year whom a template charges and who have no account: the office hasn't worked it out yet. */

@@ -83,8 +83,9 @@ export const rules = [
       if (!template) assertUnused(everything, before!, `${before!.code} can't be deleted`)
       else if (before)
         changeMembership(everything, rolls => {
-          rolls.fees.templateChanged(before)
-          rolls.fees.explain(meant, usersOf(everything, before))
+          const users = usersOf(everything, before)
+          rolls.fees.templateChanged(before, users)
+          rolls.fees.explain(meant, users)
         })
     },
   }),

@@ -47,7 +47,7 @@ function passOn({ everything: store }: Context, stop?: SchlBusStop, before?: Sch
   if (before) formerRates.set(before.code, before.rates)
   const routes = store.find(Classes, { schoolID, typeOfClass: 'BusRoute' })
   changeMembership(store, rolls => {
-    rolls.fees.ratesChanged(formerRates)
+    rolls.fees.ratesChanged(formerRates, routes)
     rolls.fees.explain(meant, routes)
     for (const route of routes) {
       const next = stop ? following(route, stop, before) : route
