@@ -15,6 +15,7 @@ import {
   text,
 } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
+import type { Student } from '../people/student.ts'
 
 // Who may collect a child
 
@@ -66,10 +67,6 @@ export const PickUpPersons = kind('StudentOther', { msgType: 'PickInfo' }, 'scho
 const namedFor = { drop: 'schoolbus', drop1: 'own' } as const
 export type HandOver = keyof typeof namedFor
 
-/** Whom the family has named for the bus, or for the school, and not switched off. */
-export const mayCollect = (persons: PickUpPerson[], at: HandOver) =>
-  persons.filter(({ pickup }) => pickup.status && ['all', namedFor[at]].includes(pickup.pickUpType))
-
 // How a child came and went
 
 export const passageTypes = { pick: 'BusPickup', drop: 'BusDrop', pick1: 'OthPick', drop1: 'OthDrop' } as const
@@ -81,6 +78,14 @@ export const ways = {
   pick1: ['Auto', 'Van', 'Father', 'Mother', 'Walk', 'Cycle', 'Relative', 'Other'],
   drop1: ['Father', 'Mother', 'Relative', 'Auto', 'Van', 'Walk', 'Cycle', 'Other'],
 } as const
+
+/** Who may take the child: whom the family has named and not switched off, and the usual ones but for a parent without access. */
+export function takersOf(student: Student | undefined, persons: PickUpPerson[], at: HandOver) {
+  const named = persons.filter(({ pickup }) => pickup.status && ['all', namedFor[at]].includes(pickup.pickUpType))
+  const barred = student?.contact?.flatMap(each => (student.accessEnded?.includes(each._id!) ? each.relation : []))
+  const usual = ways[at].filter(way => !barred?.some(relation => relation?.trim().toLowerCase() === way.toLowerCase()))
+  return [...new Set([...named.map(({ pickup }) => pickup.pickPersonName), ...usual])]
+}
 
 /** At the bus, these don't say enough about who takes the child. */
 export const needsName = (way: string) => way === 'Relative' || way === 'Other'

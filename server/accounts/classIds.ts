@@ -11,7 +11,7 @@ import { type Context, type Handlers, only, Refused, sharedClassesOf } from '../
 import { assertOn, finds } from '../core/rights/features.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 import { hashPassword, newSecret } from '../core/signIn/passwords.ts'
-import { addAccount, giverIn, hashOfNew, holderOfName } from './credentials.ts'
+import { addAccount, hashOfNew, holderOfName } from './credentials.ts'
 import { familiesOf, hasEnded, lastSignIn, type Member, membersOf } from './members.ts'
 import { admit } from './owners.ts'
 
@@ -69,9 +69,9 @@ function addFamilyId(
   email: string,
   hash: string,
 ) {
-  const [store, givenBy] = [context.everything, giverIn(context)]
-  const services = { password: hash, givenBy }
-  const user = addAccount(store, { username, emails: [email], profile: { resetpwd: true }, services }, !givenBy)
+  const { everything: store, asker, is } = context
+  const services = { password: hash, givenBy: asker.userId }
+  const user = addAccount(store, { username, emails: [email], profile: { resetpwd: true }, services }, is(['admin']))
   admit(store, { ...familyRole(student, holder), userId: user._id, schoolId: student.schoolID })
   return loginIdOf(store, { user, username, role: store.first(RoleRecords, { userId: user._id })! })
 }

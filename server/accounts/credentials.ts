@@ -2,9 +2,9 @@ import { is } from 'valibot'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { mailAddress, passwordProblem, type User } from '../../contract/accounts/user.ts'
 import { Employees } from '../../contract/people/kinds.ts'
-import { holdersOf, notify } from '../core/outgoing/notify.ts'
+import { holdersOf, isKnownParent, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, wrong } from '../core/rights/access.ts'
+import { wrong } from '../core/rights/access.ts'
 import { hashPassword } from '../core/signIn/passwords.ts'
 import { openStudents } from './members.ts'
 
@@ -87,9 +87,6 @@ export const choosePassword = (store: Records, userId: string, hash: string) =>
     unset: ['profile.resetpwd', 'services.reset'],
   })
 
-/** Who gives a family its password, unless that is the office. */
-export const giverIn = ({ is, asker }: Context) => (is(['admin']) ? undefined : asker.userId)
-
 /** Sets a password that somebody else knows: at the first sign-in with it, the person has to choose another. */
 export const givePassword = (store: Records, userId: string, hash: string, givenBy?: string) =>
   void store.update(Accounts, userId, {
@@ -102,30 +99,27 @@ export const givePassword = (store: Records, userId: string, hash: string, given
     unset: ['services.reset'],
   })
 
+/** Whether the account may be anybody's: nobody has shown by a code which parent uses it. */
+const isAnybodys = (store: Records, user: User) =>
+  openStudents(store, user).some(student => !isKnownParent(store, user._id, student))
+
 /**
- * A teacher without access must not sign in as a family either. The passwords that she has given and nobody has changed end. Who has
- * changed the others may have been she: the office reads of which of them nobody knows whose they are.
+ * Whoever has no access any more must not sign in as somebody else either. The passwords that he has given end, unless they were
+ * changed since, for a teacher's families by somebody whom the school knows.
  */
 export function endGivenPasswords(store: Records, schoolId: string, employeeId: string) {
   const { teacherName = employeeId, formerIds = [] } = store.get(Employees, `${schoolId}-${employeeId}`) ?? {}
-  const ids = [...store.find(RoleRecords, { schoolId, employeeId }).map(each => each.userId), ...formerIds]
-  const given = store.find(Accounts, { 'services.givenBy': { $in: ids } }, { sort: { username: 1 } })
-  const unchanged = given.filter(each => each.profile?.resetpwd)
-  for (const { _id } of unchanged)
-    store.update(Accounts, _id, { set: { 'services.signIns': [] }, unset: ['services.password'] })
-  for (const { _id } of given) store.update(Accounts, _id, { unset: ['services.givenBy'] })
-  const nobodys = given.filter(each => !unchanged.includes(each) && openStudents(store, each).length)
-  const named = (of: User[]) => of.map(each => each.username).join(', ')
-  const news = [
-    unchanged.length &&
-      `These families had not changed the passwords that ${teacherName} had given them, so they have ended: ${named(unchanged)}. Please give them new ones under “Manage UserIds”.`,
-    nobodys.length &&
-      `Nobody has shown yet who uses these ids, which ${teacherName} had given to families: ${named(nobodys)}. Please ask the families, and delete what isn’t theirs.`,
-  ].filter(Boolean)
-  if (news.length)
+  const roles = store.find(RoleRecords, { schoolId, employeeId })
+  const givenBy = { $in: [...roles.map(each => each.userId), ...formerIds] }
+  const given = store.find(Accounts, { 'services.givenBy': givenBy }, { sort: { username: 1 } })
+  const isOffice = roles.some(each => each.admin)
+  const ended = given.filter(each => each.profile?.resetpwd || (!isOffice && isAnybodys(store, each)))
+  for (const { _id } of ended)
+    store.update(Accounts, _id, { set: { 'services.signIns': [] }, unset: ['services.password', 'services.givenBy'] })
+  if (ended.length)
     notify(store, holdersOf(store, schoolId, ['admin']), {
       schoolId,
-      text: [`${teacherName} has no access any more.`, ...news].join(' '),
+      text: `${teacherName} has no access any more, and may know the passwords of these user ids, so they have ended: ${ended.map(each => each.username).join(', ')}. Please give them new ones under “Manage UserIds”.`,
       opens: { page: 'userIds' },
     })
 }

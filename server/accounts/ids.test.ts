@@ -4,6 +4,7 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { ClassworkItems } from '../../contract/homework/kinds.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, employee, sentTo } = sampleSchool()
@@ -238,15 +239,29 @@ test('teachers who make their classes’ ids together don’t hold up who is sig
   await Promise.all(ids)
 }, 30_000)
 
-test('with a teacher go the passwords that she has given and nobody has changed', async () => {
+test('with a teacher go the passwords that she has given, unless the family has changed them and shown who it is', async () => {
   const [teacher, principal, family] = [await as('staffparent'), await as('principal'), await as()]
   await principal.update('School', 'GRN', { set: { optSklAllowTeacherCreateId: true } })
   const child = store.need(Classes, classId('1-A')).studentList![0]!._id!
   const give = (username: string) => teacher.call('addUsrCls', username, '', 'a secret', child, '', 'Parent', 'GRN')
-  for (const name of ['taken over', 'never used', 'by office']) await give(name)
+  const takeOver = async (username: string) => {
+    await family.call('signIn', username, 'a secret')
+    await family.call('changePassword', 'a secret', 'another secret')
+  }
+  for (const name of ['taken over', 'the mother', 'never used', 'by office']) await give(name)
+  await takeOver('the mother')
+  const mother = store.first(Accounts, { username: 'the mother' })!._id
+  const say = () => principal.call('setOwner', mother, child, store.need(Students, child).contact![0]!._id!)
+  await say()
+  // She has a new password given to the mother, who hears of it, and has to show again who it is.
+  await teacher.call('resetUsrInSchool', ['a secret', 'a secret'], 'the mother')
+  expect(sentTo(mother)[0]?.body ?? '').toBe(
+    'staffparent has changed the password of your user id. If that is not right, please tell the school’s office.',
+  )
+  await takeOver('the mother')
+  await say()
   await teacher.call('renameUsrInSchool', 'taken over', 'taken over', 'hers@private.example')
-  await family.call('signIn', 'taken over', 'a secret')
-  await family.call('changePassword', 'a secret', 'another secret')
+  await takeOver('taken over')
   await principal.call('resetUsrInSchool', secret, 'by office')
   await principal.call('removeEmp', {
     idSelected: employee('Nandini Reddy')._id,
@@ -255,15 +270,15 @@ test('with a teacher go the passwords that she has given and nobody has changed'
 
   const signIn = async (name: string, password: string) => (await as()).call('signIn', name, password)
   await expect(signIn('never used', 'a secret')).rejects.toThrow('Login forbidden')
+  await expect(signIn('taken over', 'another secret')).rejects.toThrow('Login forbidden')
   await signIn('by office', 'a secret')
-  await signIn('taken over', 'another secret')
+  await signIn('the mother', 'another secret')
   // Nobody has confirmed the address that she had entered.
   await (await as()).call('forgotPassword', 'hers@private.example')
   expect(sentTo('hers@private.example')).toEqual([])
   const told = store.find(Notices, { userId: 'user-principal' }).map(each => each.data.post?.msg)
-  // It may be she who has taken one over.
   expect(told).toContainEqual(
-    expect.stringMatching(/^Nandini Reddy has no access .* have ended: never used\. .*who uses these .*: taken over\./),
+    expect.stringMatching(/^Nandini Reddy has no access .* have ended: never used, taken over\./),
   )
 })
 

@@ -15,7 +15,7 @@ import { isUsed } from '../core/signIn/signIns.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { askForOthers } from '../messages/approvers.ts'
 import { keepsIdsOf } from './classIds.ts'
-import { confirmedIn, endGivenPasswords, givePassword, giverIn, hashOfNew, renameAccount } from './credentials.ts'
+import { confirmedIn, endGivenPasswords, givePassword, hashOfNew, renameAccount } from './credentials.ts'
 import { accountCalled } from './members.ts'
 import { admit, endAccess, keepRequests } from './owners.ts'
 import { assignRoles, isFree, withdrawRoles } from './roleLists.ts'
@@ -75,7 +75,7 @@ export function assertMayLeave({ everything, asker, is }: Context, { schoolID = 
  */
 export function endEmployment(store: Records, schoolId: string, employeeId: string) {
   const isNeeded = !administratorsBeside(store, schoolId, employeeId).length
-  endGivenPasswords(store, schoolId, employeeId)
+  if (!isNeeded) endGivenPasswords(store, schoolId, employeeId)
   for (const { alist, ...role } of store.find(RoleRecords, { schoolId, employeeId })) {
     const { userId, admin, parent, parentOf } = role
     const user = store.get(Accounts, userId)
@@ -122,13 +122,9 @@ function tellAdministrators({ everything: store, asker, school }: Context, did: 
   notify(store, others, { schoolId, text: `${accountCalled(store, asker.userId!)} has ${did}.` })
 }
 
-/** Whoever doesn't know of the new user name can't sign in any more. */
-function tellOfChange({ everything: store, asker, school }: Context, { _id, username: former, emails }: User) {
+/** Whoever doesn't know of a new user name or password can't sign in any more. */
+function tellOfChange({ everything: store, asker, school }: Context, { _id, emails }: User, what: string) {
   const { _id: schoolId, schoolName: subject = schoolId } = school()
-  const { username } = store.need(Accounts, _id)
-  // It doesn't name the new address: the former one may have been mistyped, and a stranger reads this.
-  const what =
-    username === former ? 'the mail address of your user id' : `your user id: please sign in as ${username} from now on`
   const text = `${accountCalled(store, asker.userId!)} has changed ${what}. If that is not right, please tell the school’s office.`
   notify(store, [_id], { schoolId, text })
   send(store, { by: 'mail', to: confirmedIn(emails), subject, body: text })
@@ -161,13 +157,23 @@ export const methods: Handlers = {
     managedAccount(before, username)
     if (password !== again) throw wrong("Passwords don't match")
     const hash = await hashOfNew(password)
-    return context => givePassword(context.store, managedAccount(context, username)._id, hash, giverIn(context))
+    return context => {
+      const user = managedAccount(context, username)
+      if (isUsed(user)) tellOfChange(context, user, 'the password of your user id')
+      givePassword(context.store, user._id, hash, context.asker.userId)
+      // A teacher may have given it to anybody, or use it. A code shows again who it is.
+      if (!context.is(['admin'])) context.everything.update(Accounts, user._id, { set: { contactIds: {} } })
+    }
   }),
 
   renameUsrInSchool: only(teaching)((context, username, next, email) => {
     const user = managedAccount(context, username)
-    renameAccount(context.everything, user, next.trim(), email.trim(), context.is(['admin']))
-    tellOfChange(context, user)
+    const name = next.trim()
+    renameAccount(context.everything, user, name, email.trim(), context.is(['admin']))
+    // It doesn't name the new address: the former one may have been mistyped, and a stranger reads this.
+    const what =
+      name === username ? 'the mail address of your user id' : `your user id: please sign in as ${name} from now on`
+    tellOfChange(context, user, what)
   }),
 
   deleteUsrInSchool: only(teaching)((context, username, meant) => {

@@ -131,7 +131,7 @@ export const methods: Handlers = {
       const { _id } = holderOf(everything, 'reset', token).user
       choosePassword(everything, _id, hash)
       // Whoever else knew the old password is signed out everywhere.
-      everything.update(Accounts, _id, { set: { 'services.signIns': [] } })
+      everything.update(Accounts, _id, { set: { 'services.signIns': [] }, unset: ['services.givenBy'] })
       connection.signIn(_id)
     }
   }),

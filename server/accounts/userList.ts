@@ -39,8 +39,9 @@ export const methods: Handlers = {
   }),
 
   usrInSchool: admin.prepared(async (_, [username = '', email = '', password = '']) => {
-    const services = { password: await hashOfNew(password) }
-    return ({ everything, school }) => {
+    const hash = await hashOfNew(password)
+    return ({ everything, school, asker }) => {
+      const services = { password: hash, givenBy: asker.userId }
       const schoolId = school()._id
       const profile = { schoolID: schoolId, resetpwd: true }
       const user = addAccount(

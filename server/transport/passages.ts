@@ -7,12 +7,12 @@ import { studentCalled } from '../../contract/people/names.ts'
 import { Passages, PickUpPersons } from '../../contract/transport/kinds.ts'
 import {
   type HealthCheck,
-  mayCollect,
   nameMissing,
   needsName,
   type Passage,
   type Passing,
   passageTypes,
+  takersOf,
   usualWaysOf,
   ways,
 } from '../../contract/transport/pickUps.ts'
@@ -106,9 +106,9 @@ export function passageOf({ asker }: Acting, aClass: Classyear, pass: Pass, at: 
 function assertKnownWay(store: Records, { action, studentId, way }: Pass) {
   if (action === 'pick') return
   if (action === 'drop' && needsName(way)) throw wrong(nameMissing)
-  const persons = action === 'pick1' ? [] : mayCollect(store.find(PickUpPersons, { studentID: studentId }), action)
-  const names = persons.map(({ pickup }) => pickup.pickPersonName)
-  if (![...names, ...ways[action]].some(known => way === known || (action === 'drop' && way.startsWith(`${known}(`))))
+  const persons = store.find(PickUpPersons, { studentID: studentId })
+  const known = action === 'pick1' ? ways[action] : takersOf(store.get(Students, studentId), persons, action)
+  if (!known.some(each => way === each || (action === 'drop' && way.startsWith(`${each}(`))))
     throw wrong(`${way || 'Nobody'} is not among those who may pick this student.`)
 }
 

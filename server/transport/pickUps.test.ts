@@ -72,6 +72,12 @@ test('whom a parent has named by a user id that was replaced collects nobody onc
   await fatherCalled('new one')
   await office.update('Student', zoya()._id, { set: { accessEnded: [zoya().contact![0]!._id!] } })
   expect(store.need(PickUpPersons, id).pickup.status).toBe(false)
+  // Nor does he himself.
+  const teacher = await as('teacher')
+  const takes = (who: string) =>
+    teacher.call('pickChg', who, 'GRN', zoya()._id, 'drop1', new Date(), classNamed('5')._id, '')
+  await expect(takes('Father')).rejects.toThrow('not among those')
+  await takes('Mother')
   await office.update('Student', zoya()._id, { set: { accessEnded: [] } })
   expect(store.need(PickUpPersons, id)).toMatchObject({ creationId: role.userId, pickup: { status: true } })
 })

@@ -8,16 +8,16 @@ import { isOfKind } from '../../../contract/kind.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import {
   type HandOver,
-  mayCollect,
   nameMissing,
   needsName,
   Passages,
   type Passing,
+  takersOf,
   ways,
 } from '../../../contract/transport/pickUps.ts'
 import { state } from '../../core/person/state.ts'
 import { ldatetime } from '../../core/school/helpers.ts'
-import { StudentAbs } from '../../core/service/caches.ts'
+import { Student, StudentAbs } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -225,12 +225,11 @@ function Leaving(dialog: InDialog) {
 type Taking = About & { at: HandOver } & Pick<Parameters<typeof Choice>[0], 'value' | 'onValue' | 'placeholder'>
 
 function Taker({ student, at, value, onValue, placeholder }: Taking) {
-  const persons = mayCollect(usePersons(student._id).persons, at)
-  const names = new Set([...persons.map(({ pickup }) => pickup.pickPersonName), ...ways[at]])
+  const { persons } = usePersons(student._id)
   return (
     <Choice
       label={_('gpsshow_46', 'Picked Up By')}
-      options={optionsOf([...names])}
+      options={optionsOf(takersOf(Student.findOne(student._id), persons, at))}
       value={value}
       onValue={onValue}
       placeholder={placeholder}

@@ -25,7 +25,7 @@ export interface SignIn {
 /** How an account can be opened: what the server keeps to itself. Tokens stand here as their hashes. */
 interface Services {
   password?: string
-  /** The teacher who has given the family this password, or the first one. */
+  /** Who has given the account this password, or the one before. */
   givenBy?: string
   signIns?: SignIn[]
   /** On which it was signed in, the latest new one first. */
