@@ -53,13 +53,14 @@ export const FeeTemplates = kind('FeeTemplate', {}, 'schoolID', shaped<FeeTempla
 
 export const templateId = (school: string, code: string) => `${school}-${code.trim().replace(' ', '_')}`
 
-/** What a template asks in that school year. */
-export const itemsIn = ({ feeObj, earlier = [] }: Pick<FeeTemplate, 'feeObj' | 'earlier'>, year: string | undefined) =>
-  [...feeObj, ...earlier].filter(item => item.year === year)
-
 /** By which an account knows an item of a template. */
-export const payCode = ({ code }: Pick<FeeTemplate, 'code'>, { uniqueId }: Pick<SchemaFee1, 'uniqueId'>) =>
-  `${code}-${uniqueId}`
+export const payCode = ({ code }: FeeTemplate, { uniqueId }: SchemaFee1) => `${code}-${uniqueId}`
+
+/** What a template asks in that school year. */
+export const itemsIn = (template: FeeTemplate, year: string | undefined) =>
+  [...template.feeObj, ...(template.earlier ?? [])].flatMap(item =>
+    item.year === year ? { ...item, paycd: payCode(template, item) } : [],
+  )
 
 /** The office picks a template's items by their ids, and payments are booked against them. */
 export const idsRepeated = ({ feeObj }: Pick<FeeTemplate, 'feeObj'>) =>

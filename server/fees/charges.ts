@@ -2,7 +2,7 @@ import { type Classyear, isRoute, type StObj, staysOf } from '../../contract/cla
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, type Day, dateOf, daysBetween, formatDay } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
-import { type FeeTemplate, itemsIn, payCode, type SchemaFee1 } from '../../contract/fees/records.ts'
+import { type FeeTemplate, itemsIn, type SchemaFee1 } from '../../contract/fees/records.ts'
 import { fareOf, latest, monthsOf, overlap, type Span, spanOf } from '../../contract/fees/schedule.ts'
 import { minus, times } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -106,9 +106,7 @@ export class Charges {
 
   /** Whether a template has the item, whoever is charged by it. */
   isListed = ({ of, item }: Charge) =>
-    this.terms.templates.some(template =>
-      itemsIn(template, of.year).some(each => payCode(template, each) === item.paycd),
-    )
+    this.terms.templates.some(template => itemsIn(template, of.year).some(each => each.paycd === item.paycd))
 
   /** An own template takes the place of those of the class. Older rolls may hold a code that no template has. */
   #templatesFor({ of: { feeTemplate = [] }, stay: { feeId } }: Place) {
@@ -137,7 +135,7 @@ export class Charges {
     const key = JSON.stringify([year, isRoute(place.of), ...templates.map(template => template.code)])
     const known = this.#lists.get(key)
     if (known) return known
-    const items = templates.flatMap(template => codedIn(template, year))
+    const items = templates.flatMap(template => itemsIn(template, year))
     const list = isRoute(place.of) ? withMonths(items) : items.map(item => ({ item, ...spanOf([item]), months: [] }))
     this.#lists.set(key, list)
     return list
@@ -152,9 +150,6 @@ function monthsIn({ classes, templates }: Terms): Listed[] {
   const { first, last } = spanOf(items)
   return monthsOf(first, last).map(monthly)
 }
-
-const codedIn = (template: FeeTemplate, year: string | undefined) =>
-  itemsIn(template, year).map(item => ({ ...item, paycd: payCode(template, item) }))
 
 function monthly(month: Span): Listed {
   const [uniqueId, paySt, payEn] = [formatDay(month.first, 'YYYY-MM'), dateOf(month.first), dateOf(month.last)]

@@ -3,7 +3,7 @@ import { type AnyDay, dateOf, dayOf, isDay, momentOn, today, todayAnywhere } fro
 import { amountOf, isAdded, others, sameItem } from '../../contract/fees/account.ts'
 import { FeeDeletions, FeeTemplates, PayOrders, StudentFees } from '../../contract/fees/kinds.ts'
 import type { FeeDeletion } from '../../contract/fees/payments.ts'
-import { payCode, type SchemaPaid, type StudentFee } from '../../contract/fees/records.ts'
+import { itemsIn, type SchemaPaid, type StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -101,17 +101,15 @@ export const methods: Handlers = {
   }),
 }
 
-function defined(store: Records, { feePay = [] }: StudentFee, templateId: string, ids: string[]): Item[] {
+function defined(store: Records, { year, feePay = [] }: StudentFee, templateId: string, ids: string[]): Item[] {
   const template = store.get(FeeTemplates, templateId)
   if (!template) throw wrong('Please select a fee template.')
-  const items = template.feeObj.flatMap(item =>
-    ids.includes(item.uniqueId) ? { ...item, paycd: payCode(template, item) } : [],
-  )
+  const items = itemsIn(template, year).filter(item => ids.includes(item.uniqueId))
   if (!items.length || items.length < new Set(ids).size) throw wrong('Please select items of this fee template.')
   // One that was paid and then deleted comes back.
   const twice = items.find(item => feePay.some(each => each.payIn && each.paycd === item.paycd))
   if (twice) throw wrong(`${twice.title} is among the fees of this student already.`)
-  return items.map(item => ({ ...item, classId: others, added: true }))
+  return items.map(({ year: _, ...item }) => ({ ...item, classId: others, added: true }))
 }
 
 /** A fine, or with a negative amount a discount. It can be paid from the day on which it is added. */

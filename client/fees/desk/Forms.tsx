@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-preact'
 import { dateOf, dayOf, today } from '../../../contract/days.ts'
 import { amountOf, isFine } from '../../../contract/fees/account.ts'
-import type { StudentFee as Account, SchemaPay } from '../../../contract/fees/records.ts'
+import { type StudentFee as Account, itemsIn, type SchemaPay } from '../../../contract/fees/records.ts'
 import { amount, choice, day, hidden, list, type RecordOf, record, required, text } from '../../../contract/fields.ts'
 import { formatAmount } from '../../../contract/money.ts'
 import { school } from '../../core/person/session.ts'
@@ -37,9 +37,9 @@ const NewFee = record({
   fpayIn: amount('Amount', { ...adhoc, hint: 'A discount is a negative amount.' }),
 })
 
-function itemChoices(templateId: unknown) {
-  const { feeObj = [] } = FeeTemplate.findOne({ _id: String(templateId) }) ?? {}
-  return feeObj.map(({ uniqueId, title, payIn, paySt, payEn, validEn }) => ({
+function itemChoices(templateId: unknown, year: string) {
+  const template = FeeTemplate.findOne({ _id: String(templateId) })
+  return (template ? itemsIn(template, year) : []).map(({ uniqueId, title, payIn, paySt, payEn, validEn }) => ({
     value: uniqueId,
     label: `${title}(Amount:${formatAmount(payIn)} for period:${dayOf(paySt)}-${dayOf(payEn)} Pay By:${dayOf(validEn)})`,
   }))
@@ -74,7 +74,7 @@ export function AddFee({ student, year }: { student: string; year: string | unde
           title="Adhoc Fee"
           schema={NewFee}
           stays
-          looks={{ filter1: { choices: templates }, filter3: { choices: values => itemChoices(values.filter1) } }}
+          looks={{ filter1: { choices: templates }, filter3: { choices: values => itemChoices(values.filter1, year) } }}
           save={async fee => {
             const fschool = state.school!
             const account = StudentFee.findOne({ studentKey: student, year })
