@@ -1,8 +1,8 @@
-import type { RoleList, UsrRole } from '../../../contract/accounts/user.ts'
+import type { RoleList } from '../../../contract/accounts/user.ts'
 import { className, hasLeft, isAwaited, type StObj, wasThereOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { withYear } from '../../../contract/classes/years.ts'
-import { belongsOn, type Day, schoolDay, today } from '../../../contract/days.ts'
+import { belongsOn, type Day, schoolDay } from '../../../contract/days.ts'
 import type { Teacher } from '../../../contract/people/employee.ts'
 import { Employees, Students } from '../../../contract/people/kinds.ts'
 import { mainAmong } from '../../../contract/people/mainClass.ts'
@@ -10,15 +10,8 @@ import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { compare } from '../../../contract/query.ts'
 import { groupBy } from '../../../contract/sums.ts'
-import {
-  type CampaignMain,
-  type CampaignTarget,
-  hasEnded,
-  runsOn,
-  targetTypes,
-  whyShut,
-} from '../../../contract/wellbeing/campaign.ts'
-import { CampaignAnswers, Campaigns } from '../../../contract/wellbeing/kinds.ts'
+import { type CampaignMain, type CampaignTarget, hasEnded, targetTypes } from '../../../contract/wellbeing/campaign.ts'
+import { CampaignAnswers } from '../../../contract/wellbeing/kinds.ts'
 import { askedAs, ownTargets } from '../../../contract/wellbeing/targets.ts'
 import { isHere } from '../../classes/members/stays.ts'
 import { familyOf, usersOfEmployee } from '../../core/outgoing/notify.ts'
@@ -106,20 +99,3 @@ export const ownTargetsOf = (store: Records, campaign: CampaignMain, lists: Role
 /** The accounts that can answer as a target. */
 export const accountsOf = (store: Records, { _id, type }: CampaignTarget) =>
   type === 'Staff' ? usersOfEmployee(store, _id) : familyOf(store, _id, type === 'Student' ? 'student' : 'parent')
-
-/** The campaigns that ask the holder of this role, or a child of his, or have asked them. */
-export function campaignsFor(store: Records, role: UsrRole) {
-  const asking = { schoolId: role.schoolId, status: { $in: ['progress', 'complete'] as const } }
-  const clist = store
-    .find(Campaigns, asking, { sort: { status: -1, stDate: -1 } })
-    .flatMap(campaign => (runsOn({ stDate: campaign.stDate }, today()) && entryFor(store, campaign, role)) || [])
-  return { show: clist.length > 0, clist }
-}
-
-function entryFor(store: Records, campaign: CampaignMain, { alist }: UsrRole) {
-  const mine = ownTargetsOf(store, campaign, alist?.addInfo)
-  if (!mine.length) return undefined
-  const { _id: id, campaignDesc, campaignType, stDate, enDate } = campaign
-  const status = mine.every(target => target.done) ? 'Completed' : whyShut(campaign) ? 'Closed' : 'In Progress'
-  return { id, campaignDesc, campaignType, status, ...(stDate && { stDate }), ...(enDate && { enDate }) }
-}

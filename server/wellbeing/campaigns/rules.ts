@@ -1,17 +1,48 @@
 import { Accounts } from '../../../contract/accounts/kinds.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { type CampaignMain, campaigners, datesProblem } from '../../../contract/wellbeing/campaign.ts'
+import { today } from '../../../contract/days.ts'
+import {
+  type CampaignMain,
+  type CampaignTarget,
+  campaigners,
+  datesProblem,
+  runsOn,
+  whyShut,
+} from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import { questionProblem, surplusOptions } from '../../../contract/wellbeing/question.ts'
 import type { Records } from '../../core/records/records.ts'
-import { type Context, refuseFor, wrong } from '../../core/rights/access.ts'
+import { type Context, once, refuseFor, wrong } from '../../core/rights/access.ts'
 import { rule } from '../../core/rights/rules.ts'
 import { created, modified } from '../../core/rights/writer.ts'
-import { campaignsFor, isClosed, ownTargetsOf, targetsOf } from './audience.ts'
+import { isClosed, ownTargetsOf, targetsOf } from './audience.ts'
+
+const known = once(() => new WeakMap<CampaignMain, CampaignTarget[]>())
 
 /** As whom the asker is asked by a campaign: as nobody before it is launched. */
-export const askedBy = ({ store, asker }: Context, campaign: CampaignMain | undefined) =>
-  campaign && campaign.status !== 'preparation' ? ownTargetsOf(store, campaign, asker.role?.alist?.addInfo) : []
+export function askedBy(context: Context, campaign: CampaignMain | undefined) {
+  if (!campaign || campaign.status === 'preparation') return []
+  const { store, asker } = context
+  const own = known(context).get(campaign) ?? ownTargetsOf(store, campaign, asker.role?.alist?.addInfo)
+  known(context).set(campaign, own)
+  return own
+}
+
+/** The campaigns that ask the asker, or a child of his, or have asked them. */
+function campaignsFor(context: Context) {
+  const clist = context.store
+    .find(Campaigns, { status: { $in: ['progress', 'complete'] } }, { sort: { status: -1, stDate: -1 } })
+    .flatMap(campaign => (runsOn({ stDate: campaign.stDate }, today()) && entryFor(context, campaign)) || [])
+  return { show: clist.length > 0, clist }
+}
+
+function entryFor(context: Context, campaign: CampaignMain) {
+  const mine = askedBy(context, campaign)
+  if (!mine.length) return undefined
+  const { _id: id, campaignDesc, campaignType, stDate, enDate } = campaign
+  const status = mine.every(target => target.done) ? 'Completed' : whyShut(campaign) ? 'Closed' : 'In Progress'
+  return { id, campaignDesc, campaignType, status, ...(stDate && { stDate }), ...(enDate && { enDate }) }
+}
 
 /** A memo asks nothing, whatever was prepared while it was a survey. */
 export const questionsOf = (store: Records, { _id: parentId, campaignType }: CampaignMain) =>
@@ -59,8 +90,8 @@ const toTheAsked = [
 export const rules = [
   rule(Accounts, {
     derived: {
-      profile: ({ store, asker: { userId, role } }, { _id, profile }) =>
-        role && _id === userId ? { ...profile, camp: campaignsFor(store, role) } : profile,
+      profile: (context, { _id, profile }) =>
+        context.asker.role && _id === context.asker.userId ? { ...profile, camp: campaignsFor(context) } : profile,
     },
   }),
 
