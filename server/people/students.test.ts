@@ -216,6 +216,16 @@ test('a wrong sibling is taken back on both sides, and siblings whose details we
   expect(student(ishaan).siblingDetails).toContain(student('GRN-S1004').studentName)
 })
 
+test('who is taken out as a sibling keeps another whose name begins alike', async () => {
+  const principal = await as('principal')
+  const [short, long, wrong] = ['GRN-S1010', 'GRN-S1011', 'GRN-S1012'] as const
+  await principal.update('Student', short, { set: { studentName: 'Ravi Das' } })
+  await principal.update('Student', long, { set: { studentName: 'Ravi Dasgupta' } })
+  await principal.call('addSibling', { studentId: short, sibling: ['S1011', 'S1012'] })
+  await principal.update('Student', short, { set: { siblingDetails: 'Ravi Dasgupta' } })
+  expect(student(wrong).siblingDetails).toMatch(/^Ravi Dasgupta.*$/)
+})
+
 test('a driver links no siblings, even where every teacher of a class may open its students', async () => {
   await switches({ optSklStdTeacher: true })
   const link = (await as('driver')).call('addSibling', { studentId: ishaan, sibling: ['S1004'] })

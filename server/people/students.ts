@@ -56,13 +56,13 @@ const without = (ids: string[] = [], gone: readonly Student[]) =>
 
 /** Whoever was named by a slip and is taken out again names this one no longer either. */
 export function unlinkSiblings(store: Records, student: Student, before: Student) {
-  const { _id, schoolID, studentName = '', siblingIds = [] } = student
+  const { _id, schoolID, siblingIds = [] } = student
   const named = siblingIds.flatMap(id => store.get(Students, `${schoolID}-${id}`) ?? [])
   const gone = named.filter(each => namesSibling(before, each) && !namesSibling(student, each))
   if (!gone.length) return
   store.update(Students, _id, { set: { siblingIds: without(siblingIds, gone) } })
   for (const sibling of gone) {
-    const lines = (sibling.siblingDetails ?? '').split('\n').filter(line => line && !line.includes(studentName))
+    const lines = (sibling.siblingDetails ?? '').split('\n').filter(line => line && !isSiblingLine(line, student))
     const set = {
       siblingIds: without(sibling.siblingIds, [student]),
       siblingDetails: lines.join('\n'),
