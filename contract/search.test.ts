@@ -36,10 +36,11 @@ test.each(['5-A', '5a', '5 a', 'Class 5-A'])('"%s" finds class 5 A and 5-A, not 
   expect(hits).toEqual(classes.slice(0, 2))
 })
 
-test('classes stand as people count them', () => {
-  const classes = ['GRN-2026-1-A', 'GRN-2026-10-A', 'GRN-2026-2-A'].map(_id => ({ _id, schoolID: 'GRN', status: true }))
-  const { hits } = search('ClassIndex', classes, '', {}, 'GRN')
-  expect(hits.map(each => each._id)).toEqual(['GRN-2026-1-A', 'GRN-2026-2-A', 'GRN-2026-10-A'])
+test('classes stand as people count them, those of the running year first', () => {
+  const ids = ['GRN-2026-1-A', 'GRN-2027-10-A', 'GRN-2027-2-A']
+  const classes = ids.map(_id => ({ _id, schoolID: 'GRN', status: true, year: _id.split('-')[1] }))
+  const { hits } = search('ClassIndex', classes, '', { running: '2027' }, 'GRN')
+  expect(hits.map(each => each._id)).toEqual(['GRN-2027-2-A', 'GRN-2027-10-A', 'GRN-2026-1-A'])
 })
 
 test('a page that no longer exists becomes the last one that does', () => {

@@ -1,3 +1,4 @@
+import { runningFirst } from './classes/years.ts'
 import type { Cache, RecordIn } from './collections.ts'
 import { type Selector, select } from './query.ts'
 import { loosely, unaccented } from './words.ts'
@@ -10,6 +11,8 @@ export interface SearchProps {
   gradeId?: string
   /** A parent-teacher meeting. */
   pId?: string
+  /** The school's running year: its classes come first. */
+  running?: string
   /** From 0. */
   page?: number
 }
@@ -133,9 +136,10 @@ export function search<T extends object>(
     { ...rules?.(props), ...(!anySchool && { schoolID: school ?? noSchool }) },
     { sort: unsorted ? undefined : Object.fromEntries(fields.map(field => [field, 1])) },
   )
+  const ordered = runningFirst(found, props.running)
   const pages = Math.ceil(found.length / limit)
   const page = Math.max(0, Math.min(props.page ?? 0, pages - 1))
-  return { hits: found.slice(page * limit, (page + 1) * limit), page, pages }
+  return { hits: ordered.slice(page * limit, (page + 1) * limit), page, pages }
 }
 
 /** Whether the value at the path, or one of those in a list on the way, holds the text. */

@@ -102,9 +102,16 @@ describe('feedback', () => {
 describe('a parent-teacher meeting', () => {
   test('is prepared twice without loss, filled only while shown, and reported from its records', async () => {
     const [principal, teacher, parent] = [await as('principal'), await as('teacher'), await as('parent')]
+    const year = String(Number(store.need(Classes, classId()).year) + 1)
+    await store.change(() =>
+      changeMembership(store, rolls => {
+        rolls.join(rolls.create({ schoolID: 'GRN', year, class1: 'Route1', typeOfClass: 'BusRoute' })._id, ishaan())
+      }),
+    )
     await principal.insert(Ptms, { _id: 'open-day', desc: 'Open day', ...days })
     await principal.call('prepareSklPtm', 'open-day')
-    const { _id } = store.first(PtmAttendances, { pId: 'open-day', stdID: ishaan()._id })!
+    const { _id, otherGroupsID } = store.first(PtmAttendances, { pId: 'open-day', stdID: ishaan()._id })!
+    expect(otherGroupsID).not.toContain(year)
     const teach = [{ teacherID: asha().teacherID, remark: 'Reads well' }]
     const record = () =>
       teacher.update(PtmAttendances, _id, { set: { ptcAttend: true, whoAttend: ['Father', 'Mother'], teach } })

@@ -20,7 +20,7 @@ const nameOf = (of: studentClsSchema | undefined) => words(of?.class1, of?.secti
 function introduction({ _id, studentID, studentName = '', currClasses = [], contact = [] }: Student) {
   const classes = currClasses.filter(each => each.status !== false)
   const main = mainAmong(classes)
-  const others = classes.filter(each => each.type !== 'Main')
+  const others = classes.filter(each => each.type !== 'Main' && each.year === classes[0]!.year)
   return {
     stdID: _id,
     studentID,

@@ -1,5 +1,6 @@
 import { hasLeft } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { namesOf } from '../../contract/classes/years.ts'
 import { type AnyDay, dayOf } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
@@ -30,7 +31,7 @@ const relation = (number: number, contact: ContactSchema = {}) => ({
 const whole = (student: Student) => ({
   ...identity(student),
   Status: activity(student.status),
-  Class: student.currClasses?.flatMap(each => (each.type === 'Main' && each.cls) || []).join(', '),
+  Class: namesOf(student.currClasses?.filter(each => each.type === 'Main')).join(', '),
   'Date of Joining': student.doj,
   'Date of Leaving': student.dol,
   'Aadhaar No': student.aadharID,

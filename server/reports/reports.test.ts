@@ -225,6 +225,8 @@ test('while two years overlap their classes are told apart, the running one firs
   expect(rowWith(summary, '5-A')?.at(-1)).toBe(`${currFilledSeat}`)
   expect(await unplaced()).toBe(before + 1)
   const { stdList, clsList } = await office.call('getDataId', school, null)
+  const row = (await office.call('excelLoadData', { schoolID: school })).find(each => each['Student ID'] === 'S1001')
+  expect(row!.Class).toBe(`5-A (${year}), 6-A (${next})`)
   // Each card is for one year.
   const cards = stdList.flatMap(card => (card.id === ishaan ? [card.classes] : []))
   expect(cards).toEqual([expect.arrayContaining([`5-A (${year})`]), [`6-A (${next})`]])

@@ -7,6 +7,7 @@ import {
   search,
   searchIndexes,
 } from '../../../contract/search.ts'
+import { school } from '../person/session.ts'
 import { state } from '../person/state.ts'
 import { type Asked, useAnswer } from '../service/answers.ts'
 import { caches } from '../service/caches.ts'
@@ -25,7 +26,9 @@ export function useSearch<I extends IndexName>(index: I, text: string, props: Se
 
   const answer = useAnswer('search', on === 'server' ? index : undefined, text, wanted)
   const found = (
-    on === 'server' ? answer.value : search<object>(index, caches[cache].find(), text, wanted, state.school)
+    on === 'server'
+      ? answer.value
+      : search<object>(index, caches[cache].find(), text, { ...wanted, running: school()?.currYear }, state.school)
   ) as Found<Hit<I>> | undefined
   return {
     rows: found?.hits ?? [],
