@@ -37,10 +37,12 @@ const assigned = {
 
 export type Role = (typeof assigned)[keyof typeof assigned] | 'super-admin'
 
+const flags = Object.keys(assigned) as (keyof typeof assigned)[]
+
 /** Those that somebody holds now: a parent whose access has ended isn't one. */
 export function rolesOf(record: Partial<UsrRole>): Role[] {
-  const held = { ...record, ...record.alist?.addInfo }
-  return Object.entries(assigned).flatMap(([flag, role]) => (held[flag as keyof typeof assigned] ? [role] : []))
+  const now: Partial<UsrRole> = record.alist?.addInfo ?? {}
+  return flags.flatMap(flag => ((flag in now ? now : record)[flag] ? assigned[flag] : []))
 }
 
 /** Whether the school only keeps whose family somebody is: the access has ended. */

@@ -76,7 +76,8 @@ export function tellOfChange(store: Records, event: CalendarEvent | undefined, b
   }
   const was = whenIs(before)
   if (!event) return tell(told, `(${was}) doesn’t take place`)
-  const isMeant = ({ userId }: InAppNotice) => store.find(RoleRecords, { userId }).some(role => isFor(role, event))
+  const meant = new Set(store.find(RoleRecords, { schoolId }).flatMap(role => (isFor(role, event) ? role.userId : [])))
+  const isMeant = ({ userId }: InAppNotice) => meant.has(userId)
   const now = whenIs(event)
   if (now !== was) tell(told.filter(isMeant), `is now on ${now} (was ${was})`, { cache: CalendarEvents.cache, id })
   tell(
