@@ -121,7 +121,9 @@ function register(sample: Sample) {
     const [pickDropType, way] = usualWays[index % usualWays.length]!
     pass(sample, teacher, aClass, { action: 'pick1', studentId, way }, at(yesterday, '07:55'))
     pass(sample, teacher, aClass, { action: 'drop1', studentId, way }, at(yesterday, '14:05'))
-    if (index % 2) pass(sample, teacher, aClass, { action: 'pick1', studentId, way }, at(0, '07:55'))
+    // Whoever looks at the school before breakfast finds nobody there yet.
+    const now = at(0, '07:55')
+    if (index % 2 && now < new Date()) pass(sample, teacher, aClass, { action: 'pick1', studentId, way }, now)
     return { ...each, pickDropType }
   })
   store.put(Classes, { ...aClass, studentList })

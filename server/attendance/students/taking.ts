@@ -24,7 +24,7 @@ import { classCard } from '../rules.ts'
 import { counting, type Half, missedOn } from './absence.ts'
 import { isMain, isVouchedFor, leavesOn } from './leave.ts'
 import { absentIn, chosen, classAtWork, expectedIn, lessonNames } from './rollCalls.ts'
-import { isAtSchool, lastPassage, saidOf } from './whereabouts.ts'
+import { isAtSchool, lastPassage, saidOf, wordOf } from './whereabouts.ts'
 
 /** A class has one roll call for a date and lesson. */
 function rollCallOf(store: Records, aClass: Classyear, date: Day, subject: string) {
@@ -186,7 +186,7 @@ export const methods: Handlers = {
     const latest = marksOf(ofDay.sort((one, other) => one.takenAt.getTime() - other.takenAt.getTime()))
     const marks = marksOf(before ? [before] : [])
     const leaves = leavesOn(store, aClass, date)
-    const onLeave = new Set(leaves.map(leave => leave.studentID))
+    const asked = new Map(leaves.map(leave => [leave.studentID, { isAtSchool: false, at: leave.creationDate! }]))
     const notified = new Set(leaves.filter(leave => isVouchedFor(store, leave)).map(leave => leave.studentID))
     return {
       pCheck: !!before,
@@ -200,7 +200,7 @@ export const methods: Handlers = {
           studentID,
           studentName,
           rollNo,
-          checked: marks.get(_id)?.checked ?? isAtSchool(latest.get(_id), passage) ?? !onLeave.has(_id),
+          checked: marks.get(_id)?.checked ?? isAtSchool(latest.get(_id), wordOf(passage), asked.get(_id)) ?? true,
           checkedN: marks.get(_id)?.checkedN ?? (latest.get(_id)?.checkedN || notified.has(_id) || isFetched),
           ...(way && { way: saidOf(way) }),
         }

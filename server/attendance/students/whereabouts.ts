@@ -6,7 +6,7 @@ import { isComing, type Passage, passageTypes } from '../../../contract/transpor
 import type { Records } from '../../core/records/records.ts'
 import { missedOn, rollCallsOn } from './absence.ts'
 
-/** Where a child is on a day: roll calls say it, and whoever records how it came and went. The later word holds. */
+/** Where a child is on a day: roll calls say it, whoever records how it came and went, and the family. The latest word holds. */
 
 interface Word {
   isAtSchool: boolean
@@ -36,8 +36,9 @@ export function lastPassage(store: Records, studentId: string, day: Day, isByBus
 /** "Went home: Mother (11:05 am)" */
 export const saidOf = ({ info, createdDt }: Passage) => `${info} (${dayjs(createdDt).format('h:mm a')})`
 
-/** Whether the child is at school by the later of both; nothing where neither says it. */
-export function isAtSchool(called: Word | undefined, passage: Passage | undefined) {
-  const isLater = passage && !(called && called.at > passage.createdDt)
-  return isLater ? isComing(passage) : called?.isAtSchool
-}
+export const wordOf = (passage: Passage | undefined): Word | undefined =>
+  passage && { isAtSchool: isComing(passage), at: passage.createdDt }
+
+/** Nothing where nobody has said anything. */
+export const isAtSchool = (...words: (Word | undefined)[]) =>
+  words.flatMap(word => word ?? []).sort((one, other) => other.at.getTime() - one.at.getTime())[0]?.isAtSchool
