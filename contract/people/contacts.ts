@@ -8,6 +8,10 @@ import type { ContactSchema, Proposal, Student } from './student.ts'
 export const personOf = (user: Pick<User, 'contactIds'> | undefined, { _id, contact }: Student) =>
   contact?.find(each => each._id === user?.contactIds?.[_id])
 
+/** To whom the school turns: nobody whose access has ended. */
+export const contactsOf = ({ contact = [], accessEnded = [] }: Pick<Student, 'contact' | 'accessEnded'>) =>
+  contact.filter(each => !accessEnded.includes(each._id!))
+
 /** Of a student's contacts those who can have an account. */
 export const ownersAmong = (student: Student): OwnerChoices => ({
   student: student._id,

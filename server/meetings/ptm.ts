@@ -3,6 +3,7 @@ import { belongsOn, dayOf, today } from '../../contract/days.ts'
 import { PtmAttendances, Ptms } from '../../contract/meetings/kinds.ts'
 import { periodProblem } from '../../contract/meetings/period.ts'
 import type { SchoolPtmAttendance, SchoolPtmMeeting } from '../../contract/meetings/ptm.ts'
+import { contactsOf } from '../../contract/people/contacts.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { mainAmong } from '../../contract/people/mainClass.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
@@ -17,7 +18,8 @@ const words = (...parts: (string | undefined)[]) => parts.filter(Boolean).join('
 const nameOf = (of: studentClsSchema | undefined) => words(of?.class1, of?.section)
 
 /** What the staff want to know at the desk, as it is now. */
-function introduction({ _id, studentID, studentName = '', currClasses = [], contact = [] }: Student) {
+function introduction(student: Student) {
+  const { _id, studentID, studentName = '', currClasses = [] } = student
   const classes = currClasses.filter(each => each.status !== false)
   const main = mainAmong(classes)
   const others = classes.filter(each => each.type !== 'Main' && each.year === classes[0]!.year)
@@ -29,7 +31,9 @@ function introduction({ _id, studentID, studentName = '', currClasses = [], cont
     mainClassID: main?.classId ?? '',
     otherGroups: others.map(each => each.classDescription || nameOf(each)).join(', '),
     otherGroupsID: others.map(each => each.classId).join(','),
-    contactList: contact.map(each => words(each.name, each.relation && `(${each.relation})`, each.mobileNo)).join(', '),
+    contactList: contactsOf(student)
+      .map(each => words(each.name, each.relation && `(${each.relation})`, each.mobileNo))
+      .join(', '),
   }
 }
 

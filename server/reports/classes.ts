@@ -3,6 +3,7 @@ import { type Classyear, remainingIn, roleIn } from '../../contract/classes/clas
 import { fromWhen } from '../../contract/classes/years.ts'
 import { dayOf, formatDay } from '../../contract/days.ts'
 import { CheckUps } from '../../contract/health/kinds.ts'
+import { contactsOf } from '../../contract/people/contacts.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
@@ -57,7 +58,7 @@ export const methods: Handlers = {
     if (!finds(context, 'studentContacts')) throw new Refused()
     const ofContacts = (cell: (contact: ContactSchema) => Content) => (student: Member) =>
       context.is(management) || sharedClassesOf(context, student._id).length
-        ? lines(student.contact?.map(cell) ?? [])
+        ? lines(contactsOf(student).map(cell))
         : withheld
     const columns: Column<Member>[] = [
       serial,

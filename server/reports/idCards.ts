@@ -1,5 +1,6 @@
 import writeWorkbook from 'write-excel-file/node'
 import { formatDay } from '../../contract/days.ts'
+import { contactsOf } from '../../contract/people/contacts.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
@@ -26,9 +27,10 @@ function cardsFor(student: Student): IdCard[] {
 }
 
 function cardOf(student: Student, currClasses: studentClsSchema[]): IdCard {
-  const { _id, studentID, admissionNo, dob, bg, gender, address, contact = [] } = student
+  const { _id, studentID, admissionNo, dob, bg, gender, address } = student
+  const contacts = contactsOf(student)
   const { main, groups, routes } = classNamesOf({ ...student, currClasses }, student.currClasses)
-  const numbers = contact.flatMap(each => (each.mobileNo || each.phoneNo)?.split(',') ?? [])
+  const numbers = contacts.flatMap(each => (each.mobileNo || each.phoneNo)?.split(',') ?? [])
   return {
     id: _id,
     clsIds: currClasses.flatMap(each => each.classId ?? []),
@@ -42,7 +44,7 @@ function cardOf(student: Student, currClasses: studentClsSchema[]): IdCard {
     address,
     classes: [...main, ...groups],
     busRoute: routes,
-    gName: contact[0]?.name,
+    gName: contacts[0]?.name,
     tel: [...new Set(numbers.flatMap(each => each.trim() || []))],
   }
 }

@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import { type Classyear, remainingIn, teacherOf } from '../../contract/classes/classyear.ts'
 import { datedNames, fromWhen } from '../../contract/classes/years.ts'
 import { dateOf, dayAt } from '../../contract/days.ts'
+import { contactsOf } from '../../contract/people/contacts.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { classFields, employeeFields, type StudentRow, studentFields } from '../../contract/reports/lists.ts'
@@ -28,9 +29,9 @@ const contactFields = Object.entries({
   address: 'offAddress',
 } as const)
 
-const contactsOf = ({ contact = [] }: Student): StudentRow =>
+const columnsOfContacts = (student: Student): StudentRow =>
   Object.fromEntries(
-    contact
+    contactsOf(student)
       .slice(0, 2)
       .flatMap((each, index) =>
         contactFields.flatMap(([column, field]) => (each[field] ? [[`${column}${index + 1}`, each[field]]] : [])),
@@ -56,7 +57,7 @@ export const methods: Handlers = {
   repTabularStudent1Data: managers(({ store }) => ({
     rlist: studentsIn(store).map(student => ({
       ...picked(student, studentFields),
-      ...contactsOf(student),
+      ...columnsOfContacts(student),
       currClasses: datedNames(student.currClasses?.filter(each => each.type === 'Main')),
       currClasses1: datedNames(student.currClasses?.filter(each => each.type !== 'Main')),
     })),
@@ -69,7 +70,7 @@ export const methods: Handlers = {
   })),
 
   repTabularStudentAddData: managers(({ store }) => ({
-    rlist: studentsIn(store).map(student => ({ ...withClasses(student), ...contactsOf(student) })),
+    rlist: studentsIn(store).map(student => ({ ...withClasses(student), ...columnsOfContacts(student) })),
   })),
 
   repTabularteacher1Data: managers(({ store }) => ({

@@ -254,3 +254,13 @@ test('who is only to come is counted neither by the summaries nor on the dashboa
   })
   expect(await counts()).toEqual(before.map(([students, staff]) => [students! - 1, staff! - 1]))
 })
+
+test('a parent whose access has ended isn’t the one whom lists name to be called', async () => {
+  const office = await as('principal')
+  const { _id, contact = [] } = store.need(Students, 'GRN-S1002')
+  const firstListed = async () =>
+    (await office.call('repTabularStudent1Data', 'GRN'))!.rlist!.find(each => each.studentID === 'S1002')!.name1
+  expect(await firstListed()).toBe(contact[0]!.name)
+  await office.update(Students, _id, { addToSet: { accessEnded: contact[0]!._id! } })
+  expect(await firstListed()).toBe(contact[1]!.name)
+})

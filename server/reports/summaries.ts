@@ -1,5 +1,6 @@
 import { type Classyear, remainingIn, servingIn } from '../../contract/classes/classyear.ts'
 import { fromWhen } from '../../contract/classes/years.ts'
+import { contactsOf } from '../../contract/people/contacts.ts'
 import { genderOf } from '../../contract/people/gender.ts'
 import { mainAmong } from '../../contract/people/mainClass.ts'
 import type { Student } from '../../contract/people/student.ts'
@@ -53,7 +54,10 @@ function headcount<T extends { gender?: string }>(title: string, people: T[], gr
 
 const contact: Column<Student> = [
   'Contact',
-  ({ contact: [first] = [] }) => lines([first?.name, first?.mobileNo].filter(Boolean)),
+  student => {
+    const [first] = contactsOf(student)
+    return lines([first?.name, first?.mobileNo].filter(Boolean))
+  },
 ]
 
 export const methods: Handlers = {
