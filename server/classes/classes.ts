@@ -98,10 +98,12 @@ export function askToConfirm(store: Records, aClass: Classyear, before: Classyea
  * for that year too is the office's to say.
  */
 export function tellOfNextPlaces(store: Records, aClass: Classyear, before: Classyear | undefined) {
-  const { schoolID: schoolId = '', typeOfClass, year, studentList = [] } = aClass
+  const { schoolID: schoolId = '', typeOfClass, class1, year, studentList = [] } = aClass
   if (!before || typeOfClass === 'Main' || studentList === before.studentList) return
   const now = new Map(studentList.map(line => [line._id, line]))
-  for (const next of store.find(Classes, { schoolID: schoolId, typeOfClass, status: true, year: { $gt: year } })) {
+  // Any bus takes the place of another; a group stands for itself.
+  const series = isRoute(aClass) ? { typeOfClass } : { typeOfClass, class1 }
+  for (const next of store.find(Classes, { schoolID: schoolId, ...series, status: true, year: { $gt: year } })) {
     const places = new Map(next.studentList?.map(line => [line._id, line]))
     const unlike = presentIn(before).filter(was => {
       const [is, place] = [now.get(was._id), places.get(was._id)]

@@ -254,3 +254,18 @@ it.each(['is taken off', 'goes over to another route', 'gets another stop'])(
     ])
   },
 )
+
+it('says the same of a group that goes on, and nothing of another', async () => {
+  const { call } = await office()
+  const chess = store.first(Classes, { schoolID: 'GRN', class1: 'Chess', year: year() })!
+  const [{ _id: idSelected = '', studentID } = {}] = presentIn(chess)
+  for (const class1 of ['Chess', 'Choir']) {
+    const coming = { schoolID: 'GRN', typeOfClass: chess.typeOfClass, year: next(), class1 }
+    const toClass = await store.change(() => changeMembership(store, rolls => rolls.create(coming)._id))
+    const copied = { schoolID: 'GRN', idSelected: chess._id, toClass, studentName: [studentID!], joinDate: day(90) }
+    await call('stdPromoGroup', copied)
+  }
+  await call('stdRemoveGroup', { idSelected, groupsName: chess._id }, 'change')
+  const told = sentTo('user-principal').filter(each => each.body.includes('Chess ('))
+  expect(told.map(each => each.body)).toEqual([expect.stringContaining(`doesn’t reach Chess (${next()})`)])
+})
