@@ -22,7 +22,7 @@ export function payListOf({ _id, feePay = [] }: StudentFee): SchemaPay[] {
 export function choose(account: StudentFee, item: SchemaPay, amtToPay: number) {
   const { _id: studentFeeKey, studentKey, studentName, year } = account
   const paylist = [...payListOf(account).filter(entry => !sameItem(entry, item)), { ...item, amtToPay }]
-  toast.info(`${item.title}: ${formatAmount(amtToPay)}`, 'Selected to pay')
+  toast.info(`Added ${formatAmount(amtToPay)} - ${item.title} for payment`, 'Info')
   return groundLData.insert({
     _id: `payprocess-${userId.value}`,
     ...own(),

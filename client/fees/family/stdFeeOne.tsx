@@ -74,9 +74,7 @@ async function pay(account: Account, item: SchemaPay) {
   const problem = choiceProblem(rules, account, payListOf(account), item)
   if (problem) return problem === mixedTypes ? toast.error(problem, 'Error!') : toast.info(problem, 'info')
   const amount = school()?.optSklFeePartial ? await askAmount(item) : item.outstandingToPay
-  if (!amount) return
-  await choose(account, item, amount)
-  toast.info(`Added ${formatAmount(amount)} - ${item.title} for payment`, 'Info')
+  if (amount) await choose(account, item, amount)
 }
 
 function Items({ of }: { of: Account }) {
