@@ -41,7 +41,12 @@ export function accountAtDesk(store: Records, studentKey: string, year: string) 
 export const enteredBy = (acting: Acting) => ({ by: writerOf(acting).name, at: new Date() })
 
 export const methods: Handlers = {
-  createFeeList: office(({ store, school }) => recalculate(store, school()._id)),
+  createFeeList: office(({ store, school }) => {
+    const { _id: schoolID, currYear } = school()
+    if (!store.find(FeeTemplates, { schoolID }).some(template => itemsIn(template, currYear).length))
+      throw wrong(`No fee template says yet what ${currYear} costs, and for which months. Buses need one too.`)
+    recalculate(store, schoolID)
+  }),
   feesUnopened: only([...feeOffice, ...transportOffice])(({ store, school }) => unopened(store, school()._id)),
 
   recreateFee: office(({ store }, studentKey, _user, year) => {

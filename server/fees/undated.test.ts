@@ -36,3 +36,11 @@ test('templates that don’t say for which year they are learn it from the accou
   await office.recalculate()
   expect(stateOf()).toEqual(before)
 })
+
+test('the office hears that no template has fees of the running year, in place of a job that does nothing', async () => {
+  await store.change(() => {
+    for (const { _id } of store.find(FeeTemplates)) store.withoutRules.remove(FeeTemplates, _id)
+  })
+  const finance = await school.as('finance')
+  await expect(finance.call('createFeeList', 'GRN', '')).rejects.toThrow('No fee template says yet what 2026 costs')
+})
