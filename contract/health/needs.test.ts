@@ -36,6 +36,8 @@ test.each([
       'Not well',
       'Fit problem',
       'No issues but asthma',
+      'मूंगफली',
+      'வேர்க்கடலை',
     ],
   ],
 ])('words that tell of %s', (which, texts) => {

@@ -4,7 +4,7 @@ import type { CheckUp } from './records.ts'
 
 /** What people write where there is nothing, as they fill in a column for everybody. All else is taken for a need. */
 const nothing =
-  /^(0|no|nil+|none|nothing|n\W?a|not applicable|normal|fit|healthy|no (known )?(allerg(y|ies)|issues|problems))?\W*$/i
+  /^(0|no|nil+|none|nothing|n[./ ]?a|not applicable|normal|fit|healthy|no (known )?(allerg(y|ies)|issues|problems))?[^\p{L}\p{N}]*$/iu
 
 export interface Needs {
   any: boolean
