@@ -1,5 +1,6 @@
 import { type Classyear, presentIn, servingIn, teacherOf } from '../../contract/classes/classyear.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
+import { numbersIn } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { countBy } from '../../contract/sums.ts'
 import { type Column, heading, markupOf, paragraph, subheading, table } from '../core/outgoing/markup.ts'
@@ -23,7 +24,7 @@ const ofEmployee: Needs<Teacher> = {
   'Date of Birth': each => each.dob,
   Designation: each => each.designation,
   Category: each => each.otherRole,
-  'Mobile No': each => each.mobileNo,
+  'Mobile No': each => numbersIn(each.mobileNo).length,
   'Mail Id': each => each.mailID,
   Address: each => each.address,
   Qualification: each => each.grad || each.hgrad,
@@ -38,7 +39,7 @@ const ofStudent: Needs<Student> = {
   'Blood Group': each => each.bg,
   Address: each => each.address,
   'Contact Name': each => each.contact?.[0]?.name,
-  'Contact Mobile No': each => each.contact?.[0]?.mobileNo,
+  'Contact Mobile No': each => numbersIn(each.contact?.[0]?.mobileNo).length,
 }
 
 const ifMain = (need: (of: Classyear) => unknown) => (aClass: Classyear) =>

@@ -240,6 +240,12 @@ test('a driver’s account follows when the office gives the driver another rout
   expect(role().driverOf).toBeUndefined()
   await office.update(Classes, first._id, { set: { busDriver: first.busDriver } })
   expect(role().driverOf).toBe(first._id)
+  // A day of leaving that was entered for the wrong one.
+  const line = servingIn(route('Route1')).find(each => each.teacherID === driver)!
+  for (const dol of [dateOf(today()), undefined]) {
+    await office.update(Classes, first._id, { set: { classTeacher: [{ ...line, dol }] } })
+    expect(route('Route1').busDriver).toEqual(dol ? [] : first.busDriver)
+  }
 })
 
 test('a hand-over that was pressed hours ago counts only if it is still meant, and then for the time of the press', async () => {

@@ -154,7 +154,7 @@ export class Rolls {
   }
 
   /** An employee drives the route, beside those who do already. */
-  drive(classId: string, { teacherID }: Teacher) {
+  drive(classId: string, { teacherID }: Pick<Teacher, 'teacherID'>) {
     const draft = this.#draft(classId)
     draft.busDriver = [...new Set([...(draft.busDriver ?? []), teacherID])]
   }
@@ -284,21 +284,23 @@ export class Rolls {
     for (const { _id } of differing(after?.classTeacher, before?.classTeacher)) employees.add(_id!)
     for (const teacherID of differing(after?.busDriver, before?.busDriver))
       employees.add(`${aClass.schoolID}-${teacherID}`)
-    if (after) this.#followDrivers(after, before?.busDriver)
+    if (after && isRoute(after)) this.#followDrivers(after, before)
   }
 
-  /** Who drives a route is on its staff as long as that. */
-  #followDrivers({ _id, schoolID, busDriver = [], classTeacher }: Classyear, before: string[] = []) {
-    const serving = servingIn({ classTeacher })
-    const isNamed = (of: clTObj) => busDriver.includes(of.teacherID)
-    for (const line of serving)
-      if (line.headTeacher === 'Driver' && before.includes(line.teacherID) && !isNamed(line))
-        this.release(_id, line._id!)
-    for (const teacherID of busDriver.filter(
-      id => !before.includes(id) && !serving.some(each => each.teacherID === id),
-    )) {
+  /** A route names its drivers, and has them on its staff: whichever was changed, the other follows. */
+  #followDrivers(route: Classyear, before: Classyear | undefined) {
+    const { _id, schoolID, busDriver = [] } = route
+    const staffOf = (of: Classyear | undefined) => new Map(servingIn(of).map(line => [line.teacherID, line]))
+    const [staff, former, named] = [staffOf(route), staffOf(before), before?.busDriver ?? []]
+    for (const [teacherID, { _id: id = '', headTeacher }] of staff) {
+      if (headTeacher !== 'Driver' || busDriver.includes(teacherID)) continue
+      if (named.includes(teacherID)) this.release(_id, id)
+      else if (former.get(teacherID)?.headTeacher !== 'Driver') this.drive(_id, { teacherID })
+    }
+    for (const teacherID of busDriver.filter(id => !staff.has(id))) {
       const employee = this.store.get(Employees, `${schoolID}-${teacherID}`)
-      if (employee?.status) this.employ(_id, employee, { headTeacher: 'Driver' })
+      if (former.has(teacherID)) this.#stopDriving(this.#draft(_id), `${schoolID}-${teacherID}`)
+      else if (employee?.status && !named.includes(teacherID)) this.employ(_id, employee, { headTeacher: 'Driver' })
     }
   }
 
