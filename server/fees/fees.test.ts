@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { describe, expect, test } from 'vitest'
-import { OfficeRequests } from '../../contract/accounts/kinds.ts'
+import { Accounts, OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, addMonths, dateOf, dayOf, today } from '../../contract/days.ts'
 import { isOpen, paymentsOf, sumsOf } from '../../contract/fees/account.ts'
@@ -499,4 +499,29 @@ test('a class that is hidden from families is in their fees only once it has beg
     store.update(Classes, classId, { set: { hideClass: false } })
     store.update(Schools, 'GRN', { set: { optSklFeePartial: true } })
   })
+})
+
+test.each([
+  ['can be reached in no other way', {}],
+  ['could be texted', { mobileNo: '9848022999' }],
+])('a note about fees waits in the application for parents who haven’t come lately and %s', async (ftitle, way) => {
+  const [finance, { studentKey }] = [await as('finance'), ishaan()]
+  await as('parent')
+  await store.change(() => {
+    store.update(Accounts, 'user-parent', { set: { 'services.history.days': [addDays(today(), -30)] } })
+    store.update(Students, studentKey, { set: { contact: [{ _id: 'aunt', name: 'Aunt', ...way }] } })
+  })
+  const overdue = {
+    ...atDesk(),
+    filter1: '',
+    filter2: 'Adhoc' as const,
+    filter3: [],
+    fpayEn: dateOf(addDays(today(), -1)),
+  }
+  await finance.call('addStdFee', { ...overdue, ftitle, fpayIn: 77 })
+  const optClass = [store.need(Students, studentKey).currClasses![0]!.classId!]
+  const options = { optTypenotify: 'opt2', sendToAll: 'opt2', schoolID: 'GRN', runType: 'run2' } as const
+  await finance.call('feeNotifyRepRun', { ...options, optClass })
+  expect(sentTo('user-parent')[0]?.body).toContain(`${ftitle}: 77`)
+  expect(sentTo('9848022999')).toEqual([])
 })

@@ -9,7 +9,7 @@ import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { counted } from '../../contract/words.ts'
 import { heading, markupOf, paragraph, table } from '../core/outgoing/markup.ts'
-import { familyOf, waysTo } from '../core/outgoing/notify.ts'
+import { familyOf, inUse, waysTo } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import { sendShort } from '../core/outgoing/shortMessages.ts'
 import type { Records } from '../core/records/records.ts'
@@ -39,9 +39,12 @@ const line = ({ title, outstandingToPay, validEn }: SchemaPay) =>
   `${title}: ${formatAmount(outstandingToPay)}, pay by ${formatDay(validEn)}`
 
 function contactsOf(store: Records, studentKey: string) {
-  const { users, mails, mobiles } = waysTo(store, store.need(Students, studentKey))
-  const ways = [users[0] && 'App', mails[0] && 'Mail', mobiles[0] && 'SMS'].filter(Boolean).join(', ')
-  return { mails, mobiles, ways }
+  const { mails, mobiles } = waysTo(store, store.need(Students, studentKey))
+  // It can wait until one of the parents opens the application again.
+  const [user] = inUse(store, familyOf(store, studentKey, 'parent'))
+  const texted = user || mails.length ? [] : mobiles
+  const ways = [user && 'App', mails[0] && 'Mail', texted[0] && 'SMS'].filter(Boolean).join(', ')
+  return { mails, mobiles: texted, ways }
 }
 
 export const methods: Handlers = {

@@ -74,7 +74,7 @@ export function takeBackNews(store: Records, record: RecordId) {
   return told.length > 0
 }
 
-const inUse = (store: Records, userIds: readonly string[]) =>
+export const inUse = (store: Records, userIds: readonly string[]) =>
   userIds.filter(id => isLookedInto(store.get(Accounts, id)))
 
 /** The same for the families of some students. Who has several children here is told which of them it is about. */
