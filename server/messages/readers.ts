@@ -99,7 +99,7 @@ export function readersOfComment(store: Records, message: Message, isOfFamily: b
     const named = [role && rolesOf(role).length > 0 && message.creationBy, ...teachers].filter(Boolean).join(', ')
     return [named, 'the school’s management'].filter(Boolean).join(' and ')
   }
-  if (isOfFamily || msgStudent.length === 1) return 'the school and this child’s family'
+  if (isOfFamily || msgStudent.length === 1) return 'the school, this child and its parents'
   return `the school and the families of all ${msgStudent.length} students`
 }
 

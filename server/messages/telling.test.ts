@@ -162,12 +162,12 @@ test.each<[string, string, Partial<Message>, string]>([
     { msgFor: 'Class', msgClass: ['5-A'], stdTeachMsg: ['Teachers'] },
     'all teachers of Class 5 A',
   ],
-  ['child', 'parent', { msgFor: 'Student', msgStudent: ['S1001'] }, 'the school and this child’s family'],
+  ['child', 'parent', { msgFor: 'Student', msgStudent: ['S1001'] }, 'the school, this child and its parents'],
   [
     'few children',
     'parent',
     { msgFor: 'Student', msgStudent: ['S1001', 'S1004'] },
-    'the school and this child’s family',
+    'the school, this child and its parents',
   ],
   [
     'few children',

@@ -64,11 +64,14 @@ export const LeaveCard = ({ of, title, namesClass, actions }: Props) => (
   </RecordCard>
 )
 
+/** Of the reason and of every note. Parents tend to forget that the child is among them. */
+export const readers = 'Read by the student, the parents and the school.'
+
 export const outcome = { done: ['Done!', 'Done.'], toast: true } as const
 
 export const askingNote = (title: string) =>
   asking.text(title, {
-    text: 'Read by the family and the school.',
+    text: readers,
     label: 'send a note:',
     placeholder: 'send a note',
     missing: '',

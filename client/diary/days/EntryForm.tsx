@@ -41,7 +41,7 @@ export function EntryForm({ of, block, words }: Props) {
       <p>
         {words.date} : {formatDay(of.day, 'DD-MMM-YYYY')}
       </p>
-      <p class="text-base-content/70 text-sm">Read by the family and the teachers of the class</p>
+      <p class="text-base-content/70 text-sm">Read by the student, the parents and the teachers of the class</p>
       <Arrived of={asked}>
         <Card>
           <RecordForm
