@@ -247,9 +247,10 @@ describe('enrolment', () => {
     expect(classesOf('GRN-S1001')).toContain(id)
     const request = store.first(OfficeRequests, { 'wrkOj.classId': id })!
     expect(request).toMatchObject({ rst: 'Completed', rcom: expect.stringContaining('is enrolled in Asked') })
-    expect(store.find(Notices, { userId: 'user-parent' }).map(each => each.data.post?.opens?.record)).toContain(
-      request._id,
-    )
+    const told = store.find(Notices, { userId: 'user-parent' }).map(each => each.data.post!)
+    expect(told.map(each => each.opens?.record)).toContain(request._id)
+    // A child may have asked for what its parents pay.
+    expect(told.map(each => each.msg)).toContainEqual(expect.stringMatching(/has enrolled Ishaan Krishnan in Asked/))
   })
 
   it('shows nobody who else is in a group that is on offer', async () => {

@@ -106,7 +106,6 @@ export const methods: Handlers = {
       rolls.confirm(of._id, student._id)
     })
     chargeEnrolment(store, student, of)
-    if (isOffice) return
     const text = `${signatureOf(store, asker.userId!)} has enrolled ${studentCalled(student)} in ${className(of)}.`
     tellOthers(context, student, [...familyOf(store, student._id), ...staffOf(store, of._id)], text)
   }),
