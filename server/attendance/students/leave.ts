@@ -181,13 +181,14 @@ function tellBus({ store, asker }: Context, leaves: StudentLeaveRequest[], whatO
 export const methods: Handlers = {
   leaveStudentApply: signedIn((context, request) => {
     const { store } = context
-    const { selectClass, leaveStartDate, leaveEndDate, leaveNote } = request
+    const { selectClass, leaveNote } = request
     const { _id: studentID, schoolID = '', currClasses = [] } = studentFollowed(context, request.studentID!)
     if (!selectClass.every(id => currClasses.some(each => each.classId === id)))
       throw wrong('The classes of the student have changed. Choose again.')
-    if (!leaveStartDate && !leaveEndDate) throw wrong('Leave Start Date is missing')
-    if (leaveStartDate && leaveEndDate && leaveEndDate < leaveStartDate)
-      throw wrong('The leave would end before it starts.')
+    const [days] = dated(request)
+    if (!days) throw wrong('Leave Start Date is missing')
+    const { leaveStartDate, leaveEndDate } = days
+    if (leaveEndDate < leaveStartDate) throw wrong('The leave would end before it starts.')
     const asked = {
       type: 'studentLeave',
       schoolID,
