@@ -100,6 +100,8 @@ test('leave that a parent asks for is approved by the class teacher, and notifie
   await parent.getByRole('tab', { name: 'Apply' }).click()
   await parent.getByRole('button', { name: 'Apply Leave' }).click()
   const form = parent.getByRole('dialog', { name: 'Request Leave' })
+  // The child gets the reason too.
+  await form.getByText('Read by the student, the parents and the school').waitFor()
   await form.getByLabel('Leave Start Date').fill(today())
   await form.getByLabel('Enter the reason').fill('A tooth has to go')
   await form.getByLabel('Select class to apply leaves').click()
@@ -109,6 +111,7 @@ test('leave that a parent asks for is approved by the class teacher, and notifie
   await form.getByRole('button', { name: 'Close' }).last().click()
   const request = parent.getByRole('article').filter({ hasText: 'A tooth has to go' })
   await request.getByText('Status: applied').waitFor()
+  expect(await request.textContent()).toContain(`From ${formatDay(today())} to ${formatDay(today())}`)
 
   await openClass(teacher)
   await teacher.getByRole('link', { name: 'Leave Approval' }).click()

@@ -1,10 +1,11 @@
 import type { Locator, Page, Route } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { sampleYear } from '../server/sample/year.ts'
+import { connectTo } from './client.ts'
 import { button, panel, press, sees, tab, told } from './hands.ts'
 import { desk, journey, open, phone, turned } from './school.ts'
 
-const { visit } = journey()
+const { school, visit } = journey()
 
 const fifth = `/clsHome/GRN-${sampleYear().year}-5-A`
 const screen = (page: Page, name: string) => page.locator(`[data-screen=${name}]`)
@@ -22,8 +23,9 @@ async function beginMessage() {
 test.each([
   ['among its files', 'input[type=file][multiple]'],
   ['in its text', '.rich-input input[type=file]'],
-])('a message that is left while a photo %s is on its way is not sent, and waits', async (_, input) => {
+])('a message that is left while a photo %s is on its way goes out with it', async (_, input) => {
   const page = await beginMessage()
+  await page.getByRole('textbox', { name: 'Message' }).fill('Here it is.')
   const underway: Route[] = []
   await page.route('**/files/**', route => void underway.push(route))
   await page.locator(input).setInputFiles('app/public/star.png')
@@ -32,11 +34,14 @@ test.each([
   await sees(page, 'Waiting for the files')
   await page.goBack()
   await screen(page, 'schlHome').waitFor()
-  await underway[0]!.continue().catch(() => {})
-  await expect.poll(() => page.locator('.toast-area').textContent()).toMatch(/Nothing was saved.*star\.png/)
-  await page.goForward()
-  expect(await page.getByLabel('Subject').inputValue()).toBe('Museum')
-  expect(await page.getByText('Message has been posted').count()).toBe(0)
+  await underway[0]!.continue()
+  await sees(page, 'Message has been posted')
+  const teacher = await connectTo(school, 'teacher')
+  await teacher.subscribe('messagesApproveNew')
+  const sent = [...teacher.documents.values()].filter(each => each.msgSubject === 'Museum')
+  expect(JSON.stringify(sent)).toMatch(/Here it is.*star\.png/)
+  for (const { _id } of sent) await teacher.call('msgdel1', { id: _id })
+  teacher.close()
 })
 
 test('turning the phone leaves a message that waits for its photo on its way', async () => {

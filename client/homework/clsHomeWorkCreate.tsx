@@ -19,7 +19,7 @@ export default function ClsHomeWorkCreate() {
           {...homeWorkForm()}
           about={[state.class]}
           start={start}
-          stamp={() => ({ schoolID: state.school, classId: state.class })}
+          stamp={{ schoolID: state.school, classId: state.class }}
           save={item => ClassHomeWork.insert(item)}
           after={() => go('/clsHomeWorkList')}
         />

@@ -110,7 +110,7 @@ function Answering({ of, form, parentId, studentId, onSaved }: AnsweringProps) {
       about={[parentId, studentId]}
       start={ansdet}
       closed={open ? undefined : `${invitation(of)} Answers are no longer taken.`}
-      stamp={() => ({ parentId, studentId })}
+      stamp={{ parentId, studentId }}
       save={async (answer, _record, was) => {
         await call('insStdHomeWork', answer, was)
         form.close()

@@ -89,7 +89,7 @@ function EvaluationForm({ of, close }: { of: HomeWorkAnswer; close: () => void }
         read.at = of.createdDt
         return { tcomment: 'The answer has been changed since you began. Please read it again first.' }
       }}
-      stamp={() => ({ parentId: of._id })}
+      stamp={{ parentId: of._id }}
       save={async (evaluation, _record, was) => {
         await call('insTeachHomeWork', evaluation, { ...was, createdDt: read.at })
         close()

@@ -115,7 +115,7 @@ const askToWithdraw = asking.toDelete('This takes back the answer that you have 
 function Question({ of, studentId, entry, answers }: Props & { entry: QuizEntry; answers: Typed }) {
   const id = useId()
   const questionId = entry._id
-  const pictures = useFiles([questionId, studentId])
+  const pictures = useFiles(answers.entry.key, questionId)
   const closed = whyClosed(of, ClassQuizMainDetStd.findOne({ studentId, questionId, docType: 'Ans' }))
   const onValue = (answer: string | undefined) => answers.enter(questionId, answer)
 
@@ -142,7 +142,14 @@ function Question({ of, studentId, entry, answers }: Props & { entry: QuizEntry;
           (closed ? (
             <Written of={value} class="rounded-field bg-base-200 p-3" />
           ) : (
-            <RichInput id={id} look={look} onValue={onValue} value={value || undefined} hold={pictures.hold} />
+            <RichInput
+              id={id}
+              look={look}
+              onValue={onValue}
+              value={value || undefined}
+              now={() => answers.shown(questionId)}
+              files={pictures.of(questionId)}
+            />
           ))}
         {closed && entry.answerType === openEnded && answers.isUnsent(questionId) && (
           <>

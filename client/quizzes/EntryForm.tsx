@@ -101,7 +101,7 @@ function EntryForm({ parentId, docType, id }: Props & { parentId: string }) {
       {...form}
       about={[parentId]}
       start={start}
-      stamp={() => ({ schoolID: state.school, parentId, docType })}
+      stamp={{ schoolID: state.school, parentId, docType }}
       save={entry => ClassQuizMainDet.insert(entry)}
       submit={_('clsQuizMainListStd_53', 'Add')}
     />

@@ -21,7 +21,7 @@ export default function ClsQuizMainList() {
           about={[state.class]}
           schema={QuizSchema}
           looks={{ subId: subjectLook }}
-          stamp={() => ({ schoolID: state.school, classId: state.class })}
+          stamp={{ schoolID: state.school, classId: state.class }}
           save={quiz => ClassQuizMain.insert(quiz)}
         />
       }

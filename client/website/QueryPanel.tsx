@@ -32,7 +32,7 @@ export function QueryPanel({ schoolId, rows }: Props) {
           fields={['name', 'address', 'mobileNo', 'mailID', 'message', 'check']}
           start={ticked}
           looks={{ message: { rows } }}
-          stamp={() => ({ schoolId })}
+          stamp={{ schoolId }}
           save={sent => call('sendEmailQuery', sent)}
           submit="Send"
           done={['Sent.', 'Thank you for contacting us. We will get back to you as soon as possible!']}

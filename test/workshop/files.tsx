@@ -1,10 +1,12 @@
 import { useSignal } from '@preact/signals'
+import { useMemo } from 'preact/hooks'
 import FilesInput from '../../client/kit/files/FilesInput.tsx'
 import PictureInput from '../../client/kit/files/PictureInput.tsx'
 import { PicturePicker } from '../../client/kit/files/PicturePicker.tsx'
 import { Rep } from '../../client/kit/files/Rep.tsx'
 import { StoredFiles } from '../../client/kit/files/StoredFiles.tsx'
 import { filesIn, type Kept } from '../../client/kit/files/stored.ts'
+import { Files as Chosen } from '../../client/kit/files/underWay.tsx'
 import { Video } from '../../client/kit/files/Video.tsx'
 import { Card } from '../../client/kit/Page.tsx'
 import SlidePanel from '../../client/shell/SlidePanel.tsx'
@@ -47,7 +49,8 @@ export default function Files() {
 function Field({ name }: { name: keyof typeof inputs }) {
   const { Input, field } = inputs[name]
   const value = useSignal<Kept | undefined>(undefined)
-  const held = useSignal(0)
+  const files = useMemo(() => new Chosen(), [])
+  const moving = files.moving.value.length
   return (
     <Card title={name}>
       <Input
@@ -58,13 +61,10 @@ function Field({ name }: { name: keyof typeof inputs }) {
           value.value = next
         }}
         problem={undefined}
-        hold={(_, work) => {
-          held.value++
-          const release = () => void held.value--
-          work.then(release, release)
-        }}
+        now={() => value.peek()}
+        files={files.of(name)}
       />
-      <output>{held.value ? `${held.value} to wait for` : ''}</output>
+      <output>{moving ? `${moving} to wait for` : ''}</output>
       <StoredFiles files={filesIn(value.value)} />
     </Card>
   )

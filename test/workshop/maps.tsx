@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { Button } from '../../client/kit/Button.tsx'
+import { Files } from '../../client/kit/files/underWay.tsx'
 import PlaceInput from '../../client/kit/form/PlaceInput.tsx'
 import { MapView } from '../../client/kit/map/MapView.tsx'
 import type { Mark } from '../../client/kit/map/marks.ts'
@@ -50,6 +51,8 @@ function Ride() {
 
 const look = { label: 'Select your Location', input: 'place', required: false } as const
 
+const noFiles = new Files().of('')
+
 function Home() {
   const value = useSignal<string | undefined>(undefined)
   return (
@@ -63,7 +66,8 @@ function Home() {
           value.value = next
         }}
         problem={undefined}
-        hold={() => {}}
+        now={() => value.peek()}
+        files={noFiles}
       />
     </div>
   )

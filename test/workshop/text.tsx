@@ -1,5 +1,7 @@
 import { useSignal } from '@preact/signals'
+import { useMemo } from 'preact/hooks'
 import { Button } from '../../client/kit/Button.tsx'
+import { Files } from '../../client/kit/files/underWay.tsx'
 import { Html } from '../../client/kit/Html.tsx'
 import { Card } from '../../client/kit/Page.tsx'
 import RichInput from '../../client/kit/rich/RichInput.tsx'
@@ -9,6 +11,7 @@ const old = '<p>Dear parents,</p><p><br></p><p align="center">the <font color="#
 /** Formatted texts: written, stored, opened again, and shown with whatever somebody may have put into them. */
 export default function Text() {
   const message = useSignal<string | undefined>(old)
+  const files = useMemo(() => new Files(), [])
   const opened = useSignal(0)
   const note = useSignal('')
   const markup = useSignal('')
@@ -25,6 +28,8 @@ export default function Text() {
             onValue={value => {
               message.value = value
             }}
+            now={() => message.peek()}
+            files={files.of('message')}
           />
         </div>
         <output aria-label="Stored message" class="wrap-anywhere">
@@ -38,6 +43,8 @@ export default function Text() {
           look={{ label: 'Note', height: 100, toolbar: ['link', 'picture', 'video', 'rule'] }}
           value={note.value}
           onValue={() => {}}
+          now={() => note.peek()}
+          files={files.of('note')}
         />
         <Button onClick={() => (note.value = `<p>Text ${note.value.length}</p>`)}>Another text arrives</Button>
       </Card>

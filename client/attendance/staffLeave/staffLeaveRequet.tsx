@@ -97,7 +97,7 @@ const Apply = () => (
     schema={schemaLeaveRequest}
     looks={{ leaveType: typeLook() }}
     start={{ startHalf: false, endHalf: false }}
-    stamp={whose}
+    stamp={whose()}
     save={request =>
       TeacherOther.insert({
         ...request,
@@ -122,7 +122,7 @@ const Adjust = () => (
     stays
     schema={schemaLeaveAdjustment}
     looks={{ leaveType: typeLook() }}
-    stamp={whose}
+    stamp={whose()}
     save={adjustment => call('leaveAdj', adjustment)}
     submit={_('staffLeaveRequet_23', 'Add')}
     done="Adjusted Successfuly. "

@@ -12,7 +12,7 @@ import { asking } from '../../core/work/actions.ts'
 import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
 import { Cards } from '../../kit/Cards.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
-import { askingNote, CommentOn, LeaveCard, leaveRequests, outcome } from './LeaveCard.tsx'
+import { askingNote, CommentOn, LeaveCard, leaveRequests, outcome, readers } from './LeaveCard.tsx'
 
 /** Leave of the student in context: what was asked for, and asking for more. */
 export function StdLeaveRequest() {
@@ -73,29 +73,24 @@ function Delete(request: StudentLeaveRequest) {
 }
 
 function ApplyLeave() {
-  const classes = Student.findOne(state.student)?.currClasses?.flatMap(each => each.classId ?? []) ?? []
+  const { student: studentID, school: schoolID } = state
+  const classes = Student.findOne(studentID)?.currClasses?.flatMap(each => each.classId ?? []) ?? []
   return (
     <FormButton
       label={_('stdHome_30', 'Apply Leave')}
       title="Request Leave"
       close={_('staffLeaveRequet_21', 'Close')}
       stays
-      about={[state.student]}
+      about={[studentID]}
       schema={schemaStudentLeave}
       looks={{ selectClass: { choices: [...new Set(classes)].map(value => ({ value, label: formatcls(value) })) } }}
-      stamp={() => ({
-        studentID: state.student,
-        schoolID: state.school,
-        type: 'studentLeave',
-        leaveStatus: 'applied',
-        creationDate: new Date(),
-      })}
+      stamp={() => ({ studentID, schoolID, type: 'studentLeave', leaveStatus: 'applied', creationDate: new Date() })}
       save={request => call('leaveStudentApply', request)}
       submit="Request Leave"
       reset={_('staffLeaveRequet_19', 'Reset')}
       done="Applied Successfuly. It waits for a teacher’s approval."
     >
-      <p>Read by the teachers of the classes that you select</p>
+      <p>{readers}</p>
     </FormButton>
   )
 }

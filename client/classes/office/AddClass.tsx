@@ -62,7 +62,7 @@ export function AddClass() {
         ...(draft.values.typeOfClass === 'Main' ? mainLooks : groupLooks),
       }}
       precheck={namingProblem}
-      stamp={() => ({ schoolID: state.school })}
+      stamp={{ schoolID: state.school }}
       stays
       save={made => call('insClass', made).then(outdatePickLists)}
       done="Class inserted"

@@ -83,7 +83,7 @@ export function HandOn({ from, way }: { from: ClassRecord; way: keyof typeof way
       about={[way, from._id]}
       fields={[...(isCopy ? [] : (['allStd'] as const)), 'studentName', 'joinDate', 'toClass']}
       looks={{ studentName: { choices: students }, toClass: { label: target, choices: targets.map(each => each._id) } }}
-      stamp={() => ({ schoolID: from.schoolID, idSelected: from._id })}
+      stamp={{ schoolID: from.schoolID, idSelected: from._id }}
       refuse={moveProblem}
       isShownFirst
       save={async move => {

@@ -132,7 +132,7 @@ function AddStudents({ to }: { to: Classyear }) {
       wide
       schema={JoiningStudents}
       looks={{ studentID: { choices: schoolStudents } }}
-      stamp={() => ({ schoolID: to.schoolID, class1: to._id })}
+      stamp={{ schoolID: to.schoolID, class1: to._id }}
       stays
       isShownFirst={allowed(management)}
       save={joining => call('insertStudentToClass', joining)}

@@ -82,7 +82,7 @@ function AddEmployee({ to }: { to: Classyear }) {
       title="Add Teacher"
       schema={JoiningEmployee}
       looks={{ teacherID: { choices: employees } }}
-      stamp={() => ({ schoolID: to.schoolID, class: to._id })}
+      stamp={{ schoolID: to.schoolID, class: to._id }}
       stays
       save={joining => call('insertTeachersToClass', joining)}
     />

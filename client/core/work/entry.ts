@@ -11,7 +11,7 @@ import { isUnderWay } from '../service/press.ts'
  */
 
 /** Stored records go by their id: their other fields may change. */
-const keyOf = (parts: readonly unknown[]) => JSON.stringify(parts, (_, value) => value?._id ?? value)
+export const keyOf = (parts: readonly unknown[]) => JSON.stringify(parts, (_, value) => value?._id ?? value)
 
 /** Names the part of the page around a component, and tells what that part shows now. */
 const Where = createContext<{ name: string; shown: { current: string | undefined } }>({
@@ -95,6 +95,12 @@ function tidy(key: string, entry: Entry) {
 }
 
 export const forgetEntries = () => entries.clear()
+
+/** What files are on their way to stays until they have arrived, also when nothing else was entered there. */
+export function awaits(key: string, change: 1 | -1) {
+  const entry = entries.get(key)
+  if (entry) entry.shown += change
+}
 
 /** What the page before has left in the tab's history. None of it stays there. */
 function takeAlong() {

@@ -36,7 +36,7 @@ export default function ClsDiaryReportsPage() {
       <Card>
         <RecordForm
           schema={ClsDiaryReports}
-          stamp={() => ({ schoolId: state.school, classId: state.class })}
+          stamp={{ schoolId: state.school, classId: state.class }}
           save={report.run}
           submit="Create Report"
           done=""

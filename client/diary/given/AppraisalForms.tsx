@@ -32,7 +32,7 @@ export const NewAppraisal = ({ title, start, ...form }: Form & { title: string }
         schema={AppraisalForm}
         about={[state.class]}
         start={day => ({ observationDate: dateOf(day), ...start })}
-        stamp={() => ({ schoolID: state.school, classId: state.class })}
+        stamp={{ schoolID: state.school, classId: state.class }}
         save={given => StudentAppr.insert(given)}
         submit="Insert"
       />

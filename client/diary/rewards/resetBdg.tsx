@@ -58,7 +58,7 @@ export default function ResetBdg() {
         <RecordForm
           schema={PointsReset}
           looks={looks}
-          stamp={() => ({ school: state.school })}
+          stamp={{ school: state.school }}
           below={<p class="text-base-content/70 text-sm">Points go back to 0 at once. Badges and awards stay.</p>}
           save={async request => {
             await call('resetBdgPoint', request)

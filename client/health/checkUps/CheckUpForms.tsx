@@ -29,7 +29,7 @@ export function NewCheckUp() {
         looks={{ studentID: { choices: students } }}
         about={[aClass._id]}
         start={day => ({ observationDate: dateOf(day) })}
-        stamp={() => ({ schoolID: aClass.schoolID, classId: aClass._id })}
+        stamp={{ schoolID: aClass.schoolID, classId: aClass._id }}
         save={record => StudentOther.insert({ ...record, msgType: 'MedicalDiary' })}
         submit="Insert"
         {...said}

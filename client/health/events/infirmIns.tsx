@@ -92,7 +92,7 @@ function Add() {
         firstReport: { label: 'Describe in detail the Medical Problem' },
       }}
       precheck={objection}
-      stamp={() => ({ schoolID: state.school, classId: state.class })}
+      stamp={{ schoolID: state.school, classId: state.class }}
       save={event => StudentMed.insert(event)}
     />
   )

@@ -37,7 +37,7 @@ export function AddWork() {
         gradeId: { missing: 'Please enter Grade Information' },
         lesson: { missing: 'Please enter Lesson Information' },
       }}
-      stamp={() => ({ schoolID: state.school, classID: state.class, status: draft })}
+      stamp={{ schoolID: state.school, classID: state.class, status: draft }}
       save={work => Classwork.insert(work)}
       submit={_('clsWorklist_18', 'Add Flip Learn')}
       done={['success', 'Class work Posted']}

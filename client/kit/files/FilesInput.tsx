@@ -1,5 +1,4 @@
 import { Paperclip, X } from 'lucide-preact'
-import { useRef } from 'preact/hooks'
 import type { StoredFile } from '../../../contract/fields.ts'
 import { directives, freeName, sizeText } from '../../../contract/files.ts'
 import { IconButton } from '../Button.tsx'
@@ -7,34 +6,30 @@ import type { InputProps } from '../form/input.ts'
 import { FileButton } from './FileButton.tsx'
 import { SendingRow } from './SendingRow.tsx'
 import { FileLink } from './StoredFiles.tsx'
+import { send } from './send.ts'
 import { copiesOf, filesIn, type Kept, kept } from './stored.ts'
-import { useUploads } from './useUploads.ts'
 
 /** Files for a record. They are sent as soon as they are chosen. */
-export default function FilesInput({ id, look, value, onValue, hold }: InputProps<Kept>) {
+export default function FilesInput({ id, look, value, onValue, now, files }: InputProps<Kept>) {
   const steps = look.upload!
   const { only, size } = directives[steps[0]!.directive]
   const several = look.keeps === 'files'
 
-  const files = useRef<StoredFile[]>([])
-  files.current = filesIn(value)
-  const change = (next: StoredFile[]) => {
-    files.current = next
-    onValue(kept(next, look))
-  }
-  const { sending, send } = useUploads(steps, hold, stored => change(several ? [...files.current, ...stored] : stored))
+  const change = (next: StoredFile[]) => onValue(kept(next, look))
 
   const add = (chosen: File[]) => {
     // Copies of one file are known by its name.
-    const taken = new Set([...files.current.map(each => each.filename), ...sending.map(each => each.file.name)])
+    const taken = new Set([...filesIn(value).map(each => each.filename), ...files.moving.map(each => each.file.name)])
     for (const file of several ? chosen : chosen.slice(0, 1)) {
       const name = freeName(file.name, taken)
       taken.add(name)
-      send(new File([file], name, { type: file.type }))
+      send(files, new File([file], name, { type: file.type }), steps, arrived =>
+        change(several ? [...filesIn(now()), ...arrived] : arrived),
+      )
     }
   }
 
-  const stored = copiesOf(files.current)
+  const stored = copiesOf(filesIn(value))
   const chosen = stored.map(([file]) => file!)
   return (
     <fieldset
@@ -61,13 +56,13 @@ export default function FilesInput({ id, look, value, onValue, hold }: InputProp
               icon={X}
               label={`Remove ${file.filename}`}
               onClick={() => {
-                change(files.current.filter(each => !stored[index]!.includes(each)))
+                change(filesIn(value).filter(each => !stored[index]!.includes(each)))
                 document.getElementById(id)?.focus()
               }}
             />
           </li>
         ))}
-        {sending.map(one => (
+        {files.moving.map(one => (
           <SendingRow key={one.file.name} of={one} />
         ))}
       </ul>

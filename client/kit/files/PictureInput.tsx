@@ -5,29 +5,28 @@ import { IconButton } from '../Button.tsx'
 import type { InputProps } from '../form/input.ts'
 import { FileButton } from './FileButton.tsx'
 import { SendingRow } from './SendingRow.tsx'
+import { send } from './send.ts'
 import { filesIn, type Kept, kept } from './stored.ts'
-import { useUploads } from './useUploads.ts'
 
 /** One picture for a record, shown as it is now. */
-export default function PictureInput({ id, look, value, onValue, hold }: InputProps<Kept>) {
-  const [now] = filesIn(value)
+export default function PictureInput({ id, look, value, onValue, files }: InputProps<Kept>) {
+  const [shown] = filesIn(value)
   const steps = look.upload!.map(step => ({ ...mostOfOne, ...step }))
-  const { sending, send } = useUploads(steps, hold, stored => onValue(kept(stored, look)))
   return (
     <div class="flex flex-wrap items-center gap-3">
-      {now && <img src={aurl(now.src)} alt="" class="size-20 rounded-box bg-base-200 object-contain" />}
+      {shown && <img src={aurl(shown.src)} alt="" class="size-20 rounded-box bg-base-200 object-contain" />}
       <FileButton
         id={id}
         accept="image/*"
         onFiles={([file]) => {
           // Only the last choice counts.
-          for (const one of sending) one.remove()
-          send(file!)
+          for (const one of files.moving) one.remove()
+          send(files, file!, steps, stored => onValue(kept(stored, look)))
         }}
       >
-        <ImagePlus size={18} /> {now ? 'Choose another' : 'Choose a picture'}
+        <ImagePlus size={18} /> {shown ? 'Choose another' : 'Choose a picture'}
       </FileButton>
-      {now && (
+      {shown && (
         <IconButton
           icon={X}
           label="Remove the picture"
@@ -38,7 +37,7 @@ export default function PictureInput({ id, look, value, onValue, hold }: InputPr
         />
       )}
       <ul class="grid w-full">
-        {sending.map(one => (
+        {files.moving.map(one => (
           <SendingRow key={one.file.name} of={one} />
         ))}
       </ul>

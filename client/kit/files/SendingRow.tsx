@@ -1,7 +1,7 @@
 import { CircleAlert, RotateCw, X } from 'lucide-preact'
 import { offline } from '../../core/service/connection.ts'
 import { IconButton } from '../Button.tsx'
-import type { Sending } from './useUploads.ts'
+import type { Sending } from './underWay.tsx'
 
 /** A file on its way, with how far it is or why it is not. */
 export function SendingRow({ of }: { of: Sending }) {
@@ -12,7 +12,6 @@ export function SendingRow({ of }: { of: Sending }) {
         <>
           <CircleAlert size={18} class="shrink-0 text-error" />
           <span class="grow text-error text-sm wrap-anywhere" role="alert">
-            {copies && `${file.name}: `}
             {problem.value}
           </span>
           {copies && <IconButton icon={RotateCw} label={`Send ${file.name} again`} onClick={again} />}

@@ -1,69 +1,93 @@
-import { useSignal } from '@preact/signals'
+import { type Signal, signal } from '@preact/signals'
 import { CircleAlert, X } from 'lucide-preact'
-import { useMemo } from 'preact/hooks'
-import { useKept } from '../../core/work/entry.ts'
+import { account } from '../../core/service/connection.ts'
+import type { Copy } from '../../core/service/uploads.ts'
+import { useEntry } from '../../core/work/entry.ts'
 import { toast } from '../../core/work/notices.ts'
 import { IconButton } from '../Button.tsx'
 
-/** Without one for each of these. */
-function without(names: readonly string[], others: readonly string[]) {
-  const left = [...others]
-  return names.filter(name => !left.includes(name) || !left.splice(left.indexOf(name), 1))
+/** A chosen file on its way to storage. */
+export interface Sending {
+  /** The path of the field that it is for. */
+  field: string
+  file: File
+  /** How much has been sent, from 0 to 1. */
+  share: Signal<number>
+  problem: Signal<string | undefined>
+  /** Missing until the file has been found fit to be sent. */
+  copies?: Copy[]
+  /** Ends once it is stored or taken off the list; fails with what is wrong. */
+  work: Promise<void>
+  again(): void
+  remove(): void
 }
 
 /**
- * Files that were chosen for what a press is to send. It waits for them, and never goes without one: a page that closes ends
- * their way, but their names are kept like all else that was entered.
+ * Files that were chosen for what a press is to send. It waits for them, and never goes without one. They belong to what was
+ * entered, and go on without its screen. A page that closes ends their way, but their names are kept like all else.
  */
-export function useFiles(about: readonly unknown[]) {
-  const missing = useKept<readonly string[]>(['files', ...about], [])
-  const moving = useSignal<readonly { file: string; work: Promise<unknown> }[]>([])
-  return useMemo(() => {
-    /** Nobody sends these any more. */
-    const lost = () =>
-      without(
-        missing.value,
-        moving.value.map(each => each.file),
-      )
-    const takeOff = (file: string) => {
-      missing.value = without(missing.value, [file])
-    }
-    return {
-      lost,
-      takeOff,
-      areMoving: () => moving.value.length > 0,
-      clear: () => missing.clear(),
-      /** Work that answers false has said why nothing can go on. It is `gone` once the file has arrived or isn't wanted. */
-      hold(file: string, work: Promise<unknown>, gone = work) {
-        // Chosen again, it is no longer lost.
-        if (!lost().includes(file)) missing.value = [...missing.value, file]
-        const one = { file, work }
-        moving.value = [...moving.peek(), one]
-        const release = (outcome?: unknown) => {
-          moving.value = moving.peek().filter(other => other !== one)
-          if (outcome !== false) takeOff(file)
-        }
-        gone.then(release, () => release())
-        // A press says it.
-        work.catch(() => {})
-      },
-      /** Once nothing is on its way any more, whether a press may go on; throws when some of it failed. */
-      async settled() {
-        while (moving.peek().length)
-          if ((await Promise.all(moving.peek().map(each => each.work))).includes(false)) return false
-        const [file] = lost()
-        if (file) toast.error(`Add ${file} again, or take it off the list.`, 'Not sent yet')
-        return !file
-      },
-    }
-  }, [missing.key])
+export class Files {
+  readonly moving = signal<readonly Sending[]>([])
+  /** Those that a page took with it. */
+  readonly lost: Signal<readonly string[]>
+  /** Whether the last one has been looked at, and whether it has been sent. */
+  looked: Promise<unknown> = Promise.resolve()
+  sent: Promise<unknown> = Promise.resolve()
+
+  constructor(
+    /** The key of the entry that they are for. */
+    readonly entry = '',
+    lost: readonly string[] = [],
+  ) {
+    this.lost = signal(lost)
+  }
+
+  get names() {
+    return [...this.lost.peek(), ...this.moving.peek().map(({ file }) => file.name)]
+  }
+
+  takeOff(name: string) {
+    const at = this.lost.peek().indexOf(name)
+    this.lost.value = this.lost.peek().filter((_, index) => index !== at)
+  }
+
+  clear() {
+    for (const one of this.moving.peek()) one.remove()
+    this.lost.value = []
+  }
+
+  /** What the input of a field needs to know. */
+  of(field: string) {
+    return { all: this, field, moving: this.moving.value.filter(each => each.field === field) }
+  }
+
+  /** Once nothing is on its way any more, whether a press may go on; throws when some of it failed. */
+  async settled() {
+    const person = account.peek()
+    while (this.moving.peek().length) await Promise.all(this.moving.peek().map(each => each.work))
+    // Nobody sends what somebody else has entered.
+    if (account.peek() !== person) return false
+    const [file] = this.lost.peek()
+    if (file) toast.error(`Add ${file} again, or take it off the list.`, 'Not sent yet')
+    return !file
+  }
 }
-export type Files = ReturnType<typeof useFiles>
+
+export type FieldFiles = ReturnType<Files['of']>
+
+/** The files for an entry, by its key. */
+export const useFiles = (entry: string, part = '') =>
+  useEntry(
+    ['files', entry, part],
+    (lost?: string[]) => new Files(entry, lost),
+    ({ names }) => names.length > 0,
+    { plain: ({ names }) => names },
+  ).content
 
 /** Stands where the press is made. */
 export const LostFiles = ({ of }: { of: Files }) => (
   <ul class="grid gap-1 empty:hidden">
-    {of.lost().map((file, index) => (
+    {of.lost.value.map((file, index) => (
       <li key={index} class="flex items-center gap-2 rounded-field bg-warning/15 py-1 pr-1 pl-3 text-sm" role="alert">
         <CircleAlert size={18} class="shrink-0" />
         <span class="wrap-anywhere grow">{file} has not arrived. Please add it again.</span>

@@ -94,14 +94,13 @@ function Single({ draft, shown: { look }, holder, path, kind }: Props & { path: 
   const content = (
     <>
       <Input
-        // What is on its way for one record never arrives in the next.
-        key={draft.entered}
         id={id}
         look={{ ...look, choices }}
         value={draft.at(path).value}
         onValue={value => draft.enter(path, value)}
         problem={problem}
-        hold={draft.files.hold}
+        now={() => draft.at(path).peek()}
+        files={draft.files.of(path)}
       />
       {!look.free && <NoneYet of={choices} />}
       <Said draft={draft} path={path} look={look} />

@@ -4,7 +4,7 @@ import type { Change } from '../../../contract/change.ts'
 import type { Doc } from '../../../contract/collections.ts'
 import type { Day } from '../../../contract/days.ts'
 import type { RecordOf, Schema } from '../../../contract/fields.ts'
-import { hasUnsaved } from '../../core/work/entry.ts'
+import { hasUnsaved, keyOf, useScope } from '../../core/work/entry.ts'
 import { type Saying, toast } from '../../core/work/notices.ts'
 import { Button } from '../Button.tsx'
 import { LostFiles } from '../files/underWay.tsx'
@@ -93,14 +93,15 @@ export interface FormProps<S extends Schema, R extends Doc | undefined> extends 
  * the page is left. A new record's form begins anew once it is saved.
  */
 export function RecordForm<S extends Schema, R extends Doc | undefined = undefined>(props: FormProps<S, R>) {
+  const scope = useScope()
   if ('record' in props && !props.record)
     return (
       <div class="late">
         <NoData />
       </div>
     )
-  // Another record is another form: what was typed for one is never saved with the next.
-  return <Form key={props.record?._id} {...(props as unknown as FormProps<Schema, Doc>)} />
+  // Another record or subject is another form: what was entered or pressed for one is never saved with the next.
+  return <Form key={scope + keyOf([props.record, props.about])} {...(props as unknown as FormProps<Schema, Doc>)} />
 }
 
 const cutOff = 'This was being sent when the page closed. Please look whether it has arrived before you send it again.'
@@ -142,7 +143,7 @@ function Form({
   const on = (day: Day) => (record ?? (typeof start === 'function' ? start(day) : start)) as Values | undefined
   const { entry, cameBack } = useKeeping(draft, on, { about, passing })
 
-  const lost = draft.files.lost()
+  const lost = draft.files.lost.value
 
   const parts = Object.fromEntries(
     sections.map(each => [each.title, <Section key={each.title} draft={draft} lead={leads?.[each.title]} {...each} />]),
@@ -218,7 +219,7 @@ function Form({
             </Button>
           )}
           {beside && <span class="ml-auto">{beside}</span>}
-          {send.busy && draft.files.areMoving() && <p role="status">Waiting for the files to arrive…</p>}
+          {send.busy && draft.files.moving.value.length > 0 && <p role="status">Waiting for the files to arrive…</p>}
         </footer>
       )}
     </form>

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { describe, expect, it, vi } from 'vitest'
 import { SchemaUser } from '../../../contract/accounts/user.ts'
 import { AbtClass } from '../../../contract/classes/classyear.ts'

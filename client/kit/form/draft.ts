@@ -5,6 +5,7 @@ import { checkChange, type Problem } from '../../../contract/check.ts'
 import { today } from '../../../contract/days.ts'
 import type { Schema } from '../../../contract/fields.ts'
 import { matcher } from '../../../contract/query.ts'
+import { useScope } from '../../core/work/entry.ts'
 import type { Files } from '../files/underWay.tsx'
 import { Entered, type Values } from './entered.ts'
 import type { FormLook, Shown } from './shown.ts'
@@ -139,7 +140,8 @@ export class Draft {
   }
 
   /** What was sent is saved, as it is in the record `after` that. What was entered since then stays. */
-  saved(sent: Values, after: Values, entered = this.entry) {
+  saved(sent: Values, after: Values) {
+    const entered = this.entry
     entered.beganWith(Object.fromEntries(Object.keys(sent).map(key => [key, valueAt(after, key)])))
     const later = Object.entries(entered.values.peek()).filter(([key, value]) => sent[key] !== value)
     // With what it takes for them to show.
@@ -159,7 +161,7 @@ export class Draft {
 /** For a screen that reads or fills its form. */
 export function useDraft(): Draft {
   const id = useId()
-  return useMemo(() => new Draft(id), [])
+  return useMemo(() => new Draft(id), [useScope()])
 }
 
 /** What a field says of its own problem. */

@@ -1,5 +1,5 @@
 import type { lookOf } from '../../../contract/fields.ts'
-import type { Files } from '../files/underWay.tsx'
+import type { FieldFiles } from '../files/underWay.tsx'
 
 /** What a form gives to each of its inputs. */
 export interface InputProps<T> {
@@ -10,6 +10,8 @@ export interface InputProps<T> {
   onValue: (value: T | undefined) => void
   /** What is wrong with the value; the form shows it. */
   problem: string | undefined
-  /** A submit waits for the file. */
-  hold: Files['hold']
+  /** What stands there at the moment. A file may arrive when the field has long been drawn, or is gone. */
+  now: () => T | undefined
+  /** Its files on their way. A submit waits for them. */
+  files: FieldFiles
 }

@@ -48,7 +48,7 @@ export function useKeeping(draft: Draft, on: (day: Day) => Values | undefined, {
   )
   const { content, sending } = entry
   const entered = content.values
-  const files = useFiles([Object.keys(draft.schema.entries), subject])
+  const files = useFiles(entry.key)
   draft.files = files
   useMemo(() => {
     draft.entry = content
@@ -58,7 +58,7 @@ export function useKeeping(draft: Draft, on: (day: Day) => Values | undefined, {
     draft.stored.value = stored ?? {}
   }, [draft, stored])
 
-  const isLoss = () => !sending.peek() && (isUnsaved(entered.peek()) || files.areMoving())
+  const isLoss = () => !sending.peek() && (isUnsaved(entered.peek()) || files.moving.peek().length > 0)
   useAskFirst(goes ? isLoss : undefined)
   useLayoutEffect(
     () => () => {

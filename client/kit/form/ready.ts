@@ -9,8 +9,11 @@ import type { Shown } from './shown.ts'
 
 /** What of a form is to be saved, and what is wrong with it. */
 
-/** Adds to the values what nobody enters: who wrote them, where they belong, what follows from them. */
-export type Stamp = (values: Values, stored: Values) => Values
+/**
+ * Adds to the values what nobody enters: who wrote them, where they belong, what follows from them. What doesn't follow from
+ * them is given as it was drawn, since the page may be about something else once a file has arrived.
+ */
+export type Stamp = Values | ((values: Values, stored: Values) => Values)
 
 /** What the form asks for beyond what the schema does. A stored record's old gaps don't count. */
 export function lackingIn(draft: Draft, isUpdate: boolean) {
@@ -40,8 +43,9 @@ export function inOneSentence({ shown }: Draft, problems: Problem[]) {
  * What is to be saved, as the schema wants it, the record that comes of it, and what stood in the form's fields before; or
  * what is wrong. An update holds what the person touched, a new record all of it. Fields that don't show take no part.
  */
-export function ready(draft: Draft, isUpdate: boolean, stamp: Stamp = () => ({})) {
+export function ready(draft: Draft, isUpdate: boolean, stamp: Stamp = {}) {
   const { schema, shown } = draft
+  const stamped = typeof stamp === 'function' ? stamp : () => stamp
   const stored = draft.stored.peek()
   const away = awayIn(draft, shown)
   const isAway = (path: string) => away.includes(path)
@@ -54,7 +58,7 @@ export function ready(draft: Draft, isUpdate: boolean, stamp: Stamp = () => ({})
     const holds = ({ key, field, look: { when } }: Shown) =>
       field.type === 'optional' && valueAt(stored, key) != null && !!when && matcher(when)(stored)
     const dropped = shown.filter(each => isAway(each.key) && holds(each)).map(({ key }) => [key, null])
-    const change = { set: { ...touched, ...Object.fromEntries(dropped), ...stamp(touched, stored) } }
+    const change = { set: { ...touched, ...Object.fromEntries(dropped), ...stamped(touched, stored) } }
     const { value, problems } = checkChange(schema, change, isAway)
     if (problems) return { problems }
     const after = checkSlips(schema, applyChange(stored, value), stored)
@@ -67,7 +71,7 @@ export function ready(draft: Draft, isUpdate: boolean, stamp: Stamp = () => ({})
   const record = stored._id ? applyChange(stored, { set: entered }) : draft.record.peek()
   const values = Object.entries(applyChange(record, { unset: away, set }))
   const whole = Object.fromEntries(values.map(([key, value]) => [key, trimmed(value)]))
-  const { value, problems } = checkRecord(schema, applyChange(whole, { set: stamp(whole, stored) }), isAway)
+  const { value, problems } = checkRecord(schema, applyChange(whole, { set: stamped(whole, stored) }), isAway)
   return problems ? { problems } : { sent: value, after: value as Values, was }
 }
 

@@ -46,8 +46,7 @@ export function useSend(
     const isUpdate = !!record
     const refused = { ...precheck?.(draft.record.peek()), ...lackingIn(draft, isUpdate) }
     if (objects(refused, () => faultsIn(draft, isUpdate))) return false
-    const sender = draft.entry
-    const entered = sender.values.peek()
+    const entered = draft.entered.peek()
     const { sent, after, was, problems } = ready(draft, isUpdate, stamp)
     if (problems) {
       complain(sayingOf(problems))
@@ -55,9 +54,9 @@ export function useSend(
     }
     if (objects(refuse?.(after as never))) return false
     if ((await save(sent as never, record!, was)) === false) return false
-    draft.saved(entered, after, sender)
-    if (draft.differs(sender.values.peek(), after)) toast.warning(notAllSaved)
-    else if (isShown() && draft.entry === sender) next?.()
+    draft.saved(entered, after)
+    if (draft.differs(draft.entered.peek(), after)) toast.warning(notAllSaved)
+    else if (isShown()) next?.()
   }
   return useTask(work, { ...saving, ...task, entry })
 }

@@ -6,8 +6,8 @@ import { state } from '../../core/person/state.ts'
 import type { Asked } from '../../core/service/answers.ts'
 import { type CachedCollection, caches } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
+import type { Values } from '../form/entered.ts'
 import type { PathOf } from '../form/RecordForm.tsx'
-import type { Stamp } from '../form/ready.ts'
 import type { FormLook } from '../form/shown.ts'
 
 export type Coded = Doc & { code: string }
@@ -17,7 +17,7 @@ interface Form<T> {
   fields?: readonly PathOf<T>[] | Record<string, readonly PathOf<T>[]>
   looks?: { [P in PathOf<T>]?: FormLook }
   /** Adds what follows from the entries. Kind and school go without saying. */
-  stamp?: Stamp
+  stamp?: (values: Values, stored: Values) => Values
   wide?: boolean
 }
 

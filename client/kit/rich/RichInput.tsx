@@ -1,29 +1,27 @@
-import { leftBehind } from '../files/useUploads.ts'
 import './rich.css'
 import { useSignal } from '@preact/signals'
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
 import type { Look } from '../../../contract/fields.ts'
 import { useClosedByBack } from '../../core/navigation/wayBack.ts'
-import { upload } from '../../core/service/uploads.ts'
 import { tell, textOf, toast } from '../../core/work/notices.ts'
 import { sourceOf } from '../clean.ts'
+import { send } from '../files/send.ts'
 import type { InputProps } from '../form/input.ts'
 import { useEditor } from './editor.ts'
 import { toEdit } from './markup.ts'
 import { Toolbar } from './Toolbar.tsx'
 import type { Own } from './tools.ts'
 
-interface Props extends Pick<InputProps<string>, 'id' | 'value' | 'onValue'> {
+interface Props extends Pick<InputProps<string>, 'id' | 'value' | 'onValue' | 'now' | 'files'> {
   look?: Pick<Look, 'label' | 'placeholder' | 'height' | 'toolbar'>
   problem?: string
-  hold?: InputProps<string>['hold']
 }
 
 /** How pictures in texts go to storage. */
 const pictures = { directive: 'myFileUploads', width: 640, height: 480 } as const
 
 /** Formatted text, in a form or by itself. Its value is clean HTML, and undefined when there is nothing in it. */
-export default function RichInput({ id, look = {}, value, onValue, problem, hold }: Props) {
+export default function RichInput({ id, look = {}, value, onValue, now, files, problem }: Props) {
   const { label, placeholder, height = 240, toolbar } = look
   const frame = useRef<HTMLFieldSetElement>(null)
   const picker = useRef<HTMLInputElement>(null)
@@ -34,28 +32,19 @@ export default function RichInput({ id, look = {}, value, onValue, problem, hold
     going.value = { ...going.peek(), [own]: on }
   }
 
-  const put = async (picture: File) => {
-    set('picture', true)
-    try {
-      const gone = new Promise<[]>(resolve => editor!.on('destroy', () => resolve([])))
-      const [stored] = await Promise.race([upload(picture, pictures), gone])
-      if (!stored) return leftBehind(picture)
-      editor!
-        .chain()
-        .focus()
-        .setImage({ src: sourceOf(stored.src) })
-        .run()
-    } finally {
-      set('picture', false)
-    }
+  const put = (src: string) => {
+    if (!editor!.isDestroyed) return void editor!.chain().focus().setImage({ src }).run()
+    // Where the cursor stood went with the editor.
+    const picture = Object.assign(document.createElement('img'), { src })
+    onValue(`${now() ?? ''}<p>${picture.outerHTML}</p>`)
   }
-  const onFiles = (files: File[]) => {
-    const [picture, ...more] = files.filter(file => file.type.startsWith('image/'))
+  const onFiles = (chosen: File[]) => {
+    const [picture, ...more] = chosen.filter(file => file.type.startsWith('image/'))
     if (!picture) return void toast.info('Only pictures can be put into the text.')
     if (more.length) toast.info('Only the first picture was taken. Please add the others one by one.')
-    const work = put(picture)
-    hold?.(picture.name, work)
-    work.catch(error => {
+    const one = send(files, picture, [pictures], ([stored]) => put(sourceOf(stored!.src)))
+    one.work.catch(error => {
+      one.remove()
       console.error('Error uploading', error)
       void tell('Error uploading', textOf(error))
     })
@@ -99,7 +88,7 @@ export default function RichInput({ id, look = {}, value, onValue, problem, hold
           editor={editor}
           offered={tool => toolbar?.includes(tool) ?? true}
           onOwn={own => start[own]()}
-          going={going.value}
+          going={{ ...going.value, picture: files.moving.length > 0 }}
         />
       )}
       <div hidden={inSource} class="relative">

@@ -38,7 +38,7 @@ export default function OneMain() {
         schema={StudentMeetingSchema}
         fields={['studentIdKey', ...appointment]}
         looks={{ studentIdKey: { choices } }}
-        stamp={() => ({ classId, schoolId: state.school, status: 'Scheduled' })}
+        stamp={{ classId, schoolId: state.school, status: 'Scheduled' }}
         save={async meeting => (await mayMeet(meeting)) && OneOnOne.insert(meeting)}
       />
       <p class="flex flex-wrap gap-x-4 gap-y-1 text-sm">

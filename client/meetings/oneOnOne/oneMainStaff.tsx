@@ -89,7 +89,7 @@ function Actions({ of: { _id: id, staffId, staffName } }: { of: StaffRow }) {
         look="soft"
         schema={StaffMeetingSchema}
         fields={appointment}
-        stamp={() => ({ staffIdKey: id, schoolId: state.school, status: 'Scheduled' })}
+        stamp={{ staffIdKey: id, schoolId: state.school, status: 'Scheduled' }}
         refuse={meeting => (isOneself ? { staffIdKey: 'not allowed' } : setUp.refuse(meeting))}
         save={async meeting => (await mayMeet(meeting)) && OneOnOneStaff.insert(meeting)}
       >

@@ -24,7 +24,7 @@ export function DeptDetails({ rid }: { rid: string }) {
         class="mb-3"
         title="Department/Location Update"
         schema={EmpDeptLocSchema}
-        stamp={() => ({ id: rid, schoolID: state.school })}
+        stamp={{ id: rid, schoolID: state.school }}
         save={posting => {
           const { deptId, locId } = postings.find(each => each.sDt === dayOf(posting.dt)) ?? {}
           return call('addStaffDeptLoc', posting, { deptId, locId })

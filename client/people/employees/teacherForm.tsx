@@ -74,7 +74,7 @@ const AddTeacher = () => (
         (field, value) => !!Teacher.findOne({ schoolID: state.school, [field]: { $alike: value } }),
       )
     }
-    stamp={() => ({ schoolID: state.school })}
+    stamp={{ schoolID: state.school }}
     save={employee => call('insTeacher', employee).then(outdatePickLists)}
     reset={undefined}
     done="Basic Employee record has been inserted, select the Employee to add further details"

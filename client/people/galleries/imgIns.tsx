@@ -10,7 +10,8 @@ export default function ImgIns() {
       <RecordForm
         {...useGalleryForm()}
         start={newGallery}
-        save={gallery => ImageGallery.insert({ ...gallery, sklid: state.school })}
+        stamp={{ sklid: state.school }}
+        save={gallery => ImageGallery.insert(gallery)}
         submit="Send"
       />
     </GalleryPage>

@@ -12,7 +12,7 @@ export default function ImgInsCls() {
         {...useGalleryForm()}
         fields={['show', 'imggalDesc', 'imglist']}
         start={newGallery}
-        stamp={() => ({ etype: 'Class', imgid: [state.class], sklid: state.school })}
+        stamp={{ etype: 'Class', imgid: [state.class], sklid: state.school }}
         save={gallery => ImageGallery.insert(gallery)}
         submit="Send"
       />

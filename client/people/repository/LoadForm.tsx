@@ -20,6 +20,7 @@ interface Props {
 /** A form that adds to one of the school's repositories. */
 export const loadForm = (title: string, repository: typeof ImagesC | typeof ImagesC1, files: string) =>
   function LoadForm({ button, dialog = button }: Props) {
+    const schoolID = state.school
     const form = {
       schema: repository === ImagesC ? ImagesCSchema : ImagesC1Schema,
       fields: ['classID', 'desc', 'attachURL'],
@@ -29,7 +30,7 @@ export const loadForm = (title: string, repository: typeof ImagesC | typeof Imag
         attachURL: { label: files },
       },
       stamp: () => ({
-        schoolID: state.school,
+        schoolID,
         loadedBy: displayName(),
         loadedUserId: account.value,
         loadedUserName: user.value!.username,

@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { Video as VideoIcon } from 'lucide-preact'
+import { useMemo } from 'preact/hooks'
 import { directives } from '../../../contract/files.ts'
 import { copyText } from '../../core/device/clipboard.ts'
 import { wholeAddress } from '../../core/navigation/links.ts'
@@ -9,7 +10,8 @@ import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Recorder } from '../../kit/files/Recorder.tsx'
 import { SendingRow } from '../../kit/files/SendingRow.tsx'
-import { useUploads } from '../../kit/files/useUploads.ts'
+import { send } from '../../kit/files/send.ts'
+import { Files } from '../../kit/files/underWay.tsx'
 import { Video } from '../../kit/files/Video.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 
@@ -27,23 +29,25 @@ export default function FileupRec() {
   })
   const copy = useTask(copyText, { done: 'Copied' })
   // Its row says what went wrong.
-  const arrive = useTask((work: Promise<unknown>) => work.catch(() => false))
-  const { sending, send } = useUploads(
-    [{ directive: 'videoLoad' }],
-    (_, work) => void arrive(work),
-    ([video]) => void file(video!.src),
-  )
+  const arrive = useTask(() => files.settled().catch(() => false))
+  const files = useMemo(() => new Files(), [])
   return (
     <Page title="Record Video and Load" icon={VideoIcon}>
       <Card>
         <div class="grid gap-4">
           {last.value && <Video src={last.value} />}
           <ul class="empty:hidden">
-            {sending.map(one => (
+            {files.moving.value.map(one => (
               <SendingRow key={one.file.lastModified} of={one} />
             ))}
           </ul>
-          <Recorder most={directives.videoLoad.size} onVideo={send} />
+          <Recorder
+            most={directives.videoLoad.size}
+            onVideo={video => {
+              send(files.of(''), video, [{ directive: 'videoLoad' }], ([stored]) => void file(stored!.src))
+              void arrive()
+            }}
+          />
           <Button look="soft" disabled={!last.value} onClick={() => copy(last.value)}>
             Copy to Clipboard
           </Button>

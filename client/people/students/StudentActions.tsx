@@ -112,7 +112,7 @@ function Siblings({ of, isStaff, onClose }: { of: Student; isStaff: boolean; onC
           schema={SiblingLink}
           fields={['sibling']}
           looks={{ sibling: { choices: isStaff ? { pick: 'stdlist' } : own } }}
-          stamp={() => ({ studentId: of._id })}
+          stamp={{ studentId: of._id }}
           save={async link => {
             toast.success(await call('addSibling', link), 'Success!')
             onClose()

@@ -103,7 +103,7 @@ const AddStudent = () => (
         (field, value) => !!Student.findOne({ schoolID: state.school, [field]: { $alike: value } }),
       )
     }
-    stamp={() => ({ schoolID: state.school })}
+    stamp={{ schoolID: state.school }}
     save={async ({ primary, ...student }) => {
       if (!(await mayBeAnother(student.studentName))) return false
       await call('insStudent', { ...student, ...(primary && { contact: [primary] }) }).then(outdatePickLists)

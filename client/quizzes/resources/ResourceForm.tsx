@@ -31,7 +31,7 @@ export const PersonalResource = ({ title, rType, to }: Props) => (
       <RecordForm
         {...resourceForm('descs', 'descl')}
         about={[to]}
-        stamp={() => ({ schoolId: state.school, rType, [listFields[rType]!]: [numberIn(to)] })}
+        stamp={{ schoolId: state.school, rType, [listFields[rType]!]: [numberIn(to)] }}
         save={resource => ResGallery.insert(resource)}
       />
     ) : (

@@ -32,7 +32,7 @@ export default function Resource() {
           {...resourceForm('rType', 'typeIdClass', 'typeIdStudent', 'typeIdStaff', 'descs', 'descl', 'imageLink')}
           about={[forClass && state.class]}
           looks={forClass ? inClass(state.class) : undefined}
-          stamp={() => ({ schoolId: state.school })}
+          stamp={{ schoolId: state.school }}
           refuse={resource => {
             const field = listFields[resource.rType]
             return field && !resource[field]?.length ? { [field]: nobodyChosen } : undefined

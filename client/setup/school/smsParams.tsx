@@ -107,7 +107,7 @@ function Templates() {
         class="mt-3"
         title="Define SMS Template Ids "
         schema={SchlSmsTemplate}
-        stamp={() => ({ schoolId: state.school })}
+        stamp={{ schoolId: state.school }}
         stays
         save={template => call('setSMSTemplate', template, { templateId: idOf(template.templateCode) })}
       >

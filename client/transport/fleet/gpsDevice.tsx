@@ -29,7 +29,7 @@ export default function GpsDevices() {
           title="Add GPS Device"
           schema={GpsDeviceSchema}
           start={inUse}
-          stamp={() => ({ schoolID: state.school })}
+          stamp={{ schoolID: state.school }}
           save={device => call('insertGpsDevice', device)}
           stays
         />

@@ -58,7 +58,7 @@ export default function Vehicles() {
           title="Add Vehicle"
           schema={VehicleSchema}
           looks={looks()}
-          stamp={() => ({ schoolID: state.school })}
+          stamp={{ schoolID: state.school }}
           save={vehicle => call('insertVehicle', vehicle)}
           stays
         />

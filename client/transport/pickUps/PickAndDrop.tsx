@@ -237,10 +237,9 @@ function Taker({ student, at, value, onValue, placeholder }: Taking) {
   )
 }
 
-/** First who no longer may, in red: whoever hands the child over has to know. */
+/** Also who no longer may, in red: whoever hands the child over has to know. */
 function Persons({ student }: About) {
   const { asked, persons } = usePersons(student._id)
-  const byStatus = persons.toSorted((one, other) => Number(one.pickup.status) - Number(other.pickup.status))
   return (
     <section class="mt-5 grid gap-2">
       <h3 class="font-semibold text-sm">
@@ -248,7 +247,7 @@ function Persons({ student }: About) {
       </h3>
       <Arrived of={asked} rows={1}>
         {persons.length
-          ? byStatus.map(person => <Person key={person._id} of={person} />)
+          ? persons.map(person => <Person key={person._id} of={person} />)
           : _('gpsshow_57', '---None defined---')}
       </Arrived>
     </section>

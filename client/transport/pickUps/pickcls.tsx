@@ -58,7 +58,7 @@ function Roll({ of, day }: { of: Class; day: Day }) {
         title="Add Pick and Drop Type for Student"
         schema={UsualWay}
         looks={{ studentID: { input: 'select', choices } }}
-        stamp={() => ({ schoolID: state.school, class1: of._id })}
+        stamp={{ schoolID: state.school, class1: of._id }}
         save={way => call('insertTransToStudentInClass', way, { ways: usualWaysOf(of, way.studentID) })}
         submit="Update"
         stays

@@ -8,18 +8,14 @@ import { Card, Page } from '../../kit/Page.tsx'
 
 /** Registers somebody who may collect the student in context. */
 export default function Pickinfo() {
+  const whose = { schoolId: state.school, studentId: state.student }
   return (
     <Page title={_('pickinfo_0', 'Pick up Person Information')}>
       <Card>
         <RecordForm
           schema={PickR}
           about={[state.student]}
-          stamp={() => ({
-            schoolId: state.school,
-            studentId: state.student,
-            creationDate: new Date(),
-            oDate: new Date(),
-          })}
+          stamp={() => ({ ...whose, creationDate: new Date(), oDate: new Date() })}
           save={person => call('pickR1', person)}
           after={() => slidePanel.closePanel()}
           submit={_('pickinfo_1', 'Save')}

@@ -47,7 +47,7 @@ export const AddCampaign = () => (
     stays
     start={{ ansOnce: true }}
     looks={{ msgClass: { choices: useClassChoices(), placeholder: 'Select One' } }}
-    stamp={() => ({ schoolId: state.school })}
+    stamp={{ schoolId: state.school }}
     submit="Add Campaign"
     save={campaign => call('addCamp', campaign)}
   />

@@ -50,7 +50,7 @@ export function QuestionpCreate({ to }: { to: CampaignMain }) {
       title="Create Question"
       stays
       start={{ sequence, ...(answerType === '1' && { option1: 'Yes', option2: 'No' }) }}
-      stamp={() => ({ schoolId: to.schoolId, parentId: to._id })}
+      stamp={{ schoolId: to.schoolId, parentId: to._id }}
       submit="Add"
       save={question => Campaign.insert({ ...question, doctype: 'Question' })}
     />

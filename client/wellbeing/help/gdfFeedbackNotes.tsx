@@ -55,7 +55,7 @@ export default function GdfFeedbackNotes({ recId, name, recType }: HelpSubject) 
           title="Insert Session Notes"
           schema={NoteForm}
           start={start}
-          stamp={() => ({ ...about, ...subject })}
+          stamp={{ ...about, ...subject }}
           save={note => HappyHelp.insert({ ...note, type: 'Notes' })}
         />
         <FormButton
@@ -65,7 +65,7 @@ export default function GdfFeedbackNotes({ recId, name, recType }: HelpSubject) 
           schema={ActionForm}
           fields={['noteDt', 'notes', 'doneByDt']}
           start={start}
-          stamp={() => ({ ...about, ...subject, status: 'Open' })}
+          stamp={{ ...about, ...subject, status: 'Open' }}
           save={action => HappyHelp.insert({ ...action, type: 'Action' })}
         />
       </div>
