@@ -17,7 +17,7 @@ import { addDays, dateOf, today } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
-import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
+import { studentCalled, studentsCalled, subjectCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 
 import { Terms } from '../../contract/results/kinds.ts'
@@ -76,9 +76,6 @@ export function tellOfStriking(
   )
 }
 
-const namesIn = (lines: readonly StObj[]) =>
-  lines.length > 5 ? `${lines.length} students` : lines.map(studentCalled).join(', ')
-
 /** Their records stay shut to the class until the office confirms the places. */
 export function askToConfirm(store: Records, aClass: Classyear, before: Classyear | undefined) {
   const { _id, schoolID: schoolId = '' } = aClass
@@ -88,7 +85,7 @@ export function askToConfirm(store: Records, aClass: Classyear, before: Classyea
   const by = store.get(Employees, entered[0]!.enteredBy)?.teacherName ?? 'A member of the staff'
   notify(store, holdersOf(store, schoolId, ['admin']), {
     schoolId,
-    text: `${by} has added ${namesIn(entered)} to ${className(aClass)}. Please press “Confirm” under “Class Students”: until then their records stay shut there.`,
+    text: `${by} has added ${studentsCalled(entered)} to ${className(aClass)}. Please press “Confirm” under “Class Students”: until then their records stay shut there.`,
     opens: { page: 'classStudents', class: _id },
   })
 }
@@ -115,7 +112,7 @@ export function tellOfNextPlaces(store: Records, aClass: Classyear, before: Clas
     const [here, there] = [aClass, next].map(each => `${className(each)} (${each.year})`)
     notify(store, holdersOf(store, schoolId, [isRoute(aClass) ? 'gpsadmin' : 'admin']), {
       schoolId,
-      text: `What has changed in ${here} for ${namesIn(unlike)} doesn’t reach ${there}. Please change it there as well if it holds for next year.`,
+      text: `What has changed in ${here} for ${studentsCalled(unlike)} doesn’t reach ${there}. Please change it there as well if it holds for next year.`,
       opens: { page: 'group', record: next._id },
     })
   }

@@ -11,10 +11,9 @@ import { type GroupMove, moveProblem } from '../../contract/classes/forms.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { type AnyDay, dayOf, formatDay, isWithin, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
-import { studentCalled } from '../../contract/people/names.ts'
+import { studentCalled, studentsCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { groupBy } from '../../contract/sums.ts'
-import { counted } from '../../contract/words.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, refuseFor, wrong } from '../core/rights/access.ts'
 import { feeCarried } from '../fees/charges.ts'
@@ -102,7 +101,7 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
   const done = deed === 'promoted' && to.typeOfClass !== 'Main' ? 'copied' : deed
   const later = first && first > today() ? ` from ${formatDay(first)}` : ''
   return [
-    `${counted(coming.length, 'student')} ${done} to ${className(to)} (${to.year})${later}.`,
+    `${studentsCalled(coming)} ${done} to ${className(to)} (${to.year})${later}.`,
     ...(already ? [`Already ${done === 'promoted' ? `in a class of ${to.year}` : 'there'}: ${already}.`] : []),
     ...(dearer.length ? [`Without the own fee group of before: ${dearer.join(', ')}.`] : []),
     ...(stopless ? [`Without a stop of this route: ${stopless}.`] : []),

@@ -184,7 +184,7 @@ it('promotes nobody who will have left the school by then, and says “copied”
     return call('stdPromoGroup', move)
   }
   await expect(hand(idOf('next 6-A'), 90)).rejects.toThrow('None of these students')
-  expect(await hand(group._id, 1)).toContain('1 student copied to')
+  expect(await hand(group._id, 1)).toMatch(/^[A-Z]\w+ \w+ copied to/)
   await call('exitStd', { idSelected: _id })
 })
 
