@@ -5,7 +5,7 @@ import { Employees } from '../../contract/people/kinds.ts'
 import { holdersOf, isKnownParent, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'
-import { hashPassword } from '../core/signIn/passwords.ts'
+import { hashPassword, servicesOf } from '../core/signIn/passwords.ts'
 import { openStudents } from './members.ts'
 
 /** How an account is found and opened: by its user name, its mail addresses and its password. */
@@ -103,23 +103,54 @@ export const givePassword = (store: Records, userId: string, hash: string, given
 const isAnybodys = (store: Records, user: User) =>
   openStudents(store, user).some(student => !isKnownParent(store, user._id, student))
 
+/** The accounts whose passwords an employee has given. */
+function givenBy(store: Records, schoolId: string, employeeId: string) {
+  const { formerIds = [] } = store.get(Employees, `${schoolId}-${employeeId}`) ?? {}
+  const ids = [...store.find(RoleRecords, { schoolId, employeeId }).map(each => each.userId), ...formerIds]
+  return store.find(Accounts, { 'services.givenBy': { $in: ids } }, { sort: { username: 1 } })
+}
+
+const tellOffice = (store: Records, schoolId: string, accounts: User[], text: (names: string) => string) =>
+  accounts.length &&
+  notify(store, holdersOf(store, schoolId, ['admin']), {
+    schoolId,
+    text: text(accounts.map(each => each.username).join(', ')),
+    opens: { page: 'userIds' },
+  })
+
 /**
  * Whoever has no access any more must not sign in as somebody else either. The passwords that he has given end, unless they were
  * changed since, for a teacher's families by somebody whom the school knows.
  */
 export function endGivenPasswords(store: Records, schoolId: string, employeeId: string) {
-  const { teacherName = employeeId, formerIds = [] } = store.get(Employees, `${schoolId}-${employeeId}`) ?? {}
-  const roles = store.find(RoleRecords, { schoolId, employeeId })
-  const givenBy = { $in: [...roles.map(each => each.userId), ...formerIds] }
-  const given = store.find(Accounts, { 'services.givenBy': givenBy }, { sort: { username: 1 } })
-  const isOffice = roles.some(each => each.admin)
-  const ended = given.filter(each => each.profile?.resetpwd || (!isOffice && isAnybodys(store, each)))
-  for (const { _id } of ended)
-    store.update(Accounts, _id, { set: { 'services.signIns': [] }, unset: ['services.password', 'services.givenBy'] })
-  if (ended.length)
-    notify(store, holdersOf(store, schoolId, ['admin']), {
-      schoolId,
-      text: `${teacherName} has no access any more, and may know the passwords of these user ids, so they have ended: ${ended.map(each => each.username).join(', ')}. Please give them new ones under “Manage UserIds”.`,
-      opens: { page: 'userIds' },
+  const { teacherName = employeeId } = store.get(Employees, `${schoolId}-${employeeId}`) ?? {}
+  const isOffice = !!store.first(RoleRecords, { schoolId, employeeId, admin: true })
+  const ended = givenBy(store, schoolId, employeeId).filter(
+    each => servicesOf(each).password && (each.profile?.resetpwd || (!isOffice && isAnybodys(store, each))),
+  )
+  for (const user of ended)
+    store.update(Accounts, user._id, {
+      set: { 'services.signIns': [], 'services.ended': servicesOf(user).password },
+      unset: ['services.password'],
     })
+  tellOffice(
+    store,
+    schoolId,
+    ended,
+    names =>
+      `${teacherName} has no access any more, and may know the passwords of these user ids, so they have ended: ${names}. Please give them new ones under “Manage UserIds”.`,
+  )
+}
+
+/** For an end that was a slip. */
+export function resumeGivenPasswords(store: Records, schoolId: string, employeeId: string) {
+  const resumed = givenBy(store, schoolId, employeeId).filter(
+    each => servicesOf(each).ended && !servicesOf(each).password,
+  )
+  for (const user of resumed)
+    store.update(Accounts, user._id, {
+      set: { 'services.password': servicesOf(user).ended },
+      unset: ['services.ended'],
+    })
+  tellOffice(store, schoolId, resumed, names => `The former passwords of these user ids hold again: ${names}.`)
 }

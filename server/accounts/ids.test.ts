@@ -280,6 +280,11 @@ test('with a teacher go the passwords that she has given, unless the family has 
   expect(told).toContainEqual(
     expect.stringMatching(/^Nandini Reddy has no access .* have ended: never used, taken over\./),
   )
+
+  // It was somebody else who has left.
+  await principal.call('removeEmp', { idSelected: employee('Nandini Reddy')._id })
+  await signIn('never used', 'a secret')
+  await signIn('taken over', 'another secret')
 })
 
 test('so do those of a teacher who loses her user id', async () => {

@@ -15,9 +15,16 @@ import { isUsed } from '../core/signIn/signIns.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { askForOthers } from '../messages/approvers.ts'
 import { keepsIdsOf } from './classIds.ts'
-import { confirmedIn, endGivenPasswords, givePassword, hashOfNew, renameAccount } from './credentials.ts'
-import { accountCalled } from './members.ts'
-import { admit, endAccess, keepRequests } from './owners.ts'
+import {
+  confirmedIn,
+  endGivenPasswords,
+  givePassword,
+  hashOfNew,
+  renameAccount,
+  resumeGivenPasswords,
+} from './credentials.ts'
+import { accountCalled, studentsOf } from './members.ts'
+import { admit, endAccess, keepRequests, noteOwner } from './owners.ts'
 import { assignRoles, isFree, withdrawRoles } from './roleLists.ts'
 
 const admin = only(['admin'])
@@ -107,6 +114,7 @@ export function resumeEmployment(store: Records, schoolId: string, employeeId: s
     const admin = worked!.admin && store.by?.is(['admin'])
     assignRoles(store, { ...worked!, admin, ...now })
   }
+  resumeGivenPasswords(store, schoolId, employeeId)
 }
 
 /** What was written under a deleted id still counts as that employee's own. */
@@ -162,7 +170,9 @@ export const methods: Handlers = {
       if (isUsed(user)) tellOfChange(context, user, 'the password of your user id')
       givePassword(context.store, user._id, hash, context.asker.userId)
       // A teacher may have given it to anybody, or use it. A code shows again who it is.
-      if (!context.is(['admin'])) context.everything.update(Accounts, user._id, { set: { contactIds: {} } })
+      if (context.is(['admin'])) return
+      for (const student of studentsOf(context.everything, context.everything.first(RoleRecords, { userId: user._id })))
+        noteOwner(context.everything, user._id, student, undefined)
     }
   }),
 

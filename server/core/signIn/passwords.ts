@@ -27,6 +27,8 @@ interface Services {
   password?: string
   /** Who has given the account this password, or the one before. */
   givenBy?: string
+  /** The password that ended with the access of whoever had given it. */
+  ended?: string
   signIns?: SignIn[]
   /** On which it was signed in, the latest new one first. */
   devices?: string[]
