@@ -13,9 +13,13 @@ import type { Records } from '../core/records/records.ts'
 export function daily(store: Records) {
   const undated = store.find(FeeTemplates).filter(({ feeObj }) => feeObj.some(item => !item.year))
   for (const [schoolID, templates] of groupBy(undated, template => template.schoolID)) {
-    const booked = bookedIn(store, schoolID)
     const { currYear } = store.need(Schools, schoolID)
-    for (const template of templates) store.withoutRules.put(FeeTemplates, dated(template, booked, currYear))
+    const items = bookedIn(store, schoolID)
+    const running = items.filter(({ year }) => year === currYear)
+    const isOver = (day: CalendarDate) => running.length > 0 && running.every(({ payEn }) => payEn < day)
+    const byDate = (day: CalendarDate) => (isOver(day) ? String(Number(currYear) + 1) : currYear)
+    const booked = groupBy(items, ({ paycd }) => paycd)
+    for (const template of templates) store.withoutRules.put(FeeTemplates, dated(template, booked, byDate))
   }
 }
 
@@ -24,19 +28,16 @@ const bookedIn = (store: Records, schoolID: string) =>
     .find(StudentFees, { schoolID })
     .flatMap(({ year, feePay = [] }) => feePay.flatMap(item => (isAdded(item) ? [] : { ...item, year })))
 
-function dated(template: FeeTemplate, booked: ReturnType<typeof bookedIn>, currYear: string): FeeTemplate {
-  const isOver = (day: CalendarDate) => {
-    const running = booked.filter(({ year }) => year === currYear)
-    return running.length > 0 && running.every(({ payEn }) => payEn < day)
-  }
+function dated(
+  template: FeeTemplate,
+  booked: ReadonlyMap<string, ReturnType<typeof bookedIn>>,
+  byDate: (day: CalendarDate) => string,
+): FeeTemplate {
   const items = template.feeObj.map(item => {
-    const own = groupBy(
-      booked.filter(({ paycd }) => paycd === payCode(template, item)),
-      ({ year }) => year,
-    )
+    const own = groupBy(booked.get(payCode(template, item)) ?? [], ({ year }) => year)
     const known = [...own.values()].map(alike => alike.at(-1)!)
     const same = known.find(({ paySt }) => paySt.getTime() === item.paySt.getTime())
-    const year = item.year ?? same?.year ?? (isOver(item.paySt) ? String(Number(currYear) + 1) : currYear)
+    const year = item.year ?? same?.year ?? byDate(item.paySt)
     const others = known.filter(each => each.year !== year)
     const earlier = others.map(({ year, title, payIn, paySt, payEn, validSt, validEn, months }) => {
       // What was booked of a bus is one passenger's fare.
