@@ -1,12 +1,10 @@
 import { KeyRound, Send } from 'lucide-preact'
 import type { AccessRequest } from '../../contract/accounts/workflow.ts'
-import { ownWays } from '../../contract/people/reach.ts'
 import { ownLists } from '../core/person/own.ts'
 import { displayName, user, usrRole } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
-import { Student } from '../core/service/caches.ts'
+import { useAnswer } from '../core/service/answers.ts'
 import { account, call } from '../core/service/connection.ts'
-import { useSubscription } from '../core/service/subscriptions.ts'
 import { asking } from '../core/work/actions.ts'
 import { ActionButton } from '../kit/ActionButton.tsx'
 import { Card } from '../kit/Page.tsx'
@@ -28,12 +26,8 @@ const askAccess = (request: Partial<AccessRequest>) =>
   } as AccessRequest)
 
 function ByCode({ student }: { student: string }) {
-  useSubscription('studentone', student)
-  const { contact = [] } = Student.findOne(student) ?? {}
-  const ways = contact.flatMap(each =>
-    ownWays(each, contact).map(value => ({ value, label: `${value} (${each.name || each.relation})` })),
-  )
-  if (!ways.length) return null
+  const ways = useAnswer('codeWays', student).value
+  if (!ways?.length) return null
   return (
     <Card title="Who are you?">
       <p class="mb-3 text-sm">

@@ -6,7 +6,7 @@ import { formatDay, today } from '../../contract/days.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { withId } from '../../contract/words.ts'
 import { html, markupOf, paragraph, richText } from '../core/outgoing/markup.ts'
-import { holdersOf, notify } from '../core/outgoing/notify.ts'
+import { codeWays, holdersOf, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
 import { type Acting, created, writerOf } from '../core/rights/writer.ts'
@@ -96,6 +96,8 @@ export const methods: Handlers = {
       .find(Schools, { blocked: { $ne: true } }, { sort: { schoolName: 1 } })
       .map(({ _id, schoolName = _id }) => ({ value: _id, label: withId(schoolName, _id) })),
   })),
+
+  codeWays: signedIn(({ everything, studentOf }, id) => codeWays(everything, studentOf(id))),
 
   accessOne: signedIn((context, { _id, ...request }) => {
     const school = openSchool(context, request.schoolID)

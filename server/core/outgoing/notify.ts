@@ -107,16 +107,22 @@ const family = (roles: UsrRole[], only?: Member) => users(roles.filter(role => !
 export const familyOf = (store: Records, student: string, only?: Member) =>
   family(store.find(RoleRecords, { 'alist.addInfo.stdlistKey': student }), only)
 
+/** Where a code can go that shows which of a student's contacts somebody is: to what one of them has alone. */
+export const codeWays = (store: Records, { schoolID, contact = [] }: Student) =>
+  contact.flatMap(each =>
+    ownWays(each, contact)
+      .filter(way => way.includes('@') || sendsShort(store, schoolID))
+      .map(value => ({ value, label: `${value} (${each.name || each.relation})` })),
+  )
+
 /**
  * Whether an account speaks for the parents of a student: the school knows who of them it is, or that it is an employee's. Others may
  * be in the hands of the student. Where no code could show who it is, the account is believed.
  */
 export function isKnownParent(store: Records, userId: string, student: Student) {
-  const { _id, schoolID, contact = [] } = student
-  const role = store.first(RoleRecords, { userId, 'alist.addInfo.stdlistKey': _id })
-  const isRead = (way: string) => way.includes('@') || sendsShort(store, schoolID)
-  const isShownByCode = () => contact.some(each => ownWays(each, contact).some(isRead))
-  return !!role?.parent && (!!role.employee || !!personOf(store.get(Accounts, userId), student) || !isShownByCode())
+  const role = store.first(RoleRecords, { userId, 'alist.addInfo.stdlistKey': student._id })
+  const isKnown = () => !!personOf(store.get(Accounts, userId), student) || !codeWays(store, student).length
+  return !!role?.parent && (!!role.employee || isKnown())
 }
 
 /**
