@@ -26,7 +26,7 @@ import {
   withItems,
   withPayment,
 } from './ledger.ts'
-import { recalculate, unopened } from './recalculation.ts'
+import { recalculate, runningYears, unopened } from './recalculation.ts'
 import { answerReport } from './reported.ts'
 
 const office = only(feeOffice)
@@ -43,7 +43,8 @@ export const enteredBy = (acting: Acting) => ({ by: writerOf(acting).name, at: n
 export const methods: Handlers = {
   createFeeList: office(({ store, school }) => {
     const { _id: schoolID, currYear } = school()
-    if (!store.find(FeeTemplates, { schoolID }).some(template => itemsIn(template, currYear).length))
+    const [years, templates] = [runningYears(store, schoolID), store.find(FeeTemplates, { schoolID })]
+    if (!years.some(year => templates.some(template => itemsIn(template, year).length)))
       throw wrong(`No fee template says yet what ${currYear} costs, and for which months. Buses need one too.`)
     recalculate(store, schoolID)
   }),

@@ -13,11 +13,15 @@ import { reprice } from './repricing.ts'
 
 /** Opens the fees of a year, and of whoever has no account yet. What stands in the books stays. */
 
-/** For a student or for all, in one year or in all in which something goes on. */
+/** Those in which something goes on. */
+export const runningYears = (store: Records, schoolID: string) => [
+  ...new Set(store.find(Classes, { schoolID, status: true }).flatMap(aClass => aClass.year ?? [])),
+]
+
+/** For a student or for all. */
 export function recalculate(store: Records, schoolID: string, student?: Student, year?: string) {
   const students = student ? [student] : store.find(Students, { schoolID })
-  const running = year ? [year] : store.find(Classes, { schoolID, status: true }).flatMap(aClass => aClass.year ?? [])
-  const years = [...new Set(running)]
+  const years = year ? [year] : runningYears(store, schoolID)
   reprice(store, { schoolID, day: today(), years, students: students.map(each => each._id) })
 }
 
