@@ -57,8 +57,16 @@ test('homework is set, answered with a photo, marked, solved, and copied by a co
   await press(parent, 'Goto Rivers of India')
   await press(parent, 'Click here')
   await write(parent, 'Answer Content', 'Here is my map.')
+  let arrive = () => {}
+  const arrival = new Promise<void>(resolve => (arrive = resolve))
+  await parent.route('**/files/**', route => arrival.then(() => route.continue()))
   await parent.locator('input[type=file][multiple]').setInputFiles('server/sample/files/Painting.jpg')
   await press(parent, 'Insert')
+  await parent.getByText('Waiting for the files').waitFor()
+  await parent.goBack()
+  await parent.goForward()
+  await parent.getByText('You have not answered yet').waitFor()
+  arrive()
   await parent.getByText('Answer is shown below. You can edit your answer').waitFor()
 
   await teacher.getByRole('tab', { name: 'Analyse' }).click()

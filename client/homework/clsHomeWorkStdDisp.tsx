@@ -8,11 +8,12 @@ import { studentCalled } from '../../contract/people/names.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { state } from '../core/person/state.ts'
 import { ldate } from '../core/school/helpers.ts'
-import { useAnswer } from '../core/service/answers.ts'
+import { useAnswer, useNews } from '../core/service/answers.ts'
 import { ClassHomeWork, ClassHomeWorkAns } from '../core/service/caches.ts'
 import { call, overtaken } from '../core/service/connection.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
+import { answered } from '../core/work/entry.ts'
 import { DeleteButton } from '../kit/ActionButton.tsx'
 import { Button } from '../kit/Button.tsx'
 import { Details } from '../kit/Details.tsx'
@@ -42,6 +43,8 @@ function Assignment({ of, student }: { of: HomeWork; student: string | undefined
   // Another day, or another date for submitting, may open or close the answering.
   const now = useMemo(() => new Date(), [of.submitDt, today()])
   const asked = useAnswer('chkstdansclshomework', of._id, student, now)
+  // An answer may have waited for its files since an earlier visit.
+  useNews(asked, true, answered.value)
   const form = useOpen()
   // Whoever else was quicker is read first.
   useLayoutEffect(form.close, [overtaken.value])
@@ -65,7 +68,7 @@ function Assignment({ of, student }: { of: HomeWork; student: string | undefined
         )}
       </div>
       <Arrived of={asked} rows={2}>
-        {status && <Answering of={status} form={form} parentId={of._id} studentId={student!} onSaved={asked.again} />}
+        {status && <Answering of={status} form={form} parentId={of._id} studentId={student!} />}
       </Arrived>
     </>
   )
@@ -99,10 +102,9 @@ interface AnsweringProps {
   form: ReturnType<typeof useOpen>
   parentId: string
   studentId: string
-  onSaved: () => void
 }
 
-function Answering({ of, form, parentId, studentId, onSaved }: AnsweringProps) {
+function Answering({ of, form, parentId, studentId }: AnsweringProps) {
   const { ansdet, open } = of
   const answer = (
     <RecordForm
@@ -114,7 +116,6 @@ function Answering({ of, form, parentId, studentId, onSaved }: AnsweringProps) {
       save={async (answer, _record, was) => {
         await call('insStdHomeWork', answer, was)
         form.close()
-        onSaved()
       }}
       submit={_('clsHomeWorkStdDisp_26', 'Insert')}
       reset={_('clsHomeWorkStdDisp_27', 'Cancel')}
@@ -139,9 +140,7 @@ function Answering({ of, form, parentId, studentId, onSaved }: AnsweringProps) {
           <div class="flex flex-wrap items-center justify-between gap-2">
             <p class="font-medium">{invitation(of)}</p>
             <div class="flex items-center gap-2">
-              {ansdet && !ansdet.tDt && (
-                <DeleteButton run={() => ClassHomeWorkAns.remove(ansdet._id)} after={onSaved} />
-              )}
+              {ansdet && !ansdet.tDt && <DeleteButton run={() => ClassHomeWorkAns.remove(ansdet._id)} />}
               <Button onClick={form.open}>
                 <Pencil size={18} /> {_('clsHomeWorkStdDisp_23', 'Click here')}
               </Button>

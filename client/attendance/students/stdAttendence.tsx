@@ -4,7 +4,7 @@ import type { AbsenceEntry, StudentAbsences } from '../../../contract/attendance
 import { acting } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls } from '../../core/school/helpers.ts'
-import { type Answered, useAnswer } from '../../core/service/answers.ts'
+import { type Answered, useAnswer, useNews } from '../../core/service/answers.ts'
 import { StudentOther } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -15,7 +15,6 @@ import { NoData, Shown } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
 import { StdLeaveRequest } from '../studentLeave/StdLeaveRequest.tsx'
-import { useNews } from './news.ts'
 
 /** When the student in context was absent, and leave: what was asked for, and asking for more. */
 export default function StdAttendence() {

@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals'
-import { useEffect, useLayoutEffect } from 'preact/hooks'
+import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
 import { schoolDay } from '../../../contract/clock.ts'
 import type { Answer, Method, Methods } from '../../../contract/index.ts'
 import { visited } from '../person/state.ts'
@@ -74,4 +74,17 @@ export function useAnswer<M extends Method>(
     busy: current.busy,
     again: () => turn.value++,
   }
+}
+
+/**
+ * Asks again when the records that an answer was made of are no longer those that arrived: what somebody records elsewhere
+ * shows here at once. The stamp tells one state of these records from another.
+ */
+export function useNews(answer: Answered<unknown>, arrived: boolean, stamp: unknown) {
+  const seen = useRef<{ stamp: unknown }>(undefined)
+  useEffect(() => {
+    if (!arrived) return
+    if (seen.current && seen.current.stamp !== stamp) answer.again()
+    seen.current = { stamp }
+  }, [arrived, stamp])
 }
