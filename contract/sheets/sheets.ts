@@ -13,6 +13,8 @@ export interface SheetShape {
   columns: Readonly<Record<string, SheetColumn>>
   /** The columns that say what a row is about. No two rows of a sheet are about the same. */
   key: readonly string[]
+  /** Those of them that name a record. What else the key of a brought row says is part of that, and is corrected there. */
+  record?: readonly string[]
   /** The columns that tell rows apart where several may share the key, as the lessons of a class at one time. */
   apart?: readonly string[]
   /** Of columns about somebody beside the one whom the row is about: the column that names them. */
@@ -153,11 +155,11 @@ export const sheetLayouts = {
   allStaff: sheet('Class-Teacher List', ['I'], [...classKey, 'teacherID'], {
     ...ofClass, teacherID: 'Teacher Id', name: 'Teacher Name', doj: ['DOJ', 'day'], role,
   }, ['class1', 'teacherID']),
-  feeTemplates: sheet('FeeTemplate', ['I'], ['code', 'id'], {
+  feeTemplates: { record: ['code'], ...sheet('FeeTemplate', ['I'], ['code', 'id'], {
     code: 'Code', desc: 'Description', total: ['Total\nAmount', 'amount'], title: 'Title', id: 'Id',
     payment: ['Payment', 'amount'], validFrom: ['Valid\nStart Date', 'day'], validTo: ['Valid\nEnd Date', 'day'],
     payFrom: ['Payment\nStart Date', 'day'], payTo: ['Payment\nEnd Date', 'day'], year: ['School\nYear', 'year'],
-  }, ['code', 'title', 'id', 'payment', 'validFrom', 'validTo', 'payFrom', 'payTo', 'year']),
+  }, ['code', 'title', 'id', 'payment', 'validFrom', 'validTo', 'payFrom', 'payTo', 'year']) },
   subjects: sheet('Assessment List', ['I'], ['code'], {
     code: 'Assessment ID', subject: 'Assessment Area', subjectCategory: 'Assessment\nCategory',
     assessmentType: ['Assessment\nType', ['sub', 'test', 'oth']], applicableFor: 'Applicable Classes',
@@ -179,10 +181,10 @@ export const sheetLayouts = {
     points: ['Points', 'number'], applicableFor: ['Applicable For', badgeHolders],
   }, ['code', 'type', 'points']),
   // A child may lose two books on one day.
-  fines: sheet('Other Fee Details', ['I'], ['year', 'studentID', 'desc', 'payBy'], {
+  fines: { record: ['year', 'studentID'], ...sheet('Other Fee Details', ['I'], ['year', 'studentID', 'desc', 'payBy'], {
     year, studentID: 'Student Id', name: 'Student Name', cls: 'class Id', desc: 'Description', payBy: ['PayBY', 'day'],
     amount: ['Amount', 'amount'],
-  }, ['year', 'studentID', 'desc', 'payBy', 'amount'], ['amount']),
+  }, ['year', 'studentID', 'desc', 'payBy', 'amount'], ['amount']) },
   allTaught: sheet('Class-Subject-Teacher', ['I'], [...classKey, 'subject'], {
     ...ofClass, subject: 'Subject Id', elective: ['Elective', ['False', 'True']], teacherID: 'Teacher Id',
   }, ['class1', 'subject']),
@@ -251,13 +253,13 @@ export const sheetLayouts = {
   passengers: sheet('Passengers for route', ['', 'U'], ['studentID'], passenger),
   crew: sheet('Support Staff for route', ['', 'U'], ['teacherID'], attender),
   routeStops: sheet('Bus Stops for route', ['', 'U'], ['stop'], routeStop),
-  marks: sheet('Marks', ['Insert'], [
+  marks: { record: ['studentID', ...classKey, 'reference', 'resultType'], ...sheet('Marks', ['Insert'], [
     'studentID', ...classKey, 'reference', 'resultType', 'category', 'subjectCode', 'subject',
   ], {
     studentID: 'Student ID', class1: 'Class', section: 'Section', reference: 'Reference', year,
     resultType: 'Result Type', category: 'Category', subjectCode: 'Subject Code', subject: 'Subject',
     range: 'Marks Range', marks: 'Marks', status: ['Status', ['Hide', 'Show']], pdfRef: 'PdfRef',
-  }, ['studentID', 'class1', 'reference', 'year', 'resultType', 'category', 'subject', 'marks']),
+  }, ['studentID', 'class1', 'reference', 'year', 'resultType', 'category', 'subject', 'marks']) },
   checkUps: {
     title: 'Medical Details',
     key: ['studentID', 'cls', 'date'],

@@ -43,7 +43,7 @@ import { keepMeasures, measurementId, measuresIn } from './uniform.ts'
 /** A row with an internal code corrects or deletes that entry; one without is new, unless its very like is there. */
 function loadMovement(
   context: Context,
-  { internalCode, action, quantity: qty, date, comment, ...row }: Row<'incoming'> | Row<'outgoing'>,
+  { internalCode, action, quantity: qty, date, comment, ...row }: Row<'incoming'> & Row<'outgoing'>,
   type: StockMovement['type'],
 ) {
   const { store, school } = context
@@ -56,8 +56,7 @@ function loadMovement(
   }
   if (action !== 'D') {
     const { code } = found(called(store, InventoryCodes, 'code', row.code), `inventory code ${row.code}`)
-    const student =
-      'studentID' in row ? read(row.studentID, id => studentNumbered(context, id, row.name).studentID) : undefined
+    const student = read(row.studentID, id => studentNumbered(context, id, row.name).studentID)
     const entry = {
       type,
       schoolID,
@@ -65,8 +64,8 @@ function loadMovement(
       qty: Number(qty),
       dt: dateOf(date),
       comment: after(comment, known?.comment),
-      rate: 'rate' in row ? after(read(row.rate, Number), known?.rate) : undefined,
-      studentId: 'studentID' in row ? after(student, known?.studentId) : undefined,
+      rate: after(read(row.rate, Number), known?.rate),
+      studentId: after(student, known?.studentId),
     }
     if (entry.rate && entry.rate < 0) throw wrong('The rate can’t be below 0.')
     const said = ({ qty, dt, rate, studentId, comment = '' }: Omit<StockMovement, '_id'>) =>
@@ -119,7 +118,11 @@ const measured = ({ store }: Context, { studentID, studentKey }: Row<'measuremen
 export const sheets: Sheets = {
   // A row for each instalment.
   feeTemplates: {
-    load(context, row, { meant }) {
+    load(context, row, { was, meant }) {
+      if (was && !isSameId(was.id, row.id))
+        throw wrong(
+          `Id: what is charged for ${was.id} goes by it, so it can’t become ${row.id}. Another instalment takes a row of its own.`,
+        )
       const known = called(context.store, FeeTemplates, 'code', row.code)
       const before = calledIn(known?.feeObj, 'uniqueId', row.id)
       const item = { ...instalment(row), uniqueId: before?.uniqueId ?? row.id }
@@ -163,13 +166,8 @@ export const sheets: Sheets = {
     load(context, row, { rows, was }) {
       const account = accountAtDesk(context.store, studentNumbered(context, row.studentID, row.name)._id, row.year)
       const { feePay = [] } = account
-      const signed = enteredBy(context)
-      const classId = row.cls || others
-      const fresh = { ...adhoc(account, row.desc, row.payBy, Number(row.amount)), classId, ...signed }
-      const { payIn } = fresh
-      const named = feePay.filter(
-        item => isAdded(item) && isSameId(item.title, row.desc) && dayOf(item.validEn) === row.payBy,
-      )
+      const { desc, payBy, amount } = was ?? row
+      const named = feePay.filter(item => isAdded(item) && isSameId(item.title, desc) && dayOf(item.validEn) === payBy)
       // Of several, the amount tells which one is meant. Another amount beside it in the list is one more.
       const isBeside = (each: Row<'fines'>) =>
         each !== row &&
@@ -177,12 +175,16 @@ export const sheets: Sheets = {
         isSameId(each.desc, row.desc) &&
         each.payBy === row.payBy
       const isAlone = named.length < 2 && !rows.some(isBeside)
-      const known = named.find(item => item.payIn === Number((was ?? row).amount)) ?? (isAlone ? named[0] : undefined)
-      if (known && row.cls !== undefined && known.classId !== classId)
+      const known = named.find(item => item.payIn === Number(amount)) ?? (isAlone ? named[0] : undefined)
+      const classId = after(row.cls, known?.classId) ?? others
+      if (known && known.classId !== classId)
         throw wrong(
           `${row.desc} stands under ${known.classId}. Delete it under Manage Fee to add it for another class.`,
         )
-      const items = including<Item>(feePay, known ? { ...known, payIn, ...signed } : fresh, each => each === known)
+      const entered = adhoc(account, row.desc, row.payBy, Number(row.amount), known && dayOf(known.paySt))
+      const { uniqueId, paycd } = known ?? entered
+      const item = { ...known, ...entered, uniqueId, paycd, classId, ...enteredBy(context) }
+      const items = including<Item>(feePay, item, each => each === known)
       context.store.put(StudentFees, withItems(account, items))
     },
     rows: ({ store }) =>

@@ -87,16 +87,15 @@ const cellsOf = <F extends string>(record: Held<Record<NoInfer<F>, string>>, fie
  * What a list says of a mother is about her, also where the father stands first. In a row that was brought the place tells. Who is
  * called otherwise there keeps or loses the place at the sender's word.
  */
-function contactsAfter(context: Context, row: Row<'students'>, known: Student, { was, meant }: Batch<Row<'students'>>) {
+function contactsAfter(context: Context, known: Student, { said: row, was, meant }: Batch<Row<'students'>>) {
   const contacts = [...(known.contact ?? [])]
   let isNews = false
   for (const [place, fields] of [ofFirst, ofSecond].entries()) {
     const said: ContactSchema = changesIn(fieldsIn(row, fields))
     if (!Object.keys(said).length) continue
     isNews = true
-    const isHere = ({ relation }: ContactSchema) => isSameId(relation, said.relation)
-    const named = was || !said.relation ? place : contacts.slice(0, 2).findIndex(isHere)
-    const at = named < 0 ? place : named
+    const isMeant = (at: number) => isSameId(contacts[at]?.relation, said.relation)
+    const at = was || !said.relation ? place : ([place, 1 - place].find(isMeant) ?? place)
     const now = { ...contacts[at], ...said }
     const student = { ...known, idWithAccess: idsOfStudent(context, known) }
     const isOther = perhapsAnother(student, now) && meant(meanings.contact) === 'change'
@@ -193,7 +192,7 @@ export const sheets: Sheets = {
         studentName: unemptied(row.name, 'Student Name'),
         status: read(row.status, isActive),
         house: row.house === undefined ? undefined : { ...known.house, badgeId: row.house ?? undefined },
-        contact: contactsAfter(context, row, known, batch),
+        contact: contactsAfter(context, known, batch),
       }
       save(context, Students, known, cells, why)
     },

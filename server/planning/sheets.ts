@@ -16,12 +16,16 @@ const runningClasses = once(({ store }) =>
   groupBy(store.find(Classes, { status: true }), aClass => plain(className(aClass))),
 )
 
-/** The ids of the classes that a cell may name: by id, or as "5-A" or "5 A". While two years overlap, the day tells which. */
+/**
+ * The ids of the classes that a cell may name: by id, or as "5-A" or "5 A". While two years overlap, the day tells which, and the
+ * running one where it is in both.
+ */
 function classesNamed(context: Context, cell: string, day: AnyDay) {
   if (context.store.get(Classes, cell)) return [cell]
   const named = runningClasses(context).get(plain(cell)) ?? []
   const open = named.filter(({ validStDt, validEnDt }) => isWithin(day, validStDt, validEnDt))
-  return (open.length ? open : named).map(aClass => aClass._id)
+  const running = open.filter(({ year }) => year === context.school().currYear)
+  return [running, open, named].find(some => some.length)?.map(aClass => aClass._id) ?? []
 }
 
 function classIn(context: Context, cell: string, day: AnyDay) {
@@ -137,7 +141,9 @@ export const sheets: Sheets = {
         eventSchool,
         eventType: row.type,
         eventFor: targets.map(cell =>
-          cell.toUpperCase() === eventSchool ? eventSchool : classIn(context, cell, row.startDate ?? today()),
+          cell.toUpperCase() === eventSchool
+            ? eventSchool
+            : classIn(context, cell, row.startDate ?? known?.eventStart ?? today()),
         ),
         eventTitle: row.title,
         eventAllDay: row.allDay ?? (known ? row.allDay : String(!row.startTime)),

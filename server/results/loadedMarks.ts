@@ -34,20 +34,25 @@ function classNamed({ store, school }: Context, { studentID, class1, section, ye
 }
 
 /** Two subjects may have one name, and are then told apart by their codes. */
-function withMark(categories: ResultSchema[], { category, subjectCode, subject, range, marks }: Row<'marks'>) {
+function withMark(categories: ResultSchema[], row: Row<'marks'>, was = row) {
+  const { category, subjectCode, subject, range, marks } = row
   const isSubject = (each: ResultSchema['markd'][number]) =>
-    isSameId(each.subject, subject) && (!subjectCode || !each.subjectCode || isSameId(each.subjectCode, subjectCode))
+    isSameId(each.subject, was.subject) &&
+    (!was.subjectCode || !each.subjectCode || isSameId(each.subjectCode, was.subjectCode))
+  const known = calledIn(categories, 'category', was.category)?.markd.find(isSubject)
   const there = calledIn(categories, 'category', category)
-  const before = there?.markd ?? []
-  const known = before.find(isSubject)
   const line = {
     subjectCode: after(subjectCode, known?.subjectCode),
-    subject: known?.subject ?? subject,
+    subject: (was === row && known?.subject) || subject,
     markrange: after(range, known?.markrange),
     mark: marks,
   }
-  const markd = including(before, line, each => each === known)
-  return including(categories, { category: there?.category ?? category, markd }, each => each === there)
+  const markd = including(there?.markd ?? [], line, each => each === known)
+  const others = categories.flatMap(each => {
+    const rest = each === there ? each.markd : each.markd.filter(mark => mark !== known)
+    return rest.length ? { ...each, markd: rest } : []
+  })
+  return including(others, { category: there?.category ?? category, markd }, each => each.category === there?.category)
 }
 
 /** A row says how a result starts. It neither shows nor hides the other marks of one that is there. */
@@ -64,7 +69,7 @@ function isShown({ status }: Row<'marks'>, before: StudentResultSheet | undefine
 
 export const sheets: Sheets = {
   marks: {
-    load(context, row) {
+    load(context, row, { was }) {
       const { year: currYear, reference, resultType: resType, pdfRef } = row
       const { _id: studentID, schoolID: schoolId = '' } = studentNumbered(context, row.studentID)
       const aClass = classNamed(context, row)
@@ -72,7 +77,7 @@ export const sheets: Sheets = {
       const before = context.store
         .find(ResultSheets, whose)
         .find(each => each.resDetail && isSameId(each.reference, reference) && isSameId(each.resType, resType))
-      const resDetail = withMark(before?.resDetail ?? [], row)
+      const resDetail = withMark(before?.resDetail ?? [], row, was)
       const sheet = {
         reference,
         resType,

@@ -15,7 +15,7 @@ const hint = / (YYYY-MM-DD|HH:MM|\(?optional\)?|(Keep )?Blank|\(Ignored\)|\([^)]
 
 /** What the rows of a sheet say after a change, and didn't before it. */
 export function changesBetween(
-  { columns, key, apart = [], ofWhom = {} }: SheetShape,
+  { columns, key, record = key, apart = [], ofWhom = {} }: SheetShape,
   before: readonly Given[],
   after: readonly Given[],
 ): SheetChanges {
@@ -42,7 +42,7 @@ export function changesBetween(
     }
   }
   // Several lessons at one time are told apart by what they say, if that is still the same.
-  for (const naming of [[...key, ...apart], key]) {
+  for (const naming of [[...key, ...apart], key, record]) {
     const keyOf = (row: Given) => naming.map(name => row[name] ?? '').join('|')
     const known = groupBy(former, keyOf)
     fresh = fresh.filter(row => {

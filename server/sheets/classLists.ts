@@ -18,7 +18,6 @@ import { Terms } from '../../contract/results/kinds.ts'
 import { Subjects } from '../../contract/setup/kinds.ts'
 import { leads } from '../classes/classes.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
-import { firstDay } from '../classes/members/stays.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { classNamed, isTrue, type Naming, tellOfIdle, templateCode } from './classSheets.ts'
 import {
@@ -130,14 +129,13 @@ export const students: List<Cells<'roll'>> = {
     const { _id, busStop, studentList } = rolls.get(aClass._id)!
     const known = studentList?.find(line => line._id === student._id)
     const joins = !row.dol && (!known || hasLeft(known))
-    const doj = joins && !row.doj ? firstDay(aClass, student) : read(row.doj, dateOf)
     const stop = read(row.stop, code => found(calledIn(busStop, 'code', code), `stop ${code} on this route`))
     if (row.dol === undefined) assertNotLeft(student, studentList, row.doj)
     if (joins) compareOthers(context, batch, aClass, student)
     assertWhole(row.rollNo, known?.rollNo)
     rolls.join(_id, student, {
       rollNo: row.rollNo,
-      doj,
+      doj: read(row.doj, dateOf),
       dol: read(row.dol, dateOf),
       ...(stop !== undefined && { bstop: stop?.code ?? null, stopName: stop?.stopName ?? null }),
       feeId: read(row.feeId, templateCode(context)),
@@ -150,7 +148,7 @@ export const students: List<Cells<'roll'>> = {
 }
 
 const subjects: List<Cells<'taught'> & Pick<Cells<'allTaught'>, 'elective'>> = {
-  put(context, aClass, { teacherID, elective, ...row }, { rolls, note }) {
+  put(context, aClass, { teacherID, elective, ...row }, { rolls, said, note }) {
     // A class keeps its subjects and terms when the school's list loses them.
     const known = calledIn(aClass.subList, 'subId', row.subject)
     const course = found(called(context.store, Subjects, 'code', row.subject) ?? known, `subject ${row.subject}`)
@@ -158,7 +156,7 @@ const subjects: List<Cells<'taught'> & Pick<Cells<'allTaught'>, 'elective'>> = {
     // Whoever teaches it belongs to the staff of the class.
     const teacherId = read(
       teacherID,
-      id => employ(context, rolls, aClass, { teacherID: id, name: row.teacherName }).teacherID,
+      id => employ(context, rolls, aClass, { teacherID: id, name: said.teacherName }).teacherID,
     )
     const { _id, subjectCategory = '', assessmentType = '' } = course
     const taught = {

@@ -101,10 +101,10 @@ export function tellOfIdle(aClass: Classyear, teacherID: string | undefined, not
 
 export const sheets: Sheets = {
   classes: {
-    load(context, row, { rolls, meant, note }) {
+    load(context, row, { rolls, said, meant, note }) {
       const known = (row.action === 'Update' ? classNamed : classFor)(context, rolls, row)
       const details = detailsIn(context, row, known)
-      const teacher = read(row.teacherID, id => employeeNumbered(context, id, row.teacherName))
+      const teacher = read(row.teacherID, id => employeeNumbered(context, id, said.teacherName))
       const place = known?.classTeacher?.find(each => each._id === teacher?._id)
       // Before the class is changed, which would stay.
       if (teacher) assertAtSchool(teacher, {}, place)

@@ -102,8 +102,11 @@ test.each(sheetKeys)(
       corrected.type({ row, column }, another(String(now[row]![column]), dtype))
       if (check === 'Check') corrected.type({ row, column: 0 }, marked([''])[0]!)
       await send(corrected)
-      // What stood there is still the same, and may have got company. Only a lesson gives way to one that meets it.
-      const stays = dtype === '9' ? now.toSpliced(row, 1) : now
+      // What stood there is still the same, and may have got company. A lesson gives way to one that meets it, and what the cell says
+      // of a record is corrected.
+      const { key, record = key } = sheetOf(dtype)!
+      const isCorrected = !record.includes(Object.keys(sheetOf(dtype)!.columns)[column]!)
+      const stays = dtype === '9' || isCorrected ? now.toSpliced(row, 1) : now
       expect(inOrder(await held())).toEqual(expect.arrayContaining(inOrder(stays)))
     }
   },

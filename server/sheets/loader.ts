@@ -87,8 +87,8 @@ export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOut
       return sent.meant ?? 'change'
     },
   }
-  const failed = loadTogether(context.store, sheet, lines, ({ given, was }, rolls) =>
-    sheet.load(context, given, { ...batch, rolls, was }),
+  const failed = loadTogether(context.store, sheet, lines, ({ given, said, was }, rolls) =>
+    sheet.load(context, given, { ...batch, rolls, said, was }),
   )
   failed.push(...overtaken)
   return {

@@ -8,6 +8,8 @@ import type { SheetShape } from '../../contract/sheets/sheets.ts'
 export interface Line {
   row: number
   given: Given
+  /** All that its sender says there, also what is so already. */
+  said: Given
   /** The same as the school has it now. */
   held: Given | undefined
   /** That, where its sender has seen it. */
@@ -38,18 +40,21 @@ export function newsIn(
   const overtaken: LoadOutcome['refused'] = []
   for (const { row, given: typed } of sound) {
     const there = shownRows[row - 1]
-    const isOther = !!there && !layout.key.every(name => isSameId(typed[name] ?? '', there[name] ?? ''))
+    const isAnother = (name: string) => !isSameId(typed[name] ?? '', there![name] ?? '')
     // Another's id was typed over the one that was brought: the row is about that one by now, and empties nothing.
+    const isOther =
+      !!there &&
+      ((layout.record ?? layout.key).some(isAnother) || (layout.key.some(isAnother) && known.has(keyOf(typed))))
     const given = isOther ? withoutBlanks(typed) : typed
     const shown = isOther ? undefined : there
     const held = known.get(keyOf(shown ?? given))
-    const { news, changed } = compared(layout, given, held, shown)
+    const { news, said = given, changed } = compared(layout, given, held, shown)
     if (changed)
       overtaken.push({
         row,
         text: `Somebody else has changed ${changed} since it was loaded here. Please load the data again.`,
       })
-    else if (news) lines.push({ row, given: news, held, was: shown && held })
+    else if (news) lines.push({ row, given: news, said, held, was: shown && held })
   }
   return { lines, overtaken }
 }
@@ -58,26 +63,30 @@ const withoutBlanks = (given: Given): Given =>
   Object.fromEntries(Object.entries(given).filter(([, cell]) => cell !== null))
 
 function compared(
-  { columns, key, apart = [], needs, ofWhom = {} }: SheetShape,
+  { columns, key, record = key, apart = [], needs, ofWhom = {} }: SheetShape,
   given: Given,
   held: Given | undefined,
   shown: Given | undefined,
-): { news?: Given; changed?: string } {
+): { news?: Given; said?: Given; changed?: string } {
   if (!held) return shown ? { changed: 'or removed this' } : { news: given }
   const isSame = (name: string, text: string) =>
     text === (given[name] ?? '') || readCell(columns[name]!, text).value === given[name]
   const hasMoved = (name: string) => !!shown && shown[name] !== null && (shown[name] ?? '') !== (held[name] ?? '')
+  const naming = shown ? record : key
+  const whole = [...needs, ...key, ...apart]
   const news: Given = {}
+  const said: Given = {}
   let isNews = !!given.action?.startsWith('D')
   for (const name of Object.keys(columns)) {
     const isTouched = given[name] !== undefined && !(shown && isSame(name, shown[name] ?? ''))
-    if (name === 'action' || key.includes(name)) news[name] = given[name]
+    if (isTouched) said[name] = given[name]
+    if (name === 'action' || naming.includes(name)) news[name] = given[name]
     else if (isTouched && !isSame(name, held[name] ?? '')) {
       const moved = [name, ofWhom[name] ?? name].find(hasMoved)
       if (moved) return { changed: titleOf(columns[moved]!) }
       news[name] = given[name]
       isNews = true
-    } else if (needs.includes(name) || apart.includes(name)) news[name] = held[name]
+    } else if (whole.includes(name)) news[name] = held[name]
   }
-  return isNews ? { news } : {}
+  return isNews ? { news, said } : {}
 }

@@ -46,6 +46,8 @@ export interface Batch<R = unknown> {
   classId: string
   /** All that were sent, also those that say nothing new. */
   rows: readonly R[]
+  /** All that its sender says in the row, also what is so already: it tells whom and what the row means. */
+  said: Partial<R>
   /** The row as the school has it now, where its sender has seen it. */
   was?: R | undefined
   /**

@@ -129,13 +129,13 @@ export const sheets: Sheets = {
 
   routes: {
     who,
-    load(context, row, { rolls }) {
+    load(context, row, { rolls, said }) {
       const known = routeFor(context, rolls, row)
       if (row.action === 'D') return rolls.remove(found(known, `route ${row.route}`)._id)
       const named = naming(context, row)
       const route = known ?? rolls.create({ ...named, typeOfClass: 'BusRoute' })
       const parts = (cell: string) => cell.split(',').flatMap(part => part.trim() || [])
-      const names = parts(row.driverName ?? '')
+      const names = parts(said.driverName ?? '')
       const driversIn = (ids: string[]) =>
         ids.map((id, at) => employeeNumbered(context, id, names.length === ids.length ? names[at] : undefined))
       const bus = row.busNo === undefined ? {} : busOf(context.store, { ...named, busNo: row.busNo ?? undefined })
