@@ -1,12 +1,15 @@
 import { plainId } from '../ids.ts'
-import { sum } from '../sums.ts'
+import { groupBy, sum } from '../sums.ts'
 import type { LoadBatch, LoadOutcome } from './load.ts'
 import { type SheetName, sheetOf } from './sheets.ts'
 
 /** How many rows go to the service at once. While it takes them, everybody else waits. */
 const most = 200
 
-/** The sheets that go in portions. Their rows say nothing of one another, but for one column at most: numbers that no two have. */
+/**
+ * The sheets that go in portions. The rows of one record go together, and say nothing of other records but for one column at most:
+ * numbers that no two have.
+ */
 const divisible: Partial<Record<SheetName, string>> = {
   students: 'admissionNo',
   allRolls: '',
@@ -14,7 +17,6 @@ const divisible: Partial<Record<SheetName, string>> = {
   studentTags: 'tagId',
   books: 'bookId',
   fines: '',
-  outgoing: '',
   measurements: '',
   marks: '',
   checkUps: '',
@@ -34,10 +36,15 @@ function portionsOf(batch: LoadBatch): number[][] {
   const sheet = sheetOf(batch.dtype)
   const passedOn = sheet && divisible[sheet.name]
   if (passedOn === undefined || all.length <= most) return [all]
-  const together = exchanging(batch, Object.keys(sheet!.columns).indexOf(passedOn))
+  const names = Object.keys(sheet!.columns)
+  const together = exchanging(batch, names.indexOf(passedOn))
   const others = all.filter(place => !together.has(place))
+  const places = (sheet!.record ?? sheet!.key).map(name => names.indexOf(name))
+  const recordOf = (row: number) => plainId(places.map(place => batch.data[row]![place] ?? '').join(' ')) || row
   const portions = [[...together]]
-  for (let from = 0; from < others.length; from += most) portions.push(others.slice(from, from + most))
+  for (const rows of groupBy(others, recordOf).values())
+    if (portions.at(-1)!.length + rows.length > most) portions.push([...rows])
+    else portions.at(-1)!.push(...rows)
   return portions.filter(portion => portion.length)
 }
 

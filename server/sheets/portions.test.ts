@@ -1,10 +1,16 @@
 import { expect, test, vi } from 'vitest'
-import { type LoadBatch, noChanges } from '../../contract/sheets/load.ts'
+import { Classes } from '../../contract/classes/kinds.ts'
+import { today } from '../../contract/days.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { mainAmong } from '../../contract/people/mainClass.ts'
+import { type LoadBatch, type LoadOutcome, noChanges } from '../../contract/sheets/load.ts'
 import { inPortions } from '../../contract/sheets/portions.ts'
+import { newId } from '../core/records/records.ts'
+import type { Unseen } from '../core/wire/outlook.ts'
 import { sampleSchool } from '../testing.ts'
 import { type Cells, sheetFor } from './testing.ts'
 
-const { as } = sampleSchool()
+const { store, as } = sampleSchool()
 
 /** A long sheet as the office has brought it and put in order: those who stood side by side are far apart. */
 async function bring(dtype: string) {
@@ -68,4 +74,76 @@ test('what is refused is told by its row in the whole sheet', async () => {
   // What the instalments of a template say hangs together.
   await inPortions({ ...batch, dtype: '5' }, send)
   expect(send.mock.lastCall![0].data).toHaveLength(600)
+})
+
+/** Stores a long list as its sender has seen it, and answers what became of its portions. */
+async function storeSeen(dtype: string, rows: Cells[]) {
+  const { sheet } = await bring(dtype)
+  const batch = { type: 'inputdata', schl: 'GRN', dtype, data: rows.map(sheet.cellsOf) } as const
+  const marks: string[] = []
+  const seen = await inPortions(batch, async (portion, number) => {
+    const office = await as('principal', { press: { number: newId(), seen: '' } })
+    const { outlook } = await office.call('load', portion).then(
+      () => expect.unreachable(),
+      (error: Unseen) => error,
+    )
+    marks[number] = outlook.mark
+    return outlook.result as LoadOutcome
+  })
+  const stored = await inPortions(batch, async (portion, number) =>
+    (await as('principal', { press: { number: newId(), seen: marks[number]! } })).call('load', portion),
+  )
+  expect(stored).toEqual(seen)
+  return stored
+}
+
+const children = () =>
+  store.find(Students, { schoolID: 'GRN', status: true }).flatMap(({ studentID, currClasses }) => {
+    const aClass = store.get(Classes, mainAmong(currClasses)?.classId)
+    return aClass ? [{ studentID, class1: aClass.class1, section: aClass.section ?? '', year: aClass.year! }] : []
+  })
+
+test.each<[what: string, dtype: string, rows: () => Cells[]]>([
+  [
+    'a second fine far from the first',
+    '11',
+    () => {
+      const fines = children().map(({ studentID, year }) => ({
+        studentID,
+        year,
+        desc: 'Lost book',
+        payBy: today(),
+        amount: '150',
+      }))
+      return [...fines, { ...fines[3]!, amount: '220' }]
+    },
+  ],
+  [
+    'marks in the order of their subjects',
+    'Results',
+    () =>
+      ['English', 'Hindi'].flatMap(subject =>
+        children().map(child => ({
+          ...child,
+          reference: 'P1',
+          resultType: 'FA1',
+          category: 'Main',
+          subject,
+          marks: '9',
+          status: 'Show',
+        })),
+      ),
+  ],
+])('%s: what was seen is stored', async (_, dtype, rows) => {
+  const all = rows()
+  expect(all.length).toBeGreaterThan(200)
+  expect(await storeSeen(dtype, all)).toMatchObject({ loaded: all.length, refused: [], changes: [] })
+})
+
+test('more than the stock has isn’t promised', async () => {
+  const rows = children().map(({ studentID }) => ({ code: 'CAP-P', quantity: '1', date: today(), studentID }))
+  await sheetFor(await as('principal'), '51').load([{ code: 'CAP-P', desc: 'Cap' }])
+  await sheetFor(await as('principal'), '52').load([{ code: 'CAP-P', quantity: '210', date: today() }])
+  expect(rows.length).toBeGreaterThan(210)
+  expect(await storeSeen('53', rows)).toMatchObject({ loaded: 210 })
 })
