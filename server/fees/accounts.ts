@@ -51,7 +51,8 @@ class Reckoning {
   readonly #asked: readonly Charge[]
   #askedBefore: readonly Charge[] | undefined
   readonly #booked: readonly SchemaPay[]
-  /** What has begun and stays. */
+  /** What was booked of what has begun, and what stays of that. */
+  readonly #settled: readonly Charge[]
   readonly #kept: readonly Charge[]
 
   constructor(
@@ -65,10 +66,8 @@ class Reckoning {
     this.#asked = charges.of(studentKey)
     // What is left of one that was taken out charges nothing.
     this.#booked = feePay.filter(item => !isAdded(item) && (item.payIn || !paidOn(item, feePaid)))
-    this.#kept = this.#booked
-      .flatMap(item => this.#chargesOf(item))
-      .filter(charge => this.#isSettled(charge))
-      .flatMap(charge => this.#staying(charge) ?? [])
+    this.#settled = this.#booked.flatMap(item => this.#chargesOf(item)).filter(charge => this.#isSettled(charge))
+    this.#kept = this.#settled.flatMap(charge => this.#staying(charge) ?? [])
   }
 
   items(): Item[] {
@@ -158,16 +157,19 @@ class Reckoning {
     const isNewPlace = !former?.charges
       .placesOf(account.studentKey)
       .some(({ of, stay }) => of._id === charge.of._id && hasDayIn(charge, daysOf(stay)))
-    const isCorrected = former?.isWrong(charge.of) && !isAlike(this.#before(charge), charge)
-    if (former && (isNewPlace || isCorrected)) return true
+    if (former && isNewPlace) return true
+    const isOfSameTime = (old: Charge) => seriesOf(old.of) === seriesOf(charge.of) && overlap(old, charge)
+    // What was wrong gives its time to what is right.
+    const isWrong = (old: Charge) => isOfSameTime(old) && !this.#kept.some(each => isSame(each, old))
+    if (!isAlike(this.#before(charge), charge) && this.#settled.some(isWrong)) return true
     // What is new isn't for those who have left.
     if (!this.charges.isAskedSince(this.#day, account.studentKey, charge)) return false
     if (!this.#booked.some(item => item.classId === charge.of._id)) return true
     if (!former || this.#before(charge)) return false
-    const isReplaced = (old: Charge) =>
-      seriesOf(old.of) === seriesOf(charge.of) && overlap(old, charge) && !!this.#before(old) && !this.#now(old)
     // An item that is new in its template is for its whole time, another template from the running time on.
-    return (charge.last >= this.#day || !former.charges.isListed(charge)) && !this.#kept.some(isReplaced)
+    const isNewItem = !former.charges.isListed(charge)
+    const isReplaced = (old: Charge) => isOfSameTime(old) && !this.#now(old) && (!isNewItem || !!this.#before(old))
+    return (isNewItem || charge.last >= this.#day) && !this.#kept.some(isReplaced)
   }
 
   #itemOf(charges: readonly Charge[]): Item {
@@ -186,6 +188,8 @@ class Reckoning {
     const old = this.#booked.find(each => each.classId === of._id && each.paycd === paycd)
     const { from, stay } = this.#placeFor(charge)!
     const joined = from > dayOf(paySt) ? from : undefined
+    // Who has longer to pay has it for what has begun too.
+    const now = this.#now(charge)?.item ?? item
     const isRaised = !!old && !isOpen(old) && old.payIn < payIn && charge.first <= this.#day
     const next = {
       classId: of._id,
@@ -195,7 +199,11 @@ class Reckoning {
       payIn,
       paySt,
       payEn,
-      ...payable(item, [isRaised && this.#day, joined, stay.enteredOn && dayOf(stay.enteredOn)]),
+      ...payable(now.validEn > item.validEn ? now : item, [
+        isRaised && this.#day,
+        joined,
+        stay.enteredOn && dayOf(stay.enteredOn),
+      ]),
       ...(joined && !isMonth && { since: dateOf(joined) }),
       ...(isMonth && { months }),
     }

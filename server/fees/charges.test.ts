@@ -171,6 +171,10 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['has moved to a class that doesn’t ask for it', [...pupil, move('5A', '6A'), '2027-01-20', add('JUNIOR', item('FUND', 450, june, 12))], [12_000, 12_000, 12_000, 15_500]],
   ['has left by then', [june, join('5A'), '2026-11-20', remove('5A'), '2027-01-20', add('JUNIOR', item('FUND', 450, june, 12))], [12_000, 12_000, 0, 0]],
   ['gets an own template', [...pupil, own('STAFF')], [12_000, 12_000, 12_000, 3000]],
+  ['gets an own template, and another on the same day', [...pupil, own('STAFF'), own('SENIOR')], [12_000, 12_000, 12_000, 15_500]],
+  ['gets one in place of another that was wrong, and had touched nothing', [...pupil, own('STAFF'), own('SENIOR', 'slip')], [12_000, 12_000, 12_000, 15_500]],
+  ['is in a class that got a wrong template two days ago', [...pupil, templates('5A', ['SENIOR']), '2026-12-28', templates('5A', ['STAFF'], 'slip')], [12_000, 12_000, 12_000, 3000]],
+  ['should always have had one, in a class that has another template since July', [june, join('5A'), '2026-07-10', templates('5A', ['SENIOR']), '2026-10-10', own('STAFF', 'slip')], [12_000, 3000, 3000, 3000]],
   ['gets it, and loses it after the next quarter has begun', [...pupil, own('STAFF'), '2027-03-10', own(undefined)], [12_000, 12_000, 12_000, 3000]],
   ['should have had an own template from the start', [...pupil, own('STAFF', 'slip')], [3000, 3000, 3000, 3000]],
   ['should never have had one', [june, join('5A', { feeId: 'STAFF' }), december, own(undefined, 'slip')], [12_000, 12_000, 12_000, 12_000]],
@@ -214,6 +218,8 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['is promoted before the template has next year’s dates', [...pupil, nextYear, join('5A 2027', { doj: '2027-06-01' })], [12_000, 12_000, 12_000, 12_000], [0, 0, 0, 0]],
   ['is promoted without a day', [...pupil, nextYear, join('5A 2027')], [12_000, 12_000, 12_000, 12_000], [0, 0, 0, 0]],
   ['is promoted, and then it gets them', [...pupil, nextYear, join('5A 2027', { doj: '2027-06-01' }), items('JUNIOR', dearer), recalculate], [12_000, 12_000, 12_000, 12_000], [13_000, 13_000, 13_000, 13_000]],
+  ['is promoted, and last year’s price is put right after that',
+    [...pupil, nextYear, join('5A 2027', { doj: '2027-06-01' }), items('JUNIOR', dearer), recalculate, '2027-06-05', items('JUNIOR', quarters(12_500), 'slip')], [12_500, 12_500, 12_500, 12_500], [13_000, 13_000, 13_000, 13_000]],
   ['joins this year’s class after it got them', [june, items('JUNIOR', dearer), december, join('5A')], [0, 0, 12_000, 12_000]],
   ['is promoted after it got them item by item',
     [...pupil, '2027-06-02', ...[1, 2, 3, 4].map(count => items('JUNIOR', [...dearer.slice(0, count), ...quarters(12_000).slice(count)])), nextYear, join('5A 2027'), recalculate],
@@ -519,6 +525,14 @@ test.each([december, june])(
   },
 )
 
+test('who gets longer to pay has it for what has begun too', async () => {
+  const until = dateOf('2027-01-31')
+  const inTwoWeeks = quarters(12_000).map(each => ({ ...each, validEn: dateOf(addDays(each.validSt, 14)) }))
+  const longer = inTwoWeeks.map(each => (each.uniqueId === 'Q3' ? { ...each, validEn: until } : each))
+  const office = await after([items('JUNIOR', inTwoWeeks), ...pupil, items('JUNIOR', longer)], true)
+  expect(office.accountOf('Asha')!.feePay!.find(each => each.uniqueId === 'Q3')!.validEn).toEqual(until)
+})
+
 test('what is to be paid before the year begins is asked then', async () => {
   const ahead = quarters(12_000).map(each => ({
     ...each,
@@ -546,6 +560,13 @@ test('what was paid ahead for a class counts in the report of the one that charg
   }
   expect(await figures('5A')).toEqual(['35,500', '35,500', '0', '0'])
   expect(await figures('5B')).toEqual(['12,000', '12,000', '0', '0'])
+})
+
+test('the report of a class counts a discount of its template once', async () => {
+  const concession = [...quarters(12_000), item('SIB', -1000, june, 12)]
+  const office = await after([template('SIB', concession), june, join('5A', { feeId: 'SIB' })])
+  const report = await office.principal().call('feesummcls', { school: 'GRN', year: '2026', cls: office.classId('5A') })
+  expect(report).toMatch(/Asha.*47,000.*>0<.*47,000/s)
 })
 
 test('nothing stays of a former class once the payment for it is deleted', async () => {

@@ -6,7 +6,7 @@ import { paymentsOf, sumsOf } from '../../contract/fees/account.ts'
 import { FeeDeletions, PayOrders, StudentFees } from '../../contract/fees/kinds.ts'
 import type { StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
-import { formatAmount, minus, total } from '../../contract/money.ts'
+import { formatAmount, minus, plus, total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { compare } from '../../contract/query.ts'
 import { groupBy } from '../../contract/sums.ts'
@@ -88,11 +88,12 @@ function classwise(year: string, accounts: Account[]) {
   )
 }
 
-/** The items without what discounts have taken off them. Those that are to be paid first are lowered first. */
+/** The items without what discounts have taken off them, and of a discount what is left. Those to be paid first are lowered first. */
 function discounted(account: Account) {
   const { feePay = [] } = account
   let discount = total(feePay, item => (item.payIn < 0 ? item.setOff : 0))
   return feePay.map(item => {
+    if (item.payIn < 0) return { ...item, payIn: plus(item.payIn, item.setOff), setOff: 0 }
     const off = Math.min(discount, relieved(account, item))
     discount = minus(discount, off)
     return { ...item, payIn: minus(item.payIn, off) }

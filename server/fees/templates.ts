@@ -54,10 +54,9 @@ function assertWithinYear({ feeObj }: FeeTemplate, before: FeeTemplate | undefin
 }
 
 /** An item that is written over for the next year goes on asking this one for what it did. The same days are of one year alone. */
-function earlierIn({ feeObj }: FeeTemplate, before: FeeTemplate, meant: Meant | undefined) {
+function earlierIn({ feeObj }: FeeTemplate, before: FeeTemplate) {
   const nowOf = (item: SchemaFee1) => feeObj.find(each => each.uniqueId === item.uniqueId)
-  const left = meant === 'slip' ? [] : before.feeObj.filter(nowOf)
-  return [...(before.earlier ?? []), ...left].filter(item => {
+  return [...(before.earlier ?? []), ...before.feeObj.filter(nowOf)].filter(item => {
     const now = nowOf(item)
     return !now || (now.year !== item.year && !overlap(spanOf([now]), spanOf([item])))
   })
@@ -76,7 +75,7 @@ export const rules = [
     },
     stamp(context, template, before, meant) {
       assertWithinYear(template, before, meant)
-      if (before) return { earlier: earlierIn(template, before, meant) }
+      if (before) return { earlier: earlierIn(template, before) }
       return { earlier: [], _id: templateId(template.schoolID, template.code), ...created(context) }
     },
     follow({ everything }, template, before, meant) {
