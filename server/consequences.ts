@@ -43,7 +43,7 @@ import { tellOfNewYear } from './setup/newYear.ts'
 import { assertOfNoYear, assertUnused, forgetClass, removeWithEmployee, removeWithStudent } from './setup/removals.ts'
 import { followDrivers } from './transport/drivers.ts'
 import { endPickUps, resumePickUps } from './transport/pickUps.ts'
-import { showHome } from './transport/routes.ts'
+import { showHome, tellOfStops } from './transport/routes.ts'
 import { followAccess } from './wellbeing/campaigns/answering.ts'
 
 /**
@@ -136,6 +136,7 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
     endChoices(store, aClass, before)
     // Ranks and averages are those of the members.
     if (differ(aClass, before, reckoned)) consolidate(context, aClass)
+    if (differ(aClass, before, ['busStop', 'studentList'])) tellOfStops(store, aClass, before)
     if (differ(aClass, before, ['subList'])) deriveLessons(store, aClass._id)
     if (differ(aClass, before, ['subList', 'classTeacher'])) tellOfLessons(store, aClass, before)
   }

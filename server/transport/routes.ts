@@ -6,6 +6,7 @@ import { Students } from '../../contract/people/kinds.ts'
 import { mainAmong } from '../../contract/people/mainClass.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
+import { groupBy } from '../../contract/sums.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
 import { Trips } from '../../contract/transport/kinds.ts'
 import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
@@ -75,6 +76,35 @@ function tellFamilies(store: Records, route: Classyear, news: string, trip?: Tri
     about: trip && { cache: Trips.cache, id: trip._id },
   })
   return told ? `Notified: ${told}.` : 'No family on this route is signed in, so nobody was notified.'
+}
+
+/** Of each passenger of today, where and when the bus stops. */
+function stopsOf(route: Classyear) {
+  const stops = new Map(route.busStop?.map(stop => [stop.code, stop]))
+  return new Map(
+    presentOn(route, today()).flatMap(({ _id = '', bstop }): [string, string][] => {
+      const { stopName, pickUp, drop } = stops.get(bstop) ?? {}
+      const when = [stopName, pickUp && `pick-up ${pickUp}`, drop && `drop ${drop}`]
+      return stopName ? [[_id, when.filter(Boolean).join(', ')]] : []
+    }),
+  )
+}
+
+/** A child would else wait at the former stop, or at the former time. */
+export function tellOfStops(store: Records, route: Classyear, before: Classyear) {
+  if (!isRoute(route) || !route.status || whyUntold(store, route)) return
+  const former = stopsOf(before)
+  const changed = [...stopsOf(route)].filter(([id, stop]) => former.has(id) && former.get(id) !== stop)
+  for (const [stop, riders] of groupBy(changed, ([, stop]) => stop))
+    notifyFamilies(
+      store,
+      riders.map(([id]) => id),
+      {
+        schoolId: route.schoolID!,
+        text: `${titleOf(route)} stops from now on at: ${stop}.`,
+        opens: whyUntold(store, route, 'busTracking') ? undefined : { page: 'bus', class: route._id },
+      },
+    )
 }
 
 function passengerStates(store: Records, route: Classyear, day: Day) {

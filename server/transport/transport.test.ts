@@ -165,9 +165,9 @@ test('a trip is recorded, and told to the families only where that was chosen', 
   const office = await as('transport')
   const notice = { _id: route('Route1')._id, schoolID: 'GRN', date: new Date() }
   const trips = async () => (await office.call('startandEnd', 'GRN', today(), today(), notice._id)).startandEndres
-  const before = (await trips()).map(trip => trip._id)
+  const [before, told] = [(await trips()).map(trip => trip._id), sentTo('user-parent').length]
   await office.call('gpsNotifications', { ...notice, status: 'stop', type: '1' })
-  expect(sentTo('user-parent')).toEqual([])
+  expect(sentTo('user-parent')).toHaveLength(told)
   await office.call('gpsNotifications', { ...notice, status: 'start', type: '2' })
   expect(sentTo('user-parent')[0]!.body).toMatch('The bus has started')
   expect(sentTo('user-parent2')).toEqual([])
@@ -352,6 +352,22 @@ test('who drives and who plans the routes hear of leave from the bus, and read w
   const request = store.first(StudentLeaves, { studentID: diya(), cls: _id })!
   await teacher.call('approveStudLeave', request._id, 'Noted', '')
   for (const news of told()) expect(news).toMatch(/leave for Diya Krishnan .* has been approved/)
+})
+
+test('families hear when the bus comes at another time, or stops elsewhere', async () => {
+  const office = await as('transport')
+  const { _id, busStop = [], studentList = [] } = route('Route1')
+  const told = () => sentTo('user-parent').map(each => each.body)
+  const own = studentList.find(each => each._id === diya())!.bstop
+  await office.update(Classes, _id, {
+    set: { busStop: busStop.map(stop => ({ ...stop, pickUp: stop.code === own ? '06:40' : stop.pickUp })) },
+  })
+  expect(told()).toContainEqual(expect.stringMatching(/^Diya Krishnan: Route 1: Lake Road stops .* pick-up 06:40/))
+  const before = told().length
+  await office.update(Classes, _id, {
+    set: { busStop: busStop.map(stop => ({ ...stop, pickUp: stop.code === own ? '06:40' : '07:59' })) },
+  })
+  expect(told()).toHaveLength(before)
 })
 
 test('a list that puts passengers on a second bus says so', async () => {
