@@ -20,16 +20,21 @@ import { type Handlers, staff, wrong } from '../core/rights/access.ts'
 import { dayId } from './entries.ts'
 import { classTaught } from './readers.ts'
 
-/** On other days there was no school, whatever the weekday. */
-const isAtWork = (store: Records, schoolId: string, sdate: Day) =>
-  !!store.first(AttendanceDays, { schoolId, createdDt: dateOf(sdate) }) ||
-  store.find(ClassDays, { schoolId, sdate }).some(each => isKeptByTeachers(each))
+/** When somebody recorded anything. On other days there was no school, whatever the weekday. */
+const daysAtWork = (store: Records, schoolId: string, from: Day, to: Day) =>
+  new Set([
+    ...store
+      .find(AttendanceDays, { schoolId, createdDt: { $gte: dateOf(from), $lte: dateOf(to) } })
+      .map(({ createdDt }) => dayOf(createdDt)),
+    ...store
+      .find(ClassDays, { schoolId, sdate: { $gte: from, $lte: to } })
+      .flatMap(each => (isKeptByTeachers(each) ? each.sdate : [])),
+  ])
 
 const hasFamilyEntry = (diary: StudentDiary | undefined) => enteredIn(diary).parent || enteredIn(diary).student
 
-function lineOf(store: Records, aClass: Classyear, rDate: Day): DayLine {
+function lineOf(store: Records, aClass: Classyear, rDate: Day, isDue: boolean): DayLine {
   const kept = store.get(ClassDays, dayId(aClass._id, rDate))
-  const isDue = isAtWork(store, aClass.schoolID!, rDate)
   const stateOf = (grid: string) => entryStates[isKeptByTeachers(kept, grid) ? 'made' : isDue ? 'missing' : 'notDue']
   const members = presentOn(aClass, rDate)
   const without = members.filter(each => !hasFamilyEntry(store.get(StudentDays, dayId(each._id, rDate))))
@@ -156,9 +161,10 @@ export const methods: Handlers = {
     if (fromDate > toDate) throw wrong('The From Date lies after the To Date.')
     if (daysBetween(fromDate, toDate) > 366) throw wrong('A report covers a year at most.')
     const days = eachDay(fromDate, toDate)
+    const atWork = daysAtWork(context.store, aClass.schoolID!, fromDate, toDate)
     return {
       opt: { classId, typeOfReport, fromDate, toDate },
-      results: days.map(day => lineOf(context.store, aClass, day)),
+      results: days.map(day => lineOf(context.store, aClass, day, atWork.has(day))),
       ...chartsOf(context.store, aClass, days, typeOfReport),
     }
   }),
