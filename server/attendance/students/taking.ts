@@ -193,7 +193,8 @@ export const methods: Handlers = {
       record: before && (context.is(studentOffice) || mayTakeBack(context, before)) ? before._id : undefined,
       version: versionOf(before),
       aList: expected.map(({ _id = '', studentID = '', studentName = '', rollNo }) => {
-        const [way, passage] = [true, false].map(isByBus => lastPassage(store, _id, date, isByBus))
+        const way = lastPassage(store, _id, date)
+        const passage = lastPassage(store, _id, date, false)
         const isFetched = !!passage && !isComing(passage)
         return {
           _id,

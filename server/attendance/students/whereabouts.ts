@@ -26,9 +26,9 @@ export function calledOn(store: Records, aClass: Classyear, day: AnyDay): Map<st
   )
 }
 
-/** The last that was recorded of a child's way on that day; of coming to class and going home alone, where no bus counts. */
-export function lastPassage(store: Records, studentId: string, day: Day, isByBus = true): Passage | undefined {
-  const type = { $in: isByBus ? Object.values(passageTypes) : [passageTypes.pick1, passageTypes.drop1] }
+/** The last that was recorded of a child's way on that day. Without the bus, only coming to class and going home from there count. */
+export function lastPassage(store: Records, studentId: string, day: Day, withBus = true): Passage | undefined {
+  const type = { $in: withBus ? Object.values(passageTypes) : [passageTypes.pick1, passageTypes.drop1] }
   const [last] = store.find(Passages, { studentId, recordDt: day, type }, { sort: { createdDt: -1 }, limit: 1 })
   return last
 }

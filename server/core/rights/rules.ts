@@ -43,7 +43,7 @@ export interface Terms<T> {
   /** `if` is asked of the record as it was; a grant for all fields also of the record as it would be. */
   update?: Grants<Grant<T>>
   remove?: Grants<Grant<T>>
-  /** Fields that are never stored: worked out for each who may read them. */
+  /** Fields that are worked out for each who may read them, in place of what is stored. */
   derived?: { [F in keyof T]?: (context: Context, record: T) => T[F] }
   /** Never leave the server, like the fields that the schema marks as secret. */
   secret?: readonly (keyof T & string)[]
