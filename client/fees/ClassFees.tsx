@@ -1,10 +1,11 @@
 import type { ComponentChildren } from 'preact'
-import { isOwnStudent } from '../../contract/access.ts'
+import { isOwnStudent, staff } from '../../contract/access.ts'
 import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
+import { dayOf, today } from '../../contract/days.ts'
 import { isOpen } from '../../contract/fees/account.ts'
 import { itemsIn, type FeeTemplate as Template } from '../../contract/fees/records.ts'
 import { formatAmount, total } from '../../contract/money.ts'
-import { usrRole } from '../core/person/session.ts'
+import { allowed, usrRole } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { shows } from '../core/school/features.ts'
 import { lday } from '../core/school/helpers.ts'
@@ -33,9 +34,10 @@ export function ClassFees({ of, children }: Props<Classyear>) {
 
   const templates = (of.feeTemplate ?? []).flatMap(code => FeeTemplate.findOne({ schoolID: of.schoolID, code }) ?? [])
   const schedules = templates.flatMap(template => {
-    const feeObj = itemsIn(template, of.year)
-    const isAll = template.feeObj.every(item => item.year === of.year)
-    return feeObj.length ? { ...template, feeObj, payNet: isAll ? template.payNet : sumOf(feeObj) } : []
+    // Who thinks of joining reads what is still to come.
+    const feeObj = itemsIn(template, of.year).filter(item => allowed(staff) || dayOf(item.payEn) >= today())
+    const isWhole = feeObj.length === template.feeObj.length && template.feeObj.every(({ year }) => year === of.year)
+    return feeObj.length ? { ...template, feeObj, payNet: isWhole ? template.payNet : sumOf(feeObj) } : []
   })
   const fares = of.busStop?.flatMap(({ stopName, chrg }) => (chrg ? `${stopName} ${chrg}` : [])) ?? []
   return (

@@ -492,9 +492,15 @@ test('the office hears how many wait for it to open the fees of the year', async
   expect([currYear, await waiting()]).toEqual(['2026', 0])
   await office.join('Asha', '5A')
   expect(await waiting()).toBe(1)
+  // What the office has added by hand opens nothing.
+  await office.discount('Asha', 1)
+  expect(await waiting()).toBe(1)
+  expect(await office.principal().call('leftBehind', 'GRN', '2026')).toContain(
+    'Students who owe nothing for 2026 until “Recalc Fee All” is run: 1.',
+  )
   await office.recalculate()
   expect(await waiting()).toBe(0)
-  expect(byQuarter(office)).toEqual([12_000, 12_000, 12_000, 12_000])
+  expect(byQuarter(office)).toEqual([11_999, 12_000, 12_000, 12_000])
 })
 
 test.each<[string, Step[], RegExp | undefined]>([

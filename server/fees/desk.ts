@@ -48,7 +48,9 @@ export const methods: Handlers = {
       throw wrong(`No fee template says yet what ${currYear} costs, and for which months. Buses need one too.`)
     recalculate(store, schoolID)
   }),
-  feesUnopened: only([...feeOffice, ...transportOffice])(({ store, school }) => unopened(store, school()._id)),
+  feesUnopened: only([...feeOffice, ...transportOffice])(({ store, school }) =>
+    unopened(store, school()._id, school().currYear),
+  ),
 
   recreateFee: office(({ store }, studentKey, _user, year) => {
     const { schoolID } = accountAtDesk(store, studentKey, year)

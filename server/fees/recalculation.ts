@@ -1,10 +1,10 @@
 import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { today } from '../../contract/days.ts'
+import { isAdded } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { Schools } from '../../contract/setup/kinds.ts'
 import type { Records } from '../core/records/records.ts'
 import { reckoned } from './accounts.ts'
 import { Charges, termsIn } from './charges.ts'
@@ -25,10 +25,12 @@ export function recalculate(store: Records, schoolID: string, student?: Student,
   reprice(store, { schoolID, day: today(), years, students: students.map(each => each._id) })
 }
 
-/** The students of the running year whom a template charges and who have no account: the office hasn't worked it out yet. */
-export function unopened(store: Records, schoolID: string) {
-  const { currYear: year } = store.need(Schools, schoolID)
-  const known = new Set(store.find(StudentFees, { schoolID, year }).map(account => account.studentKey))
+/** The students of a year whom a template charges and whose account has none of that: the office hasn't worked it out yet. */
+export function unopened(store: Records, schoolID: string, year: string) {
+  const opened = store
+    .find(StudentFees, { schoolID, year })
+    .filter(({ feePay = [] }) => feePay.some(item => !isAdded(item)))
+  const known = new Set(opened.map(account => account.studentKey))
   const classes = store.find(Classes, { schoolID, year, status: true })
   const others = new Set(classes.flatMap(presentIn).flatMap(({ _id = '' }) => (known.has(_id) ? [] : _id)))
   if (!others.size) return 0

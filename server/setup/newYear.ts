@@ -11,6 +11,7 @@ import { countBy } from '../../contract/sums.ts'
 import { holdersOf, notify, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only } from '../core/rights/access.ts'
+import { unopened } from '../fees/recalculation.ts'
 
 const kindOf = (aClass: Classyear) =>
   aClass.typeOfClass === 'Main' ? 'Classes' : isRoute(aClass) ? 'Bus routes' : 'Groups'
@@ -31,6 +32,7 @@ function leftBehind(store: Records, schoolID: string, year: string): string[] {
   const former = classes.filter(each => each.year! < year && !isRenewed(each))
   const ofYear = classes.filter(each => each.year === year)
   const codes = new Set(ofYear.flatMap(each => each.feeTemplate ?? []))
+  const waiting = unopened(store, schoolID, year)
   const found: [what: string, names: string[]][] = [
     ...['Classes', 'Groups', 'Bus routes'].map((kind): [string, string[]] => [
       `${kind} that nobody has added for ${year}`,
@@ -48,6 +50,7 @@ function leftBehind(store: Records, schoolID: string, year: string): string[] {
         .find(FeeTemplates, { schoolID })
         .flatMap(each => (codes.has(each.code) && !itemsIn(each, year).length ? each.code : [])),
     ],
+    [`Students who owe nothing for ${year} until “Recalc Fee All” is run`, waiting ? [`${waiting}`] : []],
     [
       `Types of leave of an earlier year`,
       store.find(LeaveTypes, { schoolID }).flatMap(each => (each.leaveYear < year ? each.code : [])),
