@@ -82,6 +82,7 @@ const toTheAsked = [
   'enDate',
   'ansOnce',
   'target',
+  'targetList',
   'surveyQ',
   'creationDate',
   'creationBy',
@@ -101,16 +102,17 @@ export const rules = [
         who: 'signedIn',
         if: (context, campaign) => askedBy(context, campaign).length > 0,
         fields: toTheAsked,
-        partly: (context, campaign) => ({ targetList: askedBy(context, campaign) }),
       },
-      // After the other, so that a campaigner whom it asks too gets the whole list.
       {
         who: campaigners,
         fields: [...toTheAsked, 'reminderMailBody', 'msgClass', 'creationId', 'modiDate', 'modiId', 'modiBy'],
-        partly: ({ store }, campaign) => ({ targetList: targetsOf(store, campaign) }),
       },
     ],
-    derived: { surveyQ: ({ store }, campaign) => questionsOf(store, campaign).map(({ _id: id }) => ({ id })) },
+    derived: {
+      surveyQ: ({ store }, campaign) => questionsOf(store, campaign).map(({ _id: id }) => ({ id })),
+      targetList: (context, campaign) =>
+        context.is(campaigners) ? targetsOf(context.store, campaign) : askedBy(context, campaign),
+    },
     write: campaigners,
     check: checkCampaign,
     stamp: (context, _, before) => ({
