@@ -125,14 +125,12 @@ export const methods: Handlers = {
     const pref = request.ref ?? id
     if (account.feePaid?.some(line => line.pref === pref)) throw wrong('This payment has been booked already.')
     assertWaiting(request)
-    const problem = paymentProblem(account, paylist)
-    if (problem) throw wrong(problem)
-    // Both parents may have reported it, or the desk has entered it already.
+    // Both parents may have reported it, the desk has entered it already, or the child has changed the class.
     const changed = changedSince(account, paylist)
-    if (changed)
-      throw wrong(
-        `What is outstanding of ${changed.title} has changed since this was reported. If it isn't booked yet, enter it under Manage Fee.`,
-      )
+    const problem =
+      paymentProblem(account, paylist) ??
+      (changed && `What is outstanding of ${changed.title} has changed since this was reported.`)
+    if (problem) throw wrong(`${problem} If it isn't booked yet, enter it under Manage Fee.`)
     const payment = { pref, payMode: 'Other', desc: request.rdesc ?? '', paidDt: request.creationDate }
     const at = new Date()
     store.put(StudentFees, withPayment(account, paylist, { ...payment, by: writerOf(context).name, at }))
