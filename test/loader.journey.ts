@@ -243,7 +243,7 @@ test('a list shows what it would change, and what is stored is what was shown', 
   const changed = { update: `GRN-${people[second]![1]}`, change: { set: { 'house.badgeId': slipped[second] } } }
   expect((await office.write(collections.Student, changed)).error).toBeUndefined()
   await press(look, 'Store')
-  const again = page.getByRole('dialog', { name: /^Somebody has changed something meanwhile/ })
+  const again = page.getByRole('dialog', { name: /^Something else has been stored since/ })
   await again.getByText(/^House Id changes for \d/).waitFor()
   expect((await held()).at(people.indexOf(last))).toEqual(last)
   await press(again, 'Store')

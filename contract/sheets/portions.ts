@@ -17,6 +17,7 @@ const divisible: Partial<Record<SheetName, string>> = {
   studentTags: 'tagId',
   books: 'bookId',
   fines: '',
+  outgoing: '',
   measurements: '',
   marks: '',
   checkUps: '',

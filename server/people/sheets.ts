@@ -87,12 +87,13 @@ const cellsOf = <F extends string>(record: Held<Record<NoInfer<F>, string>>, fie
  * What a list says of a mother is about her, also where the father stands first. In a row that was brought the place tells. Who is
  * called otherwise there keeps or loses the place at the sender's word.
  */
-function contactsAfter(context: Context, known: Student, { said: row, was, meant }: Batch<Row<'students'>>) {
+function contactsAfter(context: Context, row: Row<'students'>, known: Student, batch: Batch<Row<'students'>>) {
+  const { was, meant } = batch
   const contacts = [...(known.contact ?? [])]
   let isNews = false
   for (const [place, fields] of [ofFirst, ofSecond].entries()) {
-    const said: ContactSchema = changesIn(fieldsIn(row, fields))
-    if (!Object.keys(said).length) continue
+    if (!Object.keys(fields).some(column => (row as Given)[column] !== undefined)) continue
+    const said: ContactSchema = changesIn(fieldsIn(batch.said, fields))
     isNews = true
     const isMeant = (at: number) => isSameId(contacts[at]?.relation, said.relation)
     const at = was || !said.relation ? place : ([place, 1 - place].find(isMeant) ?? place)
@@ -112,20 +113,23 @@ function needed(cell: string | null | undefined, what: string) {
   return cell
 }
 
-const joining = ({ school }: Context) => ({ schoolID: school()._id, doj: dateOf(today()), status: true })
+function joining({ school }: Context, doj: string | null | undefined, note: Batch['note']) {
+  if (!doj) note('Who is new here and has no DOJ joins the school today.')
+  return { schoolID: school()._id, doj: dateOf(today()), status: true }
+}
 
-function newEmployee(context: Context, { teacherID, altId, name }: Row<'employees'>) {
+function newEmployee(context: Context, { teacherID, altId, name, doj }: Row<'employees'>, note: Batch['note']) {
   return addEmployee(context.store, {
-    ...joining(context),
+    ...joining(context, doj, note),
     teacherID,
     empID: altId || teacherID,
     teacherName: needed(name, 'Employee Name'),
   })
 }
 
-function newStudent(context: Context, { studentID, admissionNo, name }: Row<'students'>) {
+function newStudent(context: Context, { studentID, admissionNo, name, doj }: Row<'students'>, note: Batch['note']) {
   return addStudent(context.store, {
-    ...joining(context),
+    ...joining(context, doj, note),
     studentID,
     admissionNo: admissionNo || studentID,
     studentName: needed(name, 'Student Name'),
@@ -158,8 +162,8 @@ const studentRow = kept((each: Student) =>
 export const sheets: Sheets = {
   employees: {
     unique: 'altId',
-    load(context, row, { was, meant }) {
-      const known = called(context.store, Employees, 'teacherID', row.teacherID) ?? newEmployee(context, row)
+    load(context, row, { was, meant, note }) {
+      const known = called(context.store, Employees, 'teacherID', row.teacherID) ?? newEmployee(context, row, note)
       if (!was) assertCalled(row.teacherID, row.name, known.teacherName)
       const why = !known.status && row.status === 'Active' ? meant(meanings.return) : undefined
       const cells = {
@@ -178,8 +182,8 @@ export const sheets: Sheets = {
   students: {
     unique: 'admissionNo',
     load(context, row, batch) {
-      const { was, meant } = batch
-      const known = called(context.store, Students, 'studentID', row.studentID) ?? newStudent(context, row)
+      const { was, meant, note } = batch
+      const known = called(context.store, Students, 'studentID', row.studentID) ?? newStudent(context, row, note)
       if (!was) assertCalled(row.studentID, row.name, known.studentName)
       const why = !known.status && row.status === 'Active' ? meant(meanings.return) : undefined
       const cells = {
@@ -192,7 +196,7 @@ export const sheets: Sheets = {
         studentName: unemptied(row.name, 'Student Name'),
         status: read(row.status, isActive),
         house: row.house === undefined ? undefined : { ...known.house, badgeId: row.house ?? undefined },
-        contact: contactsAfter(context, known, batch),
+        contact: contactsAfter(context, row, known, batch),
       }
       save(context, Students, known, cells, why)
     },

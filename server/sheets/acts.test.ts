@@ -134,6 +134,13 @@ test.each([
   expect(result.changes).toMatchObject([{ about: expect.stringContaining(`${studentName} (${studentID}`) }])
 })
 
+test('who is new without a day of joining is said to join today', async () => {
+  const notes = async (cells: Cells) =>
+    (await tried('1', [{ studentID: 'K9', name: 'Ira Rao', ...cells }])).result.notes
+  expect(await notes({})).toEqual([expect.stringContaining('joins the school today')])
+  expect(await notes({ doj: '2021-06-01' })).toBeUndefined()
+})
+
 test('an instalment under another id is one more', async () => {
   const { action: _, ...first } = (await held('5')).find(({ code }) => code === 'JUNIOR')!
   const { result } = await tried('5', [{ ...first, id: 'CQ4' }])

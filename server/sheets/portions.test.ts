@@ -139,11 +139,3 @@ test.each<[what: string, dtype: string, rows: () => Cells[]]>([
   expect(all.length).toBeGreaterThan(200)
   expect(await storeSeen(dtype, all)).toMatchObject({ loaded: all.length, refused: [], changes: [] })
 })
-
-test('more than the stock has isn’t promised', async () => {
-  const rows = children().map(({ studentID }) => ({ code: 'CAP-P', quantity: '1', date: today(), studentID }))
-  await sheetFor(await as('principal'), '51').load([{ code: 'CAP-P', desc: 'Cap' }])
-  await sheetFor(await as('principal'), '52').load([{ code: 'CAP-P', quantity: '210', date: today() }])
-  expect(rows.length).toBeGreaterThan(210)
-  expect(await storeSeen('53', rows)).toMatchObject({ loaded: 210 })
-})

@@ -167,7 +167,9 @@ export const calledIn = <T>(list: readonly T[] | undefined, field: keyof T, type
 /** Somebody who is called quite otherwise has got into the row of another. */
 export function assertCalled(id: string, name: string | null | undefined, owner: string | undefined) {
   if (name && owner && !shareWord(name, owner))
-    throw wrong(`${id} isn’t called ${name}. Please check the id, or leave the name empty.`)
+    throw wrong(
+      `${id} isn’t called ${name}. Please check the id, or leave the name empty. A misspelt name is corrected on the record itself.`,
+    )
 }
 
 /** By the number that the school knows them by. A name that stands beside it has to be theirs. */

@@ -84,7 +84,7 @@ export async function storeSeen(batch: LoadBatch, send: Send, inSheet: (answer: 
       if (!isOvertaken) throw error
       title = chosen.meant
         ? 'So this is what changes'
-        : 'Somebody has changed something meanwhile: this is what changes now'
+        : 'Something else has been stored since: this is what changes now'
     }
   }
 }
