@@ -5,7 +5,18 @@ import type { GivenCell } from './load.ts'
 
 /** What a column takes. A list takes one of its texts. */
 export type Takes =
-  'text' | 'number' | 'amount' | 'percent' | 'day' | 'year' | 'time' | 'phone' | 'mail' | readonly string[]
+  | 'text'
+  | 'code'
+  | 'mark'
+  | 'number'
+  | 'amount'
+  | 'percent'
+  | 'day'
+  | 'year'
+  | 'time'
+  | 'phone'
+  | 'mail'
+  | readonly string[]
 
 export interface ColumnRules {
   /** Takes other texts than those of its list too. */
@@ -34,6 +45,10 @@ export type Reading =
 /** What a spreadsheet leaves of a failed formula, a narrow column or a long number. */
 const spoilt = /^(##+|#(N\/A|REF!|VALUE!|NAME\?|DIV\/0!|NUM!|NULL!|SPILL!|CALC!|ERROR!?))$/i
 const shortened = /^-?\d(\.\d+)?E[+-]\d+$/i
+
+/** "3/24" or "8/10", as a spreadsheet shows it that takes it for a date. */
+const dated =
+  /^(\d\d?-(jan|feb|mar|apr|may|june?|july?|aug|sept?|oct|nov|dec)|(jan|feb|mar|apr|may|june?|july?|aug|sept?|oct|nov|dec)-\d\d)$/i
 
 /** The one way to read a cell, on the screen and on the server. What isn't certain is unreadable. */
 export function readCell(column: SheetColumn, cell: GivenCell | undefined): Reading {
@@ -64,6 +79,14 @@ const readers: Record<
   { read: (text: string) => string | undefined; like: string }
 > = {
   text: { read: text => text, like: '' },
+  code: {
+    read: text => (dated.test(text) ? undefined : text),
+    like: 'what was written: the spreadsheet made a date of it',
+  },
+  mark: {
+    read: text => (dated.test(text) || readDay(text) ? undefined : text),
+    like: 'a mark: the spreadsheet made a date of it',
+  },
   number: { read: plainNumber, like: 'a number' },
   amount: { read: text => readAmount(text)?.toString(), like: 'an amount' },
   percent: { read: text => plainNumber(text.replace(/ ?%$/, '')), like: 'a percentage' },

@@ -20,6 +20,8 @@ test.each<[SheetColumn, GivenCell, string | null | undefined]>([
   [['From', 'time'], '4:05 pm', '16:05'],
   [['From', 'time'], '12:30 AM', '00:30'],
   [['Mobile', 'phone'], '98480 22338, 98490 11111', '98480 22338, 98490 11111'],
+  [['Marks', 'mark'], '8/10', '8/10'],
+  [['Admission No', 'code'], '12/06/2024', '12/06/2024'],
 ])('column %j reads %j as %j', (column, cell, value) => expect(readCell(column, cell)).toEqual({ value }))
 
 test.each<[SheetColumn, string, string]>([
@@ -36,6 +38,9 @@ test.each<[SheetColumn, string, string]>([
   [['Mobile', 'phone'], 'Ravi', 'not a telephone number'],
   [['Mail', 'mail'], '98480 22338', 'not a mail address'],
   [['Include', ['Include', 'Exclude']], 'Absent', 'none of'],
+  [['Marks', 'mark'], '08-Oct', 'made a date of it'],
+  [['Marks', 'mark'], '09/10/2026', 'made a date of it'],
+  [['Admission No', 'code'], 'Mar-24', 'made a date of it'],
 ])('column %j can’t read %j, and says why', (column, cell, why) => {
   expect(readCell(column, cell).unreadable).toContain(why)
 })

@@ -126,7 +126,7 @@ export const sheetLayouts = {
     highestGraduation: 'Highest Graduation',
   }),
   students: { ofWhom: ofContacts, ...sheet('Student', ['I'], ['studentID'], {
-    studentID: 'Student\nID', admissionNo: 'Admission\nNo', aadhaar: 'Aadhaar\nNo', altId: 'Alternate Id/EMIS\nNo',
+    studentID: 'Student\nID', admissionNo: ['Admission\nNo', 'code'], aadhaar: 'Aadhaar\nNo', altId: 'Alternate Id/EMIS\nNo',
     otherId: 'Other\nId', name: 'Student\nName', status: ['Status', activity], gender, dob: ['DOB', 'day'],
     doj: ['DOJ', 'day'], bloodGroup: 'BG', house: 'House Id', community: 'Community', caste: 'Caste',
     casteCertificate: 'Caste Certificate\nNo', religion: 'Religion', nationality: 'Nationality',
@@ -149,7 +149,7 @@ export const sheetLayouts = {
     feeTemplate: 'Fee\nTemplate',
   }, ['class1']),
   allRolls: sheet('Class-Student List', ['I'], [...classKey, 'studentID'], {
-    ...ofClass, studentID: 'Student Id', admissionNo: 'Admission No', name: 'Name', rollNo: 'Roll No',
+    ...ofClass, studentID: 'Student Id', admissionNo: 'Admission No', name: 'Name', rollNo: ['Roll No', 'code'],
     doj: ['DOJ', 'day'], feeId: 'FeeId',
   }, ['class1', 'studentID']),
   allStaff: sheet('Class-Teacher List', ['I'], [...classKey, 'teacherID'], {
@@ -207,7 +207,7 @@ export const sheetLayouts = {
     teacherID: 'Teacher Id', name: 'Teacher Name\nOptional', doj: ['DOJ\nYYYY-MM-DD', 'day'], role,
   }),
   roll: sheet('Student List', ['', 'U'], ['studentID'], {
-    studentID: 'Student Id', name: ['Name\nOptional', 'text', whose], rollNo: 'Roll No', ...onRoute, stop: 'bstop', feeId: 'FeeId',
+    studentID: 'Student Id', name: ['Name\nOptional', 'text', whose], rollNo: ['Roll No', 'code'], ...onRoute, stop: 'bstop', feeId: 'FeeId',
     pickDrop: 'PickDropType',
   }),
   termShares: sheet('Term List', ['', 'U'], ['term'], {
@@ -258,7 +258,7 @@ export const sheetLayouts = {
   ], {
     studentID: 'Student ID', class1: 'Class', section: 'Section', reference: 'Reference', year,
     resultType: 'Result Type', category: 'Category', subjectCode: 'Subject Code', subject: 'Subject',
-    range: 'Marks Range', marks: 'Marks', status: ['Status', ['Hide', 'Show']], pdfRef: 'PdfRef',
+    range: 'Marks Range', marks: ['Marks', 'mark'], status: ['Status', ['Hide', 'Show']], pdfRef: 'PdfRef',
   }, ['studentID', 'class1', 'reference', 'year', 'resultType', 'category', 'subject', 'marks']) },
   checkUps: {
     title: 'Medical Details',

@@ -29,7 +29,7 @@ export const categoryEntries = (sheet: StudentResultSheet): Entry[] =>
   (sheet.resDetail ?? []).flatMap(({ category: table, markd }) =>
     markd.flatMap(({ subject, mark: written }) => {
       if (written === noMark) return []
-      const [, mark, max] = /^(\d+(?:\.\d+)?)(?:\s*\/\s*(\d+))?$/.exec(written) ?? []
+      const [, mark, max] = /^(\d+(?:\.\d+)?)(?:\s*\/\s*(\d+(?:\.\d+)?))?$/.exec(written) ?? []
       return {
         table,
         student: numberOf(sheet),
