@@ -1,4 +1,4 @@
-import type { UsrRole } from './accounts/user.ts'
+import type { User, UsrRole } from './accounts/user.ts'
 import type { Classyear } from './classes/classyear.ts'
 import type { RecordId } from './ids.ts'
 import type { Student } from './people/student.ts'
@@ -44,6 +44,10 @@ export function rolesOf(record: Partial<UsrRole>): Role[] {
   const now: Partial<UsrRole> = record.alist?.addInfo ?? {}
   return flags.flatMap(flag => ((flag in now ? now : record)[flag] ? assigned[flag] : []))
 }
+
+/** Whoever runs the service: an administrator of every school. */
+export const isOperator = (user: Pick<User, 'roles'> | undefined) =>
+  !!user?.roles?.some(({ role, scope }) => role === 'super-admin' && !scope)
 
 /** Whether the school only keeps whose family somebody is: the access has ended. */
 export const isShutOut = (record: UsrRole) => !!(record.student || record.parent) && !rolesOf(record).length

@@ -59,7 +59,7 @@ export const SchemaUser = record({
   registered_emails: list(anything()),
   profile: group(SchemaProfile1),
   services: anything(),
-  /** A role without a scope holds in every school. */
+  /** Those of a school follow from the role record. One without a scope is stored here, and holds in every school. */
   roles: list(anything<{ role: Role; scope?: string }>()),
   status: anything(),
   /** Which of a student's contacts the owner is, by the id of the student's record. Once people could say to be none of them. */

@@ -1,3 +1,4 @@
+import { rolesOf } from '../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { User, UsrRole } from '../../contract/accounts/user.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
@@ -16,6 +17,9 @@ export interface Member {
   username: string
   role: Partial<UsrRole>
 }
+
+/** Whether an account is more than a family's. */
+export const isStaff = (role: Partial<UsrRole>) => rolesOf(role).some(name => name !== 'student' && name !== 'parent')
 
 /** So many days count as "lately". */
 export const lately = 30

@@ -1,3 +1,4 @@
+import { isOperator } from '../../contract/access.ts'
 import { Accounts } from '../../contract/accounts/kinds.ts'
 import type { User } from '../../contract/accounts/user.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
@@ -6,7 +7,6 @@ import { type Handlers, superAdmin, wrong } from '../core/rights/access.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { accountProblem, addAccount, givePassword, hashOfNew } from './credentials.ts'
 import { assignRoles, withdrawRoles } from './roleLists.ts'
-import { isOperator } from './roles.ts'
 
 /** An account that is given to another school takes no roles along. An operator has none to take, and works there now. */
 export function changeSchool(store: Records, user: User) {

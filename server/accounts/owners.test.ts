@@ -614,12 +614,12 @@ test('an employee who signs up before having a class is a teacher for as long as
     doj,
   })
   await office.update('Teacher', _id, { set: { mailID } })
-  await join('early', mailID)
+  const early = await join('early', mailID)
   expect(roleOf('early')).toMatchObject({ employee: true })
   expect(roleOf('early')!.teacher).toBeFalsy()
   await office.call('empAddGroup', { idSelected: _id, groupsName, classTeacher: 'Teacher' })
   expect(roleOf('early')!.teacher).toBe(true)
-  expect(store.first(Accounts, { username: 'early' })!.roles).toContainEqual({ role: 'teacher', scope: 'GRN' })
+  expect(early.holds('Users')[0]!.roles).toContainEqual({ role: 'teacher', scope: 'GRN' })
 })
 
 test('a suspended teacher whose address stays on record doesn’t let herself in again', async () => {

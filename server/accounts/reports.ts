@@ -1,4 +1,4 @@
-import { type Role, rolesOf } from '../../contract/access.ts'
+import { isOperator, type Role, rolesOf } from '../../contract/access.ts'
 import { className, presentIn, type StObj } from '../../contract/classes/classyear.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
@@ -12,12 +12,12 @@ import {
   type Family,
   familiesOf,
   firstOfLately,
+  isStaff,
   lastSignIn,
   lately,
   type Member,
   membersOf,
 } from './members.ts'
-import { isOperator } from './roles.ts'
 
 /** Who has which user id, and who uses it. */
 
@@ -28,12 +28,10 @@ function deleteControl(members: Member[]) {
   return names && html`<button class="btndel" data-a1="${names}" title="Delete ${names}">Delete</button>`
 }
 
-const isStaff = ({ role }: Member) => rolesOf(role).some(name => name !== 'student' && name !== 'parent')
-
 const kindsOfId: Record<string, (member: Member) => boolean | undefined> = {
   Students: ({ role }) => role.student,
   Parents: ({ role }) => role.parent,
-  Staff: isStaff,
+  Staff: ({ role }) => isStaff(role),
   'Without a role': ({ role, user }) => !rolesOf(role).length && !isOperator(user),
 }
 
@@ -89,7 +87,7 @@ const roleWords: Partial<Record<Role, string>> = {
 }
 
 function staffReport({ store, asker }: Context, school: string) {
-  const staff = membersOf(store, school).filter(isStaff)
+  const staff = membersOf(store, school).filter(each => isStaff(each.role))
   const byEmployee = groupBy(staff, each => each.role.employeeId)
   const employees = store.find(Employees, { schoolID: school }, { sort: { teacherName: 1 } })
   const rows = staff.map(member => ({ member, employee: store.get(Employees, `${school}-${member.role.employeeId}`) }))
@@ -134,7 +132,7 @@ function staffReport({ store, asker }: Context, school: string) {
 const idsCell = (members: Member[]) =>
   lines([
     ...members.map(each => [unbroken(each.username), ' ', unbroken(`(${lastSignIn(each)})`)]),
-    ...[deleteControl(members.filter(each => !isStaff(each)))].filter(Boolean),
+    ...[deleteControl(members.filter(each => !isStaff(each.role)))].filter(Boolean),
   ])
 
 type Pupil = Pick<StObj, '_id' | 'studentID' | 'studentName'>

@@ -1,5 +1,4 @@
 import { isDeepStrictEqual } from 'node:util'
-import { rolesOf } from '../../contract/access.ts'
 import { Accounts, ListedUsers, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { RoleClass, RoleList, User, UsrRole } from '../../contract/accounts/user.ts'
 import { atWorkIn, type Classyear, className } from '../../contract/classes/classyear.ts'
@@ -12,41 +11,31 @@ import type { studentClsSchema } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { isToCome } from '../classes/members/stays.ts'
 import type { Records } from '../core/records/records.ts'
-import { isClosed, studentsOf } from './members.ts'
+import { isClosed, isStaff, studentsOf } from './members.ts'
 
-/** Stores who a person is in a school: the flags, the role assignments that follow from them, and the role list. */
+/** Stores who a person is in a school, and whom and what that reaches. */
 export function assignRoles(store: Records, role: Omit<UsrRole, '_id'> & { _id?: string }) {
-  const before = store.first(RoleRecords, { userId: role.userId })
-  const addInfo = roleList(store, role)
-  const listed = role.asListed && { teacher: addInfo.teacher }
-  const saved = store.put(RoleRecords, { ...role, ...listed, _id: before?._id ?? role._id, alist: { addInfo } })
-  const user = store.get(Accounts, role.userId)
-  if (user) {
-    const elsewhere = (user.roles ?? []).filter(each => each.scope !== role.schoolId && each.scope !== before?.schoolId)
-    const here = rolesOf(saved).map(name => ({ role: name, scope: saved.schoolId }))
-    const set = { roles: [...elsewhere, ...here], 'profile.schoolID': saved.schoolId }
-    // An account that an operator gives to another school loses its roles. This one has just been given them.
-    store.withoutRules.update(Accounts, user._id, { set })
-    listAsChanged(store, user._id, saved.schoolId, saved.oDate)
-  }
+  const { userId, schoolId, oDate } = role
+  const _id = store.first(RoleRecords, { userId })?._id ?? role._id
+  store.put(RoleRecords, { ...role, ...listsOf(store, role), _id })
+  if (!store.get(Accounts, userId)) return
+  // An account that an operator gives to another school loses its roles. This one has just been given them.
+  store.withoutRules.update(Accounts, userId, { set: { 'profile.schoolID': schoolId } })
+  listAsChanged(store, userId, schoolId, oDate)
 }
 
 /** A record without roles would still belong to the school and get its messages. The account stays the school's. */
-export function withdrawRoles(store: Records, user: User) {
-  for (const role of store.find(RoleRecords, { userId: user._id })) store.remove(RoleRecords, role._id)
-  store.update(Accounts, user._id, { set: { roles: user.roles?.filter(each => !each.scope) ?? [] } })
-  const schoolId = user.profile?.schoolID
-  if (schoolId) listAsChanged(store, user._id, schoolId)
-  else store.remove(ListedUsers, user._id)
+export function withdrawRoles(store: Records, { _id: userId, profile }: User) {
+  for (const role of store.find(RoleRecords, { userId })) store.remove(RoleRecords, role._id)
+  if (profile?.schoolID) listAsChanged(store, userId, profile.schoolID)
+  else store.remove(ListedUsers, userId)
 }
 
 export const listAsChanged = (store: Records, userId: string, schoolId: string, oDate = new Date()) =>
   void store.put(ListedUsers, { _id: userId, schoolId, oDate })
 
 /** Whether an account is only a family's, and its children have all left that school. Then the next one may have it. */
-export const isFree = (role: UsrRole) =>
-  rolesOf(role).every(each => each === 'student' || each === 'parent') &&
-  !!role.alist?.addInfo?.stdlist?.every(each => each.left)
+export const isFree = (role: UsrRole) => !isStaff(role) && !!role.alist?.addInfo?.stdlist?.every(each => each.left)
 
 /** Whether the school has given the employee a main class to teach. */
 const teaches = (store: Records, { schoolId, employeeId }: Omit<UsrRole, '_id'>) =>
@@ -58,11 +47,13 @@ const teaches = (store: Records, { schoolId, employeeId }: Omit<UsrRole, '_id'>)
     )
 
 export function rebuildRoleList(store: Records, role: UsrRole) {
-  const alist = { addInfo: roleList(store, role) }
-  if (isDeepStrictEqual(role.alist, alist)) return
-  if (isDeepStrictEqual(rolesOf(role), rolesOf({ ...role, alist })))
-    store.update(RoleRecords, role._id, { set: { alist } })
-  else assignRoles(store, role)
+  const set = listsOf(store, role)
+  if (!isDeepStrictEqual(role.alist, set.alist)) store.update(RoleRecords, role._id, { set })
+}
+
+function listsOf(store: Records, role: Omit<UsrRole, '_id'>) {
+  const addInfo = roleList(store, role)
+  return { alist: { addInfo }, ...(role.asListed && { teacher: addInfo.teacher }) }
 }
 
 /** Gathers whom and what the user's roles reach: own record or children, their classes, the classes served. */

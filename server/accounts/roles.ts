@@ -1,4 +1,4 @@
-import { rolesOf, teaching } from '../../contract/access.ts'
+import { isOperator, rolesOf, teaching } from '../../contract/access.ts'
 import { Accounts, ListedUsers, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { type User, type UsrRole, uschema } from '../../contract/accounts/user.ts'
 import { lackingOf } from '../../contract/check.ts'
@@ -23,7 +23,7 @@ import {
   renameAccount,
   resumeGivenPasswords,
 } from './credentials.ts'
-import { accountCalled, studentsOf } from './members.ts'
+import { accountCalled, isStaff, openedBy, studentsOf } from './members.ts'
 import { admit, endAccess, keepRequests, noteOwner } from './owners.ts'
 import { assignRoles, isFree, withdrawRoles } from './roleLists.ts'
 
@@ -41,13 +41,10 @@ function accountBy({ store, everything }: Context, userId: string): User {
   return user
 }
 
-export const isOperator = (user: User) => !!user.roles?.some(each => !each.scope)
-
 /** Whether an account is a family's and nothing else, with a child whose ids the asker looks after. */
 function isOfPupil(context: Context, user: User) {
-  const students = context.store.first(RoleRecords, { userId: user._id })?.alist?.addInfo?.stdlistKey ?? []
-  const isFamily = user.roles?.every(({ role }) => role === 'student' || role === 'parent')
-  return isFamily && students.some(id => keepsIdsOf(context, id))
+  const role = context.store.first(RoleRecords, { userId: user._id })
+  return !!role && !isStaff(role) && openedBy(role).some(id => keepsIdsOf(context, id))
 }
 
 /**

@@ -1,4 +1,4 @@
-import { superAdmin } from '../../contract/access.ts'
+import { rolesOf, superAdmin } from '../../contract/access.ts'
 import { Accounts, ListedUsers, OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { type ListedUser, listedRoles } from '../../contract/accounts/user.ts'
 import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
@@ -33,6 +33,13 @@ export const rules = [
       { who: superAdmin, fields: ['username', 'profile'] },
     ],
     secret: ['services', 'registered_emails'],
+    derived: {
+      roles({ everything }, { _id: userId, roles = [] }) {
+        const own = everything.first(RoleRecords, { userId })
+        const here = own ? rolesOf(own).map(role => ({ role, scope: own.schoolId })) : []
+        return [...roles.filter(each => !each.scope), ...here]
+      },
+    },
     // People change their own name, photo and place. The rest of the profile is for the server to write.
     update: [
       {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
+import { rolesOf } from '../../contract/access.ts'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { Employees, Postings, Students } from '../../contract/people/kinds.ts'
 import { sampleSchool } from '../testing.ts'
@@ -104,7 +105,7 @@ test('who has left keeps the last day, and of the account’s roles only a paren
   for (const name of ['teacher', 'nurse']) await leave(name)
   await expect(leave('principal')).rejects.toThrow('last administrator')
   expect(teacher.holds('Student')).toEqual([])
-  expect(store.need(Accounts, 'user-nurse').roles).toEqual([{ role: 'parent', scope: 'GRN' }])
+  expect(rolesOf(roleOf('nurse')!)).toEqual(['parent'])
   expect(roleOf('principal')?.admin).toBe(true)
 
   await office.call('changeTeacher', employeeId!, fiveA(), 'GRN', 'change')

@@ -137,7 +137,7 @@ test.each(['teacher', 'driver'])('the %s whom the office took for somebody else 
   const office = await as('principal')
   const { _id: userId } = store.first(Accounts, { username })!
   const held = () => store.first(RoleRecords, { userId })
-  const account = () => ({ ...held(), oDate: undefined, roles: store.need(Accounts, userId).roles })
+  const account = () => ({ ...held(), oDate: undefined })
   const before = account()
   const _id = `GRN-${before.employeeId}`
   const lists = () => store.need(Employees, _id).clsList

@@ -7,7 +7,7 @@ import { familyReach } from '../../contract/people/reach.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { countBy } from '../../contract/sums.ts'
 import { counted } from '../../contract/words.ts'
-import { assignRoles } from '../accounts/roleLists.ts'
+import { rebuildRoleList } from '../accounts/roleLists.ts'
 import { notify } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/records.ts'
@@ -65,6 +65,6 @@ export const methods: Handlers = {
   }),
 
   migOnce: superAdmin(({ everything }) => {
-    for (const role of everything.find(RoleRecords)) assignRoles(everything, role)
+    for (const role of everything.find(RoleRecords)) rebuildRoleList(everything, role)
   }),
 }

@@ -78,11 +78,12 @@ it('counts a new message for today and for this month', async () => {
 
 it('has jobs that act, for the operator only', async () => {
   const operator = await as('operator')
+  const teacher = () => store.first(RoleRecords, { userId: 'user-teacher' })!
   const code = (days: number) => ({ set: { 'services.access': [{ until: new Date(Date.now() + days * 86_400_000) }] } })
   await store.change(() => {
     store.update(Accounts, 'user-newcomer', code(-1))
     store.update(Accounts, 'user-parent', code(1))
-    store.update(Accounts, 'user-teacher', { set: { roles: [] } })
+    store.update(RoleRecords, teacher()._id, { set: { alist: {} } })
   })
   for (const job of ['createNotificationList', 'cleanAccessCode', 'pushMsg', 'pushForApproval', 'migOnce'] as const) {
     await expect((await as('principal')).call(job)).rejects.toThrow()
@@ -97,7 +98,7 @@ it('has jobs that act, for the operator only', async () => {
   expect(store.find(Notices, { userId: 'user-principal' }).map(each => each.data.post?.msg)).toContainEqual(
     expect.stringMatching(/^To approve: \d/),
   )
-  expect(store.need(Accounts, 'user-teacher').roles).toContainEqual({ role: 'teacher', scope: 'GRN' })
+  expect(teacher().alist?.addInfo?.empName).toBe('Asha Sundaram')
 })
 
 it('says at the turn of the year what nobody has renewed', async () => {

@@ -1,4 +1,4 @@
-import { schoolside, type Who } from '../../contract/access.ts'
+import { isOperator, schoolside, type Who } from '../../contract/access.ts'
 import type { User } from '../../contract/accounts/user.ts'
 import { type Cache, collections } from '../../contract/collections.ts'
 import { schoolOf } from '../../contract/kinds.ts'
@@ -49,7 +49,7 @@ export const methods: Handlers = {
     const { _id: code } = school()
     for (const cache of Object.keys(collections) as Cache[])
       for (const record of everything.find(cache))
-        if (schoolOf(cache, record) === code && !isOperator(record)) everything.remove(cache, record._id)
+        if (schoolOf(cache, record) === code && !isOperator(record as User)) everything.remove(cache, record._id)
   }),
 
   schlListNew: superAdmin(({ everything }) => ({
@@ -107,9 +107,6 @@ function addSchool(store: Records, { schoolID, schoolName, adminName, adminPhone
   store.put(Figures, figuresOf(store, store.need(Schools, code)))
   return user
 }
-
-const isOperator = (record: object) =>
-  'roles' in record && (record as User).roles?.some(each => each.role === 'super-admin' && !each.scope)
 
 const open = { open: true }
 

@@ -1,5 +1,6 @@
 import {
   canAccessClass,
+  isOperator,
   isOwnStudent,
   isShutOut,
   looksAfter,
@@ -7,6 +8,7 @@ import {
   may,
   membershipsWith,
   type Role,
+  rolesOf,
   servesClass,
   staff as staffRoles,
   type Who,
@@ -125,12 +127,12 @@ export const sharedClassesOf = ({ asker, store }: Context, studentId: RecordId |
 function askerOf(records: Records, userId: string | undefined, school: string | undefined): Asker {
   const user = records.get(Accounts, userId)
   const own = user && records.find(RoleRecords, { userId: user._id }).find(each => !isShutOut(each))
-  const held = (user?.roles ?? []).filter(each => !each.scope || each.scope === own?.schoolId).map(each => each.role)
-  const isOperator = held.includes('super-admin')
+  const held = own ? rolesOf(own) : []
   // The people of a blocked school are served like visitors, and so is whoever has to choose a new password first.
-  const isShut = !isOperator && !!records.get(Schools, own?.schoolId)?.blocked
-  const role = own && isOperator ? { ...own, schoolId: school ?? own.schoolId, admin: true } : own
-  return { userId: user?._id, role, roles: user && !isShut && !user.profile?.resetpwd ? held : undefined }
+  const isShut = !isOperator(user) && !!records.get(Schools, own?.schoolId)?.blocked
+  const role = own && isOperator(user) ? { ...own, schoolId: school ?? own.schoolId, admin: true } : own
+  const roles: Role[] = isOperator(user) ? ['super-admin', ...held] : held
+  return { userId: user?._id, role, roles: user && !isShut && !user.profile?.resetpwd ? roles : undefined }
 }
 
 export type Caller = Context['connection'] & { userId: string | undefined }
@@ -167,13 +169,13 @@ function contextFor(
   ofAll = true,
 ): Context {
   const { userId, role, roles } = asker
-  const isOperator = !!roles?.includes('super-admin')
+  const isEverywhere = !!roles?.includes('super-admin')
   const code = school ?? role?.schoolId
-  if (code !== role?.schoolId && !isOperator) throw new Refused()
+  if (code !== role?.schoolId && !isEverywhere) throw new Refused()
 
   // Who has no school yet has an account, and requests.
   const reaches = (cache: Cache, record: Doc) =>
-    (isOperator && (ofAll || !code)) ||
+    (isEverywhere && (ofAll || !code)) ||
     (!!code && schoolOf(cache, record) === code) ||
     (cache === 'Users' && record._id === userId) ||
     (cache === 'WrkFlw' && !!userId && (record as OfficeRequest).creationId === userId)
