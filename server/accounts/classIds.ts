@@ -11,7 +11,7 @@ import { type Context, type Handlers, only, Refused, sharedClassesOf } from '../
 import { assertOn, finds } from '../core/rights/features.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 import { hashPassword, newSecret } from '../core/signIn/passwords.ts'
-import { addAccount, hashOfNew, holderOfName } from './credentials.ts'
+import { addAccount, givePassword, hashOfNew, holderOfName } from './credentials.ts'
 import { familiesOf, hasEnded, lastSignIn, type Member, membersOf } from './members.ts'
 import { admit } from './owners.ts'
 
@@ -70,8 +70,8 @@ function addFamilyId(
   hash: string,
 ) {
   const { everything: store, asker, is } = context
-  const services = { password: hash, givenBy: asker.userId }
-  const user = addAccount(store, { username, emails: [email], profile: { resetpwd: true }, services }, is(['admin']))
+  const user = addAccount(store, { username, emails: [email] }, is(['admin']))
+  givePassword(store, user._id, hash, asker.userId)
   admit(store, { ...familyRole(student, holder), userId: user._id, schoolId: student.schoolID })
   return loginIdOf(store, { user, username, role: store.first(RoleRecords, { userId: user._id })! })
 }

@@ -2,7 +2,7 @@ import { is } from 'valibot'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { mailAddress, passwordProblem, type User } from '../../contract/accounts/user.ts'
 import { Employees } from '../../contract/people/kinds.ts'
-import { holdersOf, isKnownParent, notify } from '../core/outgoing/notify.ts'
+import { isKnownParent, tellKeepersOfIds } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'
 import { hashPassword, servicesOf } from '../core/signIn/passwords.ts'
@@ -30,28 +30,20 @@ const isStranger = ({ profile, roles, emails }: User) =>
 /** The fields of a form, of which some may be empty. */
 type Given = readonly (string | undefined)[]
 
-/** Why there can't be a new account of this name and these addresses, or why one can't have them in place of its own. */
-export function accountProblem(store: Records, username: string, emails: Given, own?: User) {
-  if (username.length < 5) return 'The user name needs at least 5 characters.'
-  // Lists of user names are parted at commas: "a,b" would stand for two other people.
-  if (username.length > 100 || /[,\p{Cc}]/u.test(username)) return 'A user name is one short line without commas.'
-  const addresses = emails.flatMap(each => each || [])
-  if (!addresses.every(each => is(mailAddress, each))) return 'Invalid email'
-  const others = (name: string) => [holderOfName(store, name) ?? []].flat().filter(each => each._id !== own?._id)
-  if (others(username).length) return 'Username already exists.'
-  return addresses.flatMap(others).every(isStranger) ? undefined : 'Email already exists.'
-}
-
 /**
  * What an account is called and how it is mailed, unless somebody else has that name or an address. What an office has entered is
  * known to be the person's. Any other address gets no link for a new password before it was confirmed.
  */
 function naming(store: Records, username: string, given: Given, isKnown: boolean, own?: User) {
-  const problem = accountProblem(store, username, given, own)
-  if (problem) throw wrong(problem)
-  const emails = given.flatMap(each => {
-    const address = each?.toLowerCase()
-    if (!address) return []
+  if (username.length < 5) throw wrong('The user name needs at least 5 characters.')
+  // Lists of user names are parted at commas: "a,b" would stand for two other people.
+  if (username.length > 100 || /[,\p{Cc}]/u.test(username)) throw wrong('A user name is one short line without commas.')
+  const addresses = given.flatMap(each => each?.toLowerCase() || [])
+  if (!addresses.every(each => is(mailAddress, each))) throw wrong('Invalid email')
+  const others = (name: string) => [holderOfName(store, name) ?? []].flat().filter(each => each._id !== own?._id)
+  if (others(username).length) throw wrong('Username already exists.')
+  if (!addresses.flatMap(others).every(isStranger)) throw wrong('Email already exists.')
+  const emails = addresses.map(address => {
     const [before, holder] = [own?.emails?.find(known => known.address === address), byAddress(store, address)]
     // A stranger who had signed up with it loses it.
     if (holder && !before)
@@ -61,10 +53,11 @@ function naming(store: Records, username: string, given: Given, isKnown: boolean
   return { username, ...(emails.length && { emails }) }
 }
 
-type NewAccount = Partial<Omit<User, 'emails'>> & { username: string; emails?: Given }
+type NewAccount = { username: string; emails?: Given; profile?: User['profile'] }
 
-export const addAccount = (store: Records, { username, emails = [], ...user }: NewAccount, isKnown = false) =>
-  store.put(Accounts, { ...user, ...naming(store, username, emails, isKnown), contactIds: {}, createdAt: new Date() })
+/** It can't be signed in to before it has a password. */
+export const addAccount = (store: Records, { username, emails = [], profile }: NewAccount, isKnown = false) =>
+  store.put(Accounts, { profile, ...naming(store, username, emails, isKnown), contactIds: {}, createdAt: new Date() })
 
 /** A misspelt id keeps all that was written under it. */
 export const renameAccount = (store: Records, user: User, username: string, email: string, isKnown: boolean) =>
@@ -110,13 +103,7 @@ function givenBy(store: Records, schoolId: string, employeeId: string) {
   return store.find(Accounts, { 'services.givenBy': { $in: ids } }, { sort: { username: 1 } })
 }
 
-const tellOffice = (store: Records, schoolId: string, accounts: User[], text: (names: string) => string) =>
-  accounts.length &&
-  notify(store, holdersOf(store, schoolId, ['admin']), {
-    schoolId,
-    text: text(accounts.map(each => each.username).join(', ')),
-    opens: { page: 'userIds' },
-  })
+const namesOf = (accounts: User[]) => accounts.map(each => each.username).join(', ')
 
 /**
  * Whoever has no access any more must not sign in as somebody else either. The passwords that he has given end, unless they were
@@ -133,13 +120,8 @@ export function endGivenPasswords(store: Records, schoolId: string, employeeId: 
       set: { 'services.signIns': [], 'services.ended': servicesOf(user).password },
       unset: ['services.password'],
     })
-  tellOffice(
-    store,
-    schoolId,
-    ended,
-    names =>
-      `${teacherName} has no access any more, and may know the passwords of these user ids, so they have ended: ${names}. Please give them new ones under “Manage UserIds”.`,
-  )
+  const text = `${teacherName} has no access any more, and may know the passwords of these user ids, so they have ended: ${namesOf(ended)}. Please give them new ones under “Manage UserIds”.`
+  if (ended.length) tellKeepersOfIds(store, schoolId, text)
 }
 
 /** For an end that was a slip. */
@@ -152,5 +134,6 @@ export function resumeGivenPasswords(store: Records, schoolId: string, employeeI
       set: { 'services.password': servicesOf(user).ended },
       unset: ['services.ended'],
     })
-  tellOffice(store, schoolId, resumed, names => `The former passwords of these user ids hold again: ${names}.`)
+  const text = `The former passwords of these user ids hold again: ${namesOf(resumed)}.`
+  if (resumed.length) tellKeepersOfIds(store, schoolId, text)
 }

@@ -6,7 +6,7 @@ import { approvedBy } from '../../contract/messages/approval.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import { holdersOf, notify } from '../core/outgoing/notify.ts'
+import { holdersOf, notify, tellKeepersOfIds } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/rights/access.ts'
@@ -99,7 +99,7 @@ export function tellOfLostRoles(store: Records, { schoolID: schoolId = '', teach
   const ids = formerAccounts(store, schoolId, teacherID).flatMap(each => each.username ?? [])
   if (!ids.length) return
   const text = `${teacherName} is at the school again. Please give ${ids.join(' and ')} its roles: until then it opens nothing of the school.`
-  notify(store, holdersOf(store, schoolId, ['admin']), { schoolId, text, opens: { page: 'userIds' } })
+  tellKeepersOfIds(store, schoolId, text)
 }
 
 /** An employment that ended by a slip goes on, unless the account has meanwhile become somebody else's or another school's. */

@@ -1,7 +1,7 @@
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { User } from '../../contract/accounts/user.ts'
 import { asAddress } from '../../contract/people/reach.ts'
-import { holdersOf, notify } from '../core/outgoing/notify.ts'
+import { tellKeepersOfIds } from '../core/outgoing/notify.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/records.ts'
 import { anyone, type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
@@ -56,7 +56,7 @@ function askOffice(store: Records, { username, profile }: User, email: string) {
   const schoolId = profile?.schoolID
   if (!schoolId) return
   const text = `Somebody has forgotten the password of ${username}. No link was sent: ${email} is not confirmed as that person’s address. If the person asks you, please give a new password under “Manage UserIds”.`
-  notify(store, holdersOf(store, schoolId, ['admin']), { schoolId, text, opens: { page: 'userIds' } })
+  tellKeepersOfIds(store, schoolId, text)
 }
 
 /** The account for which a link was mailed, and the address, while that is the account's. */
@@ -93,10 +93,12 @@ export const methods: Handlers = {
 
   signUp: anyone.prepared(async ({ everything, connection }, { username, email, password }) => {
     attemptFrom(connection.address, 'sign up')
-    const services = { password: await hashOfNew(password) }
+    const hash = await hashOfNew(password)
     return () => {
       assertFree(everything, username.trim(), email)
-      connection.signIn(addAccount(everything, { username: username.trim(), emails: [email], services })._id)
+      const { _id } = addAccount(everything, { username: username.trim(), emails: [email] })
+      choosePassword(everything, _id, hash)
+      connection.signIn(_id)
     }
   }),
 

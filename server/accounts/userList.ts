@@ -5,7 +5,7 @@ import { studentCalled } from '../../contract/people/names.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, wrong } from '../core/rights/access.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { addAccount, hashOfNew } from './credentials.ts'
+import { addAccount, givePassword, hashOfNew } from './credentials.ts'
 import { type Member, membersOf, studentsOf } from './members.ts'
 import { listAsChanged } from './roleLists.ts'
 import { managedAccount } from './roles.ts'
@@ -41,15 +41,11 @@ export const methods: Handlers = {
   usrInSchool: admin.prepared(async (_, [username = '', email = '', password = '']) => {
     const hash = await hashOfNew(password)
     return ({ everything, school, asker }) => {
-      const services = { password: hash, givenBy: asker.userId }
-      const schoolId = school()._id
-      const profile = { schoolID: schoolId, resetpwd: true }
-      const user = addAccount(
-        everything,
-        { username: username.trim(), emails: [email.trim()], services, profile },
-        true,
-      )
-      listAsChanged(everything, user._id, schoolId)
+      const schoolID = school()._id
+      const named = { username: username.trim(), emails: [email.trim()], profile: { schoolID } }
+      const { _id } = addAccount(everything, named, true)
+      givePassword(everything, _id, hash, asker.userId)
+      listAsChanged(everything, _id, schoolID)
     }
   }),
 

@@ -5,7 +5,7 @@ import { type Classyear, className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { approvedBy, mayApprove } from '../../contract/messages/approval.ts'
 import type { Message } from '../../contract/messages/message.ts'
-import { holdersOf, notify } from '../core/outgoing/notify.ts'
+import { tellKeepersOfIds } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 
 export const isApproved = (store: Records, { school: schoolId, appr }: Pick<Message, 'school' | 'appr'>) =>
@@ -48,5 +48,5 @@ function askForApprovers(store: Records, schoolId: string, classes: Classyear[])
   const names = classes.filter(({ status }) => status).map(className)
   if (!names.length) return
   const text = `No approver is named for the messages of ${names.join(', ')}. Please name somebody under “Manage UserIds”.`
-  notify(store, holdersOf(store, schoolId, ['admin']), { schoolId, text, opens: { page: 'userIds' } })
+  tellKeepersOfIds(store, schoolId, text)
 }
