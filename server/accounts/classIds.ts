@@ -10,6 +10,7 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, sharedClassesOf } from '../core/rights/access.ts'
 import { assertOn, finds } from '../core/rights/features.ts'
 import { signatureOf } from '../core/rights/writer.ts'
+import { atOnce } from '../core/signIn/limits.ts'
 import { hashPassword, newSecret } from '../core/signIn/passwords.ts'
 import { addAccount, givePassword, hashOfNew, holderOfName } from './credentials.ts'
 import { familiesOf, hasEnded, lastSignIn, type Member, membersOf } from './members.ts'
@@ -76,16 +77,13 @@ function addFamilyId(
   return loginIdOf(store, { user, username, role: store.first(RoleRecords, { userId: user._id })! })
 }
 
-/** Two at a time: hashing shares its few threads with everybody's sign-ins and with the disk. */
-async function newPasswords(count: number) {
-  const made: { password: string; hash: string }[] = []
-  const make = async () => {
+/** Hashing shares its few threads with everybody's sign-ins and with the disk. */
+const twoAtOnce = atOnce(2)
+const newPassword = () =>
+  twoAtOnce(newPassword, async () => {
     const password = newSecret(10)
-    made.push({ password, hash: await hashPassword(password) })
-  }
-  while (made.length < count) await Promise.all([make(), make()])
-  return made
-}
+    return { password, hash: await hashPassword(password) }
+  })
 
 export const methods: Handlers = {
   getclsuserlist: keepers((context, classId) => idsOf(context, keptClass(context, classId))),
@@ -100,7 +98,7 @@ export const methods: Handlers = {
   }),
 
   addIdsForCls: keepers.prepared(async (before, classId, _school, holder) => {
-    const passwords = await newPasswords(lacking(before, keptClass(before, classId), holder).length)
+    const passwords = await Promise.all(lacking(before, keptClass(before, classId), holder).map(newPassword))
     return context => {
       const aClass = keptClass(context, classId)
       // Asked anew: somebody else may have made some meanwhile.

@@ -42,7 +42,14 @@ function naming(store: Records, username: string, given: Given, isKnown: boolean
   if (!addresses.every(each => is(mailAddress, each))) throw wrong('Invalid email')
   const others = (name: string) => [holderOfName(store, name) ?? []].flat().filter(each => each._id !== own?._id)
   if (others(username).length) throw wrong('Username already exists.')
-  if (!addresses.flatMap(others).every(isStranger)) throw wrong('Email already exists.')
+  if (!addresses.flatMap(others).every(each => isKnown && isStranger(each))) throw wrong('Email already exists.')
+  if (
+    !isKnown &&
+    username !== own?.username &&
+    is(mailAddress, username) &&
+    !addresses.includes(username.toLowerCase())
+  )
+    throw wrong('A user name can be no mail address but your own. Please enter it as your address too.')
   const emails = addresses.map(address => {
     const [before, holder] = [own?.emails?.find(known => known.address === address), byAddress(store, address)]
     // A stranger who had signed up with it loses it.

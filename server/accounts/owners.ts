@@ -57,8 +57,13 @@ export function noteOwner(store: Records, userId: string, { _id }: Student, cont
   for (const role of store.find(RoleRecords, { userId })) rebuildRoleList(store, role)
 }
 
-/** What somebody has asked the office for goes on under that person's next user id, which then hears of the answer. */
-export function keepRequests(store: Records, role: UsrRole) {
+/**
+ * What was written under a deleted id still counts as that employee's own. What was asked of the office goes on under the person's
+ * next id, which then hears of the answer.
+ */
+export function keepWritings(store: Records, role: UsrRole) {
+  const employee = role.employee && store.get(Employees, `${role.schoolId}-${role.employeeId}`)
+  if (employee) store.update(Employees, employee._id, { addToSet: { formerIds: role.userId } })
   const persons = studentKeysOf(role).flatMap(id => ownerId(store, role, id) || [])
   for (const { _id } of store.find(OfficeRequests, { creationId: role.userId }))
     store.update(OfficeRequests, _id, { set: { persons } })

@@ -1,8 +1,8 @@
 import { isOperator, type Role, rolesOf } from '../../contract/access.ts'
 import { className, presentIn, type StObj } from '../../contract/classes/classyear.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { groupBy } from '../../contract/sums.ts'
 import { type Column, facts, heading, html, lines, markupOf, table, unbroken } from '../core/outgoing/markup.ts'
 import { type Context, type Handlers, only } from '../core/rights/access.ts'
 import { historyOf } from '../core/signIn/signIns.ts'
@@ -86,34 +86,28 @@ const roleWords: Partial<Record<Role, string>> = {
   backupApprover: 'backup approver',
 }
 
+const employeeCalled = (employee: Teacher | undefined) =>
+  employee && `${employee.teacherName} (${employee.teacherID})${employee.status ? '' : ', has left'}`
+
 function staffReport({ store, asker }: Context, school: string) {
   const staff = membersOf(store, school).filter(each => isStaff(each.role))
-  const byEmployee = groupBy(staff, each => each.role.employeeId)
-  const employees = store.find(Employees, { schoolID: school }, { sort: { teacherName: 1 } })
-  const rows = staff.map(member => ({ member, employee: store.get(Employees, `${school}-${member.role.employeeId}`) }))
-  const without = employees.filter(each => each.status && !byEmployee.has(each.teacherID))
+  const teacherID = { $nin: staff.map(each => each.role.employeeId) }
+  const without = store.find(Employees, { schoolID: school, status: true, teacherID }, { sort: { teacherName: 1 } })
   return [
     heading('Staff with a user id'),
-    table(rows, [
-      ['Username', row => row.member.username],
-      [
-        'Employee',
-        ({ employee }) =>
-          employee && `${employee.teacherName} (${employee.teacherID})${employee.status ? '' : ', has left'}`,
-      ],
+    table(staff, [
+      ['Username', each => each.username],
+      ['Employee', each => employeeCalled(store.get(Employees, each.role.alist?.addInfo?.empIdf))],
       [
         'Roles',
-        row =>
-          rolesOf(row.member.role)
+        each =>
+          rolesOf(each.role)
             .map(name => roleWords[name] ?? name)
             .join(', '),
       ],
-      ['Last sign-in', row => unbroken(lastSignIn(row.member))],
-      [`Days used in ${lately}`, row => daysUsed(row.member).length],
-      [
-        'Action',
-        ({ member }) => member.user._id !== asker.userId && !isOperator(member.user) && deleteControl([member]),
-      ],
+      ['Last sign-in', each => unbroken(lastSignIn(each))],
+      [`Days used in ${lately}`, each => daysUsed(each).length],
+      ['Action', each => each.user._id !== asker.userId && !isOperator(each.user) && deleteControl([each])],
     ]),
     heading('Staff without a user id'),
     table(

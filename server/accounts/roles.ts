@@ -1,10 +1,9 @@
 import { isOperator, rolesOf, teaching } from '../../contract/access.ts'
 import { Accounts, ListedUsers, RoleRecords } from '../../contract/accounts/kinds.ts'
-import { type User, type UsrRole, uschema } from '../../contract/accounts/user.ts'
+import { type User, uschema } from '../../contract/accounts/user.ts'
 import { lackingOf } from '../../contract/check.ts'
 import { approvedBy } from '../../contract/messages/approval.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
-import { Employees } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { holdersOf, notify, tellKeepersOfIds } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
@@ -24,7 +23,7 @@ import {
   resumeGivenPasswords,
 } from './credentials.ts'
 import { accountCalled, isStaff, openedBy, studentsOf } from './members.ts'
-import { admit, endAccess, keepRequests, noteOwner } from './owners.ts'
+import { admit, endAccess, keepWritings, noteOwner } from './owners.ts'
 import { assignRoles, isFree, withdrawRoles } from './roleLists.ts'
 
 const admin = only(['admin'])
@@ -114,12 +113,6 @@ export function resumeEmployment(store: Records, schoolId: string, employeeId: s
   resumeGivenPasswords(store, schoolId, employeeId)
 }
 
-/** What was written under a deleted id still counts as that employee's own. */
-function keepToEmployee(store: Records, { userId, schoolId, employee, employeeId }: UsrRole) {
-  const record = employee && store.get(Employees, `${schoolId}-${employeeId}`)
-  if (record) store.update(Employees, record._id, { addToSet: { formerIds: userId } })
-}
-
 /** The other administrators hear of it when somebody changes accounts in the school's name. */
 function tellAdministrators({ everything: store, asker, school }: Context, did: string) {
   const { _id: schoolId } = school()
@@ -136,9 +129,7 @@ function tellOfChange({ everything: store, asker, school }: Context, { _id, emai
 }
 
 export const methods: Handlers = {
-  checkIdAdd: admin((context, userId) => {
-    accountBy(context, userId)
-  }),
+  checkIdAdd: admin((context, userId) => void accountBy(context, userId)),
 
   'users.roleUpdate': admin((context, given, was, meant) => {
     // Which record it is follows from the account.
@@ -192,8 +183,7 @@ export const methods: Handlers = {
     const role = everything.first(RoleRecords, { userId })
     if (role) {
       if (meant !== 'slip') endAccess(everything, role)
-      keepToEmployee(everything, role)
-      keepRequests(everything, role)
+      keepWritings(everything, role)
     }
     for (const cache of ['UsrRole', 'Notifications'] as const)
       for (const { _id } of everything.find(cache, { userId })) everything.remove(cache, _id, meant)

@@ -1,6 +1,5 @@
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { User } from '../../contract/accounts/user.ts'
-import { asAddress } from '../../contract/people/reach.ts'
 import { tellKeepersOfIds } from '../core/outgoing/notify.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/records.ts'
@@ -68,13 +67,6 @@ function holderOf(store: Records, kind: 'reset' | 'verify', token: string) {
   return { user, email }
 }
 
-/** Names and addresses that nobody may take at the sign-up, though a school can enter them for somebody. */
-function assertFree(store: Records, username: string, email: string | undefined) {
-  if (email && holderOfName(store, email)) throw wrong('Email already exists.')
-  if (asAddress(username) && asAddress(username) !== asAddress(email))
-    throw wrong('A user name can be no mail address but your own. Please enter it as your address too.')
-}
-
 export const methods: Handlers = {
   signIn: anyone.prepared(async ({ everything, connection }, name, password) => {
     const user = holderOfName(everything, name)
@@ -95,7 +87,6 @@ export const methods: Handlers = {
     attemptFrom(connection.address, 'sign up')
     const hash = await hashOfNew(password)
     return () => {
-      assertFree(everything, username.trim(), email)
       const { _id } = addAccount(everything, { username: username.trim(), emails: [email] })
       choosePassword(everything, _id, hash)
       connection.signIn(_id)
