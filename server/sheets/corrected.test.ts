@@ -93,8 +93,10 @@ test('an event of next year’s class stays with it when its list comes again', 
 test('this year’s class keeps its name in lists while next year’s has no first day', async () => {
   const { class1, section = '', year, _id } = classNamed('6')
   await sheet('2').load([{ action: 'Insert', class1, section, year: String(Number(year) + 1) }])
-  const event = { eventId: 'P6', type: 'Others', eventFor: `${class1}-${section}`, title: 'Test', startDate: today() }
-  expect(await sheet('Events').load([event])).toMatchObject({ refused: [] })
+  const event = { eventId: 'P6', type: 'Others', eventFor: `${class1}-${section}`, title: 'Test' }
+  expect(await sheet('Events').load([{ ...event, startDate: today(), endDate: today() }])).toMatchObject({
+    refused: [],
+  })
   expect(store.first(CalendarEvents, { eventID: 'P6' })).toMatchObject({ eventFor: [_id] })
 })
 
