@@ -1,6 +1,5 @@
 import { KeyRound, Send } from 'lucide-preact'
 import type { AccessRequest } from '../../contract/accounts/workflow.ts'
-import { ownLists } from '../core/person/own.ts'
 import { displayName, user, usrRole } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { useAnswer } from '../core/service/answers.ts'
@@ -12,8 +11,8 @@ import { Card } from '../kit/Page.tsx'
 /** Has parents show who of the family they are. Employees sign as such. */
 export function WhoAreYou() {
   const { parent, employee } = usrRole.value ?? {}
-  const child = ownLists()?.stdlist?.find(each => !each.left && user.value?.contactIds?.[each.id] === undefined)
-  return parent && !employee && child ? <ByCode key={child.id} student={child.id} /> : null
+  // Once a code has shown it, there is nothing more to ask.
+  return parent && !employee ? <ByCode key={JSON.stringify(user.value?.contactIds)} /> : null
 }
 
 const askAccess = (request: Partial<AccessRequest>) =>
@@ -25,8 +24,8 @@ const askAccess = (request: Partial<AccessRequest>) =>
     ...request,
   } as AccessRequest)
 
-function ByCode({ student }: { student: string }) {
-  const ways = useAnswer('codeWays', student).value
+function ByCode() {
+  const ways = useAnswer('codeWays').value
   if (!ways?.length) return null
   return (
     <Card title="Who are you?">

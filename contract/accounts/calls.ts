@@ -56,7 +56,7 @@ export const methods = {
   accessOne: method([form(accessReqS)], answers<string>()),
 
   /** To which numbers and addresses of a child's contacts a code can go that shows who the asker is. */
-  codeWays: method([studentId], answers<{ value: string; label: string }[]>()),
+  codeWays: method([], answers<{ value: string; label: string }[]>()),
   /** The accounts in use of which nobody knows whose they are; with a user name, or the id of a student's record, those alone. */
   openOwners: method([optional(text)], answers<OpenOwner[]>()),
   /** The office's word on one: a student, and the contact that it belongs to. Answers what is to be told. */

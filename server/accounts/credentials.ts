@@ -110,25 +110,33 @@ function givenBy(store: Records, schoolId: string, employeeId: string) {
   return store.find(Accounts, { 'services.givenBy': { $in: ids } }, { sort: { username: 1 } })
 }
 
-const namesOf = (accounts: User[]) => accounts.map(each => each.username).join(', ')
+const mostNamed = 50
+function namesOf(accounts: User[]) {
+  const names = accounts.slice(0, mostNamed).map(each => each.username)
+  const more = accounts.length - names.length
+  return `${names.join(', ')}${more ? ` and ${more} more` : ''}`
+}
 
 /**
  * Whoever has no access any more must not sign in as somebody else either. The passwords that he has given end, unless they were
- * changed since, for a teacher's families by somebody whom the school knows.
+ * changed since. Of a teacher's families the office hears whose nobody has shown: he may have changed one himself.
  */
 export function endGivenPasswords(store: Records, schoolId: string, employeeId: string) {
   const { teacherName = employeeId } = store.get(Employees, `${schoolId}-${employeeId}`) ?? {}
   const isOffice = !!store.first(RoleRecords, { schoolId, employeeId, admin: true })
-  const ended = givenBy(store, schoolId, employeeId).filter(
-    each => servicesOf(each).password && (each.profile?.resetpwd || (!isOffice && isAnybodys(store, each))),
-  )
+  const given = givenBy(store, schoolId, employeeId).filter(each => servicesOf(each).password)
+  const ended = given.filter(each => each.profile?.resetpwd)
+  const changed = given.filter(each => !ended.includes(each))
   for (const user of ended)
     store.update(Accounts, user._id, {
       set: { 'services.signIns': [], 'services.ended': servicesOf(user).password },
       unset: ['services.password'],
     })
-  const text = `${teacherName} has no access any more, and may know the passwords of these user ids, so they have ended: ${namesOf(ended)}. Please give them new ones under “Manage UserIds”.`
+  const text = `${teacherName} has no access any more, and knows the passwords of these user ids, so they have ended: ${namesOf(ended)}. Please give them new ones under “Manage UserIds”.`
   if (ended.length) tellKeepersOfIds(store, schoolId, text)
+  const unproven = isOffice ? [] : changed.filter(each => isAnybodys(store, each))
+  const question = `Nobody has shown by a code who uses these ids, which ${teacherName} had given to families: ${namesOf(unproven)}. Please ask the families, and delete what isn’t theirs.`
+  if (unproven.length) tellKeepersOfIds(store, schoolId, question)
 }
 
 /** For an end that was a slip. */

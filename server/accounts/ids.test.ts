@@ -239,7 +239,7 @@ test('teachers who make their classes’ ids together don’t hold up who is sig
   await Promise.all(ids)
 }, 30_000)
 
-test('with a teacher go the passwords that she has given, unless the family has changed them and shown who it is', async () => {
+test('with a teacher go the passwords that she has given and nobody has changed; the office hears who uses the others unproven', async () => {
   const [teacher, principal, family] = [await as('staffparent'), await as('principal'), await as()]
   await principal.update('School', 'GRN', { set: { optSklAllowTeacherCreateId: true } })
   const child = store.need(Classes, classId('1-A')).studentList![0]!._id!
@@ -270,21 +270,20 @@ test('with a teacher go the passwords that she has given, unless the family has 
 
   const signIn = async (name: string, password: string) => (await as()).call('signIn', name, password)
   await expect(signIn('never used', 'a secret')).rejects.toThrow('Login forbidden')
-  await expect(signIn('taken over', 'another secret')).rejects.toThrow('Login forbidden')
+  await signIn('taken over', 'another secret')
   await signIn('by office', 'a secret')
   await signIn('the mother', 'another secret')
   // Nobody has confirmed the address that she had entered.
   await (await as()).call('forgotPassword', 'hers@private.example')
   expect(sentTo('hers@private.example')).toEqual([])
   const told = store.find(Notices, { userId: 'user-principal' }).map(each => each.data.post?.msg)
-  expect(told).toContainEqual(
-    expect.stringMatching(/^Nandini Reddy has no access .* have ended: never used, taken over\./),
-  )
+  expect(told).toContainEqual(expect.stringMatching(/^Nandini Reddy has no access .* have ended: never used\./))
+  // It may be she who has taken one over.
+  expect(told).toContainEqual(expect.stringMatching(/^Nobody has shown .*: taken over\./))
 
   // It was somebody else who has left.
   await principal.call('removeEmp', { idSelected: employee('Nandini Reddy')._id })
   await signIn('never used', 'a secret')
-  await signIn('taken over', 'another secret')
 })
 
 test('so do those of a teacher who loses her user id', async () => {

@@ -1,5 +1,5 @@
 import { may, superAdmin } from '../../contract/access.ts'
-import { OfficeRequests } from '../../contract/accounts/kinds.ts'
+import { Accounts, OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { accessProblem, requestsIn } from '../../contract/accounts/requests.ts'
 import { kindOfRequest, type OfficeRequest } from '../../contract/accounts/workflow.ts'
 import { formatDay, today } from '../../contract/days.ts'
@@ -12,6 +12,7 @@ import { type Context, type Handlers, refuseFor, signedIn, wrong } from '../core
 import { type Acting, created, writerOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { redeemCode, sendCode } from './accessCodes.ts'
+import { openStudents } from './members.ts'
 
 /** Who raises a request, and when. */
 export function raised(context: Context) {
@@ -97,7 +98,12 @@ export const methods: Handlers = {
       .map(({ _id, schoolName = _id }) => ({ value: _id, label: withId(schoolName, _id) })),
   })),
 
-  codeWays: signedIn(({ everything, studentOf }, id) => codeWays(everything, studentOf(id))),
+  codeWays: signedIn(({ everything, asker }) => {
+    const ways = openStudents(everything, everything.need(Accounts, asker.userId)).flatMap(each =>
+      codeWays(everything, each),
+    )
+    return [...new Map(ways.map(way => [way.value, way])).values()]
+  }),
 
   accessOne: signedIn((context, { _id, ...request }) => {
     const school = openSchool(context, request.schoolID)
