@@ -52,7 +52,7 @@ export function newsIn(
     if (changed)
       overtaken.push({
         row,
-        text: `Somebody else has changed ${changed} since it was loaded here. Please load the data again.`,
+        text: `${changed} Please load the data again.`,
       })
     else if (news) lines.push({ row, given: news, said, held, was: shown && held })
   }
@@ -68,7 +68,8 @@ function compared(
   held: Given | undefined,
   shown: Given | undefined,
 ): { news?: Given; said?: Given; changed?: string } {
-  if (!held) return shown ? { changed: 'or removed this' } : { news: given }
+  if (!held)
+    return shown ? { changed: 'What was loaded or stored here has another number now, or is gone.' } : { news: given }
   const isSame = (name: string, text: string) =>
     text === (given[name] ?? '') || readCell(columns[name]!, text).value === given[name]
   const hasMoved = (name: string) => !!shown && shown[name] !== null && (shown[name] ?? '') !== (held[name] ?? '')
@@ -83,7 +84,7 @@ function compared(
     if (name === 'action' || naming.includes(name)) news[name] = given[name]
     else if (isTouched && !isSame(name, held[name] ?? '')) {
       const moved = [name, ofWhom[name] ?? name].find(hasMoved)
-      if (moved) return { changed: titleOf(columns[moved]!) }
+      if (moved) return { changed: `Somebody else has changed ${titleOf(columns[moved]!)} since it was loaded here.` }
       news[name] = given[name]
       isNews = true
     } else if (whole.includes(name)) news[name] = held[name]
