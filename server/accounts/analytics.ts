@@ -8,9 +8,10 @@ import { type Handlers, only } from '../core/rights/access.ts'
 import {
   classesOf,
   daysUsed,
-  type Family,
   familiesOf,
   firstOfLately,
+  isParents,
+  isStudents,
   lately,
   type Member,
   membersOf,
@@ -58,9 +59,11 @@ export const methods: Handlers = {
         name: withYear(className(aClass), aClass, all),
         families: presentIn(aClass).map(each => familyOf(each._id)),
       }))
-    const byClass = (chartid: string, whose: string, idsOf: (family: Family) => Member[]): Frequency | undefined => {
+    const byClass = (chartid: string, whose: string, counted: (id: Member) => boolean): Frequency | undefined => {
       const count = (counts: (ids: Member[]) => unknown) =>
-        new Map(classes.map(({ name, families }) => [name, families.map(idsOf).filter(counts).length]))
+        new Map(
+          classes.map(({ name, families }) => [name, families.map(ids => ids.filter(counted)).filter(counts).length]),
+        )
       const series = {
         [`Used in ${lately} days`]: count(ids => ids.some(isActive)),
         'Not used': count(ids => ids.length && !ids.some(isActive)),
@@ -79,9 +82,9 @@ export const methods: Handlers = {
       studentGauge: gauge('studentGauge', 'Student', students),
       empFreq: daily('empFreq', 'Staff ids used each day', { Staff: byDay(employees) }),
       empGauge: gauge('empGauge', 'Staff', employees),
-      classAFreq: byClass('classAFreq', 'any id of the family', family => [...family.students, ...family.parents]),
-      classSFreq: byClass('classSFreq', 'their own id', family => family.students),
-      classPFreq: byClass('classPFreq', 'their parents’ id', family => family.parents),
+      classAFreq: byClass('classAFreq', 'any id of the family', () => true),
+      classSFreq: byClass('classSFreq', 'their own id', isStudents),
+      classPFreq: byClass('classPFreq', 'their parents’ id', isParents),
     }
   }),
 }

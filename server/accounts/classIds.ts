@@ -13,7 +13,7 @@ import { signatureOf } from '../core/rights/writer.ts'
 import { atOnce } from '../core/signIn/limits.ts'
 import { hashPassword, newSecret } from '../core/signIn/passwords.ts'
 import { addAccount, givePassword, hashOfNew, holderOfName } from './credentials.ts'
-import { familiesOf, hasEnded, lastSignIn, type Member, membersOf } from './members.ts'
+import { familiesOf, hasEnded, isStudents, lastSignIn, type Member, membersOf } from './members.ts'
 import { admit } from './owners.ts'
 
 /** The user ids of a class's families. Administrators look after them, and the class's teachers where the school allows it. */
@@ -34,22 +34,17 @@ function keptClass(context: Context, classId: string) {
 
 const loginIdOf = (store: Records, member: Member): LoginId => ({
   userid: member.user._id,
-  username: member.username,
+  username: member.user.username ?? '',
   email: member.user.emails?.[0]?.address ?? '',
-  name: (member.role.alist && signatureOf(store, member.user._id)) ?? '',
+  name: signatureOf(store, member.user._id) ?? '',
   lastlogin: lastSignIn(member),
-  student: !!member.role.student,
+  student: isStudents(member),
 })
 
 function idsOf(context: Context, aClass: Classyear): ClassIds {
   const familyOf = familiesOf(membersOf(context.store, context.school()._id))
   const kept = presentIn(aClass).filter(each => keepsIdsOf(context, each._id!))
-  return Object.fromEntries(
-    kept.map(({ _id }) => {
-      const { students, parents } = familyOf(_id)
-      return [_id, [...students, ...parents].map(each => loginIdOf(context.store, each))]
-    }),
-  )
+  return Object.fromEntries(kept.map(({ _id }) => [_id, familyOf(_id).map(each => loginIdOf(context.store, each))]))
 }
 
 const lacking = (context: Context, aClass: Classyear, holder: Holder) =>
@@ -74,7 +69,7 @@ function addFamilyId(
   const user = addAccount(store, { username, emails: [email] }, is(['admin']))
   givePassword(store, user._id, hash, asker.userId)
   admit(store, { ...familyRole(student, holder), userId: user._id, schoolId: student.schoolID })
-  return loginIdOf(store, { user, username, role: store.first(RoleRecords, { userId: user._id })! })
+  return loginIdOf(store, { user, role: store.first(RoleRecords, { userId: user._id })! })
 }
 
 /** Hashing shares its few threads with everybody's sign-ins and with the disk. */

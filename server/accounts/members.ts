@@ -14,7 +14,6 @@ import { historyOf } from '../core/signIn/signIns.ts'
 /** An account of a school, with who it is there. */
 export interface Member {
   user: User
-  username: string
   role: Partial<UsrRole>
 }
 
@@ -78,22 +77,18 @@ export function membersOf(store: Records, school: string): Member[] {
   const roles = new Map(store.find(RoleRecords, { schoolId: school }).map(role => [role.userId, role]))
   return store
     .find(Accounts, { 'profile.schoolID': school }, { sort: { username: 1 } })
-    .map(user => ({ user, username: user.username ?? '', role: roles.get(user._id) ?? {} }))
+    .map(user => ({ user, role: roles.get(user._id) ?? {} }))
 }
 
-export interface Family {
-  students: Member[]
-  parents: Member[]
-}
+export const isStudents = ({ role }: Member) => !!role.student
+export const isParents = (member: Member) => !isStudents(member)
 
-/** Answers the accounts of each student's family, by the id of the student's record. */
-export function familiesOf(members: Member[]): (studentId: string | undefined) => Family {
-  const ties = members.flatMap(member => openedBy(member.role).map(id => ({ id, member })))
+/** Answers the accounts of each student's family, by the id of the student's record. The student's own come first. */
+export function familiesOf(members: Member[]): (studentId: string | undefined) => Member[] {
+  const inOrder = [...members.filter(isStudents), ...members.filter(isParents)]
+  const ties = inOrder.flatMap(member => openedBy(member.role).map(id => ({ id, member })))
   const byStudent = groupBy(ties, tie => tie.id)
-  return (studentId = '') => {
-    const all = byStudent.get(studentId)?.map(tie => tie.member) ?? []
-    return { students: all.filter(each => each.role.student), parents: all.filter(each => !each.role.student) }
-  }
+  return (studentId = '') => byStudent.get(studentId)?.map(tie => tie.member) ?? []
 }
 
 /** The classes, groups and routes that run, in the order of their names. */

@@ -9,10 +9,11 @@ import { historyOf } from '../core/signIn/signIns.ts'
 import {
   classesOf,
   daysUsed,
-  type Family,
   familiesOf,
   firstOfLately,
+  isParents,
   isStaff,
+  isStudents,
   lastSignIn,
   lately,
   type Member,
@@ -24,7 +25,7 @@ import {
 const admin = only(['admin'])
 
 function deleteControl(members: Member[]) {
-  const names = members.map(each => each.username).join(',')
+  const names = members.map(each => each.user.username).join(',')
   return names && html`<button class="btndel" data-a1="${names}" title="Delete ${names}">Delete</button>`
 }
 
@@ -44,7 +45,7 @@ function overview({ store }: Context, school: string) {
     of: aClass,
     families: presentIn(aClass).map(each => familyOf(each._id)),
   }))
-  const families = (title: string, counts: (family: Family) => unknown): Column<(typeof classes)[number]> => [
+  const families = (title: string, counts: (family: Member[]) => unknown): Column<(typeof classes)[number]> => [
     title,
     row => row.families.filter(counts).length,
   ]
@@ -64,12 +65,10 @@ function overview({ store }: Context, school: string) {
     table(classes, [
       ['Class/Group', row => `${className(row.of)} (${row.of.year})`],
       families('Students', () => true),
-      families('With own id', family => family.students.length),
-      families('With parent id', family => family.parents.length),
-      families('Without any', family => !family.students.length && !family.parents.length),
-      families(`Used in ${lately} days`, family =>
-        [...family.students, ...family.parents].some(each => active.has(each)),
-      ),
+      families('With own id', family => family.some(isStudents)),
+      families('With parent id', family => family.some(isParents)),
+      families('Without any', family => !family.length),
+      families(`Used in ${lately} days`, family => family.some(each => active.has(each))),
     ]),
   ]
 }
@@ -96,7 +95,7 @@ function staffReport({ store, asker }: Context, school: string) {
   return [
     heading('Staff with a user id'),
     table(staff, [
-      ['Username', each => each.username],
+      ['Username', each => each.user.username],
       ['Employee', each => employeeCalled(store.get(Employees, each.role.alist?.addInfo?.empIdf))],
       [
         'Roles',
@@ -125,7 +124,7 @@ function staffReport({ store, asker }: Context, school: string) {
 /** The user names with their last sign-ins. Only families' ids can be deleted here, not those of staff who are parents too. */
 const idsCell = (members: Member[]) =>
   lines([
-    ...members.map(each => [unbroken(each.username), ' ', unbroken(`(${lastSignIn(each)})`)]),
+    ...members.map(each => [unbroken(each.user.username), ' ', unbroken(`(${lastSignIn(each)})`)]),
     ...[deleteControl(members.filter(each => !isStaff(each.role)))].filter(Boolean),
   ])
 
@@ -136,8 +135,8 @@ function familyTable(pupils: Pupil[], familyOf: ReturnType<typeof familiesOf>, e
     pupils,
     [
       ['Student', each => `${studentCalled(each)} (${each.studentID})`],
-      ['Student ids (last sign-in)', each => idsCell(familyOf(each._id).students)],
-      ['Parent ids (last sign-in)', each => idsCell(familyOf(each._id).parents)],
+      ['Student ids (last sign-in)', each => idsCell(familyOf(each._id).filter(isStudents))],
+      ['Parent ids (last sign-in)', each => idsCell(familyOf(each._id).filter(isParents))],
     ],
     empty,
   )
@@ -150,9 +149,8 @@ function familyReport({ store }: Context, school: string) {
   const familyOf = familiesOf(members)
   // The ids of former students are listed to be deleted. A parent with another child at the school still needs the id.
   const formerOf = familiesOf(members.filter(({ role }) => role.alist?.addInfo?.stdlist?.every(each => each.left)))
-  const hasId = ({ students, parents }: Family) => students.length + parents.length > 0
-  const withId = present.filter(each => hasId(familyOf(each._id)))
-  const gone = students.filter(each => hasId(formerOf(each._id)))
+  const withId = present.filter(each => familyOf(each._id).length)
+  const gone = students.filter(each => formerOf(each._id).length)
   return [
     facts([
       ['Students', present.length],

@@ -31,7 +31,7 @@ export function withdrawRoles(store: Records, { _id: userId, profile }: User) {
   else store.remove(ListedUsers, userId)
 }
 
-export const listAsChanged = (store: Records, userId: string, schoolId: string, oDate = new Date()) =>
+const listAsChanged = (store: Records, userId: string, schoolId: string, oDate = new Date()) =>
   void store.put(ListedUsers, { _id: userId, schoolId, oDate })
 
 /** Whether an account is only a family's, and its children have all left that school. Then the next one may have it. */

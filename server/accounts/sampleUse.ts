@@ -17,7 +17,7 @@ export default function use(sample: Sample) {
   const rolls = classesOf(store, 'GRN')
     .filter(aClass => aClass.typeOfClass === 'Main')
     .map(presentIn)
-    .filter(roll => !roll.some(each => Object.values(familyOf(each._id)).some(ids => ids.length)))
+    .filter(roll => !roll.some(each => familyOf(each._id).length))
   for (const roll of rolls.slice(0, 8)) {
     for (const { _id } of some(roll, 12 + sample.chance() * 10)) addId(sample, get(Students, _id!), 'Parent')
     for (const { _id } of some(roll, sample.chance() * 8)) addId(sample, get(Students, _id!), 'Student')

@@ -7,17 +7,16 @@ import { type Handlers, only, wrong } from '../core/rights/access.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { addAccount, givePassword, hashOfNew } from './credentials.ts'
 import { type Member, membersOf, studentsOf } from './members.ts'
-import { listAsChanged } from './roleLists.ts'
 import { managedAccount } from './roles.ts'
 
 const admin = only(['admin'])
 
-function lineOf(store: Records, school: string, { user, username, role }: Member): UserLine {
+function lineOf(store: Records, school: string, { user, role }: Member): UserLine {
   const students = studentsOf(store, role)
   const employeeId = (role.employee && role.employeeId) || ''
   return {
     rid: user._id,
-    username,
+    username: user.username ?? '',
     email: user.emails?.[0]?.address ?? '',
     sid: !!role.student,
     pid: !!role.parent,
@@ -41,11 +40,9 @@ export const methods: Handlers = {
   usrInSchool: admin.prepared(async (_, [username = '', email = '', password = '']) => {
     const hash = await hashOfNew(password)
     return ({ everything, school, asker }) => {
-      const schoolID = school()._id
-      const named = { username: username.trim(), emails: [email.trim()], profile: { schoolID } }
-      const { _id } = addAccount(everything, named, true)
+      const profile = { schoolID: school()._id }
+      const { _id } = addAccount(everything, { username: username.trim(), emails: [email.trim()], profile }, true)
       givePassword(everything, _id, hash, asker.userId)
-      listAsChanged(everything, _id, schoolID)
     }
   }),
 
