@@ -4,7 +4,7 @@ import { withYear } from '../../contract/classes/years.ts'
 import { eachDay, formatDay, today } from '../../contract/days.ts'
 import { countBy, share } from '../../contract/sums.ts'
 import { columnGauge, datasetChart } from '../core/outgoing/charts.ts'
-import { type Handlers, only } from '../core/rights/access.ts'
+import { admin, type Handlers } from '../core/rights/access.ts'
 import {
   classesOf,
   daysUsed,
@@ -34,23 +34,18 @@ const daily = (chartid: string, title: string, series: Parameters<typeof dataset
 })
 
 export const methods: Handlers = {
-  usrAnalytics: only(['admin'])(({ store }, school) => {
+  usrAnalytics: admin(({ store }, school) => {
     const members = membersOf(store, school)
     const first = firstOfLately()
     const isActive = (member: Member) => daysUsed(member, first).length > 0
     const holding = (flag: 'student' | 'parent' | 'employee') => members.filter(each => each.role[flag])
     const [students, parents, employees] = [holding('student'), holding('parent'), holding('employee')]
 
-    const gauge = (chartid: string, whose: string, ids: Member[]): Gauge | undefined =>
-      ids.length
-        ? {
-            chartid,
-            tdata: columnGauge(
-              `${whose} ids used in ${lately} days`,
-              share(ids.filter(isActive).length, ids.length, 0),
-            ),
-          }
-        : undefined
+    const gauge = (chartid: string, whose: string, ids: Member[]): Gauge | undefined => {
+      if (!ids.length) return undefined
+      const used = share(ids.filter(isActive).length, ids.length, 0)
+      return { chartid, tdata: columnGauge(`${whose} ids used in ${lately} days`, used) }
+    }
 
     const familyOf = familiesOf(members)
     const classes = classesOf(store, school)
@@ -60,10 +55,9 @@ export const methods: Handlers = {
         families: presentIn(aClass).map(each => familyOf(each._id)),
       }))
     const byClass = (chartid: string, whose: string, counted: (id: Member) => boolean): Frequency | undefined => {
+      const idsIn = classes.map(({ name, families }) => ({ name, all: families.map(ids => ids.filter(counted)) }))
       const count = (counts: (ids: Member[]) => unknown) =>
-        new Map(
-          classes.map(({ name, families }) => [name, families.map(ids => ids.filter(counted)).filter(counts).length]),
-        )
+        new Map(idsIn.map(({ name, all }) => [name, all.filter(counts).length]))
       const series = {
         [`Used in ${lately} days`]: count(ids => ids.some(isActive)),
         'Not used': count(ids => ids.length && !ids.some(isActive)),

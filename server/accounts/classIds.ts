@@ -57,14 +57,7 @@ export const familyRole = ({ studentID }: Student, holder: Holder) =>
   holder === 'Student' ? { student: true, studentId: studentID } : { parent: true, parentOf: [studentID] }
 
 /** At the first sign-in, the owner of a parent's id says which of the parents it is. */
-function addFamilyId(
-  context: Context,
-  student: Student,
-  holder: Holder,
-  username: string,
-  email: string,
-  hash: string,
-) {
+function addFamilyId(context: Context, student: Student, holder: Holder, username: string, hash: string, email = '') {
   const { everything: store, asker, is } = context
   const user = addAccount(store, { username, emails: [email] }, is(['admin']))
   givePassword(store, user._id, hash, asker.userId)
@@ -88,7 +81,7 @@ export const methods: Handlers = {
     return context => {
       if (!keepsIdsOf(context, studentId)) throw new Refused()
       const student = context.store.need(Students, studentId)
-      return { ...addFamilyId(context, student, holder, username.trim(), email.trim(), hash), pass }
+      return { ...addFamilyId(context, student, holder, username.trim(), hash, email.trim()), pass }
     }
   }),
 
@@ -104,7 +97,7 @@ export const methods: Handlers = {
         const { password, hash } = passwords[place]!
         // Anybody may have signed up under the name that would be the family's.
         const free = familyUsername(student._id, holder, name => !!holderOfName(context.everything, name))
-        const { username } = addFamilyId(context, student, holder, free, '', hash)
+        const { username } = addFamilyId(context, student, holder, free, hash)
         return { student, username, password }
       })
       const list = table(

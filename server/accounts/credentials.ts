@@ -43,13 +43,6 @@ function naming(store: Records, username: string, given: Given, isKnown: boolean
   const others = (name: string) => [holderOfName(store, name) ?? []].flat().filter(each => each._id !== own?._id)
   if (others(username).length) throw wrong('Username already exists.')
   if (!addresses.flatMap(others).every(each => isKnown && isStranger(each))) throw wrong('Email already exists.')
-  if (
-    !isKnown &&
-    username !== own?.username &&
-    is(mailAddress, username) &&
-    !addresses.includes(username.toLowerCase())
-  )
-    throw wrong('A user name can be no mail address but your own. Please enter it as your address too.')
   const emails = addresses.map(address => {
     const [before, holder] = [own?.emails?.find(known => known.address === address), byAddress(store, address)]
     // A stranger who had signed up with it loses it.
@@ -84,7 +77,7 @@ export function hashOfNew(password: string) {
 export const choosePassword = (store: Records, userId: string, hash: string) =>
   void store.update(Accounts, userId, {
     set: { 'services.password': hash },
-    unset: ['profile.resetpwd', 'services.reset'],
+    unset: ['profile.resetpwd', 'services.reset', 'services.ended'],
   })
 
 /** Sets a password that somebody else knows: at the first sign-in with it, the person has to choose another. */
@@ -96,7 +89,7 @@ export const givePassword = (store: Records, userId: string, hash: string, given
       'services.signIns': [],
       'profile.resetpwd': true,
     },
-    unset: ['services.reset'],
+    unset: ['services.reset', 'services.ended'],
   })
 
 /** Whether the account may be anybody's: nobody has shown by a code which parent uses it. */
@@ -141,9 +134,7 @@ export function endGivenPasswords(store: Records, schoolId: string, employeeId: 
 
 /** For an end that was a slip. */
 export function resumeGivenPasswords(store: Records, schoolId: string, employeeId: string) {
-  const resumed = givenBy(store, schoolId, employeeId).filter(
-    each => servicesOf(each).ended && !servicesOf(each).password,
-  )
+  const resumed = givenBy(store, schoolId, employeeId).filter(each => servicesOf(each).ended)
   for (const user of resumed)
     store.update(Accounts, user._id, {
       set: { 'services.password': servicesOf(user).ended },

@@ -1,5 +1,6 @@
 import { Accounts, OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
+import { contactsIn } from '../../contract/people/contacts.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { reachOf } from '../../contract/people/reach.ts'
@@ -35,12 +36,9 @@ function takeOver(
   { unconfirmed = [], familyEntered, barred = [], proposed, ...student }: EarlierStudent,
 ) {
   const contact = identified(student.contact, student.contact) ?? []
-  const { studentMobileNo, mailID } = student
-  const open = unconfirmed.length ? { contact, studentMobileNo, mailID, by: 'A teacher' } : proposed
-  const ended = among(
-    contact,
-    barred.flatMap(each => each.contacts),
-  )
+  const open = unconfirmed.length ? { ...contactsIn({ ...student, contact }), by: 'A teacher' } : proposed
+  const lost = barred.flatMap(each => each.contacts)
+  const accessEnded = among(contact, lost).map(each => each._id!)
   store.put(Students, {
     ...student,
     contact: contact.map(({ mobileNo, mailID, ...each }) => ({
@@ -49,7 +47,7 @@ function takeOver(
       ...(!among([{ mailID }], unconfirmed).length && { mailID }),
     })),
     ...(open && { proposals: [open] }),
-    ...(ended.length && { accessEnded: ended.map(each => each._id!) }),
+    ...(accessEnded.length && { accessEnded }),
   })
 }
 

@@ -4,7 +4,7 @@ import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { type Column, facts, heading, html, lines, markupOf, table, unbroken } from '../core/outgoing/markup.ts'
-import { type Context, type Handlers, only } from '../core/rights/access.ts'
+import { admin, type Context, type Handlers } from '../core/rights/access.ts'
 import { historyOf } from '../core/signIn/signIns.ts'
 import {
   classesOf,
@@ -21,8 +21,6 @@ import {
 } from './members.ts'
 
 /** Who has which user id, and who uses it. */
-
-const admin = only(['admin'])
 
 function deleteControl(members: Member[]) {
   const names = members.map(each => each.user.username).join(',')

@@ -5,10 +5,10 @@ import { lackingOf } from '../../contract/check.ts'
 import { approvedBy } from '../../contract/messages/approval.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import { holdersOf, notify, tellKeepersOfIds } from '../core/outgoing/notify.ts'
+import { notify, tellKeepersOfIds } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/rights/access.ts'
+import { admin, type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/rights/access.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -26,17 +26,14 @@ import { accountCalled, isStaff, openedBy, studentsOf } from './members.ts'
 import { admit, endAccess, keepWritings, noteOwner } from './owners.ts'
 import { assignRoles, isFree, withdrawRoles } from './roleLists.ts'
 
-const admin = only(['admin'])
-
 /** The accounts that a school looks after: those of its people, and of those who have asked it for access. */
 function accountBy({ store, everything }: Context, userId: string): User {
   const user = everything.get(Accounts, userId)
   if (!user) throw wrong('This account no longer exists.')
-  const role = everything.first(RoleRecords, { userId })
-  const isElsewhere = role && !store.get(RoleRecords, role._id)
-  if (isElsewhere && !isFree(role)) throw wrong('This account belongs to another school.')
-  if ((!role || isElsewhere) && !store.get(Accounts, userId) && !store.first('WrkFlw', { creationId: userId }))
-    throw new Refused()
+  if (store.get(Accounts, userId)) return user
+  const elsewhere = everything.first(RoleRecords, { userId })
+  if (elsewhere && !isFree(elsewhere)) throw wrong('This account belongs to another school.')
+  if (!store.first('WrkFlw', { creationId: userId })) throw new Refused()
   return user
 }
 
@@ -114,11 +111,8 @@ export function resumeEmployment(store: Records, schoolId: string, employeeId: s
 }
 
 /** The other administrators hear of it when somebody changes accounts in the school's name. */
-function tellAdministrators({ everything: store, asker, school }: Context, did: string) {
-  const { _id: schoolId } = school()
-  const others = holdersOf(store, schoolId, ['admin']).filter(id => id !== asker.userId)
-  notify(store, others, { schoolId, text: `${accountCalled(store, asker.userId!)} has ${did}.` })
-}
+const tellAdministrators = ({ everything: store, asker: { userId = '' }, school }: Context, did: string) =>
+  tellKeepersOfIds(store, school()._id, `${accountCalled(store, userId)} has ${did}.`, [userId])
 
 /** Whoever doesn't know of a new user name or password can't sign in any more. */
 function tellOfChange({ everything: store, asker, school }: Context, { _id, emails }: User, what: string) {

@@ -1,5 +1,6 @@
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { User } from '../../contract/accounts/user.ts'
+import { asAddress } from '../../contract/people/reach.ts'
 import { tellKeepersOfIds } from '../core/outgoing/notify.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import type { Records } from '../core/records/records.ts'
@@ -86,6 +87,8 @@ export const methods: Handlers = {
   signUp: anyone.prepared(async ({ everything, connection }, { username, email, password }) => {
     attemptFrom(connection.address, 'sign up')
     const hash = await hashOfNew(password)
+    if (asAddress(username) && asAddress(username) !== asAddress(email))
+      throw wrong('A user name can be no mail address but your own. Please enter it as your address too.')
     return () => {
       const { _id } = addAccount(everything, { username: username.trim(), emails: [email] })
       choosePassword(everything, _id, hash)

@@ -1,19 +1,16 @@
 import type { UserLine } from '../../contract/accounts/ids.ts'
 import { Accounts, ListedUsers } from '../../contract/accounts/kinds.ts'
-import { Employees } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Handlers, only, wrong } from '../core/rights/access.ts'
+import { admin, type Handlers, wrong } from '../core/rights/access.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { addAccount, givePassword, hashOfNew } from './credentials.ts'
 import { type Member, membersOf, studentsOf } from './members.ts'
 import { managedAccount } from './roles.ts'
 
-const admin = only(['admin'])
-
-function lineOf(store: Records, school: string, { user, role }: Member): UserLine {
+function lineOf(store: Records, { user, role }: Member): UserLine {
   const students = studentsOf(store, role)
-  const employeeId = (role.employee && role.employeeId) || ''
+  const { empId = '', empName = '' } = role.alist?.addInfo ?? {}
   return {
     rid: user._id,
     username: user.username ?? '',
@@ -23,8 +20,8 @@ function lineOf(store: Records, school: string, { user, role }: Member): UserLin
     studentId: students.map(each => each.studentID).join(', '),
     student: students.map(studentCalled).join(', '),
     eid: !!role.employee,
-    employeeId,
-    employee: store.get(Employees, `${school}-${employeeId}`)?.teacherName ?? '',
+    employeeId: empId,
+    employee: empName,
     tid: !!role.teacher,
     aid: !!role.admin,
     mid: !!role.seniorMgmt,
@@ -32,10 +29,7 @@ function lineOf(store: Records, school: string, { user, role }: Member): UserLin
 }
 
 export const methods: Handlers = {
-  getuserlistp: admin(({ store, school }) => {
-    const { _id } = school()
-    return membersOf(store, _id).map(member => lineOf(store, _id, member))
-  }),
+  getuserlistp: admin(({ store, school }) => membersOf(store, school()._id).map(member => lineOf(store, member))),
 
   usrInSchool: admin.prepared(async (_, [username = '', email = '', password = '']) => {
     const hash = await hashOfNew(password)

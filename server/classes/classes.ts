@@ -25,7 +25,7 @@ import { Schools, Subjects } from '../../contract/setup/kinds.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
 import { familyOf, holdersOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, isOwn, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
+import { admin, type Context, type Handlers, isOwn, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -35,7 +35,6 @@ import { changeMembership } from './members/membership.ts'
 import { closedOn, firstDay, isAway, isToCome, rollAfter, tidied } from './members/stays.ts'
 import { assertNotOver } from './moving.ts'
 
-const admin = only(['admin'])
 const teachers = only(teaching)
 
 /** A role in a class opens its students' records, so a teacher who merely teaches there gives none away. */

@@ -15,7 +15,7 @@ import { studentCalled, studentsCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { groupBy } from '../../contract/sums.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, only, refuseFor, wrong } from '../core/rights/access.ts'
+import { admin, type Context, type Handlers, refuseFor, wrong } from '../core/rights/access.ts'
 import { feeCarried } from '../fees/charges.ts'
 import { rhythmsAfter } from '../fees/moves.ts'
 import { changeMembership } from './members/membership.ts'
@@ -148,8 +148,6 @@ function assertJoinedBy(aClass: Classyear, students: { _id: string }[], day: Any
   if (late)
     throw wrong(`Start Date can’t be before ${formatDay(late.doj)}, when ${studentCalled(late)} joined this class.`)
 }
-
-const admin = only(['admin'])
 
 export const methods: Handlers = {
   stdPromoGroup: admin((context, move) => {

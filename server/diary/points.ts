@@ -12,7 +12,7 @@ import { allShown, type SchoolOpt } from '../../contract/setup/switches.ts'
 import type { RecordFrom } from '../../contract/sources.ts'
 import { sum } from '../../contract/sums.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, managers, only, Refused, wrong } from '../core/rights/access.ts'
+import { admin, type Context, type Handlers, managers, Refused, wrong } from '../core/rights/access.ts'
 import { writerOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
 
@@ -158,8 +158,6 @@ const holders = {
       points,
     })),
 }
-
-const admin = only(['admin'])
 
 function assertSchool({ store }: Context, school: string) {
   if (!store.get(Schools, school)) throw new Refused()

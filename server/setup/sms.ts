@@ -2,12 +2,10 @@ import { keptSecret } from '../../contract/fields.ts'
 import { Schools, SmsGateways, SmsTemplates } from '../../contract/setup/kinds.ts'
 import type { GatewayTold, SchlSmsGateway, SmsSetUp } from '../../contract/setup/sms.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, only, Refused } from '../core/rights/access.ts'
+import { admin, type Context, type Handlers, Refused } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-
-const admin = only(['admin'])
 
 /** The pieces hold the school's credentials with its provider. */
 function masked(gateway: SchlSmsGateway | undefined): GatewayTold {

@@ -164,9 +164,9 @@ export function holdersOf(store: Records, schoolId: string, wanted: readonly Rol
   return orAlso(store, holders(wanted), () => holders(['admin']))
 }
 
-/** Tells the administrators what they have to do under “Manage UserIds”. */
-export const tellKeepersOfIds = (store: Records, schoolId: string, text: string) =>
-  notify(store, holdersOf(store, schoolId, ['admin']), { schoolId, text, opens: { page: 'userIds' } })
+/** Tells the administrators what they have to see to under “Manage UserIds”. */
+export const tellKeepersOfIds = (store: Records, schoolId: string, text: string, but: readonly string[] = []) =>
+  notify(store, holdersOf(store, schoolId, ['admin'], but), { schoolId, text, opens: { page: 'userIds' } })
 
 /** Where none of the first comes, the others hear of it too. */
 export const orAlso = (store: Records, first: string[], others: () => string[]) =>

@@ -101,6 +101,7 @@ export const anyone = only('anyone')
 export const signedIn = only('signedIn')
 export const staff = only(staffRoles)
 export const managers = only(management)
+export const admin = only(['admin'])
 export const superAdmin = only([])
 
 /** Whether this account is the asker's, or was the same employee's before it was deleted and made anew. */

@@ -4,12 +4,10 @@ import type { PushOutcome } from '../../../contract/people/tags.ts'
 import { Locations } from '../../../contract/setup/kinds.ts'
 import { send } from '../../core/outgoing/outbox.ts'
 import type { Records } from '../../core/records/records.ts'
-import { type Context, type Handlers, only, wrong } from '../../core/rights/access.ts'
+import { admin, type Context, type Handlers, wrong } from '../../core/rights/access.ts'
 import { liveAddressOf } from './provider.ts'
 import { movementsOf } from './swipes.ts'
 import { activeTagOf, type Holder, holdersIn } from './tags.ts'
-
-const admin = only(['admin'])
 
 const packed = (...parts: string[]) => parts.map(part => part.replaceAll('|', '/')).join('|')
 
