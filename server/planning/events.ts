@@ -21,18 +21,19 @@ import { remindOf, tellOfChange } from './reminders.ts'
 const notOver = () => ({ eventEnd: { $gte: dateOf(todayAnywhere().earliest) } })
 
 /**
- * Whether a meeting leads into the online room of somebody who has left the school. Only the staff finds the way there then; who
- * saves it takes it over.
+ * The employee who has left the school, where a meeting leads into that one's online room. Only the staff finds the way there then;
+ * who saves it takes it over.
  */
-function isForsaken(store: Records, { eventType, eventURL, eventSchool, creationId }: CalendarEvent) {
+function forsakenBy(store: Records, { eventType, eventURL, eventSchool, creationId }: CalendarEvent) {
   const worked = eventURL && meetingTypes.includes(eventType) ? store.get(Accounts, creationId)?.worked : undefined
-  return worked?.schoolId === eventSchool && !store.get(Employees, `${eventSchool}-${worked.employeeId}`)?.status
+  const employee = worked?.schoolId === eventSchool ? `${eventSchool}-${worked.employeeId}` : undefined
+  return store.get(Employees, employee)?.status ? undefined : employee
 }
 
 /** Tells those who can give such events another link. */
-export function tellOfRooms(store: Records, { schoolID: schoolId = '', teacherName }: Teacher) {
+export function tellOfRooms(store: Records, { _id: employee, schoolID: schoolId = '', teacherName }: Teacher) {
   const toCome = store.find(CalendarEvents, { eventSchool: schoolId, ...notOver() })
-  for (const { _id: id, eventTitle, eventFor } of toCome.filter(event => isForsaken(store, event)))
+  for (const { _id: id, eventTitle, eventFor } of toCome.filter(event => forsakenBy(store, event) === employee))
     notify(store, [...holdersOf(store, schoolId, ['admin']), ...eventFor.flatMap(cls => staffOf(store, cls))], {
       schoolId,
       text: `${teacherName} has left the school. Families no longer see the link of “${eventTitle}”, which is hers or his, until somebody else saves it.`,
@@ -54,7 +55,7 @@ export const rules = [
     ],
     derived: {
       eventURL: (context, event) =>
-        context.is(staffRoles) || !isForsaken(context.everything, event) ? event.eventURL : undefined,
+        context.is(staffRoles) || !forsakenBy(context.everything, event) ? event.eventURL : undefined,
     },
     write: [
       { who: management },
@@ -69,7 +70,7 @@ export const rules = [
       if (unknown) throw wrong(`There is no class ${unknown}.`)
       refuseFor(eventProblem(event))
     },
-    stamp: (context, _, before) => (before && !isForsaken(context.everything, before) ? {} : created(context)),
+    stamp: (context, _, before) => (before && !forsakenBy(context.everything, before) ? {} : created(context)),
     follow({ everything }, event, before) {
       if (before) tellOfChange(everything, event, before)
       if (event) remindOf(everything, event)

@@ -517,6 +517,12 @@ test('what an employee who leaves was to do is told to those who count on it, an
   const told = sentTo('user-principal').map(each => each.body)
   for (const text of ['“Paint”, has left', '“Doubts with Asha”', 'The timetable of 5-A'])
     expect(told).toContainEqual(expect.stringContaining(text))
+  // The next one who leaves has nothing to do with it.
+  await principal.call('removeEmp', {
+    idSelected: listsOf('librarian').empIdf!,
+    lastDate: dateOf(addDays(today(), -1)),
+  })
+  expect(sentTo('user-principal').filter(each => each.body.includes('“Doubts with Asha”'))).toHaveLength(1)
   await principal.update(CalendarEvents, 'doubts', { set: { eventURL: 'https://meet.example/school' } })
   expect(links()).toEqual(['https://meet.example/school', 'https://school.example/holi'])
 })
