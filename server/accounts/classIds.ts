@@ -56,7 +56,7 @@ const lacking = (context: Context, aClass: Classyear, holder: Holder) =>
 export const familyRole = ({ studentID }: Student, holder: Holder) =>
   holder === 'Student' ? { student: true, studentId: studentID } : { parent: true, parentOf: [studentID] }
 
-/** At the first sign-in, the owner of a parent's id says which of the parents it is. */
+/** Which of the parents a new id belongs to shows by a code, once it is used. */
 function addFamilyId(context: Context, student: Student, holder: Holder, username: string, hash: string, email = '') {
   const { everything: store, asker, is } = context
   const user = addAccount(store, { username, emails: [email] }, is(['admin']))

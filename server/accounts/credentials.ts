@@ -1,4 +1,5 @@
 import { is } from 'valibot'
+import { isOperator } from '../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { mailAddress, passwordProblem, type User } from '../../contract/accounts/user.ts'
 import { Employees } from '../../contract/people/kinds.ts'
@@ -24,8 +25,8 @@ export const holderOfName = (store: Records, nameOrEmail: string) =>
   store.first(Accounts, { username: { $alike: nameOrEmail } })
 
 /** Anybody can sign up under anybody's address. It isn't theirs before they have confirmed it, or a school knows them. */
-const isStranger = ({ profile, roles, emails }: User) =>
-  !profile?.schoolID && !roles?.length && !emails?.some(each => each.verified)
+const isStranger = (user: User) =>
+  !user.profile?.schoolID && !isOperator(user) && !user.emails?.some(each => each.verified)
 
 /** The fields of a form, of which some may be empty. */
 type Given = readonly (string | undefined)[]
