@@ -141,10 +141,7 @@ test('a parent names who may pick the child, the driver hands over, and the hist
   await press(diya, 'Drop')
   await driver.getByLabel('Picked Up By').selectOption('Tara Menon')
   expect(await driver.getByRole('option').allTextContents()).not.toContain('Savita More')
-  await driver
-    .getByRole('article', { name: 'Savita More' })
-    .getByText(/^inactive/i)
-    .waitFor()
+  await driver.getByRole('article', { name: 'Savita More' }).getByText('Inactive', { exact: true }).waitFor()
   await press(driver, 'Record Drop')
   await diya.getByText('Drop: ').waitFor()
 
