@@ -1,12 +1,12 @@
 import { may, staff } from '../../contract/access.ts'
-import { addDays, dayAt, today } from '../../contract/days.ts'
+import { dayAt } from '../../contract/days.ts'
 import { mayTakeDown } from '../../contract/messages/approval.ts'
 import { commentOn, mayComment } from '../../contract/messages/comments.ts'
 import { Notices, PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import { type Message, reminderProblem } from '../../contract/messages/message.ts'
 import { titleOf } from '../../contract/messages/wording.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import { notify } from '../core/outgoing/notify.ts'
+import { isStillNews, notify } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import { newId } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, Refused, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
@@ -20,12 +20,9 @@ function messageFor(context: Context, id: string | undefined) {
   return message
 }
 
-/** By then, a message has been acted upon or forgotten. */
-const daysOfNews = 3
-
 /** "No school tomorrow" stands on telephones and in people's minds when it is gone from the feed. */
 function tellReaders({ everything: store, asker }: Context, message: Message) {
-  if (message.parent || dayAt(message.creationDateChg ?? new Date()) < addDays(today(), -daysOfNews)) return
+  if (message.parent || !isStillNews(dayAt(message.creationDateChg ?? new Date()))) return
   const told = store.find(Notices, { 'data.post.msgid': message._id }).map(notice => notice.userId)
   notify(
     store,

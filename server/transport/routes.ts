@@ -13,7 +13,7 @@ import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
 import { type PassengerState, routeFields, routeLists } from '../../contract/transport/routes.ts'
 import type { Trip } from '../../contract/transport/trips.ts'
 import { leavesFromBus } from '../attendance/students/leave.ts'
-import { calledOn, isAtSchool, lastPassage, saidOf, wordOf } from '../attendance/students/whereabouts.ts'
+import { atClass, calledOn, isAtSchool, passagesOf, saidOf, wordOf } from '../attendance/students/whereabouts.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { notifyFamilies, studentsIn, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
@@ -113,7 +113,7 @@ function passengerStates(store: Records, route: Classyear, day: Day) {
     const { classId, cls = '' } = mainAmong(store.get(Students, id)?.currClasses) ?? {}
     const aClass = classes.has(classId!) ? undefined : store.get(Classes, classId)
     if (aClass) classes.set(aClass._id, calledOn(store, aClass, day))
-    const passage = lastPassage(store, id, day, false)
+    const passage = atClass(passagesOf(store, id, day))
     const isThere = isAtSchool(classes.get(classId!)?.get(id), wordOf(passage))
     // Who has come to school after all may still go home in another way. Those words are for whoever would wait at the bus.
     const leaves = leavesFromBus(store, route, id, day).filter(leave => !isThere || leave.cls === route._id)

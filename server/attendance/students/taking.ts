@@ -5,13 +5,13 @@ import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { addDays, type CalendarDate, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
+import { type CalendarDate, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { Subjects } from '../../../contract/setup/kinds.ts'
 import { isComing, type Passage } from '../../../contract/transport/pickUps.ts'
 import { leads } from '../../classes/classes.ts'
-import { familyOf, notify, waysTo } from '../../core/outgoing/notify.ts'
+import { familyOf, isStillNews, notify, waysTo } from '../../core/outgoing/notify.ts'
 import { send } from '../../core/outgoing/outbox.ts'
 import { sendShort } from '../../core/outgoing/shortMessages.ts'
 import type { Records } from '../../core/records/records.ts'
@@ -24,7 +24,7 @@ import { classCard } from '../rules.ts'
 import { counting, type Half, missedOn } from './absence.ts'
 import { isMain, isVouchedFor, leavesOn } from './leave.ts'
 import { absentIn, chosen, classAtWork, expectedIn, lessonNames } from './rollCalls.ts'
-import { isAtSchool, lastPassage, saidOf, wordOf } from './whereabouts.ts'
+import { atClass, isAtSchool, passagesOf, saidOf, wordOf } from './whereabouts.ts'
 
 /** A class has one roll call for a date and lesson. */
 function rollCallOf(store: Records, aClass: Classyear, date: Day, subject: string) {
@@ -67,9 +67,6 @@ function noteAbsences(store: Records, day: ClassAbsenceDay | undefined, before: 
   for (const note of now) store.put(AbsenceNotes, note)
 }
 
-/** Attendance is taken or put right as late as on the Monday after. What is older is no news. */
-const daysOfNews = 3
-
 function newsOf(missed: readonly Half[], isSeen: boolean, day: Day) {
   const isToday = day === today()
   const when = `${isToday ? 'today,' : 'on'} ${formatDay(day)}.`
@@ -91,7 +88,7 @@ const markOf = (rollCall: ClassAbsenceDay | undefined, student: string) =>
 function tellParents(store: Records, day: ClassAbsenceDay | undefined, before: ClassAbsenceDay | undefined) {
   const { _id, schoolId, classId, createdDt } = (day ?? before)!
   const date = dayOf(createdDt)
-  if (date < addDays(today(), -daysOfNews) || !isMain(store, classId)) return
+  if (!isStillNews(date) || !isMain(store, classId)) return
   const marked = new Set([day, before].flatMap(rollCall => rollCall?.marks.map(mark => mark._id) ?? []))
   const now = mainRollCallsOf(store, schoolId, createdDt, marked)
   const then = [...now.filter(rollCall => rollCall._id !== _id), ...(before ? [before] : [])]
@@ -106,7 +103,7 @@ function tellParents(store: Records, day: ClassAbsenceDay | undefined, before: C
     const about = isMore
       ? absenceNote(absences.find(rollCall => rollCall._id === _id) ?? absences[0]!, student)
       : undefined
-    const way = isMore ? lastPassage(store, student, date) : undefined
+    const [way] = isMore ? passagesOf(store, student, date) : []
     const news = [newsOf(isMore ? halves : [], !!markOf(day, student)?.checked, date), way && `${saidOf(way)}.`]
       .filter(Boolean)
       .join(' ')
@@ -193,8 +190,8 @@ export const methods: Handlers = {
       record: before && (context.is(studentOffice) || mayTakeBack(context, before)) ? before._id : undefined,
       version: versionOf(before),
       aList: expected.map(({ _id = '', studentID = '', studentName = '', rollNo }) => {
-        const way = lastPassage(store, _id, date)
-        const passage = lastPassage(store, _id, date, false)
+        const passages = passagesOf(store, _id, date)
+        const [[way], passage] = [passages, atClass(passages)]
         const isFetched = !!passage && !isComing(passage)
         return {
           _id,

@@ -26,12 +26,13 @@ export function calledOn(store: Records, aClass: Classyear, day: AnyDay): Map<st
   )
 }
 
-/** The last that was recorded of a child's way on that day. Without the bus, only coming to class and going home from there count. */
-export function lastPassage(store: Records, studentId: string, day: Day, withBus = true): Passage | undefined {
-  const type = { $in: withBus ? Object.values(passageTypes) : [passageTypes.pick1, passageTypes.drop1] }
-  const [last] = store.find(Passages, { studentId, recordDt: day, type }, { sort: { createdDt: -1 }, limit: 1 })
-  return last
-}
+/** What was recorded of a child's way on that day, the latest first. */
+export const passagesOf = (store: Records, studentId: string, recordDt: Day) =>
+  store.find(Passages, { studentId, recordDt }, { sort: { createdDt: -1 } })
+
+/** The last time that the child came to class or went home from there. A bus only brings it nearer. */
+export const atClass = (passages: Passage[]) =>
+  passages.find(({ type }) => type === passageTypes.pick1 || type === passageTypes.drop1)
 
 /** "Went home: Mother (11:05 am)" */
 export const saidOf = ({ info, createdDt }: Passage) => `${info} (${dayjs(createdDt).format('h:mm a')})`

@@ -3,7 +3,7 @@ import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../../contract/accounts/user.ts'
 import { presentOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { today } from '../../../contract/days.ts'
+import { addDays, type Day, today } from '../../../contract/days.ts'
 import type { RecordId } from '../../../contract/ids.ts'
 import { childrenMeant, withNames } from '../../../contract/messages/addressees.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
@@ -73,6 +73,9 @@ export function takeBackNews(store: Records, record: RecordId) {
   for (const { _id } of told) store.remove(Notices, _id)
   return told.length > 0
 }
+
+/** On a Monday, last Friday is still put right. Who is told of an older day has acted upon it or forgotten it. */
+export const isStillNews = (day: Day) => day >= addDays(today(), -3)
 
 export const inUse = (store: Records, userIds: readonly string[]) =>
   userIds.filter(id => isLookedInto(store.get(Accounts, id)))
