@@ -130,17 +130,9 @@ const partsOf = (scores: readonly Score[]) => [...new Map(scores.map(score => [s
 /** Terms without any weight count alike. */
 const weighed = (parts: readonly Score[]) => sum(parts, part => part.weight) || parts.length
 
-/** Whether the student has more in each subject than was missed in it. */
-function hasMost(student: string, own: readonly Score[], parts: readonly Score[]) {
-  const missed = groups(
-    parts.filter(part => part.missedBy.has(student)),
-    subjectOf,
-  )
-  return missed.every(some => {
-    const there = partsOf(own).filter(score => subjectOf(score) === subjectOf(some[0]!))
-    return weighed(there) > weighed(some)
-  })
-}
+/** Whether the student has more of these marks than were missed. */
+const hasMost = (student: string, own: readonly Score[], parts: readonly Score[]) =>
+  weighed(partsOf(own)) > weighed(parts.filter(part => part.missedBy.has(student)))
 
 /**
  * The figures of those who are compared, by their numbers. Who came after one of these tests, left before it or was ill for

@@ -115,14 +115,14 @@ describe('a class of four, reckoned by hand', () => {
     ])
   })
 
-  test('the year weighs the terms, equal results share a rank, and without any English there is none', () => {
+  test('the year weighs the terms, equal results share a rank, and most of the marks are enough for one', () => {
     // The first: (90 × 10 + 70 × 30) / 40 = 75 in mathematics, 95 in English. The last: (20 × 10 + 40 × 30) / 40 alone.
     const [a, b, c, d] = four.map(each => each.studentID)
     expect(ranking()).toEqual([
       [a, '85% (A2)', 1],
       [b, '77.5% (B1)', 2],
       [c, '77.5% (B1)', 2],
-      [d, '35% (D)', undefined],
+      [d, '35% (D)', 4],
     ])
   })
 
@@ -265,6 +265,15 @@ test.each<[string, [termId: string, subId: string, ...marks: Given[]][], ranks: 
     [
       ['UT1', 'MAT', 'Exclude', 60],
       ['UT1', 'MAT', 80, 70],
+    ],
+    [1, 2],
+  ],
+  [
+    'the examination of one subject of several',
+    [
+      ['UT1', 'MAT', 60, 70],
+      ['HALF', 'MAT', 'Exclude', 70],
+      ['HALF', 'ENG', 90, 70],
     ],
     [1, 2],
   ],
