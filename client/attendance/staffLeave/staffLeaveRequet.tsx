@@ -96,7 +96,7 @@ const Apply = () => (
     about={[state.employee]}
     schema={schemaLeaveRequest}
     looks={{ leaveType: typeLook() }}
-    start={{ startHalf: false, endHalf: false }}
+    start={{ leaveYear: school()?.currYear, startHalf: false, endHalf: false }}
     stamp={whose()}
     save={request =>
       TeacherOther.insert({
@@ -122,6 +122,7 @@ const Adjust = () => (
     stays
     schema={schemaLeaveAdjustment}
     looks={{ leaveType: typeLook() }}
+    start={{ leaveYear: school()?.currYear }}
     stamp={whose()}
     save={adjustment => call('leaveAdj', adjustment)}
     submit={_('staffLeaveRequet_23', 'Add')}
