@@ -17,14 +17,14 @@ const runningClasses = once(({ store }) =>
 )
 
 /**
- * The ids of the classes that a cell may name: by id, or as "5-A" or "5 A". While two years overlap, the day tells which, and the
- * running one where it is in both.
+ * The ids of the classes that a cell may name: by id, or as "5-A" or "5 A". While two years overlap, the day tells which: until
+ * today it was the running one's, and what comes may be either's where last year's class has no last day.
  */
 function classesNamed(context: Context, cell: string, day: AnyDay) {
   if (context.store.get(Classes, cell)) return [cell]
   const named = runningClasses(context).get(plain(cell)) ?? []
   const open = named.filter(({ validStDt, validEnDt }) => isWithin(day, validStDt, validEnDt))
-  const running = open.filter(({ year }) => year === context.school().currYear)
+  const running = open.filter(({ year }) => dayOf(day) <= today() && year === context.school().currYear)
   return [running, open, named].find(some => some.length)?.map(aClass => aClass._id) ?? []
 }
 

@@ -171,6 +171,12 @@ test('next year’s timetable, made of the present one, is for next year’s cla
     store.withoutRules.put(Classes, { ...aClass, _id: nextId, year: nextYear, validStDt: dateOf(begins) }),
   )
   const before = store.count(TimetablePeriods, { eventFor: _id })
+  await store.change(() => store.update(Classes, _id, { unset: ['validEnDt'] }))
+  expect(await load(next, brought, 'change')).toMatchObject({
+    loaded: 0,
+    refused: [{ text: expect.stringContaining(`Write ${_id} or ${nextId}`) }],
+  })
+  await store.change(() => store.update(Classes, _id, { set: { validEnDt } }))
   expect(await load(next, brought, 'change')).toMatchObject({ loaded: next.length, refused: [] })
   expect([
     store.count(TimetablePeriods, { eventFor: _id }),

@@ -6,7 +6,7 @@ import {
   schemaLeaveRequest,
   type TeacherLeaveRequest,
 } from '../../../contract/attendance/staffLeave.ts'
-import { allowed } from '../../core/person/session.ts'
+import { allowed, school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { lday } from '../../core/school/helpers.ts'
 import { SchoolOther, Teacher, TeacherOther } from '../../core/service/caches.ts'
