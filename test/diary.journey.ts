@@ -107,6 +107,23 @@ test('what a parent wrote in the evening is found in the morning, when the page 
   await parent.getByText(/^Not submitted yet/).waitFor({ state: 'detached' })
 })
 
+test('a page on which a teacher has begun to write is at the same day in the morning', async () => {
+  const page = await inClass(/^Diary/)
+  await tab(page, 'Teacher')
+  const begun = today()
+  const wakeOn = async (days: number) => {
+    await page.clock.setFixedTime(momentOn(addDays(begun, days), '08:20'))
+    await page.evaluate(() => dispatchEvent(new Event('focus')))
+  }
+  await wakeOn(1)
+  await sees(page, addDays(begun, 1))
+  await page.getByLabel('Comment: Zoya Sheikh').fill('Sang alone.')
+  await wakeOn(2)
+  await page.waitForTimeout(1000)
+  await sees(page, addDays(begun, 1))
+  expect(await page.getByLabel('Comment: Zoya Sheikh').inputValue()).toBe('Sang alone.')
+})
+
 test('a remark about a child that was fetched meanwhile is stored with the others', async () => {
   const page = await inClass(/^Diary/)
   await tab(page, 'Teacher')

@@ -1,4 +1,4 @@
-import type { Day } from '../../../contract/days.ts'
+import { type Day, today } from '../../../contract/days.ts'
 import { choosing } from '../device/clock.ts'
 import { personal } from '../person/state.ts'
 import { address } from './router.ts'
@@ -17,4 +17,12 @@ export function perVisit<T>(start: T) {
 }
 
 /** The day that a page is about, today to begin with. What is entered there goes to that day, so it outlives a look elsewhere. */
-export const dayPerVisit = () => choosing(perVisit<Day | undefined>(undefined))
+export function dayPerVisit() {
+  const chosen = perVisit<Day | undefined>(undefined)
+  return Object.assign(choosing(chosen), {
+    /** It doesn't turn any more: what is entered on the page is for this day. */
+    keep() {
+      chosen.value ??= today()
+    },
+  })
+}

@@ -27,11 +27,18 @@ export function choicesIn(grid: string, field: string) {
 }
 
 /** What was typed into the grids, also of other days, and not submitted yet. */
-export function useGridTyping() {
-  return useTyped(['diary', state.class], cell => {
+export function useGridTyping(begin: () => void) {
+  const typed = useTyped(['diary', state.class], cell => {
     const [day, name = '', studentID = '', field = ''] = cell.split('\n')
     const saved = blocksIn(diaryOf(day as Day), name)?.[studentID]?.[field]
     return saved ?? choiceValue(choicesIn(name, field)?.[0] ?? '')
+  })
+  const { enter } = typed
+  return Object.assign(typed, {
+    enter(cell: string, value: string) {
+      begin()
+      enter(cell, value)
+    },
   })
 }
 export type GridTyping = ReturnType<typeof useGridTyping>

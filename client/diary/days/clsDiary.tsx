@@ -35,7 +35,7 @@ export default function ClsDiary() {
   const absences = useClassDay(day.value)
   const aClass = Classyear.findOne(state.class)
   const record = diaryOf(day.value)
-  const typed = useGridTyping()
+  const typed = useGridTyping(day.keep)
   const members = presentIn(aClass).filter(each => chkdtgt(each.dol, each.doj))
   const { alist = [], aids = [], hlist = [] } = absences.value ?? {}
   // Until attendance is taken, whoever has leave is expected to be away.
