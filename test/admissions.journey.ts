@@ -71,7 +71,11 @@ test('a family applies on a phone, comes back, and is led through every stage by
   await office.getByRole('row', { name: 'Mira Rao' }).getByRole('link').click()
   await take(office, 'Select Application', 'Yes, Select Application!', 'Application Selected!')
   const interview = { 'Interview Date': '2031-02-03T15:30', 'Select Teacher': 'Mrs Iyer' }
-  await enter(office, 'Schedule and Assign Interview', interview, 'Insert', 'Mrs Iyer')
+  const slip = { ...interview, 'Interview Date': `${addDays(today(), -1)}T15:30` }
+  await enter(office, 'Schedule and Assign Interview', slip, 'Insert', 'Mrs Iyer')
+  await press(office, 'Send Email for Interview')
+  await press(office.getByRole('dialog').filter({ hasText: / is over\. Please correct the date/ }), 'OK')
+  await enter(office, 'Change Interview Date', interview, 'Insert', 'Feb 3, 2031')
   await take(office, 'Send Email for Interview', 'Yes, send.', 'Mail Sent!')
   await family.getByText('Feb 3, 2031 3:30 PM').first().waitFor()
 

@@ -3,6 +3,7 @@ import type { ComponentChildren } from 'preact'
 import type { Application } from '../../contract/admissions/application.ts'
 import type { MailName } from '../../contract/admissions/mails.ts'
 import { mayTake, type Party, type StepName, stageSteps } from '../../contract/admissions/stages.ts'
+import { formatAtSchool } from '../../contract/days.ts'
 import { type Asking, asking } from '../core/work/actions.ts'
 import { ActionButton } from '../kit/ActionButton.tsx'
 import { sendMail, sendStep } from './application.ts'
@@ -126,7 +127,9 @@ const letters = {
   interview: {
     label: 'Send Email for Interview',
     ask: toRecipient('You will send Email note for this interview to '),
-    lacks: of => !of.interviewDateTime && 'Please enter the date of the interview first.',
+    lacks: ({ interviewDateTime: at }) =>
+      (!at && 'Please enter the date of the interview first.') ||
+      (at! < new Date() && `${formatAtSchool(at)} is over. Please correct the date of the interview first.`),
   },
   selection: {
     label: 'Send Email Confirmation and Payment demand',
