@@ -21,7 +21,7 @@ import { fillSample } from './sample/fill.ts'
 import { address, settings } from './settings.ts'
 import { answerTexts } from './texts/tables.ts'
 
-mkdirSync(filesFolder, { recursive: true })
+mkdirSync(filesFolder(), { recursive: true })
 const service = serviceOf(features)
 const store = new Store(settings.data, itself(service.rules), error => {
   console.error('The disk did not take a change. The server ends, to start again with what is kept.', error)
@@ -29,7 +29,7 @@ const store = new Store(settings.data, itself(service.rules), error => {
 })
 const hub = new Hub(store)
 if (store.empty) await fillSample(store)
-const tidyFiles = keepNamedFiles(store, filesFolder)
+const tidyFiles = keepNamedFiles(store, filesFolder())
 await everyDay()
 for (const { start } of features) start?.(store)
 

@@ -8,6 +8,7 @@ import type { Context } from '../core/rights/access.ts'
 import { wrote } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
+import { assertStored } from '../core/wire/files.ts'
 import { accountCalled } from './members.ts'
 import { changeSchool } from './operator.ts'
 import { announce, assertModest, keepAnswered, openSchool, raised, subjectOf } from './requests.ts'
@@ -49,6 +50,9 @@ export const rules = [
       },
       { who: superAdmin, fields: ['profile'], moves: true },
     ],
+    check(_, { profile }, before) {
+      if (profile?.picture !== before?.profile?.picture) assertStored([profile?.picture])
+    },
     follow(context, user, before) {
       if (user && user.profile?.schoolID !== before?.profile?.schoolID) changeSchool(context.everything, user)
     },

@@ -21,6 +21,7 @@ import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
 import { writerOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
+import { assertStored } from '../core/wire/files.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import {
   audienceOf,
@@ -233,6 +234,7 @@ export const methods: Handlers = {
     if (!takesAnswers(item)) throw wrong('Date over for submission')
     const before = answerTo(context, parentId, studentId)
     assertStill(context, before, was)
+    assertStored([attachURL1, attachURL2, ...(attachURLMulti ?? []).map(each => each.src)])
     // What the teacher has said stays; its date tells that it was about an earlier answer.
     return store.put(HomeWorkAnswers, {
       ...before,

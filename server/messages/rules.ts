@@ -17,7 +17,7 @@ import { tellWriter } from '../core/rights/corrections.ts'
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
 import { created, writerOf } from '../core/rights/writer.ts'
-import { isStored } from '../core/wire/files.ts'
+import { assertStored } from '../core/wire/files.ts'
 import { takeAwardsOf } from '../diary/praise.ts'
 import { namesOfAsked, post } from './messages.ts'
 import { assertSends } from './phones.ts'
@@ -222,10 +222,7 @@ export const rules = [
       const { status, statusDesc } = message
       if (!before && context.asker.userId) {
         assertSends(context.everything, message)
-        // What stands elsewhere can be exchanged once the message is approved.
-        const files = [...(message.attachURL ?? []).map(each => each.src), message.audioURL]
-        if (files.some(src => src && !isStored(src)))
-          throw wrong('A file is not stored at the school. Please add it again.')
+        assertStored([...(message.attachURL ?? []).map(each => each.src), message.audioURL])
       }
       if (!before || (status === before.status && statusDesc === before.statusDesc)) return
       if (!(status === 'Rejected' ? decides(context, before) : wrote(context, before) && !status && !statusDesc))

@@ -19,6 +19,7 @@ import { type Context, once, Refused, wrong } from '../core/rights/access.ts'
 import { familyFinds, finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { writerOf } from '../core/rights/writer.ts'
+import { assertStored } from '../core/wire/files.ts'
 import { needsFor } from '../health/needs.ts'
 import { contactsAfter } from './contacts.ts'
 
@@ -127,6 +128,11 @@ const familysContacts = ({ contact = [] }: Student) =>
   JSON.stringify(
     contact.filter(each => each.mobileNo || each.mailID).map(each => [each.mobileNo || '', each.mailID || '']),
   )
+
+const filesOf = ({ picture, familypicture_url = [], contact = [] }: Student) => [
+  picture,
+  ...[familypicture_url, ...contact.map(each => each.picture_url ?? [])].flat().map(each => each.src),
+]
 
 // An employee's record
 
@@ -256,7 +262,10 @@ export const rules = [
       },
     ],
     stamp: (context, student, before) => (before ? contactsAfter(context, student, before) : {}),
-    check({ asker }, student, before) {
+    check(context, student, before) {
+      const { asker } = context
+      const known = before && filesOf(before)
+      if (isFamily(context, student)) assertStored(filesOf(student).filter(each => !known?.includes(each)))
       if (!asker.role?.student || !before) return
       if (familysContacts(student) !== familysContacts(before))
         throw wrong('Only a parent or the school can change the mobile numbers and mail ids of your contacts.')

@@ -1,5 +1,7 @@
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { dirname } from 'node:path'
 import { describe, expect, test } from 'vitest'
-import { RoleRecords } from '../../contract/accounts/kinds.ts'
+import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { StudentFees, UniformItems, UniformOrders } from '../../contract/fees/kinds.ts'
@@ -9,6 +11,7 @@ import { Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
+import { fileOf } from '../core/wire/files.ts'
 import { payUp } from '../fees/testing.ts'
 import { sampleSchool } from '../testing.ts'
 import { daily } from './leaving.ts'
@@ -282,7 +285,14 @@ test('whoever relies on what the record says hears who changes it: the school, t
   await mother.insert(UniformOrders, { _id: 'shirt', ...order })
   await child.remove(UniformOrders, 'shirt')
   await child.update(Students, kabir, { set: { address: 'Nowhere 1' } })
-  await child.update(Students, kabir, { set: { picture: '/files/abcdefghijklmnopqrstuv/x.png' } })
+  const photo = (id: string) => child.update(Students, kabir, { set: { picture: `/files/${id}/x.png` } })
+  const elsewhere = 'https://elsewhere.example/x.png'
+  const me = { set: { 'profile.picture': elsewhere } }
+  for (const write of [photo('elsewhere'), mother.update(Accounts, userId!, me)])
+    await expect(write).rejects.toThrow('not stored at the school')
+  mkdirSync(dirname(fileOf('stored')))
+  writeFileSync(fileOf('stored'), '')
+  await photo('stored')
   expect(toldTo(userId)).toEqual(
     expect.arrayContaining([
       expect.stringContaining('is no longer ordered for Kabir Anand'),

@@ -5,14 +5,15 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { settings } from '../../settings.ts'
+import { wrong } from '../rights/refusals.ts'
 
 /**
  * What people upload, a file on disk each. Its address is "/files/ID/NAME". The id is the server's own, nobody guesses it,
  * and it alone finds the file; the name is for whoever saves it.
  */
 const place = /^\/files\/([\w-]+)\/([^/]+)$/
-export const filesFolder = join(settings.data, 'files')
-export const fileOf = (id: string) => join(filesFolder, id)
+export const filesFolder = () => join(settings.data, 'files')
+export const fileOf = (id: string) => join(filesFolder(), id)
 export const addressOf = (id: string, name: string) =>
   `/files/${id}/${encodeURIComponent(name.replace(/^\.+|[/\\]/g, '_'))}`
 
@@ -33,6 +34,12 @@ export function expectFile(name: string, size: number): string {
 export const isStored = (address: string) => {
   const [, id] = address.match(place) ?? []
   return !!id && existsSync(fileOf(id))
+}
+
+/** What stands elsewhere can be exchanged once it was approved or marked, and whoever has it there knows who looks at it. */
+export function assertStored(addresses: (string | null | undefined)[]) {
+  if (addresses.some(each => each && !isStored(each)))
+    throw wrong('A file is not stored at the school. Please add it again.')
 }
 
 /** Takes a file in or gives it out. */
