@@ -27,13 +27,12 @@ export const SmsGateways = kind('SchoolInt', { code: codes }, 'schoolId', SchlSm
 
 /** A gateway as it is told: of a piece, only whether it is set. */
 export type GatewayTold = { found: boolean } & Pick<SchlSmsGateway, 'smsType' | 'smsURL' | 'part1' | 'part2' | 'part3'>
-/** The request to a provider, piece by piece. Those that hold the school's credentials stand there as their mask. */
-export function maskedRequest<T>(
-  { smsType, smsURL = '' }: Pick<SchlSmsGateway, 'smsType' | 'smsURL'>,
-  numbers: T,
-  text: T,
-) {
-  if (!smsType) return undefined
+/**
+ * The request to a provider, piece by piece. Those that hold the school's credentials stand there as their mask. Without a type and
+ * an address nobody is called, and the school has no provider.
+ */
+export function maskedRequest<T>({ smsType, smsURL }: Pick<SchlSmsGateway, 'smsType' | 'smsURL'>, numbers: T, text: T) {
+  if (!smsType || !smsURL) return undefined
   const [first, second] = smsType === '1' ? [numbers, text] : [text, numbers]
   return [smsURL, keptSecret, first, keptSecret, second, keptSecret]
 }

@@ -82,12 +82,13 @@ export const methods: Handlers = {
   }),
 
   getListOfApi: managers(({ school }) => {
-    const { telegramchannel, schoolName } = school()
-    return telegramchannel ? { [telegramchannel]: `${schoolName} (${telegramchannel})` } : {}
+    const { telegramkey, telegramchannel, schoolName } = school()
+    return telegramkey && telegramchannel ? { [telegramchannel]: `${schoolName} (${telegramchannel})` } : {}
   }),
 
   sendToTelegramApi: managers(({ store, school }, _school, text, channel) => {
-    if (school().telegramchannel !== channel) throw wrong('The school has no such channel.')
+    const { telegramkey, telegramchannel } = school()
+    if (!telegramkey || telegramchannel !== channel) throw wrong('The school has no such channel.')
     send(store, { by: 'chat', to: channel, body: text })
   }),
 

@@ -6,22 +6,25 @@ import { className, presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { keptSecret } from '../../contract/fields.ts'
 import { Notices, PublishedMessages } from '../../contract/messages/kinds.ts'
+import type { Message } from '../../contract/messages/message.ts'
 import { SmsReceivers } from '../../contract/people/kinds.ts'
 import { Newsletters, Schools, SmsGateways, SmsTemplates } from '../../contract/setup/kinds.ts'
 import { assignRoles } from '../accounts/roleLists.ts'
 import { sendShort } from '../core/outgoing/shortMessages.ts'
 import { servicesOf } from '../core/signIn/passwords.ts'
+import { assertSends } from '../messages/phones.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, data, as, sentTo } = sampleSchool()
 
+async function sent(schoolId: string) {
+  const letter = { by: 'sms', to: ['+9111', '222'], body: 'Fees & fines', template: 'payfee' } as const
+  const before = sentTo('222').length
+  await store.change(() => sendShort(store, schoolId, letter))
+  return sentTo('222').length > before && ['Request', 'Template'].map(sentTo('222')[0]!.header)
+}
+
 it('sends short messages by the school’s own gateway and template, and lays no credential in the outbox', async () => {
-  const sent = async (schoolId: string) => {
-    const letter = { by: 'sms', to: ['+9111', '222'], body: 'Fees & fines', template: 'payfee' } as const
-    const before = sentTo('222').length
-    await store.change(() => sendShort(store, schoolId, letter))
-    return sentTo('222').length > before && ['Request', 'Template'].map(sentTo('222')[0]!.header)
-  }
   expect(await sent('GRN')).toEqual([
     ['https://sms.example/send', '%2B9111;222;', 'Fees+%26+fines', ''].join(keptSecret),
     '110701600003',
@@ -33,8 +36,8 @@ it('sends short messages by the school’s own gateway and template, and lays no
 it('tells nobody the pieces of a gateway, and keeps those that are left empty', async () => {
   const principal = await as('principal')
   const before = store.need(SmsGateways, 'GRN-SMS')
-  const gateway = { schoolId: 'GRN', code: 'SMS', smsType: '2', part1: '', part2: keptSecret, part3: '&new' } as const
-  const told = await principal.call('setSMSConfig', gateway)
+  const gateway = { schoolId: 'GRN', code: 'SMS', smsType: '2', smsURL: 'https://sms.example/' } as const
+  const told = await principal.call('setSMSConfig', { ...gateway, part1: '', part2: keptSecret, part3: '&new' })
   expect(store.need(SmsGateways, 'GRN-SMS')).toMatchObject({ part2: before.part2, part3: '&new' })
   expect(store.need(SmsGateways, 'GRN-SMS').part1).toBeUndefined()
   expect(told).toMatchObject({
@@ -44,6 +47,27 @@ it('tells nobody the pieces of a gateway, and keeps those that are left empty', 
   principal.subscribe('getsmstemplate')
   expect(principal.holds(SmsGateways)).toEqual([])
   await expect(principal.call('setSMSTemplateDel', 'GRN-SMS')).rejects.toThrow()
+})
+
+it('sends nothing by an emptied gateway, and takes none by half', async () => {
+  const { call } = await as('principal')
+  const gateway = { schoolId: 'GRN', code: 'SMS' } as const
+  await expect(call('setSMSConfig', { ...gateway, smsType: '1' })).rejects.toThrow('both')
+  expect(await sent('GRN')).toHaveLength(2)
+  expect((await call('setSMSConfig', gateway)).sms.found).toBe(false)
+  expect(await sent('GRN')).toBe(false)
+  const text = { school: 'GRN', msgType: 'SMS' }
+  expect(() => assertSends(store, text as Message)).toThrow('sends no text messages')
+})
+
+it('posts to the chat channel only with its key', async () => {
+  const { call, update } = await as('principal')
+  const post = () => call('sendToTelegramApi', 'GRN', 'School begins at nine.', '@greenvalley')
+  expect(await call('getListOfApi', 'GRN')).toHaveProperty(['@greenvalley'])
+  await post()
+  await update(Schools, 'GRN', { unset: ['telegramkey'] })
+  expect(await call('getListOfApi', 'GRN')).toEqual({})
+  await expect(post()).rejects.toThrow('no such channel')
 })
 
 it('has one template id for each kind of message', async () => {

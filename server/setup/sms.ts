@@ -1,8 +1,8 @@
 import { keptSecret } from '../../contract/fields.ts'
 import { Schools, SmsGateways, SmsTemplates } from '../../contract/setup/kinds.ts'
-import type { GatewayTold, SchlSmsGateway, SmsSetUp } from '../../contract/setup/sms.ts'
+import { type GatewayTold, maskedRequest, type SchlSmsGateway, type SmsSetUp } from '../../contract/setup/sms.ts'
 import type { Records } from '../core/records/records.ts'
-import { admin, type Context, type Handlers, Refused } from '../core/rights/access.ts'
+import { admin, type Context, type Handlers, Refused, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -12,7 +12,7 @@ function masked(gateway: SchlSmsGateway | undefined): GatewayTold {
   if (!gateway) return { found: false }
   const { smsType, smsURL } = gateway
   const [part1, part2, part3] = [gateway.part1, gateway.part2, gateway.part3].map(piece => piece && keptSecret)
-  return { found: true, smsType, smsURL, part1, part2, part3 }
+  return { found: !!maskedRequest(gateway, '', ''), smsType, smsURL, part1, part2, part3 }
 }
 
 const setUpOf = (store: Records, schoolId: string): SmsSetUp => ({
@@ -30,6 +30,8 @@ export const methods: Handlers = {
 
   setSMSConfig: admin((context, gateway, was) => {
     const { store } = context
+    if (!gateway.smsType !== !gateway.smsURL)
+      throw wrong('A provider takes both an SMS Type and an SMS URL. Leave both empty to send nothing.')
     const _id = `${gateway.schoolId}-${gateway.code}`
     // Nobody is shown a piece: one that comes back as its mask stays.
     const before = store.get(SmsGateways, _id)

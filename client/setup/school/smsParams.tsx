@@ -54,10 +54,11 @@ interface GatewayProps {
 
 function Gateway({ title, code, of, onSaved }: GatewayProps) {
   const start = useMemo(() => ({ ...of, code, schoolId: state.school }), [of])
+  const request = maskedRequest(of, <b>99999;9999;</b>, <b>message</b>)
   return (
     <Card title={title}>
       <div class="grid justify-items-start gap-3">
-        {of.found ? <Request of={of} /> : nothing}
+        {request ? <p class="wrap-anywhere font-mono text-sm">{request}</p> : nothing}
         <FormButton
           label={`${of.found ? 'Change' : 'Add'} ${code} configuration`}
           look="soft"
@@ -71,11 +72,6 @@ function Gateway({ title, code, of, onSaved }: GatewayProps) {
       </div>
     </Card>
   )
-}
-
-function Request({ of }: { of: GatewayTold }) {
-  const request = maskedRequest(of, <b>99999;9999;</b>, <b>message</b>)
-  return request ? <p class="wrap-anywhere font-mono text-sm">{request}</p> : null
 }
 
 function Templates() {

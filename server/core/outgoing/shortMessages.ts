@@ -15,23 +15,23 @@ interface ShortMessage extends Pick<Letter, 'to'> {
 /** Unlike `encodeURIComponent`, it doesn't throw at half an emoji. */
 const encoded = (text: string) => new URLSearchParams({ '': text }).toString().slice(1)
 
-const gatewayOf = (store: Records, schoolId: string, by: ShortMessage['by']) =>
-  store.first(SmsGateways, { schoolId, code: names[by] })
+const requestFor = (store: Records, schoolId: string, by: ShortMessage['by'], numbers = '', text = '') =>
+  maskedRequest(store.first(SmsGateways, { schoolId, code: names[by] }) ?? {}, numbers, text)?.join('')
 
 /** Whether the school has a provider for them. */
 export const sendsShort = (store: Records, schoolId: string, by: ShortMessage['by'] = 'sms') =>
-  !!gatewayOf(store, schoolId, by)
+  !!requestFor(store, schoolId, by)
 
 /**
  * The letter says how the school's provider would be called; without one nothing goes out. A school pays for each SMS and
  * each voice call, so a record says how many there were.
  */
 export function sendShort(store: Records, schoolId: string, { template, ...letter }: ShortMessage, at = new Date()) {
-  const gateway = gatewayOf(store, schoolId, letter.by)
-  if (!gateway) return
   const numbers = recipientsOf(letter).map(number => `${encoded(number)};`)
+  const Request = requestFor(store, schoolId, letter.by, numbers.join(''), encoded(letter.body))
+  if (!Request) return
   const headers = {
-    Request: maskedRequest(gateway, numbers.join(''), encoded(letter.body))?.join(''),
+    Request,
     Template: template && store.first(SmsTemplates, { schoolId, templateCode: template })?.templateId,
   }
   const count = send(store, { ...letter, headers })
