@@ -119,6 +119,17 @@ test('a corrected name reaches fee account, loans and class work', async () => {
   expect(store.first(ClassworkItems, { studentID: ishaan })!.studentName).toBe('Ishan Krishnan')
 })
 
+test('a corrected admission number stands on the mark sheets too', async () => {
+  const rows = () =>
+    store
+      .find(MarkSheets, { 'stdMarks.stdId': 'S1001' })
+      .map(({ stdMarks }) => stdMarks!.find(each => each.stdId === 'S1001')!)
+  const numbered = rows().filter(each => each.stdANo).length
+  await principal.update(Students, ishaan, { set: { admissionNo: '2020/777' } })
+  expect(rows().filter(each => each.stdANo === '2020/777')).toHaveLength(numbered)
+  expect(numbered).toBeGreaterThan(0)
+})
+
 test.each([
   ['has yet to come', 40, 1],
   ['has come', 0, 7],

@@ -56,7 +56,14 @@ const repeating: [Kind, ...Pair[]][] = [
   [QuizEntries, subject],
   [RepositoryQuizzes, subject],
   [RepositoryEntries, subject],
-  [MarkSheets, ['teacherId', 'teacherName'], subject, ['termId', 'termDesc'], ['stdId', 'stdName', 'stdMarks']],
+  [
+    MarkSheets,
+    ['teacherId', 'teacherName'],
+    subject,
+    ['termId', 'termDesc'],
+    ['stdId', 'stdName', 'stdMarks'],
+    ['stdId', 'stdANo', 'stdMarks'],
+  ],
   [Appraisals, ['studentID', 'studentName'], author, editor, subject],
   [CheckUps, ['studentID', 'studentName'], author, editor],
   [MedicalEvents, ['studentId', 'studentName'], author, editor, ['nurseId', 'nurseName'], ['drId', 'drName']],
@@ -92,12 +99,14 @@ export function correctNames(store: Records, school: string | undefined, ids: st
 }
 
 export function renameStudent(store: Records, student: Student, before: Student) {
-  const { _id, schoolID, studentID, studentName } = student
+  const { _id, schoolID, studentID, studentName, admissionNo } = student
+  const names = new Map<unknown, string>()
   if (studentName && studentName !== before.studentName) {
-    const names = [before.studentName, studentCalled(before)].map(name => [name, studentName] as const)
-    const signed = [`Parent of ${before.studentName}`, `Parent of ${studentName}`] as const
-    correctNames(store, schoolID, [_id, studentID], new Map([...names, signed]))
+    for (const name of [before.studentName, studentCalled(before)]) names.set(name, studentName)
+    names.set(`Parent of ${before.studentName}`, `Parent of ${studentName}`)
   }
+  if (admissionNo !== before.admissionNo) names.set(before.admissionNo, admissionNo)
+  if (names.size) correctNames(store, schoolID, [_id, studentID], names)
   renameToSiblings(store, student, before)
 }
 
