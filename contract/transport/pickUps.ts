@@ -14,7 +14,9 @@ import {
   StoredFile,
   text,
 } from '../fields.ts'
+import { isSameId } from '../ids.ts'
 import { kind, shaped } from '../kind.ts'
+import { contactsOf } from '../people/contacts.ts'
 import type { Student } from '../people/student.ts'
 
 // Who may collect a child
@@ -79,11 +81,16 @@ export const ways = {
   drop1: ['Father', 'Mother', 'Relative', 'Auto', 'Van', 'Walk', 'Cycle', 'Other'],
 } as const
 
-/** Who may take the child: whom the family has named and not switched off, and the usual ones but for a parent without access. */
+/**
+ * Who may take the child: whom the family has named and not switched off, and the usual ones. Once somebody's access has ended, "Father"
+ * and "Mother" are those alone whom the school knows by that word, and who have access.
+ */
 export function takersOf(student: Student | undefined, persons: PickUpPerson[], at: HandOver) {
   const named = persons.filter(({ pickup }) => pickup.status && ['all', namedFor[at]].includes(pickup.pickUpType))
-  const barred = student?.contact?.flatMap(each => (student.accessEnded?.includes(each._id!) ? each.relation : []))
-  const usual = ways[at].filter(way => !barred?.some(relation => relation?.trim().toLowerCase() === way.toLowerCase()))
+  const open = student ? contactsOf(student) : []
+  const isOpen = (way: string) => open.some(each => isSameId(each.relation, way))
+  const hasEnded = open.length < (student?.contact?.length ?? 0)
+  const usual = ways[at].filter(way => !hasEnded || !(way === 'Father' || way === 'Mother') || isOpen(way))
   return [...new Set([...named.map(({ pickup }) => pickup.pickPersonName), ...usual])]
 }
 
