@@ -57,6 +57,10 @@ export const meanings = {
     change: 'Somebody else is in that place now. User ids and an ended access stay the former person’s.',
     slip: 'It is the same person, who is called otherwise now or was misspelt.',
   },
+  reach: {
+    change: 'It has changed, and changes there too.',
+    slip: 'It was wrong here alone. There it stays.',
+  },
   tag: {
     change: 'It is no longer used from today.',
     slip: 'It was given to the wrong person. Where it was seen goes to whoever gets it next.',

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
 import { button, press, read, sees, told } from './hands.ts'
-import { desk, journey, phone } from './school.ts'
+import { desk, journey, open, phone } from './school.ts'
 
 const { school, visit } = journey()
 
@@ -57,8 +57,13 @@ test('what a father changes of the mother’s contact waits for the office, whic
   await press(again, 'Update')
   await press(principal, 'Confirm')
   await press(principal, 'Yes')
+  await sees(principal, /^Diya Krishnan: .* → .*5550090909/m)
+  await principal.getByLabel('It has changed, and changes there too.').check()
+  await press(principal, 'OK')
   await told(principal, 'The contacts are changed.')
   await button(principal, 'Confirm').waitFor({ state: 'detached' })
+  await principal.getByRole('link', { name: 'Call 5550090909' }).waitFor()
+  await open(principal, `/stdInfo?student=${diya}`)
   await principal.getByRole('link', { name: 'Call 5550090909' }).waitFor()
 })
 

@@ -67,7 +67,7 @@ function QuestionDialog({
         {(about || text) && (
           <div class="dialog-lead grid gap-1">
             {about && !String(text).includes(about) && <b>{about}</b>}
-            {text && <div>{text}</div>}
+            {text && <div class="whitespace-pre-line">{text}</div>}
           </div>
         )}
         {inputs.map((input, i) => (

@@ -6,6 +6,7 @@ import {
   employeeId,
   form,
   id,
+  listOf,
   method,
   object,
   oneOf,
@@ -23,6 +24,7 @@ import { type Directive, directives } from '../files.ts'
 import { meant } from '../meant.ts'
 import { EmpActionSchema, EmpDeptLocSchema, NewEmployee, NewStudent, StudentActionSchema } from './office.ts'
 import { SiblingLink } from './siblings.ts'
+import { ContactSchema } from './student.ts'
 
 const repositoryEntry = object({ id, userl: unheeded })
 const address = textUpTo(2000)
@@ -57,6 +59,11 @@ export const methods = {
   excelLoadDataClsStd: method([object({ schoolID: school, all: yesNo })], answers<Record<string, string>[]>()),
   /** Answers what to tell the person. */
   addSibling: method([form(SiblingLink)], answers<string>()),
+  /**
+   * Has what the office is about to change of a student's contacts on the records of brothers and sisters too, where the former
+   * numbers and addresses stand. Answers what changes there.
+   */
+  renewContacts: method([studentId, listOf(form(ContactSchema), 100)], answers<string[]>()),
   /** Making, retiring, placing and ranking employees go as they do for students. */
   insTeacher: method([form(NewEmployee)]),
   removeEmp: method([form(EmpActionSchema), was], answers<string>()),

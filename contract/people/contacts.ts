@@ -1,8 +1,10 @@
 import { notKnown, type OwnerChoices } from '../accounts/ids.ts'
 import type { User } from '../accounts/user.ts'
+import { isSameId } from '../ids.ts'
 import { withId } from '../words.ts'
 import { studentCalled } from './names.ts'
-import type { ContactSchema, Proposal, Student } from './student.ts'
+import { exchanged, reachOf } from './reach.ts'
+import type { ContactSchema, Student } from './student.ts'
 
 /** Which of a student's contacts an account belongs to; nobody where that was never said, or the person is off the list. */
 export const personOf = (user: Pick<User, 'contactIds'> | undefined, { _id, contact }: Student) =>
@@ -49,8 +51,37 @@ export const contactsIn = ({ contact = [], studentMobileNo, mailID }: Contacts):
   mailID,
 })
 
+const reaches = (one: ContactSchema, other: ContactSchema) => reachOf([one]).some(way => reachOf([other]).includes(way))
+
+/** Whether the contacts of two children may be one person: they share a number or an address, and aren't called otherwise. */
+function perhapsSame(one: ContactSchema, other: ContactSchema) {
+  const called = (['name', 'relation'] as const).filter(field => one[field] && other[field])
+  return reaches(one, other) && (!called.length || called.some(field => isSameId(one[field], other[field])))
+}
+
+/**
+ * What another record of the family would say with the changes of one child's contacts: brothers and sisters have the former numbers
+ * too. So may the student, who has one of the parents' where nobody else on the record has it.
+ */
+export function renewed(student: Contacts, was: readonly ContactSchema[] = [], now: readonly ContactSchema[] = []) {
+  const changes = was.flatMap(then => now.filter(each => each._id === then._id).map(each => [then, each] as const))
+  const contact = (student.contact ?? []).map(each => {
+    const [then, next] = changes.find(([then]) => perhapsSame(each, then)) ?? []
+    if (!then || !next) return each
+    const reach = (['mobileNo', 'phoneNo', 'mailID'] as const).flatMap(field =>
+      each[field] ? [[field, exchanged(each[field], then[field], next[field])]] : [],
+    )
+    return { ...each, ...(each.name === then.name && { name: next.name }), ...Object.fromEntries(reach) }
+  })
+  const own = (field: string | undefined, name: 'mobileNo' | 'mailID') =>
+    field && !reachOf(contact).some(way => reachOf([{ [name]: field }]).includes(way))
+      ? changes.reduce((text, [then, next]) => exchanged(text, then[name], next[name]), field)
+      : field
+  return { contact, studentMobileNo: own(student.studentMobileNo, 'mobileNo'), mailID: own(student.mailID, 'mailID') }
+}
+
 /** What somebody would change of a student's contacts, person by person. */
-export function changesOf(student: Student, proposal: Proposal): string[] {
+export function changesOf(student: Student, proposal: Contacts): string[] {
   const all = ({ contact = [], studentMobileNo, mailID }: Partial<Student>) => [
     { _id: student._id, name: studentCalled(student), mobileNo: studentMobileNo, mailID },
     ...contact,

@@ -49,6 +49,16 @@ export const reachOf = (people: readonly Reachable[] = []) => [
   ...addressesIn(...people.map(each => each.mailID)),
 ]
 
+/** What somebody has now in the place of what he or she had, in a field that may hold more than that. */
+export function exchanged(field = '', was: string | undefined, now: string | undefined) {
+  const piecesIn = (text = '') => text.split(between).flatMap(piece => piece.trim() || [])
+  const waysIn = (text: string | undefined) => reachOf([{ mobileNo: text, mailID: text }])
+  const [known, next] = [was, now].map(waysIn)
+  const isGone = (piece: string) => waysIn(piece).some(way => known!.includes(way) && !next!.includes(way))
+  const rest = piecesIn(field).filter(piece => !isGone(piece))
+  return rest.length === piecesIn(field).length ? field : [...new Set([...rest, ...piecesIn(now)])].join(', ')
+}
+
 /** The numbers and addresses that one of some people has alone. A code that goes there shows who it is. */
 export const ownWays = <T extends Reachable>(one: T, people: readonly T[]) => {
   const others = reachOf(people.filter(each => each !== one))
@@ -62,16 +72,24 @@ interface Family {
   contact?: (Reachable & { _id?: string })[]
   proposals?: { contact?: Reachable[] }[]
   accessEnded?: string[]
+  studentMobileNo?: string
+  mailID?: string
 }
 
 /** The numbers and addresses of those of a student's contacts whose access has ended. Others may have them too. */
 export const endedWays = ({ contact = [], accessEnded = [] }: Family) =>
   reachOf(contact.filter(each => accessEnded.includes(each._id!)))
 
-export function openWays(student: Family) {
+const openAmong = (ways: string[], student: Family) => {
   const ended = endedWays(student)
-  return reachOf(student.contact).filter(each => !ended.includes(each))
+  return ways.filter(each => !ended.includes(each))
 }
+
+export const openWays = (student: Family) => openAmong(reachOf(student.contact), student)
+
+/** Those of the student alone. Schools enter a parent's number there too. */
+export const openToStudent = (student: Family) =>
+  openAmong(reachOf([{ mobileNo: student.studentMobileNo, mailID: student.mailID }]), student)
 
 /**
  * How a family is reached: by all its mail addresses, and by the numbers of the first contact who has any and isn't reached in another

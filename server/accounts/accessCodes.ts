@@ -5,7 +5,7 @@ import { personOf } from '../../contract/people/contacts.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { asAddress, asNumber, openWays, ownWays, reachOf } from '../../contract/people/reach.ts'
+import { asAddress, asNumber, openToStudent, openWays, ownWays, reachOf } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { limitLettersTo, send } from '../core/outgoing/outbox.ts'
 import { sendShort, sendsShort } from '../core/outgoing/shortMessages.ts'
@@ -92,7 +92,7 @@ function studentBy(store: Records, schoolID: string, contact: string): Partial<U
   const found = store
     .find(Students, { schoolID, status: true })
     .filter(each => !each.accessEnded?.includes(each._id))
-    .filter(({ studentMobileNo: mobileNo, mailID }) => reachOf([{ mobileNo, mailID }]).includes(contact))
+    .filter(each => openToStudent(each).includes(contact))
   return found.length === 1 ? { student: true, studentId: found[0]!.studentID } : undefined
 }
 

@@ -8,6 +8,7 @@ import { Students } from '../../contract/people/kinds.ts'
 import { familyReach } from '../../contract/people/reach.ts'
 import { Schools, SmsGateways } from '../../contract/setup/kinds.ts'
 import { PickUpPersons } from '../../contract/transport/kinds.ts'
+import { newId } from '../core/records/records.ts'
 import { sampleSchool } from '../testing.ts'
 import { addAccount } from './credentials.ts'
 import { daily } from './earlier.ts'
@@ -409,20 +410,58 @@ describe('when the office ends the access of a parent', () => {
   })
 })
 
-test('a parent’s new number is asked for at the brother too, and so is its correction', async () => {
+test('a parent’s new number is shown on the brother’s record too, and changes there at the office’s word', async () => {
   const [one, other] = [await familyOf(), await familyOf()]
-  const { contact } = one.student()
-  await one.office.update(Students, other.key, { set: { contact } })
-  const father = await join(`father of both ${one.key}`, one.mails[1])
-  const [usha, mohan] = contact!
-  for (const mobileNo of ['9848022377', '9848022378']) {
-    await father.update(Students, one.key, { set: { contact: [usha!, { ...mohan!, mobileNo }] } })
-    const wanted = [one, other].map(each => each.student().proposals!.map(({ contact }) => contact![1]!.mobileNo))
-    expect(wanted).toEqual([[mobileNo], [mobileNo]])
-  }
-  await father.update(Students, one.key, { set: { contact } })
-  expect([one, other].map(each => each.student().proposals)).toEqual([undefined, undefined])
+  const [usha, mohan] = one.student().contact!
+  const mobileNo = '9848055501'
+  // Entered in another year.
+  const brothers = [
+    { name: 'Mrs. Rao', mobileNo: '9848055502' },
+    { name: 'Mohan Rao', mobileNo: '+91 98480 55500', mailID: 'm@rao.example' },
+  ]
+  await one.office.update(Students, one.key, { set: { contact: [usha!, { ...mohan!, mobileNo: '9848055500' }] } })
+  await one.office.update(Students, other.key, { set: { contact: brothers } })
+  const contact = [usha!, { ...mohan!, mobileNo }]
+  const shown = await as('principal', { press: { number: newId(), ago: 0, isStillMeant: false, seen: '' } })
+  const name = other.student().studentName
+  await expect(shown.call('renewContacts', one.key, contact)).rejects.toMatchObject({
+    outlook: { result: [`${name}: Mohan Rao, +91 98480 55500, m@rao.example → Mohan Rao, ${mobileNo}, m@rao.example`] },
+  })
+  expect(other.student().contact).toMatchObject(brothers)
+  await expect((await as('teacher')).call('renewContacts', one.key, contact)).rejects.toThrow('not authorised')
+  await one.office.call('renewContacts', one.key, contact)
+  expect(other.student().contact).toMatchObject([brothers[0]!, { ...brothers[1]!, mobileNo }])
 })
+
+test('a parent whose new mail address the office has entered gets the link for a new password there, and no longer at the old one', async () => {
+  const { office, key, mails, student } = await familyOf()
+  const [username, next] = [`mother ${key}`, `new.${mails[0]}`]
+  await store.change(() => addAccount(store, { username, emails: [mails[0]] }))
+  await join(username, mails[0])
+  const [usha, mohan] = student().contact!
+  await office.update(Students, key, { set: { contact: [{ ...usha!, mailID: next }, mohan!] } })
+  for (const address of [mails[0], next]) await (await as()).call('forgotPassword', address)
+  const links = [mails[0], next].map(address => sentTo(address).filter(each => each.body.includes('token=')).length)
+  expect(links).toEqual([0, 1])
+})
+
+test.each(['studentMobileNo', 'mailID'] as const)(
+  'whose access has ended gets no code as the child, whose %s is his',
+  async field => {
+    const { office, key, mails, mohan, student } = await familyOf()
+    const way = field === 'mailID' ? mails[1] : '9848055511'
+    const contact = student().contact!.map(each => (each._id === mohan ? { ...each, mobileNo: '9848055511' } : each))
+    await office.update(Students, key, { set: { contact, [field]: way } })
+    await office.update(Students, key, { addToSet: { accessEnded: mohan } })
+    await store.change(() => addAccount(store, { username: `as child ${way}` }))
+    const to = field === 'mailID' ? { emailCheck: way } : { mobileCheck: way }
+    const ask = { ...request, optionType: 'opt2', accessType: 'opt3', ...to } as const
+    await (await as(`as child ${way}`)).call('accessOne', ask)
+    expect(sentTo(way).filter(each => each.body.includes('code is'))).toEqual([])
+    const others = contact.filter(each => each._id !== mohan)
+    await expect(office.update(Students, key, { set: { contact: others } })).rejects.toThrow('would get codes')
+  },
+)
 
 describe('the same holds', () => {
   test('for twins, whose parents are reached alike', async () => {
@@ -473,7 +512,7 @@ describe('the same holds', () => {
   })
 
   test('for a child with a user id of its own, which the office ends and gives again', async () => {
-    const { office, key, id, usha } = await familyOf()
+    const { office, key, id, usha, mohan } = await familyOf()
     const mother = await firstSignIn(office, `mother ${key}`, key, usha)
     const give = async (username: string) => {
       await office.call('addUsrCls', username, '', secret, key, '', 'Student', 'GRN')
@@ -485,6 +524,11 @@ describe('the same holds', () => {
     await office.call('deleteUsrInSchool', `child ${key}`, 'change')
     expect(await signature(mother, key)).toBe('Usha Rao')
     await give(`again ${key}`)
+    await office.call('setOwner', store.first(Accounts, { username: `mother ${key}` })!._id, key, usha)
+    await office.update(Students, key, { addToSet: { accessEnded: mohan } })
+    // Whoever helped a small child to its user id knows the password.
+    const mothers = store.first(Accounts, { username: `mother ${key}` })!._id
+    expect(sentTo(mothers)[0]!.body).toContain(`that of again ${key}, the child’s own`)
     await office.update(Students, key, { addToSet: { accessEnded: usha } })
     expect([roleOf(`again ${key}`)!.studentId, await sees(`mother ${key}`, key)]).toEqual([id, false])
   })

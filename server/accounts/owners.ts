@@ -7,14 +7,14 @@ import { ownersAmong, personOf } from '../../contract/people/contacts.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { endedWays, reachOf } from '../../contract/people/reach.ts'
+import { addressesIn, endedWays, reachOf } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { familyOf, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, wrong } from '../core/rights/access.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
-import { confirmedIn, endGivenPasswords } from './credentials.ts'
+import { byAddress, confirmedIn, endGivenPasswords } from './credentials.ts'
 import {
   accountCalled,
   hasEnded,
@@ -83,20 +83,41 @@ function takeUpRequests(store: Records, creationId: string, whose: Selector<Offi
 export function followEnds(store: Records, student: Student, before: Student) {
   const { _id, accessEnded = [], contact = [] } = student
   const gone = contact.filter(each => accessEnded.includes(each._id!) && !before.accessEnded?.includes(each._id!))
-  for (const role of rolesFor(store, student)) {
+  const roles = rolesFor(store, student)
+  const childs = roles.flatMap(role => (role.student ? accountCalled(store, role.userId) : []))
+  const andChilds = childs.length ? ` The same goes for that of ${childs.join(', ')}, the child’s own user id.` : ''
+  for (const role of roles) {
     rebuildRoleList(store, role)
     const owner = personOf(store.get(Accounts, role.userId), student)
     if (!gone.length || !role.parent || !openedBy(role).includes(_id) || accessEnded.includes(owner?._id ?? ''))
       continue
     const shared = reachOf(owner && [owner]).filter(way => reachOf(gone).includes(way))
     const news = owner
-      ? `Whoever knows your password still gets in with it, so please change it.${shared.length ? ` The school sends nothing more to ${shared.join(', ')}: please tell the office another one of yours.` : ''}`
+      ? `Whoever knows your password still gets in with it, so please change it.${andChilds}${shared.length ? ` The school sends nothing more to ${shared.join(', ')}: please tell the office another one of yours.` : ''}`
       : 'Until the school knows that it isn’t yours, your user id opens nothing there: please choose the school again and press “Use an access code”, or ask the office.'
     notify(store, [role.userId], {
       schoolId: student.schoolID,
       text: `The access of ${owner ? gone.map(each => each.name).join(', ') : 'somebody of the family'} to ${studentCalled(student)} has ended. ${news}`,
       ...(owner && { opens: { page: 'student', student: _id } }),
     })
+  }
+}
+
+/**
+ * Whose mail address the office has changed signs in with the new one, and gets the links for a new password there: somebody else may
+ * read the former mailbox by now.
+ */
+export function followAddresses(store: Records, student: Student, before: Student) {
+  for (const { userId } of rolesFor(store, student)) {
+    const user = store.need(Accounts, userId)
+    const [was, now] = [before, student].map(each => addressesIn(personOf(user, each)?.mailID)) as [string[], string[]]
+    const former = user.emails?.find(({ address }) => was.includes(address) && !now.includes(address))
+    const address = now.find(each => !was.includes(each))
+    if (!former || !address || byAddress(store, address)) continue
+    const emails = user.emails!.map(each => (each === former ? { address, verified: true } : each))
+    store.update(Accounts, userId, { set: { emails }, unset: ['services.reset', 'services.verify'] })
+    const text = `The school has ${address} as your mail address now. Your user id ${user.username} has it too, in place of ${former.address}.`
+    notify(store, [userId], { schoolId: student.schoolID, text })
   }
 }
 
@@ -135,18 +156,36 @@ export function endAccess(store: Records, before: UsrRole, now?: Partial<UsrRole
 
 /** Gives an account its roles. Parents hear at once who else can see their child's pages. */
 export function admit(store: Records, role: Omit<UsrRole, '_id' | 'oDate'>, way = 'as the school has entered it') {
-  const { userId, schoolId } = role
+  const { userId } = role
   const before = store.first(RoleRecords, { userId })
   giveAccess(store, role)
   assignRoles(store, { ...role, oDate: new Date() })
   const username = accountCalled(store, userId)
-  for (const student of studentsLost(store.first(RoleRecords, { userId }), before)) {
-    const name = studentCalled(store.need(Students, student))
-    const news = role.student
-      ? `${username} is the user id of ${name} from now on, ${way}. If somebody else uses it,`
-      : `${username} can see the pages of ${name} from now on, ${way}. If you don’t know who that is,`
-    const others = familyOf(store, student, 'parent').filter(each => each !== userId)
-    notify(store, others, { schoolId, text: `${news} please tell the office.`, opens: { page: 'student', student } })
+  tellParents(store, userId, studentsLost(store.first(RoleRecords, { userId }), before), name =>
+    role.student
+      ? `${username} is the user id of ${name} from now on, ${way}. If somebody else uses it, please tell the office.`
+      : `${username} can see the pages of ${name} from now on, ${way}. If you don’t know who that is, please tell the office.`,
+  )
+}
+
+/** Whoever had read of an access that was entered wrongly hears that it is gone. */
+export function tellOfSlip(store: Records, before: UsrRole) {
+  const { userId } = before
+  tellParents(
+    store,
+    userId,
+    studentsLost(before, store.first(RoleRecords, { userId })),
+    name =>
+      `${accountCalled(store, userId)} doesn’t see the pages of ${name} any more: the school had entered it wrongly.`,
+  )
+}
+
+function tellParents(store: Records, userId: string, students: string[], textOn: (name: string) => string) {
+  for (const id of students) {
+    const student = store.need(Students, id)
+    const others = familyOf(store, id, 'parent').filter(each => each !== userId)
+    const opens = { page: 'student', student: id } as const
+    notify(store, others, { schoolId: student.schoolID, text: textOn(studentCalled(student)), opens })
   }
 }
 

@@ -23,7 +23,7 @@ import {
   resumeGivenPasswords,
 } from './credentials.ts'
 import { accountCalled, isStaff, openedBy, studentsOf } from './members.ts'
-import { admit, endAccess, keepWritings, noteOwner } from './owners.ts'
+import { admit, endAccess, keepWritings, noteOwner, tellOfSlip } from './owners.ts'
 import { assignRoles, isFree, withdrawRoles } from './roleLists.ts'
 
 /** The accounts that a school looks after: those of its people, and of those who have asked it for access. */
@@ -141,6 +141,7 @@ export const methods: Handlers = {
     // Without a role record the operator would be in no school.
     if (rolesOf(role).length || isOperator(user)) admit(context.everything, role)
     else withdrawRoles(context.everything, user)
+    if (before && meant === 'slip') tellOfSlip(context.everything, before)
   }),
 
   resetUsrInSchool: only(teaching).prepared(async (before, [password, again], username) => {

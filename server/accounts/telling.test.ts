@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { Accounts } from '../../contract/accounts/kinds.ts'
+import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { sampleSchool } from '../testing.ts'
@@ -29,6 +29,19 @@ test('the ids for a whole class leave out whom the office has refused before', a
   const reset = teacher.call('resetUsrInSchool', ['another one', 'another one'], 'the.father')
   await expect(reset).rejects.toThrow('not authorised')
 }, 30_000)
+
+test('parents who have read that a stranger sees their child hear that it was a slip', async () => {
+  const principal = await as('principal')
+  const { _id: _, alist, ...role } = store.first(RoleRecords, { userId: 'user-parent2' })!
+  const give = (some: object) => principal.call('users.roleUpdate', { ...role, ...some }, undefined, 'slip')
+  const told = () => heard('user-parent').filter(each => each.startsWith('parent2'))
+  for (const right of [{ parent: false, parentOf: [] }, role]) {
+    await give({ parentOf: ['S1001'] })
+    expect(told().at(-1)).toMatch(/can see the pages of Ishaan/)
+    await give(right)
+    expect(told().at(-1)).toMatch(/doesn’t see the pages of Ishaan Krishnan any more/)
+  }
+})
 
 test('a family hears of its new user name, and the office that a teacher has deleted one', async () => {
   const [teacher, parent2] = [await as('teacher'), store.first(Accounts, { username: 'parent2' })!]

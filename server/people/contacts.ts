@@ -1,20 +1,20 @@
 import { isDeepStrictEqual } from 'node:util'
 import { management } from '../../contract/access.ts'
 import { merged } from '../../contract/merged.ts'
-import { type Contacts, changesOf, contactsIn } from '../../contract/people/contacts.ts'
+import { type Contacts, changesOf, contactsIn, renewed } from '../../contract/people/contacts.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { addressesIn, familyReach, openWays, reachOf } from '../../contract/people/reach.ts'
+import { addressesIn, familyReach, openToStudent, openWays, reachOf } from '../../contract/people/reach.ts'
 import type { ContactSchema, Proposal, Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import { openedBy } from '../accounts/members.ts'
-import { followEnds } from '../accounts/owners.ts'
+import { followAddresses, followEnds } from '../accounts/owners.ts'
 import { familyOf, holdersOf, notify, waysTo } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import { newId, type Records } from '../core/records/records.ts'
-import { type Context, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, managers, wrong } from '../core/rights/access.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 import { update } from '../core/rights/writes.ts'
+import { kept } from '../sheets/sheets.ts'
 
 /** People keep their ids for as long as they are on the list. Whoever is new there gets one. */
 export function identified(contacts: readonly ContactSchema[] | undefined, before: readonly ContactSchema[] = []) {
@@ -67,7 +67,7 @@ function assertClosed(student: Student, before: Student) {
   const gone = before.contact?.filter(
     ({ _id = '' }) => before.accessEnded?.includes(_id) && !student.contact?.some(each => each._id === _id),
   )
-  const way = reachOf(gone).find(each => openWays(student).includes(each))
+  const way = reachOf(gone).find(each => [...openWays(student), ...openToStudent(student)].includes(each))
   if (way)
     throw wrong(
       `${gone!.map(each => each.name).join(', ')} would get codes at ${way} again, though the access has ended. Please leave that person among the contacts, or take ${way} off the others’ too.`,
@@ -80,6 +80,7 @@ export function contactsChanged(context: Context, student: Student, before: Stud
   const wasReached = isReached(store, before)
   assertClosed(student, before)
   if (!isDeepStrictEqual(student.accessEnded, before.accessEnded)) followEnds(store, student, before)
+  followAddresses(store, student, before)
   if (student.status && wasReached && !isReached(store, student))
     notify(store, holdersOf(store, student.schoolID, ['admin']), {
       schoolId: student.schoolID,
@@ -88,7 +89,6 @@ export function contactsChanged(context: Context, student: Student, before: Stud
     })
   if (context.is(management)) return tellOfDecision(context, student, before)
   tellOfProposal(context, student, before)
-  proposeForSiblings(context, student, before)
 }
 
 /** Whoever wanted the contacts changed hears what the office has made of it, and so do the parents who had read of it. */
@@ -105,30 +105,34 @@ function tellOfDecision({ everything: store }: Context, student: Student, before
   }
 }
 
-/** What somebody would have the contacts be: the own proposal, or else what they are. */
-const wantedBy = (userId: string | undefined, student: Student): Contacts =>
-  student.proposals?.find(each => each.userId === userId) ?? student
+const waysOn = kept(({ contact = [], studentMobileNo: mobileNo, mailID }: Student) =>
+  reachOf([{ mobileNo, mailID }, ...contact]),
+)
 
-/** A parent's new number is asked for at the brothers and sisters too, where the same contact stands on their records. */
-function proposeForSiblings(context: Context, student: Student, before: Student) {
-  const { everything: store, asker } = context
-  const [now, then] = [student, before].map(each => wantedBy(asker.userId, each).contact ?? [])
-  const sayOf = ({ _id, ...each }: ContactSchema) => signOf({ contact: [each] })
-  const changes = new Map(
-    then!.flatMap(was =>
-      now!.flatMap(is => (is._id === was._id && sayOf(is) !== sayOf(was) ? [[sayOf(was), is]] : [])),
-    ),
+/**
+ * Other records on which the former numbers and addresses of one child's contacts stand, with what they would say with the new ones.
+ * Whether it is the same person there is the office's to say.
+ */
+export function elsewhere(store: Records, { _id, schoolID, contact: was }: Student, now: Student['contact'] = []) {
+  const altered = was?.filter(each =>
+    now.some(next => next._id === each._id && signOf({ contact: [next] }) !== signOf({ contact: [each] })),
   )
-  for (const id of changes.size && asker.role?.parent ? openedBy(asker.role) : []) {
-    const sibling = store.need(Students, id)
-    const wanted = wantedBy(asker.userId, sibling).contact ?? []
-    if (id === student._id || !sibling.status || !wanted.some(each => changes.has(sayOf(each)))) continue
-    const contact = wanted.map(each => {
-      const change = changes.get(sayOf(each))
-      return change ? { ...each, ...identity(change), _id: each._id } : each
-    })
-    update(context, Students, id, { set: { contact } })
-  }
+  const ways = reachOf(altered)
+  if (!ways.length) return []
+  return store.find(Students, { schoolID, status: true }).flatMap(student => {
+    if (student._id === _id || !waysOn(student).some(way => ways.includes(way))) return []
+    const wanted = renewed(student, was, now)
+    return signOf(wanted) === signOf(student) ? [] : [{ student, wanted }]
+  })
+}
+
+export const methods: Handlers = {
+  renewContacts: managers((context, id, contact) =>
+    elsewhere(context.everything, context.studentOf(id), contact).map(({ student, wanted }) => {
+      update(context, Students, student._id, { set: wanted })
+      return `${studentCalled(student)}: ${changesOf(student, wanted).join('; ')}`
+    }),
+  ),
 }
 
 /** The rest of the family hears of it too, and whoever would get nothing any more. */

@@ -1,3 +1,4 @@
+import * as contacts from './contacts.ts'
 import * as employees from './employees.ts'
 import * as exported from './export.ts'
 import * as galleries from './galleries.ts'
@@ -9,4 +10,16 @@ import * as students from './students.ts'
 import tags from './tags/index.ts'
 import * as uploads from './uploads.ts'
 
-export default [students, leaving, employees, galleries, repositories, rules, uploads, exported, ...tags, sheets]
+export default [
+  students,
+  contacts,
+  leaving,
+  employees,
+  galleries,
+  repositories,
+  rules,
+  uploads,
+  exported,
+  ...tags,
+  sheets,
+]

@@ -7,7 +7,7 @@ import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
 import type { Given } from '../../contract/sheets/reading.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
-import { activity } from '../../contract/words.ts'
+import { activity, withId } from '../../contract/words.ts'
 import { idsOfStudent } from '../accounts/owners.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import {
@@ -24,6 +24,7 @@ import {
   save,
   unemptied,
 } from '../sheets/sheets.ts'
+import { elsewhere } from './contacts.ts'
 import { addEmployee } from './employees.ts'
 import { addStudent } from './students.ts'
 
@@ -186,6 +187,12 @@ export const sheets: Sheets = {
       const known = called(context.store, Students, 'studentID', row.studentID) ?? newStudent(context, row, note)
       if (!was) assertCalled(row.studentID, row.name, known.studentName)
       const why = !known.status && row.status === 'Active' ? meant(meanings.return) : undefined
+      const contact = contactsAfter(context, row, known, batch)
+      for (const { student } of elsewhere(context.store, known, contact))
+        if (!batch.rows.some(each => isSameId(each.studentID, student.studentID)))
+          note(
+            `${withId(student.studentName, student.studentID)} has a contact of the same number or address, which stays as it is.`,
+          )
       const cells = {
         ...fieldsIn(row, studentFields),
         admissionNo: row.admissionNo,
@@ -196,7 +203,7 @@ export const sheets: Sheets = {
         studentName: unemptied(row.name, 'Student Name'),
         status: read(row.status, isActive),
         house: row.house === undefined ? undefined : { ...known.house, badgeId: row.house ?? undefined },
-        contact: contactsAfter(context, row, known, batch),
+        contact,
       }
       save(context, Students, known, cells, why)
     },

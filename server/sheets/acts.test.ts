@@ -168,3 +168,14 @@ test('a name is corrected where the old one was seen', async () => {
   expect(await office.correct(isIt, { name: 'Zoe Quill' })).toEqual([])
   expect(store.need(Students, 'GRN-S1003').studentName).toBe('Zoe Quill')
 })
+
+test('a parent’s new number is noted with a child who has the former one and no row of its own', async () => {
+  const office = sheetFor(await as('principal'), '1')
+  const parent = { doj: '2021-06-01', relation1: 'Father', mobile1: 9848033333 }
+  const [zara, imran] = ['Zara', 'Imran'].map(name => ({ ...parent, studentID: name, name: `${name} Khan` }))
+  await office.load([zara!, imran!])
+  const news = { ...zara!, mobile1: 9900022222 }
+  expect((await office.load([news])).notes).toEqual([expect.stringMatching(/^Imran Khan.* stays as it is/)])
+  await office.load([zara!])
+  expect((await office.load([news, { ...imran!, mobile1: 9900022222 }])).notes).toBeUndefined()
+})

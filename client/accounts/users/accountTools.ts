@@ -1,11 +1,12 @@
 import { management } from '../../../contract/access.ts'
 import type { OpenOwner } from '../../../contract/accounts/ids.ts'
 import { passwordProblem } from '../../../contract/accounts/user.ts'
+import { applyChange, type Change } from '../../../contract/change.ts'
 import { meanings } from '../../../contract/meant.ts'
-import { perhapsAnother } from '../../../contract/people/contacts.ts'
+import { changesOf, perhapsAnother, renewed } from '../../../contract/people/contacts.ts'
 import type { ContactSchema, Student } from '../../../contract/people/student.ts'
 import { allowed } from '../../core/person/session.ts'
-import { call } from '../../core/service/connection.ts'
+import { call, callAsSeen, outlookOn } from '../../core/service/connection.ts'
 import { type Action, asking } from '../../core/work/actions.ts'
 import { ask, toast } from '../../core/work/notices.ts'
 
@@ -78,13 +79,13 @@ export async function knowsOwner(of: string) {
 
 /**
  * Before the office changes a child's contacts it says who is who on the new list, and reads which user ids go on to open the
- * child's pages though their owners are off it. Answers the list as it is to be stored.
+ * child's pages though their owners are off it, and where else the former numbers stand. Answers the change that is to be stored.
  */
-export async function knowsContacts(student: Student, contact: readonly ContactSchema[] = []) {
+export async function knowsContacts(student: Student, change: Change<Student>) {
   const people: ContactSchema[] = []
-  for (const { _id, ...each } of contact) {
-    const change = perhapsAnother(student, { _id, ...each })
-    const why = change ? await asking.meant(change, meanings.contact)() : 'slip'
+  for (const { _id, ...each } of change.set?.contact ?? []) {
+    const replaced = perhapsAnother(student, { _id, ...each })
+    const why = replaced ? await asking.meant(replaced, meanings.contact)() : 'slip'
     if (!why) return undefined
     people.push(why === 'slip' ? { _id, ...each } : each)
   }
@@ -92,5 +93,23 @@ export async function knowsContacts(student: Student, contact: readonly ContactS
   const left =
     student.idWithAccess?.filter(({ type }) => gone.includes(type) && !student.accessEnded?.includes(type)) ?? []
   const text = `Whoever uses ${left.map(each => each.username).join(', ')} is no longer among the contacts, but goes on to see the child’s pages. If that isn’t meant, press “End access” on the student’s page first.`
-  return !left.length || (await asking.sure(text)()) ? people : undefined
+  if (left.length && !(await asking.sure(text)())) return undefined
+  return renewsOthers(student, { ...change, set: { ...change.set, contact: people } })
+}
+
+/** A new number is the parent's at the brothers and sisters too, unless the former one was wrong at this child alone. */
+async function renewsOthers(student: Student, change: Change<Student>) {
+  const now = applyChange(student, change)
+  const { contact = [] } = now
+  const next = renewed(now, student.contact, contact)
+  const own = (['studentMobileNo', 'mailID'] as const).filter(field => next[field] !== now[field])
+  const outlook = await outlookOn('renewContacts', student._id, contact)
+  const places = [...(own.length ? changesOf(now, { ...next, contact }) : []), ...outlook.result]
+  if (!places.length) return change
+  const why = await asking.meant('The former contact stands elsewhere too', meanings.reach, {
+    text: places.join('\n'),
+  })()
+  if (why !== 'change') return why && change
+  if (outlook.result.length) await callAsSeen(outlook, 'renewContacts', student._id, contact)
+  return { ...change, set: { ...change.set, ...Object.fromEntries(own.map(field => [field, next[field]])) } }
 }

@@ -108,9 +108,9 @@ function Proposed({ of, proposal }: { of: StudentRecord; proposal: Proposal }) {
             label="Confirm"
             ask={async () =>
               (await asking.sure('The school goes by the changed contacts from now on.', 'Yes')()) &&
-              (await knowsContacts(of, wanted.contact))
+              (await knowsContacts(of, { set: { ...wanted, proposals } }))
             }
-            run={contact => save({ set: { ...wanted, contact, proposals } })}
+            run={save}
             done="The contacts are changed."
             toast
           />
@@ -176,9 +176,13 @@ function Access({ student, of }: AccessProps) {
         ask={async () => {
           const others = reachOf(contact.filter(each => each !== of))
           const shared = reachOf([of]).filter(way => others.includes(way))
+          const childs = student.idWithAccess?.flatMap(each => (each.type === _id ? each.username : [])) ?? []
+          const open = childs.length
+            ? ` ${childs.join(', ')}, the child’s own user id, stays open to whoever knows its password: please have that changed too.`
+            : ''
           const lost = `Nothing goes to ${shared.join(', ')} any more, which others of the family use too: they need another one. `
           const isSure = await asking.toDelete(
-            `${shared.length ? lost : ''}${name} gets no messages and no codes any more, and sees nothing of ${studentCalled(student)} with an own user id; other children have pages of their own. The other parents are asked to change their passwords, which that person may know. Only the school can give the access again. User ids of which nobody knows whose they are open nothing until a code shows it, or the office says it.`,
+            `${shared.length ? lost : ''}${name} gets no messages and no codes any more, and sees nothing of ${studentCalled(student)} with an own user id; other children have pages of their own. The other parents are asked to change their passwords, which that person may know. Only the school can give the access again. User ids of which nobody knows whose they are open nothing until a code shows it, or the office says it.${open}`,
             'End access',
           )()
           return isSure && ((await knowsOwner(_id)) || undefined)

@@ -70,9 +70,9 @@ export function StudentForm({ student: id = state.student, sections, looks, afte
           const meant = await askActive(change, student, askStudentLeft)
           if (!meant) return false
           if (change.set?.contact && allowed(management)) {
-            const contact = await knowsContacts(student, change.set.contact)
-            if (!contact) return false
-            change.set.contact = contact
+            const known = await knowsContacts(student, change)
+            if (!known) return false
+            change.set = known.set
           }
           const isForOffice = !allowed(management) && Object.keys(change.set ?? {}).some(isOfContacts)
           if (isForOffice) change.set = { ...contactsIn(student), ...change.set }
