@@ -1,7 +1,7 @@
 import type { Change } from '../../contract/change.ts'
 import { type Classyear, className, leavesNoTrace, presentIn, type StObj } from '../../contract/classes/classyear.ts'
 import { dayOf, today } from '../../contract/days.ts'
-import type { FeeTemplate } from '../../contract/fees/records.ts'
+import { type FeeTemplate, feeChosen } from '../../contract/fees/records.ts'
 import { type Meant, meanings } from '../../contract/meant.ts'
 import { asking } from '../core/work/actions.ts'
 
@@ -10,13 +10,13 @@ import { asking } from '../core/work/actions.ts'
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
 /** A class's first templates and a stop's first charge replace nothing. */
-function isRepriced({ set = {} }: Change<Classyear>, { feeTemplate = [], busStop = [], studentList = [] }: Classyear) {
+function isRepriced({ set = {} }: Change<Classyear>, aClass: Classyear) {
+  const { feeTemplate = [], busStop = [], studentList = [] } = aClass
   const chargeOf = (code: string | undefined) => set.busStop?.find(stop => stop.code === code)?.chrg
-  /** Naming the only template of the class changes nothing. */
-  const own = ({ feeId }: StObj) => (feeTemplate.join() === feeId ? undefined : feeId)
   const costsElse = (line: StObj) => {
     const now = set.studentList?.find(each => each._id === line._id)
-    return !!now && !leavesNoTrace(line) && ((!!line.bstop && now.bstop !== line.bstop) || own(now) !== own(line))
+    const isOther = !!now && feeChosen(aClass, now) !== feeChosen(aClass, line)
+    return !!now && !leavesNoTrace(line) && (isOther || (!!line.bstop && now.bstop !== line.bstop))
   }
   return (
     (!!set.feeTemplate && feeTemplate.length > 0 && !isSame(set.feeTemplate, feeTemplate)) ||

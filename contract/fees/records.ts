@@ -1,4 +1,4 @@
-import type { Classyear } from '../classes/classyear.ts'
+import type { Classyear, StObj } from '../classes/classyear.ts'
 import type { Doc } from '../collections.ts'
 import { type Day, past } from '../days.ts'
 import { amount, day, hidden, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
@@ -61,6 +61,13 @@ export const itemsIn = (template: FeeTemplate, year: string | undefined) =>
   [...template.feeObj, ...(template.earlier ?? [])].flatMap(item =>
     item.year === year ? { ...item, paycd: payCode(template, item) } : [],
   )
+
+/**
+ * The template that was chosen for a student, who is charged by no other of the class. To name the only one that the class has is
+ * no choice: what it asks later is asked of everybody.
+ */
+export const feeChosen = ({ feeTemplate = [] }: Classyear, { feeId }: StObj) =>
+  feeTemplate.join() === feeId ? undefined : feeId
 
 /** The office picks a template's items by their ids, and payments are booked against them. */
 export const idsRepeated = ({ feeObj }: Pick<FeeTemplate, 'feeObj'>) =>

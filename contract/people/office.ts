@@ -76,7 +76,10 @@ export const StudentActionSchema = record({
   groupsName: text('Select Group/Class', { input: 'search' }),
   rollNo: text('Roll No'),
   joinDate: day('Start Date', soon),
-  feeTemplate: text('Select Fee', { input: 'search' }),
+  feeTemplate: text('Select Fee', {
+    input: 'search',
+    hint: 'Only the chosen one is charged; without a choice, all that the class has.',
+  }),
   lastDate: day('Last day at School', soon),
   tc: text('Transfer Certificate'),
   ...selected,

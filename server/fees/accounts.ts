@@ -166,10 +166,10 @@ class Reckoning {
     if (!this.charges.isAskedSince(this.#day, account.studentKey, charge)) return false
     if (!this.#booked.some(item => item.classId === charge.of._id)) return true
     if (!former || this.#before(charge)) return false
-    // An item that is new in its template is for its whole time, another template from the running time on.
+    // An item that is new in its template is for its whole time, another template from the running time on, unless it was missing.
     const isNewItem = !former.charges.isListed(charge)
     const isReplaced = (old: Charge) => isOfSameTime(old) && !this.#now(old) && (!isNewItem || !!this.#before(old))
-    return (isNewItem || charge.last >= this.#day) && !this.#kept.some(isReplaced)
+    return (isNewItem || former.isWrong(charge.of) || charge.last >= this.#day) && !this.#kept.some(isReplaced)
   }
 
   #itemOf(charges: readonly Charge[]): Item {

@@ -62,6 +62,8 @@ const template =
   (...what: Parameters<Office['addTemplate']>): Step =>
   o =>
     o.addTemplate(...what)
+/** 5B asks for it beside the tuition of 5A. */
+const laboratory = (fee: SchemaFee1) => [template('LAB', [fee]), templates('5B', ['JUNIOR', 'LAB'])]
 const rate =
   (...what: Parameters<Office['setRate']>): Step =>
   o =>
@@ -156,6 +158,10 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['moves from a class that charges by the year', [items('JUNIOR', [item('Y', 40_000, june, 12)]), ...pupil, move('5A', '6A')], [40_000, 0, 0, 15_500]],
   ['moves between classes with a yearly extra',
     [items('JUNIOR', [...quarters(100), item('X', 7, june, 12)]), items('SENIOR', [...quarters(200), item('Z', 9, june, 12)]), ...pupil, move('5A', '6A')], [107, 100, 100, 200]],
+  ['moves to a class of the same tuition that asks for a laboratory for half a year', [...laboratory(item('LAB', 3000, '2026-12-01', 6)), ...pupil, move('5A', '5B')], [12_000, 12_000, 15_000, 12_000]],
+  ['moves to a class of another tuition with a laboratory for the year',
+    [...laboratory(item('LAB', 3000, june, 12)), templates('5B', ['SENIOR', 'LAB']), june, join('5A'), '2026-07-10', move('5A', '5B')], [15_000, 15_500, 15_500, 15_500]],
+  ['comes from a class with a laboratory for the year to another', [...laboratory(item('LAB', 3000, june, 12)), templates('6A', ['SENIOR', 'LAB']), june, join('5B'), december, move('5B', '6A')], [15_000, 12_000, 12_000, 15_500]],
   ['is in a class that is closed for a quarter', [june, join('5A'), '2026-08-20', change('5A', { status: false }), december, change('5A', { status: true })], [12_000, 0, 12_000, 12_000]],
 
   // Prices.
@@ -184,6 +190,10 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['is admitted after that', ['2026-12-20', templates('5A', ['SENIOR']), december, join('5A')], [0, 0, 15_500, 15_500]],
   ['was added with the class’s only template, which is then another', [june, join('5A', { feeId: 'JUNIOR' }), december, templates('5A', ['SENIOR'])], [12_000, 12_000, 12_000, 15_500]],
   ['was added with one of the class’s two templates', [templates('5A', ['JUNIOR', 'SENIOR']), june, join('5A', { feeId: 'SENIOR' }), december, templates('5A', ['STAFF', 'SENIOR'])], [15_500, 15_500, 15_500, 15_500]],
+  ['was added with the class’s only template, and the class gets another beside it', [june, join('5A', { feeId: 'JUNIOR' }), december, templates('5A', ['JUNIOR', 'CLUB'])], [12_000, 12_000, 12_500, 12_500]],
+  ['was added with the class’s only template, and moves to a class that has another beside it', [templates('5B', ['JUNIOR', 'CLUB']), june, join('5A', { feeId: 'JUNIOR' }), december, move('5A', '5B')], [12_000, 12_000, 12_000, 12_500]],
+  ['is in a class that should have had a second template from the start', [...pupil, templates('5A', ['JUNIOR', 'CLUB'], 'slip')], [12_500, 12_500, 12_500, 12_500]],
+  ['should have been charged by both templates of the class', [templates('5A', ['JUNIOR', 'CLUB']), june, join('5A', { feeId: 'JUNIOR' }), december, own(undefined, 'slip')], [12_500, 12_500, 12_500, 12_500]],
   ['is in a class that gets a second template', [...pupil, templates('5A', ['JUNIOR', 'CLUB'])], [12_000, 12_000, 12_500, 12_500]],
   ['is in a class that loses its template', [...pupil, templates('5A', [])], [12_000, 12_000, 12_000, 0]],
   ['is in a class that was without a template for a while', [june, join('5A'), '2026-09-02', templates('5A', []), december, templates('5A', ['SENIOR'])], [12_000, 12_000, 15_500, 15_500]],

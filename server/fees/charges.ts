@@ -2,7 +2,7 @@ import { type Classyear, isRoute, type StObj, staysOf } from '../../contract/cla
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, type Day, dateOf, daysBetween, formatDay } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
-import { type FeeTemplate, itemsIn, type SchemaFee1 } from '../../contract/fees/records.ts'
+import { type FeeTemplate, feeChosen, itemsIn, type SchemaFee1 } from '../../contract/fees/records.ts'
 import { fareOf, latest, monthsOf, overlap, type Span, spanOf } from '../../contract/fees/schedule.ts'
 import { minus, times } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -70,15 +70,22 @@ export class Charges {
   of(student: string): Charge[] {
     const places = this.placesOf(student)
     return places.flatMap((place, at) => {
+      const asked = this.#asksFor(place)
       const isFirst = (span: Span, others: readonly Place[]) =>
         !others.some(other => {
           const [then, now] = [latest(other.from, span.first), latest(place.from, span.first)]
           return hasDayIn(span, other) && (then < now || (then === now && places.indexOf(other) < at))
         })
       const others = places.filter(other => isFollowedBy(other, place))
+      /** For the same time, or by other times than this class has. */
       const asksIn = (span: Span) => (other: Place) =>
-        this.#listFor(other).some(each => overlap(each, span) && hasDayIn(each, other))
-      return this.#asksFor(place)
+        this.#listFor(other).some(
+          each =>
+            overlap(each, span) &&
+            hasDayIn(each, other) &&
+            (isSameTime(each, span) || !asked.some(own => isSameTime(own, each))),
+        )
+      return asked
         .filter(each => hasDayIn(each, place))
         .flatMap(({ item, months, first, last }): Charge[] => {
           if (months.length)
@@ -142,6 +149,8 @@ export class Charges {
   }
 }
 
+const isSameTime = (one: Span, other: Span) => one.first === other.first && one.last === other.last
+
 /** For routes whose templates ask for no months: those for which the main classes' fees run. */
 function monthsIn({ classes, templates }: Terms): Listed[] {
   const codes = classes.filter(isMain).flatMap(({ feeTemplate = [] }) => feeTemplate)
@@ -195,7 +204,8 @@ export const termsIn = (store: Records, schoolID: string, year: string): Terms =
  * What was chosen for a student in one class, in the next of the same year: an own template goes along, but one that the class
  * has itself only where the next class has it as well.
  */
-export function feeCarried(store: Records, { feeId }: StObj, from: Classyear, to: Classyear) {
+export function feeCarried(store: Records, line: StObj, from: Classyear, to: Classyear) {
+  const feeId = feeChosen(from, line)
   const template = feeId && store.find(FeeTemplates, { schoolID: to.schoolID }).find(each => isNamed(each, [feeId]))
   if (!template || from.year !== to.year || from.typeOfClass !== to.typeOfClass) return undefined
   return isNamed(template, to.feeTemplate ?? []) || !isNamed(template, from.feeTemplate ?? []) ? feeId : undefined

@@ -15,10 +15,15 @@ import { created } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { codesIn, isNamed } from './charges.ts'
 
-/** Whoever was charged by one of the templates of a class isn't any more when the class gives it up. */
+/**
+ * Whoever was charged by one of the templates of a class isn't any more when the class gives it up, nor by it alone when the class
+ * had no other until now.
+ */
 export function endChoices(store: Records, aClass: Classyear, before: Classyear) {
-  const lost = before.feeTemplate?.filter(code => !aClass.feeTemplate?.includes(code)) ?? []
-  const charged = presentIn(aClass).filter(line => line.feeId && lost.includes(line.feeId))
+  const [former = [], now = []] = [before.feeTemplate, aClass.feeTemplate]
+  const isOnly = former.length === 1 && now.length > 1
+  const ended = former.filter(code => isOnly || !now.includes(code))
+  const charged = presentIn(aClass).filter(line => line.feeId && ended.includes(line.feeId))
   if (charged.length)
     changeMembership(store, rolls => {
       for (const line of charged) rolls.join(aClass._id, store.need(Students, line._id), { feeId: null })
