@@ -76,6 +76,8 @@ export interface Mark {
   /** Temperature and mask: part of the protocol, though no screen asks for them. */
   checkedN1: string
   checkedN2: boolean
+  /** When it was made, where the roll call has been corrected since for somebody else. */
+  at?: Date
 }
 
 /** One attendance taken, as tables show it. */

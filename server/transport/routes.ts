@@ -12,8 +12,9 @@ import { Trips } from '../../contract/transport/kinds.ts'
 import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
 import { type PassengerState, routeFields, routeLists } from '../../contract/transport/routes.ts'
 import type { Trip } from '../../contract/transport/trips.ts'
+import { rollCallsOn } from '../attendance/students/absence.ts'
 import { leavesFromBus } from '../attendance/students/leave.ts'
-import { atClass, calledOn, isAtSchool, passagesOf, saidOf, wordOf } from '../attendance/students/whereabouts.ts'
+import { atClass, calledIn, isAtSchool, passagesOf, saidOf, wordOf } from '../attendance/students/whereabouts.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { notifyFamilies, studentsIn, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
@@ -108,11 +109,11 @@ export function tellOfStops(store: Records, route: Classyear, before: Classyear)
 }
 
 function passengerStates(store: Records, route: Classyear, day: Day) {
-  const classes = new Map<string, ReturnType<typeof calledOn>>()
+  const classes = new Map<string, ReturnType<typeof calledIn>>()
   return presentOn(route, day).map(({ _id: id = '' }): PassengerState => {
     const { classId, cls = '' } = mainAmong(store.get(Students, id)?.currClasses) ?? {}
     const aClass = classes.has(classId!) ? undefined : store.get(Classes, classId)
-    if (aClass) classes.set(aClass._id, calledOn(store, aClass, day))
+    if (aClass) classes.set(aClass._id, calledIn(rollCallsOn(store, aClass, day)))
     const passage = atClass(passagesOf(store, id, day))
     const isThere = isAtSchool(classes.get(classId!)?.get(id), wordOf(passage))
     // Who has come to school after all may still go home in another way. Those words are for whoever would wait at the bus.

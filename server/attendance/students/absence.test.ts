@@ -11,7 +11,8 @@ import { sum } from '../../../contract/sums.ts'
 import { changeMembership } from '../../classes/members/membership.ts'
 import { figuresOf } from '../../setup/figures.ts'
 import { sampleSchool } from '../../testing.ts'
-import { calledOn } from './whereabouts.ts'
+import { rollCallsOn } from './absence.ts'
+import { calledIn } from './whereabouts.ts'
 
 const { store, as, classNamed } = sampleSchool()
 
@@ -77,11 +78,13 @@ describe('a day of absence is the same everywhere', () => {
 
 it.each<[string, Record<string, boolean>, boolean]>([
   ['the child came at noon, and then the morning was corrected', { 'Second Half': true, 'First Half': false }, true],
-  ['the roll was corrected after a lesson', { 'All Day': true, Hindi: false }, true],
+  ['the roll was corrected after a lesson', { Hindi: false, 'All Day': true }, true],
+  ['the child came for a lesson', { 'All Day': false, Hindi: true }, true],
+  ['the child was gone before the last lesson', { 'All Day': true, Hindi: false }, false],
   ['the child went home at noon', { 'All Day': true, 'Second Half': false }, false],
 ])('tells the driver who is at school now, where %s', async (_, taking, isThere) => {
   await taken(taking)
-  expect(calledOn(store, classNamed('5'), day).get(child())).toMatchObject({ isAtSchool: isThere })
+  expect(calledIn(rollCallsOn(store, classNamed('5'), day)).get(child())).toMatchObject({ isAtSchool: isThere })
 })
 
 it('has nobody absent on a day after the last one, though it was entered late', async () => {

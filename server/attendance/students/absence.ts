@@ -16,13 +16,16 @@ import { absentIn, chosen } from './rollCalls.ts'
 const halves = ['First Half', 'Second Half'] as const
 export type Half = (typeof halves)[number]
 
+const lessonOf = ({ subject }: ClassAbsenceDay) => chosen(subject) || 'All Day'
+export const isHalf = (lesson: string): lesson is Half => halves.some(half => half === lesson)
+/** Whether it was called for all of the day or half of it, and not for one lesson. */
+export const isOfDay = (rollCall: ClassAbsenceDay) => lessonOf(rollCall) === 'All Day' || isHalf(lessonOf(rollCall))
+
 /** Of each absentee, the halves of the day that were missed, by all roll calls of that day. */
 export function missedOn(rollCalls: ClassAbsenceDay[]): Map<string, Half[]> {
   const absent = new Set(rollCalls.flatMap(absentIn).map(mark => mark._id))
-  const marks = rollCalls.flatMap(({ subject, marks }) =>
-    marks.flatMap(({ _id, checked }) =>
-      absent.has(_id) ? { _id, checked, lesson: chosen(subject) || 'All Day' } : [],
-    ),
+  const marks = rollCalls.flatMap(rollCall =>
+    rollCall.marks.flatMap(({ _id, checked }) => (absent.has(_id) ? { _id, checked, lesson: lessonOf(rollCall) } : [])),
   )
   const missed = measure(
     groupBy(marks, mark => mark._id),

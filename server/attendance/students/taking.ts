@@ -21,10 +21,10 @@ import { rule } from '../../core/rights/rules.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { refuseFuture, refuseOutdated } from '../days.ts'
 import { classCard } from '../rules.ts'
-import { counting, type Half, missedOn } from './absence.ts'
+import { counting, isHalf, isOfDay, missedOn } from './absence.ts'
 import { isMain, isVouchedFor, leavesOn } from './leave.ts'
 import { absentIn, chosen, classAtWork, expectedIn, lessonNames } from './rollCalls.ts'
-import { atClass, isAtSchool, passagesOf, saidOf, wordOf } from './whereabouts.ts'
+import { atClass, calledIn, isAtSchool, isMissed, passagesOf, saidOf, wordOf } from './whereabouts.ts'
 
 /** A class has one roll call for a date and lesson. */
 function rollCallOf(store: Records, aClass: Classyear, date: Day, subject: string) {
@@ -67,48 +67,60 @@ function noteAbsences(store: Records, day: ClassAbsenceDay | undefined, before: 
   for (const note of now) store.put(AbsenceNotes, note)
 }
 
-function newsOf(missed: readonly Half[], isSeen: boolean, day: Day) {
+const on = (day: Day) => `${day === today() ? 'today,' : 'on'} ${formatDay(day)}.`
+
+/** From the whole day, half of it or one lesson. */
+function missingFrom(lesson: string, day: Day) {
   const isToday = day === today()
-  const when = `${isToday ? 'today,' : 'on'} ${formatDay(day)}.`
-  if (missed.length > 1) return `${isToday ? 'is' : 'was'} not at school ${when}`
-  if (missed[0])
-    return `${isToday ? 'has not come' : 'did not come'} to the ${missed[0].toLowerCase()} of school ${when}`
-  return isSeen
-    ? `${isToday ? 'has come' : 'did come'} to school ${when}`
-    : `is no longer noted as away from school ${when}`
+  const half = `${isToday ? 'has not come' : 'did not come'} to the ${lesson.toLowerCase()} of school`
+  const other = `${isToday ? 'is' : 'was'} ${lesson === 'All Day' ? 'not at school' : `missing from ${lesson}`}`
+  return `${isHalf(lesson) ? half : other} ${on(day)}`
 }
+
+const hasCome = (to: string, day: Day) => `${day === today() ? 'has come' : 'did come'} to ${to} ${on(day)}`
 
 const markOf = (rollCall: ClassAbsenceDay | undefined, student: string) =>
   rollCall?.marks.find(mark => mark._id === student)
 
+/** What the roll calls of a day say of a child: which of its halves it has missed, and where it was last. */
+function readingOf(store: Records, rollCalls: ClassAbsenceDay[]) {
+  const counted = counting(store, rollCalls)
+  const [missed, called] = [missedOn(counted), calledIn(counted)]
+  return (student: string) => ({ halves: missed.get(student) ?? [], last: called.get(student) })
+}
+
 /**
- * Tells the parents at once whose child is missing by the day's roll, unless they have said so themselves, and tells them again
- * where it no longer says so.
+ * Tells the parents at once whose child is missing, from school or from a lesson after it was there, unless they have said so
+ * themselves; and tells them again when it has come, or was noted by mistake.
  */
 function tellParents(store: Records, day: ClassAbsenceDay | undefined, before: ClassAbsenceDay | undefined) {
-  const { _id, schoolId, classId, createdDt } = (day ?? before)!
+  const rollCall = (day ?? before)!
+  const { _id, schoolId, classId, createdDt, subject } = rollCall
   const date = dayOf(createdDt)
   if (!isStillNews(date) || !isMain(store, classId)) return
-  const marked = new Set([day, before].flatMap(rollCall => rollCall?.marks.map(mark => mark._id) ?? []))
-  const now = mainRollCallsOf(store, schoolId, createdDt, marked)
-  const then = [...now.filter(rollCall => rollCall._id !== _id), ...(before ? [before] : [])]
-  const [missed, missedThen] = [now, then].map(rollCalls => missedOn(counting(store, rollCalls)))
+  const marked = new Set([day, before].flatMap(each => each?.marks.map(mark => mark._id) ?? []))
+  const rollCalls = mainRollCallsOf(store, schoolId, createdDt, marked)
+  const now = readingOf(store, rollCalls)
+  const then = readingOf(store, [...rollCalls.filter(each => each._id !== _id), ...(before ? [before] : [])])
+  const lesson = lessonNames(store)(subject, store.get(Classes, classId))
   const unreached: string[] = []
   for (const student of marked) {
-    const [halves, known] = [missed!.get(student) ?? [], missedThen!.get(student) ?? []]
-    const isMore = halves.some(half => !known.includes(half))
-    if (!isMore && halves.length === known.length) continue
-    const absences = (isMore ? now : then).filter(rollCall => markOf(rollCall, student)?.checked === false)
-    if (absences.some(rollCall => markOf(rollCall, student)!.checkedN)) continue
-    const about = isMore
-      ? absenceNote(absences.find(rollCall => rollCall._id === _id) ?? absences[0]!, student)
-      : undefined
-    const [way] = isMore ? passagesOf(store, student, date) : []
-    const news = [newsOf(isMore ? halves : [], !!markOf(day, student)?.checked, date), way && `${saidOf(way)}.`]
-      .filter(Boolean)
-      .join(' ')
-    if (!tellParentsOf(store, student, news, about) && isMore)
-      unreached.push(studentCalled(store.need(Students, student)))
+    const [{ halves, last }, known] = [now(student), then(student)]
+    const passages = passagesOf(store, student, date)
+    const [isHere, wasHere] = [last, known.last].map(word => isAtSchool(word, wordOf(atClass(passages))) ?? true)
+    const isMore = halves.some(half => !known.halves.includes(half))
+    if (isMore || (wasHere && !isHere && isMissed(last))) {
+      const noted = [day, ...rollCalls].find(each => markOf(each, student)?.checked === false)!
+      if (markOf(noted, student)!.checkedN) continue
+      const from = isMore ? (halves.length > 1 ? 'All Day' : halves[0]!) : lesson
+      const news = [missingFrom(from, date), ...passages.slice(0, 1).map(way => `${saidOf(way)}.`)].join(' ')
+      if (!tellParentsOf(store, student, news, absenceNote(noted, student)))
+        unreached.push(studentCalled(store.need(Students, student)))
+    } else if (!wasHere && isHere && isMissed(known.last)) {
+      const to = known.halves.length || isOfDay(rollCall) ? 'school' : lesson
+      const isSeen = markOf(day, student)?.checked
+      tellParentsOf(store, student, isSeen ? hasCome(to, date) : `is no longer noted as away from school ${on(date)}`)
+    }
   }
   if (unreached.length)
     notify(store, [day?.takenBy], {
@@ -120,10 +132,9 @@ function tellParents(store: Records, day: ClassAbsenceDay | undefined, before: C
 /** Parents who were told that their child is missing hear that it has come, though nobody corrects the roll. */
 export function tellOfArrival(store: Records, passage: Passage) {
   const { schoolId, studentId, recordDt } = passage
-  const rollCalls = counting(store, mainRollCallsOf(store, schoolId, dateOf(recordDt), new Set([studentId])))
-  const isNews = missedOn(rollCalls).has(studentId) && !rollCalls.some(each => markOf(each, studentId)?.checkedN)
-  if (recordDt === today() && isNews)
-    tellParentsOf(store, studentId, `${newsOf([], true, recordDt)} ${saidOf(passage)}.`)
+  const rollCalls = mainRollCallsOf(store, schoolId, dateOf(recordDt), new Set([studentId]))
+  if (recordDt === today() && isMissed(readingOf(store, rollCalls)(studentId).last))
+    tellParentsOf(store, studentId, `${hasCome('school', recordDt)} ${saidOf(passage)}.`)
 }
 
 /** The notice goes with the note that it is about. Answers whether anybody can be reached. */
@@ -174,14 +185,7 @@ export const methods: Handlers = {
     const expected = expectedIn(store, aClass, date, subject)
     // A fresh roll call begins with what the day knows already, also from the class before a move.
     const ofDay = mainRollCallsOf(store, aClass.schoolID!, dateOf(date), new Set(expected.map(line => line._id!)))
-    const marksOf = (rollCalls: ClassAbsenceDay[]) =>
-      new Map(
-        rollCalls.flatMap(({ marks, takenAt: at }) =>
-          marks.map(mark => [mark._id, { ...mark, isAtSchool: mark.checked, at }] as const),
-        ),
-      )
-    const latest = marksOf(ofDay.sort((one, other) => one.takenAt.getTime() - other.takenAt.getTime()))
-    const marks = marksOf(before ? [before] : [])
+    const latest = calledIn(ofDay)
     const leaves = leavesOn(store, aClass, date)
     const asked = new Map(leaves.map(leave => [leave.studentID, { isAtSchool: false, at: leave.creationDate! }]))
     const notified = new Set(leaves.filter(leave => isVouchedFor(store, leave)).map(leave => leave.studentID))
@@ -190,6 +194,7 @@ export const methods: Handlers = {
       record: before && (context.is(studentOffice) || mayTakeBack(context, before)) ? before._id : undefined,
       version: versionOf(before),
       aList: expected.map(({ _id = '', studentID = '', studentName = '', rollNo }) => {
+        const mark = markOf(before, _id)
         const passages = passagesOf(store, _id, date)
         const [[way], passage] = [passages, atClass(passages)]
         const isFetched = !!passage && !isComing(passage)
@@ -198,8 +203,8 @@ export const methods: Handlers = {
           studentID,
           studentName,
           rollNo,
-          checked: marks.get(_id)?.checked ?? isAtSchool(latest.get(_id), wordOf(passage), asked.get(_id)) ?? true,
-          checkedN: marks.get(_id)?.checkedN ?? (latest.get(_id)?.checkedN || notified.has(_id) || isFetched),
+          checked: mark?.checked ?? isAtSchool(latest.get(_id), wordOf(passage), asked.get(_id)) ?? true,
+          checkedN: mark?.checkedN ?? (latest.get(_id)?.isNotified || notified.has(_id) || isFetched),
           ...(way && { way: saidOf(way) }),
         }
       }),
@@ -226,7 +231,10 @@ export const methods: Handlers = {
       subject,
       // A correction may leave it unchosen.
       classType: chosen(classType) || before?.classType || 'None',
-      marks: [...marks, ...(before?.marks.filter(mark => !marked.has(mark._id)) ?? [])],
+      marks: [...marks, ...(before?.marks.filter(mark => !marked.has(mark._id)) ?? [])].map(mark => {
+        const was = markOf(before, mark._id)
+        return was?.checked === mark.checked ? { ...mark, at: was.at ?? before!.takenAt } : mark
+      }),
     })
   }),
 }

@@ -1,10 +1,10 @@
 import dayjs from 'dayjs'
-import type { Classyear } from '../../../contract/classes/classyear.ts'
-import type { AnyDay, Day } from '../../../contract/days.ts'
+import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
+import type { Day } from '../../../contract/days.ts'
 import { Passages } from '../../../contract/transport/kinds.ts'
 import { isComing, type Passage, passageTypes } from '../../../contract/transport/pickUps.ts'
 import type { Records } from '../../core/records/records.ts'
-import { missedOn, rollCallsOn } from './absence.ts'
+import { isOfDay, missedOn } from './absence.ts'
 
 /** Where a child is on a day: roll calls say it, whoever records how it came and went, and the family. The latest word holds. */
 
@@ -13,18 +13,26 @@ interface Word {
   at: Date
 }
 
-/** By the roll calls of the day, of those who were marked. */
-export function calledOn(store: Records, aClass: Classyear, day: AnyDay): Map<string, Word> {
-  const rollCalls = rollCallsOn(store, aClass, day).sort(
-    (one, other) => one.takenAt.getTime() - other.takenAt.getTime(),
-  )
-  const missed = missedOn(rollCalls)
-  return new Map(
-    rollCalls.flatMap(({ marks, takenAt: at }) =>
-      marks.map(({ _id }) => [_id, { isAtSchool: !missed.get(_id)?.includes('Second Half'), at }]),
-    ),
-  )
+interface Called extends Word {
+  isNotified: boolean
 }
+
+/** What the roll calls of one day say last of each child. A lesson's says it as much as the day's. */
+export function calledIn(rollCalls: ClassAbsenceDay[]): Map<string, Called> {
+  const missed = missedOn(rollCalls)
+  const words = rollCalls.flatMap(rollCall =>
+    rollCall.marks.map(({ _id, checked, checkedN, at = rollCall.takenAt }) => {
+      // What is noted of the morning, when the second half has been called, tells nobody where the child is now.
+      const isAtSchool = isOfDay(rollCall) ? !missed.get(_id)?.includes('Second Half') : checked
+      return { _id, isAtSchool, at, isNotified: !isAtSchool && checkedN }
+    }),
+  )
+  words.sort((one, other) => one.at.getTime() - other.at.getTime())
+  return new Map(words.map(word => [word._id, word]))
+}
+
+/** Whether it is missing, and its family hasn't said so. */
+export const isMissed = (called: Called | undefined) => !!called && !called.isAtSchool && !called.isNotified
 
 /** What was recorded of a child's way on that day, the latest first. */
 export const passagesOf = (store: Records, studentId: string, recordDt: Day) =>
