@@ -263,6 +263,29 @@ test('whoever comes back after the page went with a message on its way is told w
   await expect.poll(() => subject(page).inputValue()).toBe('It never left')
 })
 
+test('of a page that went with an answer on its way, the next test begins without its marks', async () => {
+  const first = await visit('teacher', phone, `/intResultsAdd?class=${fifth}`)
+  const line = await onSlowLine(first)
+  const mark = (page: Page) => page.locator('[data-row="0"][data-column="4"]')
+  await first.getByLabel('Term').selectOption('UT2')
+  await fill(first, {
+    'Unique Test Identifier': 'Report',
+    'Test Description': 'Report',
+    'Marks Range': '0-20',
+    'Max Marks': '20',
+  })
+  await first.getByLabel('Subject ID').selectOption('ENG')
+  await first.getByLabel('Type of Result Entry').selectOption('Mark')
+  await mark(first).click()
+  await first.keyboard.type('11\n')
+  line.hold()
+  await press(first, 'Save')
+  await first.waitForTimeout(500)
+  const page = await drop(first)
+  await sees(page, 'has arrived')
+  await expect.poll(() => mark(page).innerText()).toContain('0.00')
+})
+
 test('a photo that was lost with the page is named, and nothing goes out without it', async () => {
   const first = await visit('teacher', phone, `/createmsgclsFrmHome?class=${fifth}`)
   const line = await first.context().newCDPSession(first)
@@ -304,10 +327,20 @@ test('a grid of the diary is busy for whoever comes back to it, and keeps what w
   await page.locator('button[aria-busy=true]', { hasText: 'Submit' }).waitFor()
   line.release()
   await sees(page, 'not saved yet')
-  expect([await score(0).inputValue(), await score(1).inputValue()]).toEqual(['7', '3'])
-  await page.reload()
+  const scores = async () => [await score(0).inputValue(), await score(1).inputValue()]
+  expect(await scores()).toEqual(['7', '3'])
+
+  await page.getByRole('tab', { name: 'Teacher' }).click()
+  await page.getByLabel('Comment: Zoya Sheikh').fill('Sang alone.')
   await openScores()
-  await expect.poll(() => score(0).inputValue()).toBe('7')
+  await score(0).fill('8')
+  line.hold()
+  await press(page, 'Submit')
+  await page.waitForTimeout(500)
+  const next = await drop(page)
+  await sees(next, 'has arrived')
+  await next.getByRole('tab', { name: 'Teacher' }).click()
+  await expect.poll(() => next.getByLabel('Comment: Zoya Sheikh').inputValue()).toBe('Sang alone.')
 })
 
 test('whom the service signs out is told so, and finds what was typed after signing in again', async () => {

@@ -115,7 +115,7 @@ const askToWithdraw = asking.toDelete('This takes back the answer that you have 
 function Question({ of, studentId, entry, answers }: Props & { entry: QuizEntry; answers: Typed }) {
   const id = useId()
   const questionId = entry._id
-  const pictures = useFiles(answers.entry.key, questionId)
+  const pictures = useFiles(answers.key, questionId)
   const closed = whyClosed(of, ClassQuizMainDetStd.findOne({ studentId, questionId, docType: 'Ans' }))
   const onValue = (answer: string | undefined) => answers.enter(questionId, answer)
 

@@ -29,8 +29,8 @@ interface Press {
   since: number
   /** What the person pressed; nothing for a question of a screen. */
   control: string | undefined
-  /** The key of the entry that it sends, where that is certain. */
-  entry: string | undefined
+  /** The keys of the entries that it sends, where that is certain. */
+  entries: readonly string[] | undefined
   /** It is one of several that the task sends, one after the other. */
   inParts: boolean | undefined
   /** Whose it is: of nobody while somebody signs in. */
@@ -46,9 +46,9 @@ interface Press {
 type Saying<T> = (press: string | Repeated, answer: (error: Refusal | null, result: T) => void) => void
 
 /** What a person has pressed, without what it says: that may be a password. */
-export type OpenPress = Pick<Press, 'number' | 'since' | 'entry' | 'inParts'> & { control: string; hasLeft: boolean }
+export type OpenPress = Pick<Press, 'number' | 'since' | 'entries' | 'inParts'> & { control: string; hasLeft: boolean }
 
-interface Work extends Pick<Press, 'number' | 'since' | 'control' | 'entry' | 'person' | 'inParts'> {
+interface Work extends Pick<Press, 'number' | 'since' | 'control' | 'entries' | 'person' | 'inParts'> {
   isShownFirst: boolean | undefined
   /** The service has been asked for it. Until then it waits for files, or for the position. */
   hasLeft: boolean
@@ -57,8 +57,8 @@ interface Work extends Pick<Press, 'number' | 'since' | 'control' | 'entry' | 'p
 /** The tasks of people that are at work. What nobody asked for, as a receipt of what was read, needs no question later. */
 const tasks = new Set<Work>()
 
-/** `entry` is the key of what it sends. What `isShownFirst` is stored once the person has seen what it does. */
-export function beginTask(about: Pick<Work, 'entry' | 'person' | 'isShownFirst' | 'inParts'>) {
+/** `entries` are the keys of what it sends. What `isShownFirst` is stored once the person has seen what it does. */
+export function beginTask(about: Pick<Work, 'entries' | 'person' | 'isShownFirst' | 'inParts'>) {
   const task = { ...about, number: newId(), since: Date.now(), control: lastTapped(), hasLeft: false }
   tasks.add(task)
   return () => void tasks.delete(task)
@@ -88,9 +88,9 @@ export const isUnderWay = () => tasks.size > 0 && unanswered.size > 0
 
 export const openPresses = (person: string) =>
   [...unanswered, ...waiting()].flatMap(press => {
-    const { number, since, control, entry, inParts } = press
+    const { number, since, control, entries, inParts } = press
     const hasLeft = 'say' in press || press.hasLeft
-    return control && press.person === person ? [{ number, since, control, entry, inParts, hasLeft }] : []
+    return control && press.person === person ? [{ number, since, control, entries, inParts, hasLeft }] : []
   }) satisfies OpenPress[]
 
 export const timeOf = (press: Pick<Press, 'since'>) =>
@@ -116,7 +116,7 @@ export const pressed = <T>(say: Saying<T>, { byItself, seen }: How) =>
       number: newId(),
       since: Date.now(),
       control: task?.control,
-      entry: tasks.size === 1 ? task?.entry : undefined,
+      entries: tasks.size === 1 ? task?.entries : undefined,
       inParts: task?.inParts,
       person: task?.person,
       times: 0,

@@ -102,13 +102,12 @@ async function followUp(presses: OpenPress[], address: string) {
   const isCutShort = press.inParts && presses.some(each => each.hasLeft)
   const isDone = isCutShort ? false : await outcomeOf(presses)
   if (isDone) {
-    const sent = press.entry ? waiting.get(press.entry) : undefined
-    if (sent?.isAsSent) waiting.delete(press.entry!)
+    for (const key of press.entries ?? []) if (waiting.get(key)?.isAsSent) waiting.delete(key)
     toast.success(`${press.control} has arrived.`)
   } else if (isDone === false) {
-    for (const { entry = '' } of presses) {
-      const left = waiting.get(entry)
-      if (left) waiting.set(entry, { ...left, sentAt: undefined })
+    for (const key of presses.flatMap(({ entries = [] }) => entries)) {
+      const left = waiting.get(key)
+      if (left) waiting.set(key, { ...left, sentAt: undefined })
     }
     const [fate, what, rest] = isCutShort ? ['cut short', 'all of it', 'the rest'] : ['not sent', 'it', 'it']
     void ask({

@@ -14,7 +14,9 @@ interface Options {
   /** Said before the error's own text; under "Error!" unless it brings a title. */
   failed?: Saying
   /** What it sends. Whoever comes back to that meanwhile finds it busy, and can't send it again. */
-  entry?: Pick<Entry, 'key' | 'sending'>
+  entry?: Pick<Entry, 'sending'> & { key?: string }
+  /** What it sends besides, which was entered beside that. */
+  along?: readonly Pick<Entry, 'key' | 'sending'>[] | undefined
   /** Where it changes what families owe, or tells people something, its person reads that first, and then it is stored. */
   isShownFirst?: boolean | undefined
   /** It sends one thing after the other. Of a page that goes meanwhile, nobody is told that all has arrived. */
@@ -79,8 +81,10 @@ export function useTask<A extends unknown[]>(work: (...args: A) => unknown, opti
     busy.value = true
     if (options.label) underWay.set(where, busy)
     const isShown = display()
-    const { entry, isShownFirst, inParts, reads } = options
-    const end = reads ? undefined : beginTask({ entry: entry?.key, person: account.peek(), isShownFirst, inParts })
+    const { entry, along = [], isShownFirst, inParts, reads } = options
+    const entries = [entry, ...along].flatMap(each => each?.key ?? [])
+    const end = reads ? undefined : beginTask({ entries, person: account.peek(), isShownFirst, inParts })
+    for (const { sending } of along) sending.value = true
     try {
       const isDone = await attempt(() => outcome(...args))
       if (isDone && isShown()) options.after?.()
@@ -89,6 +93,7 @@ export function useTask<A extends unknown[]>(work: (...args: A) => unknown, opti
       end?.()
       dismiss(waiting)
       busy.value = false
+      for (const { sending } of along) sending.value = false
       answered.value++
       underWay.delete(where)
       tapAnswered()

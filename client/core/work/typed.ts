@@ -18,8 +18,9 @@ export function useTyped(about: Parameters<typeof useKept>[0], stored: (cell: st
   )
   const shown = (cell: string) => entered.value[cell]?.value ?? stored(cell)
   return {
-    /** For the task that sends all of it at once. */
-    entry: entered,
+    key: entered.key,
+    /** For the task that sends some of it. What has arrived is told by the record, also after the page went: all else stays. */
+    entry: { sending: entered.sending },
     stored,
     shown,
     isUnsent: (cell: string) => shown(cell) !== stored(cell),

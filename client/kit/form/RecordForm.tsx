@@ -4,7 +4,7 @@ import type { Change } from '../../../contract/change.ts'
 import type { Doc } from '../../../contract/collections.ts'
 import type { Day } from '../../../contract/days.ts'
 import type { RecordOf, Schema } from '../../../contract/fields.ts'
-import { hasUnsaved, keyOf, useScope } from '../../core/work/entry.ts'
+import { type Entry, hasUnsaved, keyOf, useScope } from '../../core/work/entry.ts'
 import { type Saying, toast } from '../../core/work/notices.ts'
 import { Button } from '../Button.tsx'
 import { LostFiles } from '../files/underWay.tsx'
@@ -66,6 +66,8 @@ export interface FormProps<S extends Schema, R extends Doc | undefined> extends 
   ) => unknown
   /** Stands between the fields and the buttons: what is entered in another way, and joins by `stamp`. */
   below?: ComponentChildren
+  /** The entries of what stands there. They are sent with the form's own. */
+  along?: readonly Pick<Entry, 'key' | 'sending'>[]
   /** Takes back what is entered there, when what came back in the fields is discarded. */
   onDiscard?: () => void
   /** Stands in place of the buttons for as long as the form can't be sent. */

@@ -12,7 +12,7 @@ import { notAllSaved, saving } from './saving.ts'
 
 type Sending = Pick<
   FormProps<Schema, Doc>,
-  'record' | 'stamp' | 'precheck' | 'refuse' | 'save' | 'after' | 'done' | 'failed' | 'isShownFirst'
+  'record' | 'stamp' | 'precheck' | 'refuse' | 'save' | 'after' | 'done' | 'failed' | 'isShownFirst' | 'along'
 > & { entry: Entry<Entered>; reads: boolean | undefined }
 
 /** What a submit does: wait for uploads, check, mark what is wrong, save. */

@@ -57,7 +57,7 @@ export function LoadSheet({
   after,
   children,
 }: Props) {
-  const sheet = useSheet([dtype, ...about], Object.values(of.columns), undefined, { naming: namingIn(of) })
+  const { content: sheet } = useSheet([dtype, ...about], Object.values(of.columns), undefined, { naming: namingIn(of) })
   const batch = <T,>(data: T) => ({ type: 'inputdata' as const, schl: state.school!, dtype, data })
   const copy = { dtype, schl: state.school }
   /** The children of a class or a route are those who may have a fee of their own there. */

@@ -6,7 +6,7 @@ import { SheetRows } from './rows.ts'
 /**
  * The rows for a Sheet, kept until they are saved: `about` is as with useKept. What somebody typed stays with its
  * columns, however often the screen describes the same ones. `start` gives the rows that it begins with; `naming` is
- * as with SheetRows, and `record` the id of the stored record that they are part of.
+ * as with SheetRows, and `record` the id of the stored record that they are part of. The rows are its content.
  */
 export const useSheet = (
   about: readonly [name: string, ...of: unknown[]],
@@ -23,4 +23,4 @@ export const useSheet = (
     },
     sheet => sheet.unsaved,
     { plain: sheet => [sheet.stand], record },
-  ).content
+  )

@@ -39,7 +39,8 @@ function Entry({ of }: { of: ClassRecord }) {
   const draft = useDraft()
   const day = (draft.at('observationDate').value as Day | undefined) ?? today()
   const there = blankRows(presentOn(of, day))
-  const grid = useSheet(['intMark', of._id], columns, () => there)
+  const marks = useSheet(['intMark', of._id], columns, () => there)
+  const grid = marks.content
   // The office may correct a day of joining meanwhile.
   const who = there.map(([id]) => id).join()
   useLayoutEffect(() => {
@@ -78,6 +79,7 @@ function Entry({ of }: { of: ClassRecord }) {
             {!isNobody && <MarksGrid of={grid} />}
           </>
         }
+        along={[marks]}
         onDiscard={() => grid.load(there)}
         precheck={precheck}
         stamp={test => ({ classId: of._id, status: 'Draft', stdMarks: marksIn(grid, test) })}

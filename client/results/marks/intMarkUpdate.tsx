@@ -75,13 +75,15 @@ function Changes({ sheet, of }: Props) {
     ...storedRows(sheet.stdMarks),
     ...joinedSince(sheet.stdMarks, [...new Set([...presentOn(of, sheet.observationDate), ...presentIn(of)])]),
   ]
-  const grid = useSheet(['intMarkUpdate', sheet._id], columns, () => stored, { record: sheet._id })
-  const { content: began } = useEntry(
+  const marks = useSheet(['intMarkUpdate', sheet._id], columns, () => stored, { record: sheet._id })
+  const grid = marks.content
+  const beginning = useEntry(
     ['began', sheet._id],
     ([rows = stored] = []) => ({ rows: rows as unknown[][] }),
     () => grid.unsaved,
     { plain: ({ rows }) => [rows], record: sheet._id },
   )
+  const began = beginning.content
   const testIn = ({ typeOfMark, maxMarks }: Values) => ({
     typeOfMark: typeOfMark || sheet.typeOfMark,
     maxMarks: Number(maxMarks || sheet.maxMarks),
@@ -94,6 +96,7 @@ function Changes({ sheet, of }: Props) {
       fields={['status', 'typeOfMark', 'markRange', 'maxMarks']}
       looks={{ status: { choices: ['Draft', 'Final'] } }}
       below={<MarksGrid of={grid} />}
+      along={[marks, beginning]}
       onDiscard={() => grid.load(stored)}
       precheck={entered => {
         if (entered.status === 'Draft') sayDraft()
