@@ -1,10 +1,15 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { RoleRecords } from '../contract/accounts/kinds.ts'
+import { EmployeeLeaves } from '../contract/attendance/kinds.ts'
 import { presentIn } from '../contract/classes/classyear.ts'
 import { Classes } from '../contract/classes/kinds.ts'
 import { addDays, dateOf, momentOn, today } from '../contract/days.ts'
+import { MedicalEvents } from '../contract/health/kinds.ts'
+import { Notices } from '../contract/messages/kinds.ts'
 import { Employees, IdTags, Students } from '../contract/people/kinds.ts'
 import { mainAmong } from '../contract/people/mainClass.ts'
+import { HelpRequests } from '../contract/wellbeing/kinds.ts'
+import { assignRoles } from './accounts/roleLists.ts'
 import { serviceOf } from './core/wire/service.ts'
 import { features } from './features.ts'
 import { sampleSchool } from './testing.ts'
@@ -112,4 +117,42 @@ test('a tag is in use until its last day has passed, and the next one from its f
   expect(worn()).toBe(held.macId)
   await passTo(next)
   expect([tags(), worn()]).toEqual([[['NEXT', undefined]], 'NEXT'])
+})
+
+test.each([
+  ['nurse', 'is on leave'],
+  ['leaves', 'is on leave'],
+  ['leaves', 'has left'],
+  ['counsellor', 'has left'],
+] as const)('what waits with the %s is told to the administrators when that one %s', async (who, how) => {
+  const { empIdf: teacherId = '' } = listsOf(who)
+  const leave = { schoolId: 'GRN', teacherId, leaveYear: today().slice(0, 4), effDays: 1, creationDate: new Date() }
+  const tomorrow = addDays(today(), 1)
+  await as(who)
+  const { _id: studentId, currClasses } = store.need(Students, listsOf('parent').stdlistKey![0])
+  const record = await store.change(() => {
+    // The sample's principal decides on leave, too.
+    assignRoles(store, { ...store.first(RoleRecords, { userId: 'user-principal' })!, leaveMgmt: false })
+    if (who === 'leaves')
+      return store.withoutRules.put(EmployeeLeaves, {
+        ...leave,
+        teacherId: listsOf('tailor').empIdf!,
+        status: 'applied',
+      })
+    if (who === 'nurse') {
+      const whose = { schoolID: 'GRN', studentId, classId: mainAmong(currClasses)!.classId! }
+      return store.put(MedicalEvents, { ...whose, relByTeach: true, needToSeeDr: true })
+    }
+    const wish = store.find(HelpRequests, { recType: 'Student' }).find(each => each.status !== 'Closed')!
+    return store.update(HelpRequests, wish._id, { set: { status: 'InProgress' } })
+  })
+  const told = () => store.find(Notices, { userId: 'user-principal', 'about.id': record._id }).length
+  expect(told()).toBe(0)
+  if (how === 'has left') await office.call('removeEmp', { idSelected: teacherId, lastDate: dateOf(today()) })
+  else
+    await store.change(() =>
+      store.withoutRules.put(EmployeeLeaves, { ...leave, leaveStartDate: tomorrow, status: 'approved' }),
+    )
+  for (const day of [tomorrow, tomorrow]) await passTo(day)
+  expect(told()).toBe(1)
 })

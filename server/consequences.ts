@@ -1,8 +1,12 @@
 import { isDeepStrictEqual } from 'node:util'
+import { type Role, rolesOf } from '../contract/access.ts'
 import { RoleRecords } from '../contract/accounts/kinds.ts'
 import type { UsrRole } from '../contract/accounts/user.ts'
+import { EmployeeLeaves } from '../contract/attendance/kinds.ts'
+import type { TeacherLeaveRequest } from '../contract/attendance/staffLeave.ts'
 import type { Classyear } from '../contract/classes/classyear.ts'
 import { Classes } from '../contract/classes/kinds.ts'
+import { today } from '../contract/days.ts'
 import type { Meant } from '../contract/meant.ts'
 import type { Teacher } from '../contract/people/employee.ts'
 import { Employees, Students } from '../contract/people/kinds.ts'
@@ -11,10 +15,14 @@ import { isOn } from '../contract/setup/features.ts'
 import { Schools } from '../contract/setup/kinds.ts'
 import type { School } from '../contract/setup/school.ts'
 import { assertMayLeave, endEmployment } from './accounts/roles.ts'
+import { onLeave } from './attendance/staff/attendance.ts'
+import { passOnLeave, tellOffice } from './attendance/staff/leave.ts'
 import { passOnRequests } from './attendance/students/leave.ts'
 import { askToConfirm, tellOfNextPlaces } from './classes/classes.ts'
 import { answerEnrolments } from './classes/enrolment.ts'
-import { changeMembership, turnYear } from './classes/members/membership.ts'
+import { changeMembership, eachForItself, turnYear } from './classes/members/membership.ts'
+import { deserted } from './core/outgoing/notify.ts'
+import type { Records } from './core/records/records.ts'
 import type { Context } from './core/rights/access.ts'
 import { rule } from './core/rights/rules.ts'
 import { removeAppraisals } from './diary/appraisals.ts'
@@ -45,6 +53,7 @@ import { followDrivers } from './transport/drivers.ts'
 import { endPickUps, resumePickUps } from './transport/pickUps.ts'
 import { showHome, tellOfStops } from './transport/routes.ts'
 import { followAccess } from './wellbeing/campaigns/answering.ts'
+import { passOnWishes } from './wellbeing/help.ts'
 
 /**
  * What happens when a student, an employee, an account's role, a class or a school changes, whoever changes it: a form, a
@@ -102,14 +111,12 @@ function employeeChanged(context: Context, employee?: Teacher, before?: Teacher,
     return
   }
   if (hasLeftNow(employee, before)) {
+    const held = rolesHeldBy(store, employee._id)
     // The account has no rights of the staff any more.
     endEmployment(store, employee.schoolID!, employee.teacherID)
     // Out of every class and group, and off the bus: the route's next driver is somebody else.
     leaveClasses(store, employee, before)
-    tellOfMeetings(store, employee, true)
-    tellOfRooms(store, employee)
-    tellOfTasks(store, employee)
-    passOnEvents(store, employee)
+    passOn(store, employee._id, held)
   }
   if (hasReturned(employee, before)) {
     tellOfMeetings(store, employee, false)
@@ -118,6 +125,35 @@ function employeeChanged(context: Context, employee?: Teacher, before?: Teacher,
   if (employee.teacherName !== before.teacherName) renameEmployee(store, employee, before.teacherName)
   if (differ(employee, before, ['teacherName', 'picture_url']))
     changeMembership(store, rolls => rolls.employeeChanged(employee))
+}
+
+/**
+ * What waits with an employee is told to others when that one isn't there. A feature in which something waits has a line in one of
+ * these lists. It learns who is gone, and which of that one's roles nobody has who is there; `notifyOnce` tells nobody twice.
+ */
+type PassOn = (store: Records, gone: Teacher, deserted: readonly Role[]) => void
+/** On each day of a leave, and for good: `gone.status` says which. */
+const whileAway: PassOn[] = [passOnEvents, passOnWishes, passOnLeave]
+const afterLeaving: PassOn[] = [(store, gone) => tellOfMeetings(store, gone, true), tellOfRooms, tellOfTasks]
+
+const rolesHeldBy = (store: Records, employee: string) =>
+  store.find(RoleRecords, { 'alist.addInfo.empIdf': employee }).flatMap(rolesOf)
+
+function passOn(store: Records, employee: string, held = rolesHeldBy(store, employee)) {
+  const gone = store.need(Employees, employee)
+  const roles = deserted(store, gone.schoolID!, held)
+  for (const each of gone.status ? whileAway : [...whileAway, ...afterLeaving]) each(store, gone, roles)
+}
+
+function leaveChanged({ everything: store }: Context, leave?: TeacherLeaveRequest, before?: TeacherLeaveRequest) {
+  if (!leave) return
+  if (!before) tellOffice(store, leave)
+  if (onLeave(store, leave.schoolId, today()).has(leave.teacherId)) passOn(store, leave.teacherId)
+}
+
+export function daily(store: Records) {
+  for (const { _id } of store.find(Schools))
+    eachForItself(store, [...onLeave(store, _id, today())], employee => passOn(store, employee))
 }
 
 /** Also when somebody joins or leaves it: the class keeps the list of its members. */
@@ -180,6 +216,7 @@ const differ = <T>(one: T, other: T, fields: readonly (keyof T)[]) =>
 export const rules = [
   rule(Students, { follow: studentChanged }),
   rule(Employees, { follow: employeeChanged }),
+  rule(EmployeeLeaves, { follow: leaveChanged }),
   rule(Classes, { follow: classChanged }),
   rule(RoleRecords, { follow: roleChanged }),
   rule(Schools, { follow: schoolChanged }),

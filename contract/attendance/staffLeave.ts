@@ -1,9 +1,10 @@
 import { code } from '../codes.ts'
 import type { Doc } from '../collections.ts'
-import { soon, today } from '../days.ts'
+import { type Day, soon, today } from '../days.ts'
 import { anything, hidden, type Look, moment, number, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 import { kind, type RecordOfKind, shaped } from '../kind.ts'
 import type { Steps } from '../steps.ts'
+import { sum } from '../sums.ts'
 
 const firstYear = 2015
 /** Up to the next one, for which leave is planned ahead. */
@@ -70,6 +71,24 @@ export const EmployeeLeaves = kind(
   'schoolId',
   shaped<TeacherLeaveRequest>(schemaLeaveRequest),
 )
+
+/** One date alone means that day. Older requests may name none. */
+export const firstDayOf = ({ leaveStartDate, leaveEndDate }: TeacherLeaveRequest) => leaveStartDate ?? leaveEndDate
+
+/** Whether any day of a leave lies in a period. */
+export function touches(leave: TeacherLeaveRequest, from: Day, to: Day, undated?: Day) {
+  const first = firstDayOf(leave) ?? undated
+  return !!first && first <= to && (leave.leaveEndDate ?? first) >= from
+}
+
+/** Whether somebody's leaves take the whole of a day. Who begins or ends one at noon is at work for the other half. */
+export function takeDay(leaves: readonly TeacherLeaveRequest[], day: Day) {
+  const touching = leaves.filter(leave => touches(leave, day, day))
+  const isHalf = (leave: TeacherLeaveRequest) =>
+    (leave.startHalf && day === firstDayOf(leave)) ||
+    (leave.endHalf && day === (leave.leaveEndDate ?? leave.leaveStartDate))
+  return sum(touching, leave => (isHalf(leave) ? 0.5 : 1)) >= 1
+}
 
 export const schemaLeaveAdjustment = record({
   leaveType: text('Leave Type', { input: 'select' }),

@@ -16,7 +16,7 @@ import { type Context, Refused } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { followType } from './staff/entitlements.ts'
-import { asReceived, checkRequest, tellOffice } from './staff/leave.ts'
+import { asReceived, checkRequest } from './staff/leave.ts'
 
 /** What the office needs of a class to take its attendance. */
 export const classCard = ['class1', 'section', 'year', 'typeOfClass', 'status'] as const
@@ -69,6 +69,5 @@ export const rules = [
     insert: [own],
     check: (context, request, before) => before || checkRequest(context, request),
     stamp: asReceived,
-    follow: (context, request, before) => before || tellOffice(context, request!),
   }),
 ]

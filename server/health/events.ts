@@ -1,17 +1,17 @@
-import { holds, management, rolesOf, staff as staffRoles } from '../../contract/access.ts'
-import { Accounts } from '../../contract/accounts/kinds.ts'
+import { holds, management, type Role, staff as staffRoles } from '../../contract/access.ts'
 import { className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dayAt } from '../../contract/days.ts'
 import { fieldsOf, type Holder, holderOf, type MedicalEvent, whereItIs } from '../../contract/health/events.ts'
 import { MedicalEvents } from '../../contract/health/kinds.ts'
 import { carers, infirmary } from '../../contract/health/roles.ts'
+import type { NoticePage } from '../../contract/messages/notice.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { familyReach } from '../../contract/people/reach.ts'
 import { withheld } from '../../contract/words.ts'
-import { holdersOf, notify, rolesIn, takeBackNews, toldOf } from '../core/outgoing/notify.ts'
+import { holdersOf, notifyOnce, rolesIn, takeBackNews, toldOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, only, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -92,32 +92,36 @@ function corrected(context: Context, event: MedicalEvent, before: MedicalEvent):
 
 /** Tells the next in line, and answers how many that reaches. */
 function announce({ store }: Pick<Acting, 'store'>, event: MedicalEvent): number {
-  const { schoolID: schoolId, studentId, studentName } = event
   const holder = holderOf(event)
   if (holder === 'teacher') return 0
   // It no longer waits for whoever had it before.
   takeBackNews(store, event._id)
-  if (holder === 'parents') return tellParents(store, MedicalEvents, studentId, event)
-  return notify(store, holdersOf(store, schoolId, [holder]), {
-    schoolId,
-    text: `A medical event of ${studentCalled({ studentName })} waits for you.`,
-    // Administrators also look after what waits for a nurse or a doctor whom the school doesn't have.
-    opens: isStaffed(store, schoolId, holder) ? { page: 'infirmary', record: event._id } : { page: 'medicalEvents' },
-    about: { cache: MedicalEvents.cache, id: event._id },
-  })
+  if (holder === 'parents') return tellParents(store, MedicalEvents, event.studentId, event)
+  return tellHolders(store, event, holder)
 }
 
-const isStaffed = (store: Records, schoolId: string, holder: Holder) =>
-  (holder === 'nurse' || holder === 'doctor') && rolesIn(store, schoolId, [holder]).length > 0
+function tellHolders(
+  store: Records,
+  { _id: record, schoolID: schoolId, studentName }: MedicalEvent,
+  holder: 'nurse' | 'doctor' | 'admin',
+) {
+  const own = holder === 'admin' ? [] : rolesIn(store, schoolId, [holder]).map(each => each.userId)
+  const tell = (userIds: string[], opens: NoticePage) =>
+    notifyOnce(store, userIds, {
+      schoolId,
+      text: `A medical event of ${studentCalled({ studentName })} waits for you.`,
+      opens,
+      about: { cache: MedicalEvents.cache, id: record },
+    })
+  const others = holdersOf(store, schoolId, [holder]).filter(id => !own.includes(id))
+  // Administrators also look after what waits for a nurse or a doctor who isn't there.
+  return tell(own, { page: 'infirmary', record }) + tell(others, { page: 'medicalEvents' })
+}
 
-/** What waited for the school's only nurse or doctor waits for others, once that one has left. */
-export function passOnEvents(store: Records, { schoolID: schoolId = '', teacherID }: Teacher) {
-  const left = store
-    .find(Accounts, { 'worked.schoolId': schoolId, 'worked.employeeId': teacherID })
-    .flatMap(({ worked }) => rolesOf(worked ?? {}).filter(role => infirmary.includes(role)))
-  for (const event of store.find(MedicalEvents, { schoolID: schoolId, relToParent: { $ne: true } })) {
+export function passOnEvents(store: Records, { schoolID = '' }: Teacher, deserted: readonly Role[]) {
+  for (const event of store.find(MedicalEvents, { schoolID, relToParent: { $ne: true } })) {
     const holder = holderOf(event)
-    if (left.some(role => role === holder) && !isStaffed(store, schoolId, holder)) announce({ store }, event)
+    if ((holder === 'nurse' || holder === 'doctor') && deserted.includes(holder)) tellHolders(store, event, holder)
   }
 }
 

@@ -1,9 +1,12 @@
-import { beforeEach, expect, test } from 'vitest'
-import { addDays, dateOf, dayAt } from '../../contract/days.ts'
-import { CheckIns, HelpRequests } from '../../contract/wellbeing/kinds.ts'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { EmployeeLeaves } from '../../contract/attendance/kinds.ts'
+import { addDays, dateOf, dayAt, momentOn } from '../../contract/days.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
+import { CheckIns, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { sampleSchool } from '../testing.ts'
+import { daily } from './help.ts'
 
-const { store, as, sentTo, classNamed } = sampleSchool()
+const { store, as, sentTo, classNamed, listsOf } = sampleSchool()
 const today = dayAt(new Date())
 const child = 'GRN-S1001'
 
@@ -93,4 +96,39 @@ test('a child who is promoted in spring checks in with the class of today', asyn
   await office.call('stdPromoGroup', { ...promotion, joinDate: dateOf(addDays(today, 60)) })
   await checkIn({ happy1: 'Happy' })
   expect(store.first(CheckIns, { feedbackForId: child })!.classes).toEqual([from])
+})
+
+test('a wish for help that nobody takes up, or that comes while the counsellor is on leave, is for all who may help', async () => {
+  const [counsellor] = [await as('counsellor'), await as('principal')]
+  const told = () => sentTo('user-principal').filter(each => each.body.includes('asked for help')).length
+  const before = told()
+  await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes1' })
+  expect(told()).toBe(before)
+  vi.useFakeTimers({ toFake: ['Date'], now: momentOn(addDays(today, 1), '00:01') })
+  for (let start = 0; start < 2; start++) await store.change(() => daily(store))
+  vi.useRealTimers()
+  expect(told()).toBe(before + 1)
+
+  const request = store.first(HelpRequests, { recId: child })!
+  await counsellor.insert(HelpNotes, {
+    schoolId: 'GRN',
+    recId: child,
+    recType: 'Student',
+    name: 'Ishaan',
+    notes: 'We talked.',
+  })
+  expect(store.find(Notices, { 'about.id': request._id })).toEqual([])
+
+  const leave = { schoolId: 'GRN', teacherId: listsOf('counsellor').empIdf!, leaveYear: today.slice(0, 4), effDays: 1 }
+  await store.change(() => {
+    store.remove(HelpRequests, request._id)
+    store.withoutRules.put(EmployeeLeaves, {
+      ...leave,
+      leaveStartDate: today,
+      status: 'approved',
+      creationDate: new Date(),
+    })
+  })
+  await checkIn({ happy1: 'Sad', happyChk1Help: 'Yes1' }, 'Post')
+  expect(told()).toBe(before + 2)
 })

@@ -6,9 +6,10 @@ import type { MethodArguments } from '../../contract/index.ts'
 import { answerNames, everybody, personAt, type Whom } from '../../contract/wellbeing/checkIn.ts'
 import { CheckIns, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import { type CheckInRecord, type Feeling, StaffFeeling, StudentFeeling } from '../../contract/wellbeing/records.ts'
-import { familyOf, holdersOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
+import { notify, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
+import { tellOfWish } from './help.ts'
 
 export const methods: Handlers = {
   gdfUpdate: signedIn(({ store, asker: { role, userId } }, answers) => {
@@ -21,32 +22,20 @@ export const methods: Handlers = {
     for (const whom of asked) {
       const given = { schoolId, userId: userId!, regDate, half, creationDate: new Date() }
       const person = personOf(role, whom, personAt(whom, answers.sparm).id)
-      if (keepCheckIn(store, given, person, feelingAt(whom, answers))) tellCounsellors(store, given, person)
+      if (!keepCheckIn(store, given, person, feelingAt(whom, answers))) continue
+      const request = store.first(HelpRequests, { recId: person.recId, recType: person.recType })!
+      takeBackNews(store, request._id)
+      if (!tellOfWish(store, request, ['counsellor']))
+        notify(store, [userId], {
+          schoolId,
+          text: 'At your school only you or your family could read that you wish for help. Please speak to somebody whom you trust.',
+        })
     }
     store.update(Accounts, userId!, { set: { [`profile.gdfdt${half.toLowerCase()}`]: regDate + half } })
   }),
 }
 
 type Given = Pick<CheckInRecord, 'schoolId' | 'userId' | 'regDate' | 'half' | 'creationDate'>
-
-/**
- * A notice may show on a locked phone, so it says neither who it is nor why. It goes to somebody else than who asks, and to
- * nobody of a child's family: the wish may be about them.
- */
-function tellCounsellors(store: Records, { schoolId, userId }: Given, { recType, recId }: Person) {
-  const own = recType === 'Student' ? familyOf(store, recId) : usersOfEmployee(store, recId)
-  const counsellors = holdersOf(store, schoolId, ['counsellor'], own)
-  if (!counsellors.length)
-    notify(store, [userId], {
-      schoolId,
-      text: 'At your school only you or your family could read that you wish for help. Please speak to somebody whom you trust.',
-    })
-  notify(store, counsellors, {
-    schoolId,
-    text: `${recType === 'Student' ? 'A student' : 'An employee'} has asked for help in the daily check-in.`,
-    opens: { page: 'helpAsked' },
-  })
-}
 
 const wishOf = ({ help }: { help?: string } = {}) => (help === 'No' ? undefined : help)
 

@@ -1,12 +1,15 @@
-import { isOwnStudent } from '../../contract/access.ts'
+import { isOwnStudent, type Role } from '../../contract/access.ts'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
+import { formatDay, today } from '../../contract/days.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
 import { cacheOf } from '../../contract/people/person.ts'
-import type { HelpAction, HelpNote, HelpSubject } from '../../contract/wellbeing/help.ts'
+import type { HelpAction, HelpNote, HelpRequest, HelpSubject } from '../../contract/wellbeing/help.ts'
 import { CheckIns, HelpActions, HelpNotes, HelpRequests } from '../../contract/wellbeing/kinds.ts'
 import type { CheckInRecord } from '../../contract/wellbeing/records.ts'
 import type { AnsweredBy } from '../../contract/wellbeing/reports.ts'
 import { counsellors } from '../../contract/wellbeing/roles.ts'
 import { askersClock } from '../core/outgoing/clock.ts'
+import { familyOf, holdersOf, notifyOnce, takeBackNews, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, isOwn, only, Refused, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -34,6 +37,36 @@ const helpers = { who: counsellors, if: mayHear }
 const itsWriter = {
   who: counsellors,
   if: (context: Context, entry: Entry) => isOwn(context, entry.creationUId) && mayHear(context, entry),
+}
+
+/**
+ * A notice may show on a locked phone, so it says neither who it is nor why. It goes to somebody else than who asks, and to
+ * nobody of a child's family: the wish may be about them. Answers whether there is anybody else.
+ */
+export function tellOfWish(store: Records, request: HelpRequest, helpers: readonly Role[]) {
+  const { _id: id, schoolId, recType, recId, latestReqDt } = request
+  const own = recType === 'Student' ? familyOf(store, recId) : usersOfEmployee(store, recId)
+  const others = holdersOf(store, schoolId, helpers, own)
+  notifyOnce(store, others, {
+    schoolId,
+    text: `${recType === 'Student' ? 'A student' : 'An employee'} has asked for help in the check-in of ${formatDay(latestReqDt)}.`,
+    opens: { page: 'helpAsked' },
+    about: { cache: HelpRequests.cache, id },
+  })
+  return others.length > 0
+}
+
+/** Whoever has the wishes in hand may have left, or not be there today. */
+export function passOnWishes(store: Records, { schoolID: schoolId, status }: Teacher, deserted: readonly Role[]) {
+  if (!deserted.includes('counsellor')) return
+  const open = store.find(HelpRequests, { schoolId, status: { $ne: 'Closed' } })
+  for (const request of open) if (!status || !request.status) tellOfWish(store, request, counsellors)
+}
+
+/** A wish that nobody takes up within the day is for all who may help. */
+export function daily(store: Records) {
+  for (const request of store.find(HelpRequests, { latestReqDt: { $lt: today() } }))
+    if (!request.status) tellOfWish(store, request, counsellors)
 }
 
 /** What holds for notes and actions alike. */
@@ -81,6 +114,9 @@ export const rules = [
     read: [helpers],
     update: [{ ...helpers, fields: ['status'] }],
     stamp: (_, { status }) => ({ lastUpdDt: new Date(), ...(status === 'Closed' && { closedDt: new Date() }) }),
+    follow({ everything }, request, before) {
+      if (before && request?.status !== before.status) takeBackNews(everything, before._id)
+    },
   }),
   rule(HelpNotes, { ...entries, update: [itsWriter] }),
   rule(HelpActions, {

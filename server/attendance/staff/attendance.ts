@@ -9,6 +9,7 @@ import {
   type ListedEmployee,
   type SchlAbsenceDay,
 } from '../../../contract/attendance/staff.ts'
+import { takeDay } from '../../../contract/attendance/staffLeave.ts'
 import { type Day, dateOf, dayAt, dayOf, formatDay, isWithin, today } from '../../../contract/days.ts'
 import { Employees } from '../../../contract/people/kinds.ts'
 import { wasHereOn } from '../../../contract/people/person.ts'
@@ -24,7 +25,6 @@ import { writerOf } from '../../core/rights/writer.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { begunAt } from '../../core/wire/press.ts'
 import { periodOf, refuseFuture, refuseOutdated } from '../days.ts'
-import { takeDay } from './leave.ts'
 
 const office = only(staffOffice)
 

@@ -1,22 +1,26 @@
-import { offices } from '../../../contract/access.ts'
+import { holds, offices, type Role, rolesOf } from '../../../contract/access.ts'
+import { RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { EmployeeDays, EmployeeLeaves, Entitlements, LeaveTypes } from '../../../contract/attendance/kinds.ts'
 import { leaveOffice } from '../../../contract/attendance/roles.ts'
 import { dayFor } from '../../../contract/attendance/staff.ts'
 import {
+  firstDayOf,
   type LeaveStatus,
   leaveSteps,
   newestLeaves,
   otherLeave,
   schemaLeaveRequest,
   type TeacherLeaveRequest,
+  takeDay,
+  touches,
 } from '../../../contract/attendance/staffLeave.ts'
 import { lackingOf } from '../../../contract/check.ts'
-import { type Day, dayAt, dayOf, daysBetween, formatDay, isDay, isWithin, today } from '../../../contract/days.ts'
+import { dayAt, dayOf, daysBetween, formatDay, isDay, isWithin, today } from '../../../contract/days.ts'
+import type { Teacher } from '../../../contract/people/employee.ts'
 import { Employees } from '../../../contract/people/kinds.ts'
 import { compare } from '../../../contract/query.ts'
-import { sum } from '../../../contract/sums.ts'
 import { counted } from '../../../contract/words.ts'
-import { holdersOf, notify, usersOfEmployee } from '../../core/outgoing/notify.ts'
+import { holdersOf, notify, notifyOnce, takeBackNews, usersOfEmployee } from '../../core/outgoing/notify.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, only, refuseFor, staff, wrong } from '../../core/rights/access.ts'
 import { assertOn } from '../../core/rights/features.ts'
@@ -27,24 +31,6 @@ import { daysOfLeave, periodOf } from '../days.ts'
 import { book, loadYear } from './entitlements.ts'
 
 const office = only(leaveOffice)
-
-/** One date alone means that day. Older requests may name none. */
-const firstDayOf = ({ leaveStartDate, leaveEndDate }: TeacherLeaveRequest) => leaveStartDate ?? leaveEndDate
-
-/** Whether any day of a leave lies in a period. */
-function touches(leave: TeacherLeaveRequest, from: Day, to: Day, undated?: Day) {
-  const first = firstDayOf(leave) ?? undated
-  return !!first && first <= to && (leave.leaveEndDate ?? first) >= from
-}
-
-/** Whether somebody's leaves take the whole of a day. Who begins or ends one at noon is at work for the other half. */
-export function takeDay(leaves: readonly TeacherLeaveRequest[], day: Day) {
-  const touching = leaves.filter(leave => touches(leave, day, day))
-  const isHalf = (leave: TeacherLeaveRequest) =>
-    (leave.startHalf && day === firstDayOf(leave)) ||
-    (leave.endHalf && day === (leave.leaveEndDate ?? leave.leaveStartDate))
-  return sum(touching, leave => (isHalf(leave) ? 0.5 : 1)) >= 1
-}
 
 /** Who is back at noon may leave again then. */
 const isBefore = (one: TeacherLeaveRequest, other: TeacherLeaveRequest) => {
@@ -106,19 +92,28 @@ export const asReceived = (
 })
 
 /** Nobody decides on his own leave. */
-export function tellOffice({ store, is, asker }: Context, request: TeacherLeaveRequest, news = 'has asked for leave') {
-  const { _id: id, schoolId, teacher } = request
-  const deciders = holdersOf(store, schoolId, is(leaveOffice) ? ['admin'] : ['leaveappr'])
-  notify(
+export function tellOffice(store: Records, request: TeacherLeaveRequest, news = 'has asked for leave') {
+  const { _id: id, schoolId, teacherId, teacher } = request
+  const own = store.find(RoleRecords, { 'alist.addInfo.empIdf': teacherId })
+  const decides = own.some(role => holds(rolesOf(role), leaveOffice))
+  const deciders = holdersOf(
     store,
-    deciders.filter(userId => userId !== asker.userId),
-    {
-      schoolId,
-      text: [teacher, news, daysOfLeave(request)].filter(Boolean).join(' '),
-      opens: { page: 'staffLeaves' },
-      about: { cache: EmployeeLeaves.cache, id },
-    },
+    schoolId,
+    decides ? ['admin'] : ['leaveappr'],
+    own.map(role => role.userId),
   )
+  notifyOnce(store, deciders, {
+    schoolId,
+    text: [teacher, news, daysOfLeave(request)].filter(Boolean).join(' '),
+    opens: { page: 'staffLeaves' },
+    about: { cache: EmployeeLeaves.cache, id },
+  })
+}
+
+export function passOnLeave(store: Records, { _id, schoolID: schoolId }: Teacher, deserted: readonly Role[]) {
+  if (!deserted.includes('leaveappr')) return
+  for (const request of store.find(EmployeeLeaves, { schoolId, status: 'applied', teacherId: { $ne: _id } }))
+    tellOffice(store, request)
 }
 
 /** Who is on leave is noted as absent. Without the leave, such a day may be wrong. */
@@ -153,8 +148,9 @@ const deciding = (step: keyof typeof leaveSteps) =>
     store.update(EmployeeLeaves, id, { set: { status } })
     if (status === 'approved' || request.status === 'approved') book(store, request)
     if (status === 'cancelled' && request.status === 'approved') tellOfAbsences(store, request)
+    takeBackNews(store, id)
     // Who decides on leave may have found somebody for those days.
-    if (isOwn && request.status === 'approved') tellOffice(context, request, 'has cancelled the approved leave')
+    if (isOwn && request.status === 'approved') tellOffice(store, request, 'has cancelled the approved leave')
     if (!isOwn)
       notify(store, usersOfEmployee(store, request.teacherId), {
         schoolId: request.schoolId,

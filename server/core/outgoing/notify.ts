@@ -1,6 +1,8 @@
 import { type Role, rolesOf } from '../../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../../contract/accounts/user.ts'
+import { EmployeeLeaves } from '../../../contract/attendance/kinds.ts'
+import { takeDay } from '../../../contract/attendance/staffLeave.ts'
 import { presentOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, type Day, today } from '../../../contract/days.ts'
@@ -67,6 +69,20 @@ export const toldOf = (told: number) =>
 export const newsOn = (store: Records, record: RecordId) =>
   store.find(Notices, { $or: [{ 'about.id': record }, { 'data.post.opens.record': record }] })
 
+/** The same for what waits. Whoever has this notice of the record has it once, however often it is passed on. */
+export function notifyOnce(
+  store: Records,
+  userIds: readonly string[],
+  notice: Notice & Required<Pick<Notice, 'about'>>,
+) {
+  const same = newsOn(store, notice.about.id).filter(each => each.data.post?.msg === notice.text)
+  return notify(
+    store,
+    userIds.filter(id => !same.some(each => each.userId === id)),
+    notice,
+  )
+}
+
 /** For news that no longer hold: whoever is told anew has the newest alone. Answers whether anybody had been told. */
 export function takeBackNews(store: Records, record: RecordId) {
   const told = newsOn(store, record)
@@ -76,6 +92,13 @@ export function takeBackNews(store: Records, record: RecordId) {
 
 /** On a Monday, last Friday is still put right. Who is told of an older day has acted upon it or forgotten it. */
 export const isStillNews = (day: Day) => day >= addDays(today(), -3)
+
+/** Whether somebody sees to what comes today: signed in somewhere, and not on leave. */
+function isThere(store: Records, userId: string) {
+  const teacherId = store.first(RoleRecords, { userId })?.alist?.addInfo?.empIdf
+  const leaves = teacherId ? store.find(EmployeeLeaves, { teacherId, status: 'approved' }) : []
+  return isLookedInto(store.get(Accounts, userId)) && !takeDay(leaves, today())
+}
 
 export const inUse = (store: Records, userIds: readonly string[]) =>
   userIds.filter(id => isLookedInto(store.get(Accounts, id)))
@@ -159,7 +182,7 @@ export const rolesIn = (store: Records, schoolId: string, wanted: readonly Role[
   store.find(RoleRecords, { schoolId }).filter(role => rolesOf(role).some(held => wanted.includes(held)))
 
 /**
- * Who has one of these roles. Where none of them comes, the administrators look after what waits too. `but` are those whom it
+ * Who has one of these roles. Where none of them is there, the administrators look after what waits too. `but` are those whom it
  * isn't for, whatever their role.
  */
 export function holdersOf(store: Records, schoolId: string, wanted: readonly Role[], but: readonly string[] = []) {
@@ -167,10 +190,14 @@ export function holdersOf(store: Records, schoolId: string, wanted: readonly Rol
   return orAlso(store, holders(wanted), () => holders(['admin']))
 }
 
+/** Those of these roles of which nobody is there. */
+export const deserted = (store: Records, schoolId: string, roles: readonly Role[]) =>
+  roles.filter(role => !users(rolesIn(store, schoolId, [role])).some(id => isThere(store, id)))
+
 /** Tells the administrators what they have to see to under “Manage UserIds”. */
 export const tellKeepersOfIds = (store: Records, schoolId: string, text: string, but: readonly string[] = []) =>
   notify(store, holdersOf(store, schoolId, ['admin'], but), { schoolId, text, opens: { page: 'userIds' } })
 
-/** Where none of the first comes, the others hear of it too. */
+/** Where none of the first is there, the others hear of it too. */
 export const orAlso = (store: Records, first: string[], others: () => string[]) =>
-  inUse(store, first).length ? first : [...new Set([...first, ...others()])]
+  first.some(id => isThere(store, id)) ? first : [...new Set([...first, ...others()])]
