@@ -369,6 +369,12 @@ test('a family learns the gateway and the pay types, and none of their secrets',
   parent.subscribe('sklweb', 'GRN')
   expect(parent.holds('School')).toMatchObject([{ pcloudsecret: 'Razorpay', pcloudadd: 'TUITION,TRANSPORT' }])
   expect(JSON.stringify([parent.deliveries, await order(parent, await charged(5))])).not.toContain('sample-gateway-key')
+  // Nobody pays by a gateway whose key has been taken away.
+  const principal = await as('principal')
+  await principal.update('School', 'GRN', { unset: ['pcloudkey'] })
+  expect(parent.holds('School')[0]).not.toHaveProperty('pcloudsecret', 'Razorpay')
+  await expect(order(parent, await charged(5))).rejects.toThrow('does not take payments')
+  await principal.update('School', 'GRN', { set: { pcloudkey: 'sample-gateway-key' } })
 })
 
 test('sheets of templates and of other fees can be loaded again', async () => {

@@ -9,6 +9,7 @@ import { Notices } from '../../contract/messages/kinds.ts'
 import { total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
+import type { School } from '../../contract/setup/school.ts'
 import { newsOn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, Refused, signedIn } from '../core/rights/access.ts'
@@ -38,6 +39,9 @@ const isHidden = (store: Records, account: StudentFee) =>
 
 const named = ['class1', 'section', 'year', 'status', 'typeOfClass', 'classDescription'] as const
 const onRoll = ['studentList.studentID', 'studentList.studentName', 'studentList.rollNo', 'studentList.dol'] as const
+
+/** The gateway through which a school takes payments. Without its key it takes none. */
+export const gatewayOf = ({ pcloudkey, pcloudsecret }: School) => (pcloudkey ? pcloudsecret : undefined)
 
 export const rules = [
   rule(StudentFees, {
@@ -69,8 +73,8 @@ export const rules = [
       {
         who: ['parent', 'student'],
         if: ({ is }) => !is(management),
-        fields: ['pcloudsecret'],
-        partly: (_, { pcloudadd }) => ({ pcloudadd: payTypes(pcloudadd).join() }),
+        fields: [],
+        partly: (_, school) => ({ pcloudsecret: gatewayOf(school), pcloudadd: payTypes(school.pcloudadd).join() }),
       },
     ],
   }),

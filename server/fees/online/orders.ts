@@ -12,7 +12,7 @@ import { anyone, type Context, type Handlers, only, Refused, signedIn, wrong } f
 import { signatureOf, writerOf } from '../../core/rights/writer.ts'
 import { changedSince, chosenFrom, newReference, paymentProblem, withPayment } from '../ledger.ts'
 import { answerReport, assertWaiting, tellDesk } from '../reported.ts'
-import { opensFees, shownTo } from '../rules.ts'
+import { gatewayOf, opensFees, shownTo } from '../rules.ts'
 import { bookedIn, settle } from './settling.ts'
 import { merchantKey } from './trialGateway.ts'
 
@@ -36,7 +36,7 @@ function chosen(context: Context, entries: Ordered[1], studentFeeKey: string, st
 
 function order(context: Context, gateway: Gateway, [desc, entries, studentFeeKey, studentKey, , paise]: Ordered) {
   const { school, account, paylist } = chosen(context, entries, studentFeeKey, studentKey)
-  if (school.pcloudsecret !== gateway) throw wrong('The school does not take payments through this gateway.')
+  if (gatewayOf(school) !== gateway) throw wrong('The school does not take payments through this gateway.')
   if (paiseOf(amountOf(paylist)) !== paise) throw wrong('Amount does not match')
   const { schoolID, studentID, studentName } = account
   return context.store.put(PayOrders, {
