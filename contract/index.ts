@@ -76,4 +76,4 @@ export interface Repeated {
 export type Write =
   | { insert: Record<string, unknown> }
   | { update: string; change: Change; was?: Record<string, unknown>; meant?: Meant }
-  | { remove: string }
+  | { remove: string; meant?: Meant }

@@ -65,6 +65,10 @@ export const meanings = {
     change: 'It is no longer used from today.',
     slip: 'It was given to the wrong person. Where it was seen goes to whoever gets it next.',
   },
+  message: {
+    change: 'It is over. Nobody hears of it.',
+    slip: 'It doesn’t hold any more, or was wrong. Whoever has had it is told.',
+  },
   return: {
     change: 'Comes back now, and is in no class or group yet.',
     slip: 'Never left: is back in all classes and groups.',

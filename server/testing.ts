@@ -64,7 +64,7 @@ export function sampleSchool() {
         was?: Partial<RecordFrom<S>>,
         meant?: Meant,
       ) => write(source, { update: id, change, was, meant }),
-      remove: (source: Source, id: string) => write(source, { remove: id }),
+      remove: (source: Source, id: string, meant?: Meant) => write(source, { remove: id, meant }),
       /** Whether it is granted. */
       subscribe: <P extends Publication>(name: P, ...args: Parameters<Publications[P]>) => line.subscribe(name, args),
       /** What the subscriptions have brought until now. */

@@ -69,6 +69,7 @@ test('news and thoughts reach the site and the families', async () => {
   await read(parent, 'Kite festival')
 
   await card.getByRole('button', { name: 'Delete' }).click()
+  await admin.getByLabel('It is over').check()
   await press(admin, 'Yes, delete it!')
   await read(admin, 'News Item has been deleted.')
   await visitor.getByText('Kite festival').waitFor({ state: 'detached' })

@@ -3,6 +3,7 @@ import { BellPlus, Eye, type LucideIcon, MessageCircle, PenLine, Send, ThumbsUp,
 import type { ButtonHTMLAttributes } from 'preact'
 import { useRef } from 'preact/hooks'
 import { management } from '../../contract/access.ts'
+import { meanings } from '../../contract/meant.ts'
 import { mayTakeDown } from '../../contract/messages/approval.ts'
 import { mayComment } from '../../contract/messages/comments.ts'
 import type { Message } from '../../contract/messages/message.ts'
@@ -152,10 +153,12 @@ function Delete({ of: { _id, msgType }, comments }: { of: Message; comments: num
   const given = gives[msgType as keyof typeof gives]
   const withIt = [given && `the ${given} that it has given`, comments && counted(comments, 'comment')].filter(Boolean)
   const remove = useAction({
-    ask: asking.toDelete(
-      withIt.length ? `You will not be able to recover this! With it you delete ${withIt.join(' and ')}.` : undefined,
-    ),
-    run: () => call('msgdel1', { id: _id, userl: account.value! }),
+    ask: asking.meant('Are you sure?', meanings.message, {
+      text: `You will not be able to recover this!${withIt.length ? ` With it you delete ${withIt.join(' and ')}.` : ''}`,
+      confirm: 'Yes, delete it!',
+      danger: true,
+    }),
+    run: meant => call('msgdel1', { id: _id, userl: account.value! }, meant),
     done: ['Deleted!', 'Message has been deleted.'],
     toast: true,
   })

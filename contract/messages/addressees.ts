@@ -22,7 +22,7 @@ export function childrenMeant({ schoolId, alist }: UsrRole, { classes = [], stud
   return meant.length < stdlist.length ? meant : []
 }
 
-interface Meant {
+export interface Meant {
   classes?: readonly string[]
   students?: readonly string[]
 }

@@ -19,6 +19,7 @@ import {
   wasOn,
 } from '../args.ts'
 import type { Choice } from '../fields.ts'
+import { meant } from '../meant.ts'
 import { NotifySchema } from './message.ts'
 import type { RefusalRow } from './refusal.ts'
 
@@ -51,7 +52,7 @@ export const methods = {
   // Who likes, reads or deletes is told by id; services go by the session instead.
   addLikes: method([object({ id, userl: unheeded }), wasOn]),
   updWhoRead: method([object({ id: unheeded, mid: id })]),
-  msgdel1: method([object({ id, userl: unheeded })]),
+  msgdel1: method([object({ id, userl: unheeded }), optional(meant)]),
   /** The school's channels in the chat service: identifier to label. */
   getListOfApi: method([school], answers<Record<string, string>>()),
   sendToTelegramApi: method([school, longText, text]),

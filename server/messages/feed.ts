@@ -1,12 +1,11 @@
 import { may, staff } from '../../contract/access.ts'
-import { dayAt } from '../../contract/days.ts'
 import { mayTakeDown } from '../../contract/messages/approval.ts'
 import { commentOn, mayComment } from '../../contract/messages/comments.ts'
 import { Notices, PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
-import { type Message, reminderProblem } from '../../contract/messages/message.ts'
+import { reminderProblem } from '../../contract/messages/message.ts'
 import { titleOf } from '../../contract/messages/wording.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import { isStillNews, notify } from '../core/outgoing/notify.ts'
+import { notify } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import { newId } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, Refused, refuseFor, signedIn, wrong } from '../core/rights/access.ts'
@@ -18,17 +17,6 @@ function messageFor(context: Context, id: string | undefined) {
   const message = context.store.get(PublishedMessages, id)
   if (!message || !mayRead(context, message)) throw wrong('This message no longer exists.')
   return message
-}
-
-/** "No school tomorrow" stands on telephones and in people's minds when it is gone from the feed. */
-function tellReaders({ everything: store, asker }: Context, message: Message) {
-  if (message.parent || !isStillNews(dayAt(message.creationDateChg ?? new Date()))) return
-  const told = store.find(Notices, { 'data.post.msgid': message._id }).map(notice => notice.userId)
-  notify(
-    store,
-    told.filter(userId => userId !== asker.userId && userId !== message.creationId),
-    { schoolId: message.school!, text: `Taken back: ${titleOf(message)}` },
-  )
 }
 
 export const methods: Handlers = {
@@ -60,7 +48,7 @@ export const methods: Handlers = {
     context.store.update(PublishedMessages, mid, { addToSet: { readl: `${name} (${user.username})` } })
   }),
 
-  msgdel1: signedIn((context, { id }) => {
+  msgdel1: signedIn((context, { id }, meant) => {
     const { store } = context
     const message = store.get(PublishedMessages, id)
     if (!message) throw wrong('This message no longer exists.')
@@ -77,8 +65,7 @@ export const methods: Handlers = {
         schoolId: message.school!,
         text: `Taken down by the school: ${titleOf(message)}`,
       })
-    tellReaders(context, message)
-    store.remove(PublishedMessages, id)
+    store.remove(PublishedMessages, id, meant)
   }),
 
   getListOfApi: managers(({ school }) => {

@@ -4,7 +4,7 @@ import type { UsrRole } from '../../contract/accounts/user.ts'
 import { className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dayAt, today } from '../../contract/days.ts'
-import { addressedTo, childrenOf, meantBy, namingChildren } from '../../contract/messages/addressees.ts'
+import { addressedTo, childrenOf, meantBy } from '../../contract/messages/addressees.ts'
 import { approvedBy, mayApprove } from '../../contract/messages/approval.ts'
 import { isFamily } from '../../contract/messages/audiences.ts'
 import { filtered } from '../../contract/messages/filter.ts'
@@ -13,7 +13,6 @@ import type { Message } from '../../contract/messages/message.ts'
 import { titleOf } from '../../contract/messages/wording.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { matcher, type Selector } from '../../contract/query.ts'
-import { groupBy } from '../../contract/sums.ts'
 import { notify, studentsIn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
@@ -179,26 +178,44 @@ function tellOfUnreached(store: Records, message: Message, readers: UsrRole[]) {
   notify(store, [creationId], { schoolId: school, text, message: _id, isApart: true })
 }
 
-/** Tells everybody for whom a published message is meant and who hasn’t read it. Answers whom it reaches besides its writer. */
+/** Whom a published message reaches besides its writer. */
+const readersOf = (store: Records, message: Message) =>
+  store
+    .find(RoleRecords, { schoolId: message.school })
+    .filter(role => role.userId !== message.creationId)
+    .filter(role => matcher(addressedTo(role, hasChildHere(store, role)))(message))
+
+/** Tells everybody for whom a published message is meant and who hasn’t read it. */
 export function announce(store: Records, message: Message) {
-  const { _id, school = '', creationId, creationBy, creationDateChg, msgRole, msgFrom = '' } = message
-  const readers = store
-    .find(RoleRecords, { schoolId: school })
-    .filter(role => role.userId !== creationId && matcher(addressedTo(role, hasChildHere(store, role)))(message))
+  const { _id, school = '', creationBy, creationDateChg, msgRole, msgFrom = '' } = message
+  const readers = readersOf(store, message)
   sendToPhones(store, message, readers)
-  for (const [text, roles] of groupBy(readers, role => namingChildren(role, titleOf(message), meantBy(message))))
-    notify(
-      store,
-      roles.flatMap(({ userId }) => (knows(userId, message) ? [] : userId)),
-      {
-        schoolId: school,
-        text,
-        from: isFamily(msgRole) ? withLine(creationBy, msgFrom) : creationBy,
-        message: _id,
-        at: creationDateChg,
-      },
-    )
+  notify(
+    store,
+    readers.flatMap(({ userId }) => (knows(userId, message) ? [] : userId)),
+    {
+      schoolId: school,
+      text: titleOf(message),
+      concerns: meantBy(message),
+      from: isFamily(msgRole) ? withLine(creationBy, msgFrom) : creationBy,
+      message: _id,
+      at: creationDateChg,
+    },
+  )
   return readers
+}
+
+/** "No school tomorrow" stands on telephones and in people's minds when it is gone from the feed. */
+export function tellThatItIsGone(store: Records, message: Message, told: string[] = []) {
+  const text = `Taken back: ${titleOf(message)}`
+  const readers = readersOf(store, message)
+  sendToPhones(store, { ...message, comment: text, creationDateChg: new Date() }, readers)
+  const had = [...told, ...readers.map(role => role.userId)]
+  notify(
+    store,
+    had.filter(userId => ![message.creationId, store.by?.asker.userId].includes(userId)),
+    { schoolId: message.school!, text, concerns: meantBy(message) },
+  )
 }
 
 export const methods: Handlers = {

@@ -2,6 +2,7 @@ import { canAccessClass, management, servesClass, staff } from '../../contract/a
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { isMember, servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import type { Meant } from '../../contract/meant.ts'
 import { mayApprove } from '../../contract/messages/approval.ts'
 import { actingLine, approvalKey, audiencesOf, kindsFor, recipientsIn } from '../../contract/messages/audiences.ts'
 import { Notices, PublishedMessages, Refusals, WaitingMessages } from '../../contract/messages/kinds.ts'
@@ -11,6 +12,7 @@ import { refusal } from '../../contract/messages/refusal.ts'
 import { saidIn } from '../../contract/messages/wording.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
+import { takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, Refused, wrong, wrote } from '../core/rights/access.ts'
 import { tellWriter } from '../core/rights/corrections.ts'
@@ -19,7 +21,7 @@ import { rule } from '../core/rights/rules.ts'
 import { created, writerOf } from '../core/rights/writer.ts'
 import { assertStored } from '../core/wire/files.ts'
 import { takeAwardsOf } from '../diary/praise.ts'
-import { namesOfAsked, post } from './messages.ts'
+import { namesOfAsked, post, tellThatItIsGone } from './messages.ts'
 import { assertSends } from './phones.ts'
 import { addresseesOf, isOfStaff, mayRead, mayReadComment, owns, readersOfComment } from './readers.ts'
 import { refusalOf } from './refusals.ts'
@@ -144,11 +146,12 @@ function isThere(context: Context, { about }: InAppNotice) {
 }
 
 /** With a message goes all that came of it. */
-function forget(store: Records, message: Message) {
+function forget(store: Records, message: Message, meant?: Meant) {
   const { _id: parent } = message
   for (const { _id } of store.find(PublishedMessages, { parent })) store.remove(PublishedMessages, _id)
   for (const { _id } of store.find(WaitingMessages, { parent })) store.remove(WaitingMessages, _id)
-  for (const { _id } of store.find(Notices, { 'data.post.msgid': parent })) store.remove(Notices, _id)
+  const told = takeBackNews(store, parent)
+  if (!message.parent && meant !== 'change') tellThatItIsGone(store, message, told)
   takeAwardsOf(store, message)
 }
 
@@ -193,8 +196,8 @@ export const rules = [
       readers: ({ everything, is }, message) =>
         message.parent ? undefined : readersOfComment(everything, message, !is(staff)),
     },
-    follow({ everything: store }, message, before) {
-      if (before && !message) forget(store, before)
+    follow({ everything: store }, message, before, meant) {
+      if (before && !message) forget(store, before, meant)
     },
   }),
 

@@ -1,7 +1,9 @@
+import type { Meant } from '../../contract/meant.ts'
 import { PublishedMessages } from '../../contract/messages/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { NewsItems } from '../../contract/website/kinds.ts'
 import type { NewsItem } from '../../contract/website/news.ts'
+import { renameNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, signedIn, wrong } from '../core/rights/access.ts'
 import { created } from '../core/rights/writer.ts'
@@ -12,11 +14,12 @@ import { announce } from '../messages/messages.ts'
 const messageOf = ({ _id, schoolId }: NewsItem) => `${schoolId}-news-${_id}`
 
 /** Who corrects or deletes the news does so with what was said. To notify everybody anew, it is published again. */
-export function followNews(store: Records, item: NewsItem | undefined, before: NewsItem) {
+export function followNews(store: Records, item: NewsItem | undefined, before: NewsItem, meant?: Meant) {
   const said = store.get(PublishedMessages, messageOf(before))
   if (!said) return
-  if (item) store.update(PublishedMessages, said._id, { set: { msgSubject: item.msgSubject, message: item.msg } })
-  else store.remove(PublishedMessages, said._id)
+  if (!item) return store.remove(PublishedMessages, said._id, meant)
+  store.update(PublishedMessages, said._id, { set: { msgSubject: item.msgSubject, message: item.msg } })
+  renameNews(store, said._id, before.msgSubject, item.msgSubject)
 }
 
 export const methods: Handlers = {

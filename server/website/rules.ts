@@ -30,8 +30,8 @@ export const rules = [
     write: admin,
     fixed: ['creationId'],
     stamp: (context, _, before) => (before ? {} : signed(context)),
-    follow({ everything }, item, before) {
-      if (before) followNews(everything, item, before)
+    follow({ everything }, item, before, meant) {
+      if (before) followNews(everything, item, before, meant)
     },
   }),
   rule(Thoughts, {

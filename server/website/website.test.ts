@@ -63,7 +63,7 @@ it('signs a news item itself, and publishes it as a message that families are to
   await principal.call('publishNewsSchl', _id, 'GRN')
   expect(notices()).toBe(before + 1)
 
-  await principal.remove(NewsItems, _id)
+  await principal.remove(NewsItems, _id, 'change')
   expect(parent.holds('Messages').filter(each => each.msgSubject === 'Kites')).toEqual([])
   expect(notices()).toBe(before)
 })

@@ -52,7 +52,7 @@ export class CachedCollection<T extends Doc> extends Documents<T> {
     return this.#write(id, { update: id, change: change as Change, ...(was && { was }), ...(meant && { meant }) })
   }
 
-  remove = (id: string): Promise<void> => this.#write(id, { remove: id })
+  remove = (id: string, meant?: Meant): Promise<void> => this.#write(id, { remove: id, ...(meant && { meant }) })
 
   async #write(id: string, wanted: Write) {
     await whenConnected()

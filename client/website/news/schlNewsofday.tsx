@@ -1,6 +1,7 @@
-import { Newspaper, Pencil, Plus, Send } from 'lucide-preact'
+import { Newspaper, Pencil, Plus, Send, Trash2 } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { RecordOfKind } from '../../../contract/kind.ts'
+import { meanings } from '../../../contract/meant.ts'
 import { type NewsItems, SchlNewsItem } from '../../../contract/website/news.ts'
 import { state } from '../../core/person/state.ts'
 import { lday } from '../../core/school/helpers.ts'
@@ -61,7 +62,11 @@ export default function SchlNewsofday() {
         {thoughts.map(({ _id, msg }) => (
           <li key={_id} class="card-box flex items-center gap-2">
             <Html class="wrap-anywhere min-w-0 grow" of={msg} />
-            <Delete id={_id} />
+            <DeleteButton
+              class="px-2.5 text-error"
+              run={() => SchoolNews.remove(_id)}
+              done="News Item has been deleted."
+            />
           </li>
         ))}
       </ul>
@@ -94,7 +99,19 @@ const NewsCard = ({ of }: { of: RecordOfKind<typeof NewsItems> }) => (
             A message that it has been published as changes too. To notify everybody of that, publish it again.
           </p>
         </FormButton>
-        <Delete id={of._id} />
+        <ActionButton
+          label="Delete"
+          icon={Trash2}
+          look="ghost"
+          class="px-2.5 text-error"
+          ask={asking.meant('Are you sure?', meanings.message, {
+            text: 'You will not be able to recover this! A message that it has been published as goes too.',
+            confirm: 'Yes, delete it!',
+            danger: true,
+          })}
+          run={meant => SchoolNews.remove(of._id, meant)}
+          done={['Deleted!', 'News Item has been deleted.']}
+        />
         <ActionButton
           label="Publish"
           icon={Send}
@@ -109,10 +126,6 @@ const NewsCard = ({ of }: { of: RecordOfKind<typeof NewsItems> }) => (
   >
     <Html of={of.msg} />
   </RecordCard>
-)
-
-const Delete = ({ id }: { id: string }) => (
-  <DeleteButton class="px-2.5 text-error" run={() => SchoolNews.remove(id)} done="News Item has been deleted." />
 )
 
 const AddThought = () => (

@@ -5,13 +5,13 @@ import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { type CalendarDate, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
+import { addDays, type CalendarDate, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { Subjects } from '../../../contract/setup/kinds.ts'
 import { isComing, type Passage } from '../../../contract/transport/pickUps.ts'
 import { leads } from '../../classes/classes.ts'
-import { familyOf, isStillNews, notify, waysTo } from '../../core/outgoing/notify.ts'
+import { familyOf, notify, waysTo } from '../../core/outgoing/notify.ts'
 import { send } from '../../core/outgoing/outbox.ts'
 import { sendShort } from '../../core/outgoing/shortMessages.ts'
 import type { Records } from '../../core/records/records.ts'
@@ -88,6 +88,9 @@ function readingOf(store: Records, rollCalls: ClassAbsenceDay[]) {
   const [missed, called] = [missedOn(counted), calledIn(counted)]
   return (student: string) => ({ halves: missed.get(student) ?? [], last: called.get(student) })
 }
+
+/** On a Monday, last Friday is still put right. Who is told of an older day has acted upon it or forgotten it. */
+const isStillNews = (day: Day) => day >= addDays(today(), -3)
 
 /**
  * Tells the parents at once whose child is missing, from school or from a lesson after it was there, unless they have said so

@@ -5,9 +5,9 @@ import { EmployeeLeaves } from '../../../contract/attendance/kinds.ts'
 import { takeDay } from '../../../contract/attendance/staffLeave.ts'
 import { presentOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { addDays, type Day, today } from '../../../contract/days.ts'
+import { today } from '../../../contract/days.ts'
 import type { RecordId } from '../../../contract/ids.ts'
-import { childrenMeant, withNames } from '../../../contract/messages/addressees.ts'
+import { childrenMeant, type Meant, withNames } from '../../../contract/messages/addressees.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
 import type { InAppNotice, NoticePage } from '../../../contract/messages/notice.ts'
 import { noMessage } from '../../../contract/messages/ofMessage.ts'
@@ -33,6 +33,8 @@ export interface Notice {
   opens?: NoticePage
   /** The record that it tells of, for as long as that is there to be seen. */
   about?: InAppNotice['about']
+  /** The classes or students that it concerns: who has several children here reads which of them. */
+  concerns?: Meant
   at?: Date
 }
 
@@ -43,9 +45,13 @@ export const noticeId = (userId: string, message: string) => `${userId}-${messag
  * nobody uses finds it there one day, and doesn't count.
  */
 export function notify(store: Records, userIds: readonly (string | undefined)[], notice: Notice): number {
-  const { schoolId, text, from, message, isApart, opens, about, at = new Date() } = notice
-  const to = [...new Set(userIds.flatMap(id => id || []))]
-  for (const userId of to)
+  const { schoolId, text, from, message, isApart, opens, about, concerns, at = new Date() } = notice
+  const told = [...new Set(userIds.flatMap(id => id || []))].map(userId => {
+    const role = concerns && store.first(RoleRecords, { userId })
+    const children = role ? childrenMeant(role, concerns) : []
+    return { userId, msg: withNames(children, text), student: children.length === 1 ? children[0]!.id : undefined }
+  })
+  for (const { userId, msg, student } of told)
     store.put(Notices, {
       _id: message && !isApart ? noticeId(userId, message) : undefined,
       userId,
@@ -54,10 +60,21 @@ export function notify(store: Records, userIds: readonly (string | undefined)[],
       courier: 'inAppMsg',
       read: false,
       timestamp: at,
-      data: { post: { msgid: message ?? noMessage, ...(opens && { opens }), msg: text, from, cdate: at } },
+      data: {
+        post: {
+          msgid: message ?? noMessage,
+          ...(opens && { opens: { ...opens, ...(student && { student }) } }),
+          msg,
+          from,
+          cdate: at,
+        },
+      },
     })
   const subject = from ?? store.get(Schools, schoolId)?.schoolName ?? ''
-  return send(store, { by: 'push', to: inUse(store, to), subject, body: text })
+  return sum([...groupBy(told, each => each.msg)], ([body, to]) => {
+    const users = to.map(each => each.userId)
+    return send(store, { by: 'push', to: inUse(store, users), subject, body })
+  })
 }
 
 /** What whoever has sent it is told of that. */
@@ -67,7 +84,9 @@ export const toldOf = (told: number) =>
     : 'Nobody whom it concerns is signed in, so nobody was notified.'
 
 export const newsOn = (store: Records, record: RecordId) =>
-  store.find(Notices, { $or: [{ 'about.id': record }, { 'data.post.opens.record': record }] })
+  store.find(Notices, {
+    $or: [{ 'about.id': record }, { 'data.post.opens.record': record }, { 'data.post.msgid': record }],
+  })
 
 /** The same for what waits. Whoever has this notice of the record has it once, however often it is passed on. */
 export function notifyOnce(
@@ -83,15 +102,19 @@ export function notifyOnce(
   )
 }
 
-/** For news that no longer hold: whoever is told anew has the newest alone. Answers whether anybody had been told. */
+/** For news that no longer hold: whoever is told anew has the newest alone. Answers who had been told, if anybody. */
 export function takeBackNews(store: Records, record: RecordId) {
   const told = newsOn(store, record)
   for (const { _id } of told) store.remove(Notices, _id)
-  return told.length > 0
+  return told.length ? told.map(notice => notice.userId) : undefined
 }
 
-/** On a Monday, last Friday is still put right. Who is told of an older day has acted upon it or forgotten it. */
-export const isStillNews = (day: Day) => day >= addDays(today(), -3)
+/** What is called otherwise now is so in the news of it, too. */
+export function renameNews(store: Records, record: RecordId, was: string, is: string) {
+  if (was === is) return
+  for (const { _id, data } of newsOn(store, record))
+    store.update(Notices, _id, { set: { 'data.post.msg': data.post!.msg.replace(was, () => is) } })
+}
 
 /** Whether somebody sees to what comes today: signed in somewhere, and not on leave. */
 function isThere(store: Records, userId: string) {
@@ -103,24 +126,13 @@ function isThere(store: Records, userId: string) {
 export const inUse = (store: Records, userIds: readonly string[]) =>
   userIds.filter(id => isLookedInto(store.get(Accounts, id)))
 
-/** The same for the families of some students. Who has several children here is told which of them it is about. */
-export function notifyFamilies(store: Records, students: readonly RecordId[], notice: Notice): number {
-  const meant = (userId: string) => {
-    const role = store.first(RoleRecords, { userId })
-    return role ? childrenMeant(role, { students }) : []
-  }
-  const users = [...new Set(students.flatMap(id => familyOf(store, id)))]
-  const alike = [...groupBy(users, userId => JSON.stringify(meant(userId).map(each => each.id))).values()]
-  return sum(alike, group => {
-    const children = meant(group[0]!)
-    const student = children.length === 1 ? children[0]!.id : undefined
-    return notify(store, group, {
-      ...notice,
-      text: withNames(children, notice.text),
-      opens: notice.opens && { ...notice.opens, ...(student && { student }) },
-    })
-  })
-}
+/** The same for the families of some students. */
+export const notifyFamilies = (store: Records, students: readonly RecordId[], notice: Notice) =>
+  notify(
+    store,
+    students.flatMap(id => familyOf(store, id)),
+    { ...notice, concerns: { students } },
+  )
 
 // Whom to tell. Students, classes and employees go by the ids of their records; the answers are user ids.
 

@@ -36,7 +36,7 @@ export function writeDirectly(context: Context, cache: Cache, write: Write) {
   if (!record)
     throw context.is('signedIn') && mayTry(context, id) ? wrong('This record no longer exists.') : new Refused()
   const kind = kindOf(cache, record)!
-  if ('remove' in write) remove(context, kind, id)
+  if ('remove' in write) remove(context, kind, id, write.meant)
   else update(context, kind, id, write.change, write.was, write.meant)
 }
 
@@ -109,11 +109,11 @@ function isStamp({ schema }: Kind, path: string, record: Doc) {
   return !!field && lookOf(field).input === 'hidden' && valueAt(record, path) instanceof Date
 }
 
-export function remove(context: Context, kind: Kind, id: string) {
+export function remove(context: Context, kind: Kind, id: string, meant?: Meant) {
   const before = context.everything.need(kind, id)
   const { remove: grants } = context.rules.of(kind)
   if (!holding(context, grants, kind, before).length) throw new Refused()
-  context.everything.remove(kind.cache, id)
+  context.everything.remove(kind.cache, id, meant)
 }
 
 function accepted<T>({ value, problems }: Checked<T>): T {
