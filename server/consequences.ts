@@ -172,7 +172,7 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
     endChoices(store, aClass, before)
     // Ranks and averages are those of the members.
     if (differ(aClass, before, reckoned)) consolidate(context, aClass)
-    if (differ(aClass, before, ['busStop', 'studentList'])) tellOfStops(store, aClass, before)
+    if (differ(aClass, before, ['busStop', 'studentList', 'busNo'])) tellOfStops(store, aClass, before)
     if (differ(aClass, before, ['subList'])) deriveLessons(store, aClass._id)
     if (differ(aClass, before, ['subList', 'classTeacher'])) tellOfLessons(store, aClass, before)
   }
@@ -185,7 +185,7 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
     rolls.classChanged(aClass, before)
     if (aClass) rolls.fees.explain(meant, [aClass])
   })
-  followDrivers(store, aClass, before)
+  followDrivers(context, aClass, before)
 }
 
 /** However somebody's access has ended: by the office, with the account, or for another school's. A wrong id ends none. */

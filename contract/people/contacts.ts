@@ -27,7 +27,7 @@ export const ownersAmong = (student: Student): OwnerChoices => ({
   ],
 })
 
-const calledAs = ({ name, relation = '' }: ContactSchema) => (name ? withId(name, relation) : relation)
+export const calledAs = ({ name, relation = '' }: ContactSchema) => (name ? withId(name, relation) : relation)
 
 /**
  * Whoever is called otherwise on a changed list may be somebody else in that place. Who it is makes a difference where a user id, or

@@ -16,7 +16,7 @@ import {
 } from '../fields.ts'
 import { isSameId } from '../ids.ts'
 import { kind, shaped } from '../kind.ts'
-import { contactsOf } from '../people/contacts.ts'
+import { calledAs, contactsOf } from '../people/contacts.ts'
 import type { Student } from '../people/student.ts'
 
 // Who may collect a child
@@ -83,7 +83,7 @@ export const ways = {
 
 /**
  * Who may take the child: whom the family has named and not switched off, and the usual ones. Once somebody's access has ended, "Father"
- * and "Mother" are those alone whom the school knows by that word, and who have access.
+ * and "Mother" are those alone whom the school knows by that word, and who have access. Those can be chosen by name, too.
  */
 export function takersOf(student: Student | undefined, persons: PickUpPerson[], at: HandOver) {
   const named = persons.filter(({ pickup }) => pickup.status && ['all', namedFor[at]].includes(pickup.pickUpType))
@@ -91,7 +91,8 @@ export function takersOf(student: Student | undefined, persons: PickUpPerson[], 
   const isOpen = (way: string) => open.some(each => isSameId(each.relation, way))
   const hasEnded = open.length < (student?.contact?.length ?? 0)
   const usual = ways[at].filter(way => !hasEnded || !(way === 'Father' || way === 'Mother') || isOpen(way))
-  return [...new Set([...named.map(({ pickup }) => pickup.pickPersonName), ...usual])]
+  const byName = hasEnded ? open.flatMap(each => calledAs(each) || []) : []
+  return [...new Set([...named.map(({ pickup }) => pickup.pickPersonName), ...byName, ...usual])]
 }
 
 /** At the bus, these don't say enough about who takes the child. */

@@ -217,7 +217,7 @@ export const rules = [
       { who: answeringForChildren, fields: forCalling },
       { who: ['driver'], if: worksWith, fields: forCalling },
       { who: infirmary, fields: healthKnown },
-      { who: staff, if: worksWith, fields: [...healthKnown, 'address'] },
+      { who: staff, if: worksWith, fields: [...healthKnown, 'address', 'contact._id', 'accessEnded'] },
       { who: staff, if: looksAfter, fields: [...page, 'accessEnded'] },
       {
         who: staff,

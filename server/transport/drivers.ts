@@ -1,16 +1,39 @@
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
+import type { TeacherLeaveRequest } from '../../contract/attendance/staffLeave.ts'
 import type { Classyear } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { Employees } from '../../contract/people/kinds.ts'
 import { rebuildRoleList } from '../accounts/roleLists.ts'
+import { daysOfLeave } from '../attendance/days.ts'
+import { holdersOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
+import type { Context } from '../core/rights/access.ts'
+import { titleOf } from './access.ts'
 
 const driversOf = (route: Classyear | undefined) => (route?.status && route.busDriver) || []
 
-/** A driver's account names one route. When the office gives the driver another, or takes that one away, it follows. */
-export function followDrivers(store: Records, route: Classyear | undefined, before: Classyear | undefined) {
+/**
+ * A driver's account names one route. When the office gives the driver another, or takes that one away, it follows. Whoever drives
+ * from now on hears of it, and the office where nobody does.
+ */
+export function followDrivers(
+  { everything: store, asker }: Context,
+  route: Classyear | undefined,
+  before: Classyear | undefined,
+) {
   const [now, earlier] = [driversOf(route), driversOf(before)]
-  const { _id, schoolID } = (route ?? before)!
+  const { _id, schoolID = '' } = (route ?? before)!
+  const tell = (whom: string[], text: string) =>
+    notify(
+      store,
+      whom.filter(id => id !== asker.userId),
+      { schoolId: schoolID, text },
+    )
+  if (route?.status && earlier.length && !now.length)
+    tell(holdersOf(store, schoolID, ['gpsadmin']), `Nobody drives ${titleOf(route)} any more.`)
   for (const employeeId of [...now, ...earlier].filter(each => now.includes(each) !== earlier.includes(each))) {
+    if (before && now.includes(employeeId))
+      tell(usersOfEmployee(store, `${schoolID}-${employeeId}`), `You drive ${titleOf(route!)} from now on.`)
     const driven = store.find(Classes, { schoolID, status: true, busDriver: employeeId }).map(each => each._id)
     for (const role of store.find(RoleRecords, { schoolId: schoolID, driver: true, employeeId })) {
       const isGiven = now.includes(employeeId)
@@ -22,4 +45,17 @@ export function followDrivers(store: Records, route: Classyear | undefined, befo
       )
     }
   }
+}
+
+/** The office finds somebody else for those days, or need not any more. */
+export function tellOfDriversLeave(
+  store: Records,
+  { schoolId, teacherId, teacher, ...days }: TeacherLeaveRequest,
+  status: string,
+) {
+  const busDriver = store.get(Employees, teacherId)?.teacherID
+  const routes = store.find(Classes, { schoolID: schoolId, status: true, typeOfClass: 'BusRoute', busDriver })
+  if (!busDriver || !routes.length) return
+  const text = `The leave of ${teacher}, who drives ${routes.map(titleOf).join(', ')}, has been ${status}: ${daysOfLeave(days)}`
+  notify(store, holdersOf(store, schoolId, ['gpsadmin']), { schoolId, text })
 }

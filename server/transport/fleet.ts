@@ -19,13 +19,17 @@ const vehicleNamed = (store: Records, schoolID: string | undefined, name: string
     $or: [{ _id: name }, { vCode: { $alike: name } }, { registrationNo: { $alike: name } }],
   })
 
-/** What a route says of its bus. One that the school doesn't list is known by what was typed. */
+/**
+ * What a route says of its bus. One that the school doesn't list is known by what was typed. A device that is lost or switched
+ * off shows no bus, and leaves that to the driver's phone.
+ */
 export function busOf(store: Records, { schoolID, busNo }: Pick<Classyear, 'schoolID' | 'busNo'>) {
   const vehicle = busNo ? vehicleNamed(store, schoolID, busNo) : undefined
+  const imei = vehicle?.gpsDeviceImei
   return {
     busNo: vehicle?._id ?? busNo,
     busNoReg: vehicle?.registrationNo ?? busNo,
-    busGpsDeviceImei: vehicle?.gpsDeviceImei,
+    busGpsDeviceImei: imei && store.first(GpsDevices, { schoolID, imei, status: { $ne: false } })?.imei,
   }
 }
 
@@ -57,7 +61,12 @@ export const rules = [
         : deviceOf(everything, vehicle),
     follow({ everything }, vehicle, before) {
       if (!vehicle) return assertIdle(everything, before!)
-      for (const route of everything.find(Classes, { schoolID: vehicle.schoolID, busNo: vehicle._id }))
+      const { _id, schoolID, gpsDeviceImei } = vehicle
+      // A device is in one vehicle: fitted to this one, it is out of the other.
+      if (gpsDeviceImei && gpsDeviceImei !== before?.gpsDeviceImei)
+        for (const other of everything.find(Vehicles, { schoolID, gpsDeviceImei, _id: { $ne: _id } }))
+          everything.update(Vehicles, other._id, { unset: ['gpsDevice', 'gpsDeviceImei'] })
+      for (const route of everything.find(Classes, { schoolID, busNo: _id }))
         everything.put(Classes, { ...route, ...busOf(everything, route) })
     },
   }),
@@ -67,13 +76,15 @@ export const rules = [
     read: transportOffice,
     write: transportOffice,
     unique: 'imei',
+    // Its vehicle goes on naming it: who enters it again has it back there.
     follow({ everything }, device, before) {
-      if (!before || device?.imei === before.imei) return
-      const { _id, schoolID, imei } = before
-      for (const state of everything.find(DeviceStates, { schoolID, imei })) everything.remove(DeviceStates, state._id)
-      if (!device) return
-      for (const vehicle of everything.find(Vehicles, { schoolID, gpsDevice: _id }))
-        everything.update(Vehicles, vehicle._id, { set: { gpsDeviceImei: device.imei } })
+      const { schoolID, imei } = (before ?? device)!
+      if (device?.imei !== imei || device.status === false)
+        for (const state of everything.find(DeviceStates, { schoolID, imei }))
+          everything.remove(DeviceStates, state._id)
+      const named = device && { gpsDevice: device._id, gpsDeviceImei: device.imei }
+      for (const vehicle of everything.find(Vehicles, { schoolID, gpsDeviceImei: imei }))
+        everything.put(Vehicles, { ...vehicle, ...named })
     },
   }),
 ]

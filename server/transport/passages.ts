@@ -19,7 +19,7 @@ import {
 import { crew, transportOffice } from '../../contract/transport/roles.ts'
 import { tellOfArrival } from '../attendance/students/taking.ts'
 import { changeMembership } from '../classes/members/membership.ts'
-import { holdersOf, notify, notifyFamilies } from '../core/outgoing/notify.ts'
+import { familyOf, holdersOf, notify, notifyFamilies } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong, wrote } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -34,8 +34,9 @@ import { assertConcerned, changePerson, concernedWith } from './pickUps.ts'
 const onRoll = { BusPickup: 'pick', BusDrop: 'drop', OthPick: undefined, OthDrop: undefined } as const
 
 /** Whom a child went with may be asked weeks later: what has stood for a day isn't taken back in silence. */
-function tellOfRemoval({ everything: store, asker }: Context, { schoolId, studentId, recordDt, info }: Passage) {
-  if (recordDt === today() || !asker.userId) return
+function tellOfRemoval({ everything: store, asker }: Context, passage: Passage) {
+  const { schoolId, studentId, recordDt, info } = passage
+  if ((recordDt === today() && !isUnwell(passage)) || !asker.userId) return
   const of = `“${info}” of ${formatDay(recordDt)}`
   const text = `${signatureOf(store, asker.userId)} has taken back what was recorded: ${of}`
   notifyFamilies(store, [studentId], { schoolId, text })
@@ -44,11 +45,23 @@ function tellOfRemoval({ everything: store, asker }: Context, { schoolId, studen
   notify(store, office, { schoolId, text: `${text}, for ${student}` })
 }
 
+const isUnwell = ({ healthChk }: HealthCheck) => healthChk === 'No'
+
+/** It may show on a locked phone: nothing of the illness. */
+function tellOfIllness(store: Records, { schoolId, studentId, classId }: Passage) {
+  const student = studentCalled(store.need(Students, studentId))
+  const text = `${student}, on ${titleOf(store.need(Classes, classId))}, is not feeling well.`
+  const parents = familyOf(store, studentId, 'parent')
+  notify(store, parents, { schoolId, text, opens: { page: 'pickUps', student: studentId } })
+  notify(store, holdersOf(store, schoolId, ['nurse'], parents), { schoolId, text })
+}
+
 /** A route's list says when each passenger last got on and off: by what was recorded, and is still so. */
 function follow(context: Context, passage: Passage | undefined, before: Passage | undefined) {
   const { store } = context
   if (!passage && before) tellOfRemoval(context, before)
   if (passage?.type === passageTypes.pick1 && !before) tellOfArrival(store, passage)
+  if (passage && !before && isUnwell(passage)) tellOfIllness(store, passage)
   const { type, classId, studentId } = (passage ?? before)!
   const action = onRoll[type]
   const rider = store.get(Classes, classId)?.studentList?.find(each => each._id === studentId)
@@ -84,7 +97,7 @@ function infoOf(aClass: Classyear, { action, way, healthChk, comm }: Pass) {
     pick1: `Came to class: ${way}`,
     drop1: `Went home: ${way}`,
   }[action]
-  return [said, healthChk === 'No' && 'Not feeling well', comm].filter(Boolean).join('. ')
+  return [said, isUnwell({ healthChk }) && 'Not feeling well', comm].filter(Boolean).join('. ')
 }
 
 /** A day may have several of a kind: a bus is boarded in the morning, and again after school. */

@@ -136,6 +136,7 @@ export const methods: Handlers = {
 export const publications: Publishers = {
   studentotherP: signedIn((context, studentID) => {
     assertConcerned(context, studentID)
-    return [records(PickUpPersons, { studentID })]
+    // Whose access has ended decides too.
+    return [records(PickUpPersons, { studentID }), records(Students, { _id: studentID })]
   }),
 }

@@ -1,9 +1,11 @@
 import dayjs from 'dayjs'
-import { type Classyear, isRoute, presentOn } from '../../contract/classes/classyear.ts'
+import { type Classyear, isAwaited, isRoute, presentOn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { type Day, dayAt, today } from '../../contract/days.ts'
+import { type Day, dayAt, formatDay, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { mainAmong } from '../../contract/people/mainClass.ts'
+import { studentCalled } from '../../contract/people/names.ts'
+import { familyReach } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { groupBy } from '../../contract/sums.ts'
@@ -12,11 +14,12 @@ import { Trips } from '../../contract/transport/kinds.ts'
 import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
 import { type PassengerState, routeFields, routeLists } from '../../contract/transport/routes.ts'
 import type { Trip } from '../../contract/transport/trips.ts'
+import { counted, withId } from '../../contract/words.ts'
 import { rollCallsOn } from '../attendance/students/absence.ts'
 import { leavesFromBus } from '../attendance/students/leave.ts'
 import { atClass, calledIn, isAtSchool, passagesOf, saidOf, wordOf } from '../attendance/students/whereabouts.ts'
 import { changeMembership } from '../classes/members/membership.ts'
-import { notifyFamilies, studentsIn, takeBackNews } from '../core/outgoing/notify.ts'
+import { familyOf, inUse, notifyFamilies, studentsIn, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, wrong } from '../core/rights/access.ts'
 import { whyUntold } from '../core/rights/features.ts'
@@ -66,43 +69,58 @@ const tripNews = { start: 'The bus has started', stop: 'The bus has ended its tr
 
 const newsOf = ({ timeType, reportTime }: Trip) => `${tripNews[timeType]} at ${dayjs(reportTime).format('h:mm a')}.`
 
+/** Answers whom that reaches. Whoever sends a message learns whom to call, too. */
 function tellFamilies(store: Records, route: Classyear, news: string, trip?: Trip) {
   const untold = whyUntold(store, route)
   if (untold) return untold
-  const text = `${titleOf(route)}: ${news}`
-  const told = notifyFamilies(store, studentsIn(store, route._id), {
+  const riders = studentsIn(store, route._id)
+  notifyFamilies(store, riders, {
     schoolId: route.schoolID!,
-    text,
+    text: `${titleOf(route)}: ${news}`,
     opens: whyUntold(store, route, 'busTracking') ? undefined : { page: 'bus', class: route._id },
     about: trip && { cache: Trips.cache, id: trip._id },
   })
-  return told ? `Notified: ${told}.` : 'No family on this route is signed in, so nobody was notified.'
+  // A child who is told may sit in the bus already.
+  const missed = riders.filter(id => !inUse(store, familyOf(store, id, 'parent')).length)
+  const told = `Notified: the parents of ${riders.length - missed.length} of ${counted(riders.length, 'child', 'children')}.`
+  if (trip || !missed.length) return told
+  const numbers = missed.map(id => {
+    const student = store.need(Students, id)
+    return withId(studentCalled(student), familyReach(student).mobiles.join(', '))
+  })
+  return `${told} Please call the others: ${numbers.join('; ')}.`
 }
 
-/** Of each passenger of today, where and when the bus stops. */
+/** Of each passenger, from when on, where and at what time the bus stops. */
 function stopsOf(route: Classyear) {
   const stops = new Map(route.busStop?.map(stop => [stop.code, stop]))
+  const awaited = route.studentList?.filter(line => isAwaited(route, line)) ?? []
   return new Map(
-    presentOn(route, today()).flatMap(({ _id = '', bstop }): [string, string][] => {
-      const { stopName, pickUp, drop } = stops.get(bstop) ?? {}
-      const when = [stopName, pickUp && `pick-up ${pickUp}`, drop && `drop ${drop}`]
-      return stopName ? [[_id, when.filter(Boolean).join(', ')]] : []
+    [...presentOn(route, today()), ...awaited].flatMap(line => {
+      const { stopName, pickUp, drop } = stops.get(line.bstop) ?? {}
+      const from = awaited.includes(line) ? formatDay(line.doj!) : 'now'
+      const where = [stopName, pickUp && `pick-up ${pickUp}`, drop && `drop ${drop}`].filter(Boolean).join(', ')
+      return stopName ? [[line._id!, `from ${from} on at: ${where}`] as const] : []
     }),
   )
 }
 
-/** A child would else wait at the former stop, or at the former time. */
+/** A child would else wait at the former stop, at the former time or for the former bus. */
 export function tellOfStops(store: Records, route: Classyear, before: Classyear) {
-  if (!isRoute(route) || !route.status || whyUntold(store, route)) return
+  const { currYear = '' } = store.get(Schools, route.schoolID) ?? {}
+  // Next year's are still being planned.
+  if (!isRoute(route) || !route.status || (route.year ?? '') > currYear || whyUntold(store, route)) return
+  if (before.busNo && route.busNo && route.busNo !== before.busNo)
+    tellFamilies(store, route, `The bus is now ${route.busNoReg}.`)
   const former = stopsOf(before)
-  const changed = [...stopsOf(route)].filter(([id, stop]) => former.has(id) && former.get(id) !== stop)
+  const changed = [...stopsOf(route)].filter(([id, stop]) => former.get(id) !== stop)
   for (const [stop, riders] of groupBy(changed, ([, stop]) => stop))
     notifyFamilies(
       store,
       riders.map(([id]) => id),
       {
         schoolId: route.schoolID!,
-        text: `${titleOf(route)} stops from now on at: ${stop}.`,
+        text: `${titleOf(route)} stops ${stop}.`,
         opens: whyUntold(store, route, 'busTracking') ? undefined : { page: 'bus', class: route._id },
       },
     )

@@ -76,8 +76,7 @@ function reportOf(store: Records, { schoolID, imei }: GpsDevice, now: Date) {
 export function askDevice(store: Records, device: GpsDevice, now = new Date()) {
   const { _id, schoolID = '', imei, status } = device
   const last = store.get(DeviceStates, _id)
-  if (last && Math.abs(now.getTime() - last.createdAt.getTime()) < 2 * seconds) return
-  if (status === false) return last && store.remove(DeviceStates, _id)
+  if (status === false || (last && Math.abs(now.getTime() - last.createdAt.getTime()) < 2 * seconds)) return
   const report = reportOf(store, device, now)
   if (report) store.put(DeviceStates, { _id, schoolID, imei, createdAt: now, ...report })
 }

@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
-import { StudentLeaves } from '../../contract/attendance/kinds.ts'
+import { EmployeeLeaves, StudentLeaves } from '../../contract/attendance/kinds.ts'
 import { servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { addDays, dateOf, dayAt, momentOn, today } from '../../contract/days.ts'
-import { Students } from '../../contract/people/kinds.ts'
+import { addDays, dateOf, dayAt, formatDay, momentOn, today } from '../../contract/days.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { mainAmong } from '../../contract/people/mainClass.ts'
 import { kilometresBetween } from '../../contract/position.ts'
 import * as kinds from '../../contract/transport/kinds.ts'
@@ -166,15 +166,16 @@ test('a trip is recorded, and told to the families only where that was chosen', 
   const notice = { _id: route('Route1')._id, schoolID: 'GRN', date: new Date() }
   const trips = async () => (await office.call('startandEnd', 'GRN', today(), today(), notice._id)).startandEndres
   const [before, told] = [(await trips()).map(trip => trip._id), sentTo('user-parent').length]
+  const toldOthers = sentTo('user-parent2').length
   await office.call('gpsNotifications', { ...notice, status: 'stop', type: '1' })
   expect(sentTo('user-parent')).toHaveLength(told)
   await office.call('gpsNotifications', { ...notice, status: 'start', type: '2' })
   expect(sentTo('user-parent')[0]!.body).toMatch('The bus has started')
-  expect(sentTo('user-parent2')).toEqual([])
+  expect(sentTo('user-parent2')).toHaveLength(toldOthers)
   const nextWeek = { doj: dateOf(addDays(today(), 7)) }
   await store.change(() => changeMembership(store, rolls => rolls.join(notice._id, student('Zoya Sheikh'), nextWeek)))
   await office.call('gpsNotifications', { ...notice, date: new Date(), status: 'stop', type: '2' })
-  expect(sentTo('user-parent2')).toEqual([])
+  expect(sentTo('user-parent2')).toHaveLength(toldOthers)
   expect(await trips()).toHaveLength(before.length + 3)
   const parent = await as('parent')
   const news = () => parent.holds('Notifications').flatMap(({ data }) => data.post?.msg ?? [])
@@ -370,6 +371,65 @@ test('families hear when the bus comes at another time, or stops elsewhere', asy
   expect(told()).toHaveLength(before)
 })
 
+test('a family hears which other bus comes, and where it stops for a child who gets on it now or later', async () => {
+  const office = await as('transport')
+  const { _id, busNo } = route('Route1')
+  const last = () => sentTo('user-parent2')[0]?.body
+  const ride = (doj: string) =>
+    office.call('loadBus', {
+      schl: 'GRN',
+      dtype: '191',
+      cls: _id,
+      data: [['U', student('Zoya Sheikh').studentID, '', doj, '', 'R12']],
+    })
+  const monday = addDays(today(), 7)
+  expect((await ride(monday)).refused).toEqual([])
+  expect(last()).toContain(`Route 1: Lake Road stops from ${formatDay(monday)} on at: `)
+  await ride(today())
+  expect(last()).toContain('Route 1: Lake Road stops from now on at: ')
+  await office.update(Classes, _id, { set: { busNo: 'BUS3' } })
+  expect(last()).toContain('Route 1: Lake Road: The bus is now MH 12 AB 1003.')
+  await office.update(Classes, _id, { set: { busNo } })
+})
+
+test('who waits for a driver hears of a new one, of none and of leave', async () => {
+  const office = await as('transport')
+  const { _id, busDriver = [] } = route('Route1')
+  const last = (user: string) => sentTo(user)[0]?.body
+  await (await as('principal')).update(Classes, _id, { set: { busDriver: [] } })
+  expect(last('user-transport')).toBe('Nobody drives Route 1: Lake Road any more.')
+  await office.update(Classes, _id, { set: { busDriver } })
+  expect(last('user-driver')).toBe('You drive Route 1: Lake Road from now on.')
+
+  const { _id: teacherId, teacherName: teacher } = store.first(Employees, { teacherID: busDriver[0] })!
+  await (await as('driver')).insert(EmployeeLeaves, {
+    ...{ _id: 'ill', teacherId, leaveType: 'CL', leaveYear: route('Route1').year!, effDays: 1 },
+    leaveStartDate: today(),
+  })
+  for (const [step, word] of [
+    ['approveLeave', 'approved'],
+    ['cancelLeave', 'cancelled'],
+  ] as const) {
+    await (await as('leaves')).call(step, 'ill')
+    expect(last('user-transport')).toBe(
+      `The leave of ${teacher}, who drives Route 1: Lake Road, has been ${word}: on ${formatDay(today())}`,
+    )
+  }
+})
+
+test('a child who isn’t well on the bus is told of at home and in the infirmary, and so is the mistake', async () => {
+  const driver = await as('driver')
+  const ill = { healthChk: 'No', comm: 'Fainted' } as const
+  await driver.call('pickChg', 'Other', 'GRN', diya(), 'pick', new Date(), route('Route1')._id, ill)
+  for (const user of ['user-parent', 'user-nurse'])
+    expect(sentTo(user)[0]!.body).toBe('Diya Krishnan, on Route 1: Lake Road, is not feeling well.')
+  await driver.remove(
+    Passages,
+    store.first(Passages, { studentId: diya(), healthChk: 'No' }, { sort: { createdDt: -1 } })!._id,
+  )
+  expect(sentTo('user-parent')[0]!.body).toContain('has taken back what was recorded')
+})
+
 test('a list that puts passengers on a second bus says so', async () => {
   const office = await as('transport')
   const { studentID = '' } = route('Route1').studentList!.findLast(line => !line.dol)!
@@ -383,4 +443,33 @@ test('a list that puts passengers on a second bus says so', async () => {
   const said = await ride()
   expect(said.refused).toEqual([])
   expect(said).toMatchObject({ loaded: 1, notes: [expect.stringContaining('are on Route1')] })
+})
+
+test('a device is in one vehicle, and leaves the bus to the driver’s phone while it is lost or switched off', async () => {
+  const office = await as('transport')
+  const imeis = () => ['Route1', 'Route2', 'Route3'].map(name => route(name).busGpsDeviceImei)
+  const [first, second] = imeis()
+  await office.update(Vehicles, 'GRN-vehicle-3', { set: { gpsDevice: 'GRN-device-1' } })
+  expect(imeis()).toEqual([undefined, second, first])
+  expect(store.need(Vehicles, 'GRN-vehicle-1').gpsDevice).toBeUndefined()
+  await office.update(Vehicles, 'GRN-vehicle-1', { set: { gpsDevice: 'GRN-device-1' } })
+  expect(imeis()).toEqual([first, second, undefined])
+
+  const { _id, ...device } = store.need(GpsDevices, 'GRN-device-1')
+  for (const [lose, find] of [
+    [
+      () => office.update(GpsDevices, _id, { set: { status: false } }),
+      () => office.update(GpsDevices, _id, { set: { status: true } }),
+    ],
+    [() => office.remove(GpsDevices, _id), () => office.call('insertGpsDevice', device)],
+  ] as const) {
+    await lose()
+    expect(imeis()).toEqual([undefined, second, undefined])
+    await store.change(() => movePhones(store))
+    const parent = await as('parent')
+    parent.subscribe('gpsc', route('Route1')._id)
+    expect([parent.holds(DeviceStates), parent.holds(PhoneTracks)]).toMatchObject([[], [{ coord: expect.any(Array) }]])
+    await find()
+    expect(imeis()).toEqual([first, second, undefined])
+  }
 })

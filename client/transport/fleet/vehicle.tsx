@@ -28,10 +28,11 @@ const changeable = [
 
 const looks = () => ({
   gpsDevice: {
-    choices: GpsDevice.find({ schoolID: state.school }).map(({ _id, deviceName, deviceCode, imei }) => ({
-      value: _id,
-      label: `${deviceName}[${deviceCode} ${imei}]`,
-    })),
+    choices: GpsDevice.find({ schoolID: state.school }).map(({ _id, deviceName, deviceCode, imei }) => {
+      // Whoever fits it to another vehicle takes it out of that one.
+      const bus = Vehicle.findOne({ gpsDevice: _id })?.vCode
+      return { value: _id, label: `${deviceName}[${deviceCode} ${imei}]${bus ? `, in ${bus}` : ''}` }
+    }),
   },
 })
 

@@ -85,6 +85,7 @@ function EditRoute({ of }: Of) {
       record={of}
       fields={routeFields}
       looks={{ ...routeLooks, classDescriptionLong: { label: 'Bus route Description - Detail' } }}
+      isShownFirst
       save={change => Classyear.update(of._id, change).then(outdatePickLists)}
       stays
       wide
