@@ -92,7 +92,7 @@ const groups: Rolldown.CodeSplittingGroup[] = [
   { name: 'kit', test: /client.(kit|core)|contract/, minShareCount: 12 },
 ]
 
-const service = `http://127.0.0.1:${process.env.ORBILANE_PORT ?? 3000}`
+const service = `http://127.0.0.1:${env('PORT') || 3000}`
 
 export default defineConfig(({ mode }) => ({
   root: 'app',

@@ -51,7 +51,7 @@ const browsers = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'go
  * the quickest. Debian's is installed when missing.
  */
 export function chromium() {
-  const found = process.env.ORBILANE_CHROMIUM ?? onPath(browsers)
+  const found = process.env.ORBILANE_CHROMIUM || onPath(browsers)
   if (found) return found
   if (existsSync('/etc/debian_version') && process.getuid?.() === 0) {
     console.log('Installing Chromium …')

@@ -14,7 +14,7 @@ import type { Student } from '../../contract/people/student.ts'
 import type { SchoolFigures } from '../../contract/setup/figures.ts'
 import { Figures, Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
-import { countBy, groupBy, sum } from '../../contract/sums.ts'
+import { countBy, groupBy, rounded, sum } from '../../contract/sums.ts'
 import { absences } from '../attendance/students/absence.ts'
 import { waitingLeaves } from '../attendance/students/leave.ts'
 import { mainRollCalls } from '../attendance/students/rollCalls.ts'
@@ -166,6 +166,9 @@ function lastWeek(store: Records, school: string, now: Date): SchoolFigures['das
       const sms = sent.filter(each => shortMessages.includes(each.msgType ?? '')).length
       return { day: named(day), stat: { msgs: sent.length - sms, sms, notifications: notices.get(day) ?? 0 } }
     }),
-    abslist: days.map(day => ({ day: named(day), count: sum([...(absent.get(day)?.values() ?? [])], share => share) })),
+    abslist: days.map(day => ({
+      day: named(day),
+      count: rounded(sum([...(absent.get(day)?.values() ?? [])], share => share)),
+    })),
   }
 }

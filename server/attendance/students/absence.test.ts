@@ -54,7 +54,7 @@ const all = (days: number) => ({ report: days, family: days, school: days, dashb
 describe('a day of absence is the same everywhere', () => {
   it.each<[string, Record<string, boolean>, number]>([
     ['no lesson is attended', { 'First Lesson': false, 'Second Lesson': false }, 1],
-    ['the first of several is missed', { 'First Lesson': false, 'Second Lesson': true }, 0],
+    ['one of three lessons is attended', { English: true, Hindi: false, Science: false }, 0.67],
     ['both halves are missed', { 'First Half': false, 'Second Half': false }, 1],
     ['half of it is missed', { 'First Half': false, 'Second Half': true }, 0.5],
     ['the child came at noon', { 'All Day': false, 'Second Half': true }, 0.5],

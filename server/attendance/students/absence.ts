@@ -9,35 +9,49 @@ import { absentIn, chosen } from './rollCalls.ts'
 
 /**
  * What a day of absence is, for reports, charts, diary and bus alike. The day's roll says who was away from school, called for
- * all of it or for each half; other roll calls say so only of a half for which it wasn't called. Nobody is absent from a class on
- * a day on which he wasn't in it, also where that was put right afterwards.
+ * all of it or for each half; other roll calls say so only of a half for which it wasn't called. Where no roll of the day is called,
+ * each lesson is its part of it. Nobody is absent from a class on a day on which he wasn't in it, also where that was put right
+ * afterwards.
  */
 
 const halves = ['First Half', 'Second Half'] as const
-export type Half = (typeof halves)[number]
+type Half = (typeof halves)[number]
 
-const lessonOf = ({ subject }: ClassAbsenceDay) => chosen(subject) || 'All Day'
 export const isHalf = (lesson: string): lesson is Half => halves.some(half => half === lesson)
-/** Whether it was called for all of the day or half of it, and not for one lesson. */
-export const isOfDay = (rollCall: ClassAbsenceDay) => lessonOf(rollCall) === 'All Day' || isHalf(lessonOf(rollCall))
+/** Whether a roll is called for all of the day or half of it, and not for one lesson. */
+export const isOfDay = (subject: string) => ['', 'All Day', ...halves].includes(chosen(subject))
 
-/** Of each absentee, the halves of the day that were missed, by all roll calls of that day. */
-export function missedOn(rollCalls: ClassAbsenceDay[]): Map<string, Half[]> {
-  const absent = new Set(rollCalls.flatMap(absentIn).map(mark => mark._id))
-  const marks = rollCalls.flatMap(rollCall =>
-    rollCall.marks.flatMap(({ _id, checked }) => (absent.has(_id) ? { _id, checked, lesson: lessonOf(rollCall) } : [])),
-  )
-  const missed = measure(
-    groupBy(marks, mark => mark._id),
-    own =>
-      halves.filter(half => {
-        const roll = [half, 'All Day'].find(name => own.some(({ lesson }) => lesson === name))
-        // Whoever was seen in one class was at school, whatever another says.
-        return !own.some(({ lesson, checked }) => checked && (!roll || lesson === roll))
-      }),
-  )
-  return new Map([...missed].filter(([, own]) => own.length))
+interface Marked {
+  checked: boolean
+  lesson: string
 }
+
+/** All marks of those who are absent from any of the day's roll calls. */
+function marksOfAbsentees(rollCalls: ClassAbsenceDay[]): Map<string, Marked[]> {
+  const absent = new Set(rollCalls.flatMap(absentIn).map(mark => mark._id))
+  const marks = rollCalls.flatMap(({ subject, marks }) =>
+    marks.flatMap(({ _id, checked }) =>
+      absent.has(_id) ? { _id, checked, lesson: chosen(subject) || 'All Day' } : [],
+    ),
+  )
+  return groupBy(marks, mark => mark._id)
+}
+
+const halvesMissed = (own: Marked[]) =>
+  halves.filter(half => {
+    const roll = [half, 'All Day'].find(name => own.some(({ lesson }) => lesson === name))
+    // Whoever was seen in one class was at school, whatever another says.
+    return !own.some(({ lesson, checked }) => checked && (!roll || lesson === roll))
+  })
+
+/** Of each absentee, the halves of the day on which it wasn't at school, by all roll calls of that day. */
+export const missedOn = (rollCalls: ClassAbsenceDay[]): Map<string, Half[]> =>
+  new Map([...measure(marksOfAbsentees(rollCalls), halvesMissed)].filter(([, missed]) => missed.length))
+
+const shareMissed = (own: Marked[]) =>
+  own.some(({ lesson }) => isOfDay(lesson))
+    ? halvesMissed(own).length / halves.length
+    : own.filter(({ checked }) => !checked).length / own.length
 
 /** Whether the class's marks of this day are the student's, whose line this is. */
 function isOwn(store: Records, line: StObj | undefined, day: AnyDay) {
@@ -73,11 +87,11 @@ export function counting(store: Records, rollCalls: ClassAbsenceDay[]): ClassAbs
   })
 }
 
-/** By day, for each absentee: 1, or 0.5 for half of the day. The roll calls have to be all of their classes' on these days. */
+/** By day, how much of it each absentee has missed; 1 is all. The roll calls have to be all of their classes' on these days. */
 export const absences = (store: Records, rollCalls: ClassAbsenceDay[]): Map<Day, Map<string, number>> =>
   measure(
     groupBy(counting(store, rollCalls), rollCall => dayOf(rollCall.createdDt)),
-    ofDay => measure(missedOn(ofDay), missed => missed.length / halves.length),
+    ofDay => measure(marksOfAbsentees(ofDay), shareMissed),
   )
 
 export const rollCallsOn = (store: Records, { _id: classId }: Classyear, day: AnyDay) =>

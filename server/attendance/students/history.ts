@@ -14,7 +14,7 @@ import {
 } from '../../../contract/days.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
-import { average, groupBy, measure, share, sum } from '../../../contract/sums.ts'
+import { average, groupBy, measure, rounded, share, sum } from '../../../contract/sums.ts'
 import { columnChart } from '../../core/outgoing/charts.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, signedIn } from '../../core/rights/access.ts'
@@ -109,7 +109,9 @@ export const methods: Handlers = {
 /** Days, as in the school's reports, however many lessons were missed; from the month of the first to the present one. */
 function byMonth(absences: Map<Day, number>, first: AnyDay) {
   const months = groupBy(absences, ([day]) => monthOf(day), eachMonth(first, today()))
-  return new Map([...months].map(([month, own]) => [formatDay(month, 'MMM YY'), sum(own, ([, missed]) => missed)]))
+  return new Map(
+    [...months].map(([month, own]) => [formatDay(month, 'MMM YY'), rounded(sum(own, ([, missed]) => missed))]),
+  )
 }
 
 const present = (day: ClassAbsenceDay) => day.marks.filter(mark => mark.checked).length

@@ -21,7 +21,7 @@ import {
   monthOf,
   today,
 } from '../../../contract/days.ts'
-import { groupBy, measure, sum } from '../../../contract/sums.ts'
+import { groupBy, measure, rounded, sum } from '../../../contract/sums.ts'
 import { type Handlers, only, staff, wrong } from '../../core/rights/access.ts'
 import { absences } from './absence.ts'
 import { Register } from './register.ts'
@@ -37,13 +37,13 @@ export const methods: Handlers = {
     const since = monthOf(addMonths(today(), -11))
     const rollCalls = mainRollCalls(store, school()._id).filter(rollCall => dayOf(rollCall.createdDt) >= since)
     const days = [...absences(store, rollCalls)]
-      .map(([day, missed]) => ({ day, count: sum([...missed.values()], share => share) }))
+      .map(([day, missed]) => ({ day, count: rounded(sum([...missed.values()], share => share)) }))
       .sort((a, b) => a.day.localeCompare(b.day))
     const months = groupBy(days, ({ day }) => monthOf(day), days[0] ? eachMonth(days[0].day, today()) : [])
     return {
       mnt1: [...months].map(([month, own]) => ({
         month: formatDay(month, 'MMM YY'),
-        count: sum(own, each => each.count),
+        count: rounded(sum(own, each => each.count)),
       })),
       day1: days
         .filter(({ day }) => day > addDays(today(), -30))
@@ -108,7 +108,7 @@ function byStudent(register: Register) {
   return register.studentsIn(register.rollCalls).map(({ _id, studentID, studentName }) => ({
     studentID,
     studentName,
-    count: sum(days, missed => missed.get(_id)),
+    count: rounded(sum(days, missed => missed.get(_id))),
   }))
 }
 

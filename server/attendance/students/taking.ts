@@ -97,8 +97,7 @@ const isStillNews = (day: Day) => day >= addDays(today(), -3)
  * themselves; and tells them again when it has come, or was noted by mistake.
  */
 function tellParents(store: Records, day: ClassAbsenceDay | undefined, before: ClassAbsenceDay | undefined) {
-  const rollCall = (day ?? before)!
-  const { _id, schoolId, classId, createdDt, subject } = rollCall
+  const { _id, schoolId, classId, createdDt, subject } = (day ?? before)!
   const date = dayOf(createdDt)
   if (!isStillNews(date) || !isMain(store, classId)) return
   const marked = new Set([day, before].flatMap(each => each?.marks.map(mark => mark._id) ?? []))
@@ -120,7 +119,7 @@ function tellParents(store: Records, day: ClassAbsenceDay | undefined, before: C
       if (!tellParentsOf(store, student, news, absenceNote(noted, student)))
         unreached.push(studentCalled(store.need(Students, student)))
     } else if (!wasHere && isHere && isMissed(known.last)) {
-      const to = known.halves.length || isOfDay(rollCall) ? 'school' : lesson
+      const to = known.halves.length || isOfDay(subject) ? 'school' : lesson
       const isSeen = markOf(day, student)?.checked
       tellParentsOf(store, student, isSeen ? hasCome(to, date) : `is no longer noted as away from school ${on(date)}`)
     }

@@ -23,7 +23,7 @@ export function calledIn(rollCalls: ClassAbsenceDay[]): Map<string, Called> {
   const words = rollCalls.flatMap(rollCall =>
     rollCall.marks.map(({ _id, checked, checkedN, at = rollCall.takenAt }) => {
       // What is noted of the morning, when the second half has been called, tells nobody where the child is now.
-      const isAtSchool = isOfDay(rollCall) ? !missed.get(_id)?.includes('Second Half') : checked
+      const isAtSchool = isOfDay(rollCall.subject) ? !missed.get(_id)?.includes('Second Half') : checked
       return { _id, isAtSchool, at, isNotified: !isAtSchool && checkedN }
     }),
   )
