@@ -57,7 +57,7 @@ export const meanings = {
     change: 'Somebody else is in that place now. User ids and an ended access stay the former person’s.',
     slip: 'It is the same person, who is called otherwise now or was misspelt.',
   },
-  reach: {
+  family: {
     change: 'It has changed, and changes there too.',
     slip: 'It was wrong here alone. There it stays.',
   },

@@ -1,1 +1,1 @@
-export { choosingOwner, knowsContacts, knowsOwner } from './users/accountTools.ts'
+export { choosingOwner, knowsContacts, knowsOwner, renewsFamily } from './users/accountTools.ts'

@@ -6,7 +6,6 @@ import {
   employeeId,
   form,
   id,
-  listOf,
   method,
   object,
   oneOf,
@@ -24,7 +23,7 @@ import { type Directive, directives } from '../files.ts'
 import { meant } from '../meant.ts'
 import { EmpActionSchema, EmpDeptLocSchema, NewEmployee, NewStudent, StudentActionSchema } from './office.ts'
 import { SiblingLink } from './siblings.ts'
-import { ContactSchema } from './student.ts'
+import { FamilyDetails } from './student.ts'
 
 const repositoryEntry = object({ id, userl: unheeded })
 const address = textUpTo(2000)
@@ -60,10 +59,10 @@ export const methods = {
   /** Answers what to tell the person. */
   addSibling: method([form(SiblingLink)], answers<string>()),
   /**
-   * Has what the office is about to change of a student's contacts on the records of brothers and sisters too, where the former
-   * numbers and addresses stand. Answers what changes there.
+   * Has what is about to change of one child's family on the records of brothers and sisters too, where the same stands. Answers what
+   * changes there.
    */
-  renewContacts: method([studentId, listOf(form(ContactSchema), 100)], answers<string[]>()),
+  renewFamily: method([studentId, form(FamilyDetails)], answers<string[]>()),
   /** Making, retiring, placing and ranking employees go as they do for students. */
   insTeacher: method([form(NewEmployee)]),
   removeEmp: method([form(EmpActionSchema), was], answers<string>()),

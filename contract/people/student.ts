@@ -178,6 +178,11 @@ export const StudentSchema = record({
   tagId: text('', hidden),
 })
 
+const { contact, address, loc } = StudentSchema.entries
+/** What brothers and sisters have in common, each on a record of its own. */
+export const FamilyDetails = record({ contact, address, loc })
+export type FamilyDetails = RecordOf<typeof FamilyDetails>
+
 /** The numbers that get the school's short messages about a student; the id is the student's. */
 interface SmsReceiver extends Doc {
   schoolId: string

@@ -424,13 +424,27 @@ test('a parent’s new number is shown on the brother’s record too, and change
   const contact = [usha!, { ...mohan!, mobileNo }]
   const shown = await as('principal', { press: { number: newId(), ago: 0, isStillMeant: false, seen: '' } })
   const name = other.student().studentName
-  await expect(shown.call('renewContacts', one.key, contact)).rejects.toMatchObject({
+  await expect(shown.call('renewFamily', one.key, { contact })).rejects.toMatchObject({
     outlook: { result: [`${name}: Mohan Rao, +91 98480 55500, m@rao.example → Mohan Rao, ${mobileNo}, m@rao.example`] },
   })
   expect(other.student().contact).toMatchObject(brothers)
-  await expect((await as('teacher')).call('renewContacts', one.key, contact)).rejects.toThrow('not authorised')
-  await one.office.call('renewContacts', one.key, contact)
+  await one.office.call('renewFamily', one.key, { contact })
   expect(other.student().contact).toMatchObject([brothers[0]!, { ...brothers[1]!, mobileNo }])
+})
+
+test('a parent who moves house has the new address on the other children’s records too, and changes no contact there', async () => {
+  const [one, other, neighbour] = [await familyOf(), await familyOf(), await familyOf()]
+  const { contact = [] } = one.student()
+  await one.office.update(Students, other.key, { set: { contact } })
+  for (const { key } of [one, other, neighbour])
+    await one.office.update(Students, key, { set: { address: '1 Lake Road' } })
+  const father = await join(`father at home ${one.key}`, one.mails[1])
+  const change = { address: '2 Hill Side', contact: contact.map(each => ({ ...each, mobileNo: '9848055599' })) }
+  const said = `${other.student().studentName}: 1 Lake Road → 2 Hill Side`
+  expect(await father.call('renewFamily', one.key, change)).toEqual([said])
+  expect([other, neighbour].map(each => each.student().address)).toEqual(['2 Hill Side', '1 Lake Road'])
+  expect(other.student()).toMatchObject({ contact: contact.map(({ _id, ...each }) => each) })
+  expect(other.student().proposals).toBeUndefined()
 })
 
 test('a parent whose new mail address the office has entered gets the link for a new password there, and no longer at the old one', async () => {

@@ -5,13 +5,13 @@ import { type Contacts, changesOf, contactsIn, renewed } from '../../contract/pe
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { addressesIn, familyReach, openToStudent, openWays, reachOf } from '../../contract/people/reach.ts'
-import type { ContactSchema, Proposal, Student } from '../../contract/people/student.ts'
+import type { ContactSchema, FamilyDetails, Proposal, Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { followAddresses, followEnds } from '../accounts/owners.ts'
 import { familyOf, holdersOf, notify, waysTo } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import { newId, type Records } from '../core/records/records.ts'
-import { type Context, type Handlers, managers, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, signedIn, wrong } from '../core/rights/access.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 import { update } from '../core/rights/writes.ts'
 import { kept } from '../sheets/sheets.ts'
@@ -110,27 +110,37 @@ const waysOn = kept(({ contact = [], studentMobileNo: mobileNo, mailID }: Studen
 )
 
 /**
- * Other records on which the former numbers and addresses of one child's contacts stand, with what they would say with the new ones.
- * Whether it is the same person there is the office's to say.
+ * Other records of a family on which stands what changes of one child's, with what they would say then. Whether it changes there is the
+ * person's to say.
  */
-export function elsewhere(store: Records, { _id, schoolID, contact: was }: Student, now: Student['contact'] = []) {
-  const altered = was?.filter(each =>
-    now.some(next => next._id === each._id && signOf({ contact: [next] }) !== signOf({ contact: [each] })),
+export function elsewhere(context: Context, student: Student, change: FamilyDetails) {
+  const { everything: store, is, opensStudent } = context
+  const now = is(management) ? change.contact : undefined
+  const isRenewed = !!now && signOf({ contact: now }) !== signOf({ contact: student.contact })
+  const moved = (['address', 'loc'] as const).filter(
+    field => student[field] && change[field] && student[field] !== change[field],
   )
-  const ways = reachOf(altered)
-  if (!ways.length) return []
-  return store.find(Students, { schoolID, status: true }).flatMap(student => {
-    if (student._id === _id || !waysOn(student).some(way => ways.includes(way))) return []
-    const wanted = renewed(student, was, now)
-    return signOf(wanted) === signOf(student) ? [] : [{ student, wanted }]
+  if (!isRenewed && !moved.length) return []
+  return store.find(Students, { schoolID: student.schoolID, status: true }).flatMap(other => {
+    if (other._id === student._id || !waysOn(other).some(way => waysOn(student).includes(way))) return []
+    if (!opensStudent(other._id)) return []
+    const contacts = isRenewed ? renewed(other, student.contact, now) : other
+    const isOther = signOf(contacts) !== signOf(other)
+    const home = moved.filter(field => other[field] === student[field])
+    const set = { ...(isOther && contacts), ...Object.fromEntries(home.map(field => [field, change[field]])) }
+    const says = [
+      ...(isOther ? changesOf(other, contacts) : []),
+      ...home.map(field => (field === 'loc' ? 'the place on the map' : `${other.address} → ${change.address}`)),
+    ]
+    return says.length ? [{ student: other, set, says: says.join('; ') }] : []
   })
 }
 
 export const methods: Handlers = {
-  renewContacts: managers((context, id, contact) =>
-    elsewhere(context.everything, context.studentOf(id), contact).map(({ student, wanted }) => {
-      update(context, Students, student._id, { set: wanted })
-      return `${studentCalled(student)}: ${changesOf(student, wanted).join('; ')}`
+  renewFamily: signedIn((context, id, change) =>
+    elsewhere(context, context.studentOf(id), change).map(({ student, set, says }) => {
+      update(context, Students, student._id, { set })
+      return `${studentCalled(student)}: ${says}`
     }),
   ),
 }

@@ -188,11 +188,9 @@ export const sheets: Sheets = {
       if (!was) assertCalled(row.studentID, row.name, known.studentName)
       const why = !known.status && row.status === 'Active' ? meant(meanings.return) : undefined
       const contact = contactsAfter(context, row, known, batch)
-      for (const { student } of elsewhere(context.store, known, contact))
+      for (const { student } of elsewhere(context, known, { contact, address: row.address ?? undefined }))
         if (!batch.rows.some(each => isSameId(each.studentID, student.studentID)))
-          note(
-            `${withId(student.studentName, student.studentID)} has a contact of the same number or address, which stays as it is.`,
-          )
+          note(`${withId(student.studentName, student.studentID)} has the former contact or address too, and keeps it.`)
       const cells = {
         ...fieldsIn(row, studentFields),
         admissionNo: row.admissionNo,

@@ -94,22 +94,25 @@ export async function knowsContacts(student: Student, change: Change<Student>) {
     student.idWithAccess?.filter(({ type }) => gone.includes(type) && !student.accessEnded?.includes(type)) ?? []
   const text = `Whoever uses ${left.map(each => each.username).join(', ')} is no longer among the contacts, but goes on to see the child’s pages. If that isn’t meant, press “End access” on the student’s page first.`
   if (left.length && !(await asking.sure(text)())) return undefined
-  return renewsOthers(student, { ...change, set: { ...change.set, contact: people } })
+  return renewsFamily(student, { ...change, set: { ...change.set, contact: people } })
 }
 
-/** A new number is the parent's at the brothers and sisters too, unless the former one was wrong at this child alone. */
-async function renewsOthers(student: Student, change: Change<Student>) {
+/**
+ * A parent's new number, or the family's new address, is that of brothers and sisters too, unless it was wrong at this child alone.
+ * Whoever changes it reads where the former one stands, and says which it is. Answers the change that is to be stored.
+ */
+export async function renewsFamily(student: Student, change: Change<Student>) {
+  const { contact, address, loc } = change.set ?? {}
+  if (!contact && !address && !loc) return change
+  const family = { contact, address, loc }
   const now = applyChange(student, change)
-  const { contact = [] } = now
-  const next = renewed(now, student.contact, contact)
+  const next = allowed(management) ? renewed(now, student.contact, contact) : now
   const own = (['studentMobileNo', 'mailID'] as const).filter(field => next[field] !== now[field])
-  const outlook = await outlookOn('renewContacts', student._id, contact)
-  const places = [...(own.length ? changesOf(now, { ...next, contact }) : []), ...outlook.result]
+  const outlook = await outlookOn('renewFamily', student._id, family)
+  const places = [...(own.length ? changesOf(now, { ...now, ...next }) : []), ...outlook.result]
   if (!places.length) return change
-  const why = await asking.meant('The former contact stands elsewhere too', meanings.reach, {
-    text: places.join('\n'),
-  })()
+  const why = await asking.meant('The same stands elsewhere', meanings.family, { text: places.join('\n') })()
   if (why !== 'change') return why && change
-  if (outlook.result.length) await callAsSeen(outlook, 'renewContacts', student._id, contact)
+  if (outlook.result.length) await callAsSeen(outlook, 'renewFamily', student._id, family)
   return { ...change, set: { ...change.set, ...Object.fromEntries(own.map(field => [field, next[field]])) } }
 }

@@ -5,7 +5,7 @@ import { isOwnStudent, management, teaching } from '../../../contract/access.ts'
 import { contactsIn } from '../../../contract/people/contacts.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { type Student as StudentRecord, StudentSchema } from '../../../contract/people/student.ts'
-import { knowsContacts } from '../../accounts/index.ts'
+import { knowsContacts, renewsFamily } from '../../accounts/index.ts'
 import { allowed, usrRole } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
@@ -69,11 +69,10 @@ export function StudentForm({ student: id = state.student, sections, looks, afte
         save={async (change, student) => {
           const meant = await askActive(change, student, askStudentLeft)
           if (!meant) return false
-          if (change.set?.contact && allowed(management)) {
-            const known = await knowsContacts(student, change)
-            if (!known) return false
-            change.set = known.set
-          }
+          const isOfOffice = !!change.set?.contact && allowed(management)
+          const known = await (isOfOffice ? knowsContacts : renewsFamily)(student, change)
+          if (!known) return false
+          change.set = known.set
           const isForOffice = !allowed(management) && Object.keys(change.set ?? {}).some(isOfContacts)
           if (isForOffice) change.set = { ...contactsIn(student), ...change.set }
           await Student.update(student._id, change, { ...student, ...(isForOffice && contactsIn(record!)) }, meant)
