@@ -97,6 +97,7 @@ interface PaidProps {
 export const PaidLines = ({ of, actions }: PaidProps) => (
   <Table
     rows={of}
+    called={line => `Payment of ${formatAmount(line.amtToPay ?? line.payIn)} on ${ldate(line.paidDt)}`}
     empty="Nothing has been paid yet."
     columns={[
       [

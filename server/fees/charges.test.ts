@@ -567,15 +567,15 @@ test('the report of a route has its fares alone', async () => {
   expect(report).not.toContain('24,000')
 })
 
-test('what was paid ahead for a class counts in the report of the one that charges it after a move', async () => {
-  const office = await after([...pupil, o => o.discount('Asha', 500), payAll, move('5A', '5B')])
+test('what was paid ahead for a route counts in the report of the one that charges it after a move', async () => {
+  const office = await after([...rider, o => o.discount('Asha', 500), payAll, '2027-01-01', move('R1', 'R2')])
   const figures = async (name: string) => {
     const cls = office.classId(name)
     const report = await office.principal().call('feesummcls', { school: 'GRN', year: '2026', cls })
     return report.match(/Asha.*?<\/tr>/)![0].match(/(?<=>)[\d,.]+(?=<)/g)
   }
-  expect(await figures('5A')).toEqual(['35,500', '35,500', '0', '0'])
-  expect(await figures('5B')).toEqual(['12,000', '12,000', '0', '0'])
+  expect(await figures('R1')).toEqual(['6,500', '6,500', '0', '0'])
+  expect(await figures('R2')).toEqual(['5,000', '5,000', '0', '0'])
 })
 
 test('the report of a class counts a discount of its template once', async () => {

@@ -158,17 +158,15 @@ export function deletePayment(acting: Acting, account: StudentFee, pref: string 
   tellPayers(acting.store, account, head, reason)
 }
 
-/** The parents owe it again, and have a receipt or were told that it counts. What was reported waits for the office again. */
+/** The parents owe it again, and have a receipt or were told that it counts. To what was reported, that is the answer now. */
 function tellPayers(store: Records, account: StudentFee, { pref = '', payIn = 0 }: SchemaPaid, reason: string) {
   const { schoolID } = account
   // Those that were booked earlier have the payment's reference themselves.
   const answered = { $or: [{ 'wrkOj.pref': pref }, { ref: pref }, { _id: pref }] }
   const reports = store.find(OfficeRequests, { schoolID, wrkType: 'Fee', ...answered })
   const news = `no longer counts: ${reason.trim()}`
-  for (const report of reports) {
-    const set = { rst: 'in Progress', rcom: withAnswer(report, `The payment ${news}`) } as const
-    store.update(OfficeRequests, report._id, { set })
-  }
+  for (const report of reports)
+    store.update(OfficeRequests, report._id, { set: { rcom: withAnswer(report, `The payment ${news}`) } })
   const payer = reports[0]?.creationId ?? store.get(PayOrders, pref)?.userId
   const text = `The payment of ${formatAmount(payIn)} for ${studentCalled(account)} (${pref}) ${news}`
   tellParents(store, account, text, payer)

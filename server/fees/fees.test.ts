@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { describe, expect, test } from 'vitest'
 import { Accounts, OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { addDays, addMonths, dateOf, dayOf, today } from '../../contract/days.ts'
+import { addDays, addMonths, dateOf, dayAt, dayOf, today } from '../../contract/days.ts'
 import { isOpen, paymentsOf, sumsOf } from '../../contract/fees/account.ts'
 import { FeeDeletions, FeeTemplates, GatewayPayments, StudentFees } from '../../contract/fees/kinds.ts'
 import type { SchemaPay } from '../../contract/fees/records.ts'
@@ -140,7 +140,8 @@ describe('paying online', () => {
     const data = ishaan().feePaid!.find(line => line.pref === ref)!
     const whose = { schoolId: 'GRN', studentKey: ishaan().studentKey, year: year() }
     await principal.call('feeRcptdel', { ...whose, data, reason: 'The cheque bounced' })
-    expect([owed(), store.first(OfficeRequests, { ref })!.rst]).toEqual([before, 'in Progress'])
+    expect(owed()).toBe(before)
+    expect((await principal.call('feesReported')).map(each => each.text)).not.toContain('At the bank')
     expect(sentTo('user-parent')[0]!.body).toContain('no longer counts: The cheque bounced')
   })
 
@@ -172,7 +173,7 @@ describe('paying online', () => {
     const data = ishaan().feePaid!.find(line => line.pref === report().wrkOj?.pref)!
     const whose = { schoolId: 'GRN', studentKey: ishaan().studentKey, year: year() }
     await finance.call('feeRcptdel', { ...whose, data, reason: 'It was another Ishaan’s' })
-    expect(report().rst).toBe('in Progress')
+    expect(await listed()).toBe(false)
     expect(report().rcom).toMatch(/has been booked.*no longer counts: It was another Ishaan’s/)
   })
 
@@ -255,7 +256,8 @@ test('all reports agree with the accounts', async () => {
   const [net, paid] = [total(accounts, each => each.payNet), total(accounts, each => each.paidNet)]
   const sums = [net, paid, minus(net, paid), total(accounts, each => sumsOf(each).due)].map(formatAmount)
   expect(foot(await finance.call('feesumm', asked))).toEqual(sums)
-  expect(foot(await finance.call('feesummcls', { ...asked, cls: 'ALL' }))).toEqual([`${accounts.length}`, ...sums])
+  const classwise = await finance.call('feesummcls', { ...asked, cls: 'ALL' })
+  expect(foot(classwise)).toEqual([`${accounts.length}`, ...sums])
   const payments = await finance.call('feesummDate', {
     schoolId: 'GRN',
     startDate: '',
@@ -267,11 +269,45 @@ test('all reports agree with the accounts', async () => {
 
   const [teacher, cls] = [await as('teacher'), `GRN-${year()}-5-A`]
   const ofClass = await finance.call('feesummcls', { ...asked, cls })
-  const [ofYear, paidThere, outstanding] = foot(ofClass).map(sum => Number(sum!.replaceAll(',', '')))
-  expect(ofYear).toBe(paidThere! + outstanding!)
+  const row = classwise.match(/<td>5-A<.*?<\/tr>/)![0]
+  expect(foot(ofClass)).toEqual([...row.matchAll(/>([\d,.]+)</g)].map(cell => cell[1]).slice(1))
   expect(await teacher.call('feesummclsnew', { school: 'GRN', cls })).toBe(ofClass)
   await store.change(() => store.update(Schools, 'GRN', { set: { optSklAllowTeacherCreateId: false } }))
   await expect(teacher.call('feesummclsnew', { school: 'GRN', cls })).rejects.toThrow('not authorised')
+})
+
+test('a payment stands in the list of the day on which it was entered, and is summed up by its mode', async () => {
+  const [finance, yesterday] = [await as('finance'), addDays(today(), -1)]
+  const listOf = async (day: string) => {
+    const list = await finance.call('feesummDate', {
+      schoolId: 'GRN',
+      startDate: day,
+      endDate: day,
+      k1: true,
+      k2: false,
+    })
+    return list.split('Audit of deletions')[0]!
+  }
+  const printed = await listOf(yesterday)
+  for (const [filter2, amount] of [
+    ['Cash', 41],
+    ['Bank', 42.5],
+    ['Bank', 1],
+  ] as const) {
+    const late = { ...atDesk(), fpayEn: dateOf(yesterday), filter1: '', filter2, filter3: await charged(amount) }
+    await finance.call('addStdFeePay', { ...late, ftitle: `Envelope ${amount}`, fpayIn: amount })
+  }
+  expect(await listOf(yesterday)).toBe(printed)
+  const paid = paymentsOf(ishaan()).filter(line => line.at && dayAt(line.at) === today())
+  const bank = formatAmount(
+    total(
+      paid.filter(line => line.payMode === 'Bank'),
+      line => line.payIn,
+    ),
+  )
+  const list = await listOf(today())
+  expect(list).toContain('Envelope 41')
+  expect(list.match(/<tfoot>.*<\/tfoot>/)![0]).toContain(`Bank: ${bank}`)
 })
 
 test('a discount is listed with whoever has given it', async () => {

@@ -4,7 +4,7 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { dayAt, formatDay, isWithin, momentFormat, today } from '../../contract/days.ts'
 import { paymentsOf, sumsOf } from '../../contract/fees/account.ts'
 import { FeeDeletions, PayOrders, StudentFees } from '../../contract/fees/kinds.ts'
-import type { StudentFee } from '../../contract/fees/records.ts'
+import type { SchemaPaid, StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount, minus, plus, total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -47,7 +47,7 @@ export function accountsOf(store: Records, schoolID: string, year: string, class
         .sort((one, other) => toCome(one) - toCome(other) || compare(other.until, one.until))
       const own = all.filter(place => place === main || !isMain(place.of))
       if (classIds && !own.some(place => classIds.includes(place.of._id))) return []
-      const row = { ...account, ...sumsOf(account, day), cls: main ? className(main.of) : 'No class' }
+      const row = { ...account, ...sumsOf(account, day), main: main?.of, cls: main ? className(main.of) : 'No class' }
       if (store.get(Students, account.studentKey)) return row
       // Older records hold debts of students who were deleted. The desk can't collect them, so only what was paid counts.
       const feePay = row.feePay?.map(item => ({ ...item, payIn: paidOn(item, row.feePaid ?? []), outstandingToPay: 0 }))
@@ -100,10 +100,18 @@ function discounted(account: Account) {
   })
 }
 
-/** Of a class, a group or a route only what that one charges. What isn't open of it was paid, maybe for the one before. */
-function ofClass(store: Records, { _id, schoolID = '', year = '', studentList, ...aClass }: Classyear) {
+/** Of a class the accounts of its students, as the report of all classes adds them up. */
+function ofClass(store: Records, aClass: Classyear) {
+  const { _id, schoolID = '', year = '' } = aClass
+  const accounts = accountsOf(store, schoolID, year)
+  const rows = isMain(aClass) ? accounts.filter(({ main }) => main?._id === _id) : chargedBy(aClass, accounts)
+  return studentwise(`Fee Report ${className(aClass)} ${year}`, rows)
+}
+
+/** Only what the group or the route charges. What isn't open of it was paid, maybe for the one before. */
+function chargedBy({ _id, studentList }: Classyear, accounts: readonly Account[]) {
   const members = new Set(presentIn({ studentList }).map(line => line._id))
-  const rows = accountsOf(store, schoolID, year).flatMap(account => {
+  return accounts.flatMap(account => {
     const feePay = discounted(account).filter(item => item.classId === _id && (item.payIn || item.outstandingToPay))
     if (!feePay.length && !members.has(account.studentKey)) return []
     const [payNet, { outstanding, due }] = [total(feePay, item => item.payIn), sumsOf({ feePay })]
@@ -111,7 +119,6 @@ function ofClass(store: Records, { _id, schoolID = '', year = '', studentList, .
     const lastUpdPaid = days.sort((one, other) => +other - +one)[0]
     return { ...account, payNet, paid: minus(payNet, outstanding), outstanding, due, lastUpdPaid }
   })
-  return studentwise(`Fee Report ${className(aClass)} ${year}`, rows)
 }
 
 type Happening = Pick<StudentFee, 'studentID' | 'studentName'> & { at: Date; amount: number }
@@ -121,15 +128,18 @@ function listed<Row extends Happening>(
   title: string,
   [from, to]: readonly string[],
   all: Row[],
-  columns: Column<Row>[],
+  columnsOf: (rows: Row[]) => Column<Row>[],
 ) {
   const rows = all
     .filter(row => (!from && !to) || isWithin(dayAt(row.at), from, to))
     .sort((one, other) => other.at.getTime() - one.at.getTime())
   const when: Column<Row> = ['Date', row => dayjs(row.at).format(momentFormat)]
-  return [subheading(title), table(rows, [...student, when, amounts('Amount', rows, row => row.amount), ...columns])]
+  return [subheading(title), table(rows, [...student, when, ...columnsOf(rows)])]
 }
 
+const summed = <Row extends Happening>(rows: readonly Row[]) => amounts('Amount', rows, row => row.amount)
+
+/** By the day on which they were entered: a day's list stays as it was, and all of them add up to the accounts. */
 function succeeded(store: Records, schoolID: string, period: string[]) {
   const payments = store.find(StudentFees, { schoolID }).flatMap(({ studentID, studentName, year, feePaid }) =>
     paymentsOf({ feePaid }).map(line => ({
@@ -137,18 +147,26 @@ function succeeded(store: Records, schoolID: string, period: string[]) {
       studentName,
       year,
       line,
-      at: line.paidDt,
+      at: line.at ?? line.paidDt,
       amount: line.payIn,
     })),
   )
-  return listed('Successful payments', period, payments, [
+  return listed('Successful payments', period, payments, rows => [
+    summed(rows),
+    ['Paid Date', row => formatDay(dayAt(row.line.paidDt))],
     ['Year', row => row.year],
-    ['Mode', row => row.line.payMode],
+    ['Mode', row => row.line.payMode, { foot: byMode(rows) }],
     ['Reference', row => row.line.pref],
     ['Remarks', row => row.line.desc],
     ['By', row => row.line.by],
   ])
 }
+
+/** To be counted against the drawer and the statement of the bank. */
+const byMode = (rows: readonly { line: SchemaPaid; amount: number }[]) =>
+  [...groupBy(rows, row => row.line.payMode ?? 'Other')]
+    .map(([mode, own]) => `${mode}: ${formatAmount(total(own, row => row.amount))}`)
+    .join(', ')
 
 function failed(store: Records, schoolID: string, period: string[]) {
   const attempts = store
@@ -156,7 +174,8 @@ function failed(store: Records, schoolID: string, period: string[]) {
     .flatMap(order =>
       order.attempts.flatMap(each => (each.problem ? { ...order, ...each, amount: each.paise / 100 } : [])),
     )
-  return listed('Failed payments', period, attempts, [
+  return listed('Failed payments', period, attempts, rows => [
+    summed(rows),
     ['Gateway', row => row.gateway],
     ['Reference', row => row._id],
     ['Reason', row => row.problem],
@@ -164,7 +183,8 @@ function failed(store: Records, schoolID: string, period: string[]) {
 }
 
 const deleted = (store: Records, schoolId: string, period: string[]) =>
-  listed('Audit of deletions', period, store.find(FeeDeletions, { schoolId }), [
+  listed('Audit of deletions', period, store.find(FeeDeletions, { schoolId }), () => [
+    ['Amount', row => formatAmount(row.amount), { right: true }],
     ['Deleted', row => row.what],
     ['By', row => row.by],
     ['Reason', row => row.reason],
@@ -179,7 +199,8 @@ function lowered(store: Records, schoolID: string, period: string[]) {
         item.payIn < 0 && item.at ? { studentID, studentName, year, item, at: item.at, amount: item.payIn } : [],
       ),
     )
-  return listed('Discounts', period, discounts, [
+  return listed('Discounts', period, discounts, rows => [
+    summed(rows),
     ['Year', row => row.year],
     ['Discount', row => row.item.title],
     ['By', row => row.item.by],

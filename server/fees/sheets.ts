@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import { dateOf, dayOf, today } from '../../contract/days.ts'
-import { isAdded, others } from '../../contract/fees/account.ts'
+import { isAdded, isFine, others } from '../../contract/fees/account.ts'
 import type { StockMovement } from '../../contract/fees/inventory.ts'
 import {
   FeeTemplates,
@@ -19,6 +19,7 @@ import { meanings } from '../../contract/meant.ts'
 import { total as totalOf } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
+import { counted } from '../../contract/words.ts'
 import { type Context, once, wrong } from '../core/rights/access.ts'
 import { created } from '../core/rights/writer.ts'
 import { remove } from '../core/rights/writes.ts'
@@ -163,19 +164,12 @@ export const sheets: Sheets = {
   // Fines and discounts.
   fines: {
     who: feeOffice,
-    load(context, row, { rows, was }) {
+    load(context, row, { was }) {
       const account = accountAtDesk(context.store, studentNumbered(context, row.studentID, row.name)._id, row.year)
       const { feePay = [] } = account
-      const { desc, payBy, amount } = was ?? row
-      const named = feePay.filter(item => isAdded(item) && isSameId(item.title, desc) && dayOf(item.validEn) === payBy)
-      // Of several, the amount tells which one is meant. Another amount beside it in the list is one more.
-      const isBeside = (each: Row<'fines'>) =>
-        each !== row &&
-        isSameId(each.studentID, row.studentID) &&
-        isSameId(each.desc, row.desc) &&
-        each.payBy === row.payBy
-      const isAlone = named.length < 2 && !rows.some(isBeside)
-      const known = named.find(item => item.payIn === Number(amount)) ?? (isAlone ? named[0] : undefined)
+      const fineIn = ({ desc: title, payBy, amount }: Row<'fines'>) =>
+        feePay.find(isFine({ title, payBy, amount: Number(amount) }))
+      const known = fineIn(was ?? row)
       const classId = after(row.cls, known?.classId) ?? others
       if (known && known.classId !== classId)
         throw wrong(
@@ -186,6 +180,14 @@ export const sheets: Sheets = {
       const item = { ...known, ...entered, uniqueId, paycd, classId, ...enteredBy(context) }
       const items = including<Item>(feePay, item, each => each === known)
       context.store.put(StudentFees, withItems(account, items))
+    },
+    idle(rows) {
+      const [names, more] = [
+        rows.slice(0, 5).map(row => `${row.desc} for ${row.name ?? row.studentID}`),
+        rows.length - 5,
+      ]
+      const others = more > 0 ? ` and ${counted(more, 'other')}` : ''
+      return `There already, and not charged again: ${names.join(', ')}${others}. What is owed twice needs a description of its own.`
     },
     rows: ({ store }) =>
       store.find(StudentFees).flatMap(({ year, studentID, studentName: name, feePay = [] }) =>

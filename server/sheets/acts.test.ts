@@ -105,12 +105,6 @@ test.each<[act: string, dtype: string, rows: () => Cells[], changes: unknown[]]>
     () => [{ ...meeting, type: 'Holiday', startDate: tomorrow, endDate: tomorrow }],
     [{ column: 'Event Type', before: 'Others', after: 'Holiday' }],
   ],
-  [
-    'a fine that is lower now',
-    '11',
-    () => [{ ...fine(), amount: '75' }],
-    [{ column: 'Amount', about: expect.stringContaining('Atlas'), before: '100', after: '75' }],
-  ],
   ['a list as it is stored', '1', () => [{ ...brother, ...father, ...mother }], []],
 ])('%s is shown', async (_, dtype, rows, changes) => {
   const { result } = await tried(dtype, rows())
@@ -118,10 +112,22 @@ test.each<[act: string, dtype: string, rows: () => Cells[], changes: unknown[]]>
   expect(result.changes).toHaveLength(changes.length)
 })
 
-test('an event that moves says how many hear of it, and a fine what the family owes', async () => {
+test('an event that moves says how many hear of it', async () => {
   const moved = { ...meeting, startDate: nextMonth, endDate: nextMonth }
   expect((await tried('Events', [moved])).told.length).toBeGreaterThan(50)
-  expect((await tried('11', [{ ...fine(), amount: '75' }])).owes).toMatchObject([{ more: -25 }])
+})
+
+test('a fine that was brought is corrected, another is one more, and the very same is named', async () => {
+  const lower = { ...fine(), amount: '75' }
+  const brought = (await held('11')).find(each => each.desc === 'Atlas')!
+  const corrected = await tried('11', [{ ...brought, action: 'I', amount: '75' }], [brought])
+  expect(corrected.result.changes).toMatchObject([{ column: 'Amount', before: '100', after: '75' }])
+  const another = await tried('11', [lower, fine()])
+  expect(another.result).toMatchObject({
+    added: [expect.any(String)],
+    notes: [expect.stringMatching(/not charged again: Atlas for S1010/)],
+  })
+  expect([...corrected.owes, ...another.owes]).toMatchObject([{ more: -25 }, { more: 75 }])
 })
 
 test.each([

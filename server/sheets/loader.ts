@@ -74,9 +74,9 @@ export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOut
     )
 
   const before = heldTexts(context, opened)
-  const { lines, overtaken } = newsIn(layout, sound, sent.was, before, keyOf)
+  const { lines, overtaken, idle } = newsIn(layout, sound, sent.was, before, keyOf)
   const news = new Map(lines.map(({ row, given }) => [row, given]))
-  const notes = new Set<string>()
+  const notes = new Set(idle.length && sheet.idle ? [sheet.idle(idle)] : [])
   let choice: LoadOutcome['choice']
   const batch = {
     classId,

@@ -38,6 +38,8 @@ export function newsIn(
   )
   const lines: Line[] = []
   const overtaken: LoadOutcome['refused'] = []
+  /** What the school has already. */
+  const idle: Given[] = []
   for (const { row, given: typed } of sound) {
     const there = shownRows[row - 1]
     const isAnother = (name: string) => !isSameId(typed[name] ?? '', there![name] ?? '')
@@ -55,8 +57,9 @@ export function newsIn(
         text: `${changed} Please load the data again.`,
       })
     else if (news) lines.push({ row, given: news, said, held, was: shown && held })
+    else idle.push(typed)
   }
-  return { lines, overtaken }
+  return { lines, overtaken, idle }
 }
 
 const withoutBlanks = (given: Given): Given =>

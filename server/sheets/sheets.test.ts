@@ -126,7 +126,8 @@ test.each([...new Set(news.map(([key]) => key))])('sheet %s takes back all that 
   const { load, held } = sheet(key, classNamed('5')._id)
   const state = async () => ({ rows: new Set(await held()), counts: counts() })
   const before = await state()
-  expect(await load([...before.rows])).toEqual({ loaded: before.rows.size, passed: 0, refused: [], ...noChanges })
+  const { notes: _, ...outcome } = await load([...before.rows])
+  expect(outcome).toEqual({ loaded: before.rows.size, passed: 0, refused: [], ...noChanges })
   expect(await state()).toEqual(before)
 })
 

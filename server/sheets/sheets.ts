@@ -74,6 +74,8 @@ export interface Sheet<R = Given> {
    * where the empty one is among the sheet's.
    */
   load(context: Context, row: R, batch: Batch<R>): void
+  /** What to tell of rows that the school has already, where somebody may have meant them to count once more. */
+  idle?(rows: readonly R[]): string
   /** What the school holds now. */
   rows(context: Context, classId: string): Held<R>[]
 }
