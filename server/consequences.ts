@@ -17,7 +17,7 @@ import type { School } from '../contract/setup/school.ts'
 import { assertMayLeave, endEmployment } from './accounts/roles.ts'
 import { onLeave } from './attendance/staff/attendance.ts'
 import { passOnLeave, tellOffice } from './attendance/staff/leave.ts'
-import { passOnRequests } from './attendance/students/leave.ts'
+import { passOnRequests, passOnStudentLeave } from './attendance/students/leave.ts'
 import { askToConfirm, tellOfNextPlaces } from './classes/classes.ts'
 import { answerEnrolments } from './classes/enrolment.ts'
 import { changeMembership, eachForItself, turnYear } from './classes/members/membership.ts'
@@ -32,9 +32,8 @@ import { endChoices } from './fees/templates.ts'
 import { passOnEvents } from './health/events.ts'
 import { giveUpHolds } from './library/borrowers.ts'
 import { tellOfMeetings } from './meetings/oneOnOne.ts'
-import { approveNewYear } from './messages/approvers.ts'
+import { approveNewYear, followApprover, passOnMessages, tellOfWaiting } from './messages/approvers.ts'
 import { forgetNews } from './messages/forgetting.ts'
-import { tellOfWaiting } from './messages/messages.ts'
 import { contactsChanged } from './people/contacts.ts'
 import { forgetEmployee } from './people/employees.ts'
 import { comeBack, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
@@ -133,7 +132,7 @@ function employeeChanged(context: Context, employee?: Teacher, before?: Teacher,
  */
 type PassOn = (store: Records, gone: Teacher, deserted: readonly Role[]) => void
 /** On each day of a leave, and for good: `gone.status` says which. */
-const whileAway: PassOn[] = [passOnEvents, passOnWishes, passOnLeave]
+const whileAway: PassOn[] = [passOnEvents, passOnWishes, passOnLeave, passOnMessages, passOnStudentLeave]
 const afterLeaving: PassOn[] = [(store, gone) => tellOfMeetings(store, gone, true), tellOfRooms, tellOfTasks]
 
 const rolesHeldBy = (store: Records, employee: string) =>
@@ -175,6 +174,7 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
     if (differ(aClass, before, ['busStop', 'studentList', 'busNo'])) tellOfStops(store, aClass, before)
     if (differ(aClass, before, ['subList'])) deriveLessons(store, aClass._id)
     if (differ(aClass, before, ['subList', 'classTeacher'])) tellOfLessons(store, aClass, before)
+    if (differ(aClass, before, ['classTeacher'])) passOnStudentLeave(store, aClass)
   }
   if (before && !aClass) {
     assertUnused(store, before)
@@ -191,6 +191,7 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
 /** However somebody's access has ended: by the office, with the account, or for another school's. A wrong id ends none. */
 function roleChanged(context: Context, role?: UsrRole, before?: UsrRole, meant?: Meant) {
   if (role) resumePickUps(context, role, before)
+  followApprover(context.everything, role, before)
   if (!role && meant === 'slip') return
   followAccess(context.everything, role, before)
   if (!before) return

@@ -186,7 +186,7 @@ function Section({ of, order = 1, words, Actions, onEdit, empty }: SectionProps)
         >
           <header class="wrap-anywhere text-sm">
             {status}: <b>{message.status || sent}</b>
-            {message.approvers && ` (${message.approvers.join(', ')})`}
+            {message.approvers && ` (${message.approvers.join(', ') || 'nobody yet'})`}
             {message.statusDesc && <p class="text-error">{message.statusDesc}</p>}
           </header>
           <PendingMessage of={message} />

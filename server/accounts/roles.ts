@@ -2,7 +2,6 @@ import { isOperator, rolesOf, teaching } from '../../contract/access.ts'
 import { Accounts, ListedUsers, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { type User, uschema } from '../../contract/accounts/user.ts'
 import { lackingOf } from '../../contract/check.ts'
-import { approvedBy } from '../../contract/messages/approval.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { notify, tellKeepersOfIds } from '../core/outgoing/notify.ts'
@@ -12,7 +11,6 @@ import { admin, type Context, type Handlers, only, Refused, refuseFor, wrong } f
 import { assertStill } from '../core/rights/writes.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { askForOthers } from '../messages/approvers.ts'
 import { keepsIdsOf } from './classIds.ts'
 import {
   confirmedIn,
@@ -83,7 +81,6 @@ export function endEmployment(store: Records, schoolId: string, employeeId: stri
     store.update(Accounts, userId, { set: { worked: { ...role, oDate: new Date() } } })
     if (parent) assignRoles(store, { userId, schoolId, parent, parentOf, oDate: new Date() })
     else withdrawRoles(store, user)
-    askForOthers(store, schoolId, approvedBy(role))
   }
 }
 

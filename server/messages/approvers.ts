@@ -1,15 +1,82 @@
 import { isDeepStrictEqual } from 'node:util'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
-import { type Classyear, className } from '../../contract/classes/classyear.ts'
+import { className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { approvedBy, mayApprove } from '../../contract/messages/approval.ts'
+import { WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
-import { tellKeepersOfIds } from '../core/outgoing/notify.ts'
+import { titleOf } from '../../contract/messages/wording.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
+import { groupBy } from '../../contract/sums.ts'
+import { notify, notifyOnce, orAlso, tellKeepersOfIds } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
+import { signatureOf } from '../core/rights/writer.ts'
 
-export const isApproved = (store: Records, { school: schoolId, appr }: Pick<Message, 'school' | 'appr'>) =>
-  store.find(RoleRecords, { schoolId }).some(role => mayApprove(role, { appr }))
+type Waiting = Pick<Message, 'school' | 'appr' | 'creationId'>
+
+const approversOf = (store: Records, { school: schoolId, appr }: Waiting) =>
+  store.find(RoleRecords, { schoolId }).filter(role => mayApprove(role, { appr }))
+
+export const isApproved = (store: Records, message: Waiting) => approversOf(store, message).length > 0
+
+/** Who approves all messages is asked for those for which nobody else is there. Who approves what she writes finds it waiting for her. */
+function askedFor(store: Records, message: Waiting) {
+  const approvers = approversOf(store, message)
+  if (approvers.some(role => role.userId === message.creationId)) return [message.creationId!]
+  const named = approvers.filter(role => approvedBy(role).includes(message.appr))
+  const ids = (roles: UsrRole[]) => roles.map(role => role.userId)
+  return orAlso(store, ids(named), () => ids(approvers))
+}
+
+export const namesOfAsked = (store: Records, message: Waiting) =>
+  askedFor(store, message).flatMap(userId => signatureOf(store, userId) ?? [])
+
+export function tellApprovers(store: Records, message: Message) {
+  const { _id: id, school: schoolId = '', creationId, creationBy } = message
+  const asked = askedFor(store, message)
+  notifyOnce(store, asked, {
+    schoolId,
+    text: `What ${asked.includes(creationId!) ? 'you have' : `${creationBy} has`} written waits for your approval: ${titleOf(message)}`,
+    opens: { page: 'approval' },
+    about: { cache: WaitingMessages.cache, id },
+  })
+}
+
+const waitingIn = (store: Records, school: string) =>
+  store.find(WaitingMessages, { school, status: { $ne: 'Rejected' } })
+
+/** Whoever is asked in place of somebody who isn't there, or decides no longer, hears what waits. */
+export function passOnMessages(store: Records, { schoolID = '' }: Pick<Teacher, 'schoolID'>) {
+  for (const message of waitingIn(store, schoolID)) tellApprovers(store, message)
+}
+
+/** Once approval is switched off, what was written before is still for those who were to see it first. */
+export function tellOfWaiting(store: Records, schoolId: string) {
+  const waiting = waitingIn(store, schoolId)
+  const asked = waiting.flatMap(message => askedFor(store, message))
+  for (const [userId, { length }] of groupBy(asked, id => id)) {
+    const text = `Messages need no approval any more. Of those written before, ${length} still wait for you: approve or refuse them.`
+    notify(store, [userId], { schoolId, text, opens: { page: 'approval' } })
+  }
+  askForOthers(store, schoolId, [...new Set(waiting.map(message => message.appr))])
+}
+
+/** The classes whose messages somebody lets through, and the school for who lets through all. */
+const decidedBy = (role: UsrRole | undefined) => [...(role?.superApprover ? [role.schoolId] : []), ...approvedBy(role)]
+
+/** However somebody comes to approve other messages than before. */
+export function followApprover(store: Records, role: UsrRole | undefined, before: UsrRole | undefined) {
+  const { schoolId } = (before ?? role)!
+  const [now, then] = [decidedBy(role), decidedBy(before)]
+  if (isDeepStrictEqual(now, then)) return
+  askForOthers(
+    store,
+    schoolId,
+    then.filter(id => !now.includes(id)),
+  )
+  passOnMessages(store, { schoolID: schoolId })
+}
 
 /** Who has left a class no longer decides on what its families write, until she serves it again. */
 export function followApproval(store: Records, role: UsrRole, served: string[], before: string[]) {
@@ -21,31 +88,31 @@ export function followApproval(store: Records, role: UsrRole, served: string[], 
     if (!isDeepStrictEqual(approves, now))
       store.update(RoleRecords, role._id, { set: { [list]: approves, [`approvedUntilLeft.${list}`]: ended } })
   }
-  const ended = left.filter(id => approvedBy(role).includes(id))
-  if (ended.length) askForOthers(store, role.schoolId, ended)
 }
 
-/** Where nobody else approves the messages of these classes, nobody can write any. */
-export function askForOthers(store: Records, schoolId: string, classIds: string[]) {
-  const classes = store.find(Classes, { _id: { $in: classIds } })
-  const left = classes.filter(({ _id }) => !isApproved(store, { school: schoolId, appr: _id }))
-  askForApprovers(store, schoolId, left)
+/** Where nobody else approves these messages, nobody can write any. */
+function askForOthers(store: Records, schoolId: string, keys: string[]) {
+  const left = keys.filter(appr => !isApproved(store, { school: schoolId, appr }))
+  const classes = store.find(Classes, { _id: { $in: left }, status: true })
+  askForApprovers(store, schoolId, [
+    ...(left.includes(schoolId) ? ['the whole school'] : []),
+    ...classes.map(className),
+  ])
 }
 
 /** Approvers are named for the classes of one year. */
 export function approveNewYear(store: Records, schoolId: string, year: string | undefined) {
   const approved = new Set(store.find(RoleRecords, { schoolId }).flatMap(approvedBy))
   if (![...approved].some(id => id !== schoolId)) return
-  const classes = store.find(Classes, { schoolID: schoolId, year, typeOfClass: 'Main' })
+  const classes = store.find(Classes, { schoolID: schoolId, year, typeOfClass: 'Main', status: true })
   askForApprovers(
     store,
     schoolId,
-    classes.filter(({ _id }) => !approved.has(_id)),
+    classes.flatMap(of => (approved.has(of._id) ? [] : className(of))),
   )
 }
 
-function askForApprovers(store: Records, schoolId: string, classes: Classyear[]) {
-  const names = classes.filter(({ status }) => status).map(className)
+function askForApprovers(store: Records, schoolId: string, names: string[]) {
   if (!names.length) return
   const text = `No approver is named for the messages of ${names.join(', ')}. Please name somebody under “Manage UserIds”.`
   tellKeepersOfIds(store, schoolId, text)

@@ -5,7 +5,7 @@ import { className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dayAt, today } from '../../contract/days.ts'
 import { addressedTo, childrenOf, meantBy } from '../../contract/messages/addressees.ts'
-import { approvedBy, mayApprove } from '../../contract/messages/approval.ts'
+import { mayApprove } from '../../contract/messages/approval.ts'
 import { isFamily } from '../../contract/messages/audiences.ts'
 import { filtered } from '../../contract/messages/filter.ts'
 import { Notices, PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
@@ -17,13 +17,12 @@ import { notify, studentsIn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { assertOn, finds } from '../core/rights/features.ts'
-import { signatureOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { attempt } from '../core/signIn/limits.ts'
 import { isLookedInto } from '../core/signIn/signIns.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { awardBy } from '../diary/praise.ts'
-import { isApproved } from './approvers.ts'
+import { isApproved, namesOfAsked, tellApprovers } from './approvers.ts'
 import { hasChildHere } from './past.ts'
 import { sendToPhones } from './phones.ts'
 import { filterable, isOfStaff, readingOf } from './readers.ts'
@@ -56,30 +55,6 @@ export function post(context: Context, message: Message) {
   tellApprovers(context.everything, message)
 }
 
-/** Who approves all messages is asked for those for which nobody else comes. Who approves what she writes finds it waiting for her. */
-function askedFor(store: Records, message: Pick<Message, 'school' | 'appr' | 'creationId'>) {
-  const { school: schoolId = '', appr, creationId = '' } = message
-  const approvers = store.find(RoleRecords, { schoolId }).filter(role => mayApprove(role, message))
-  if (approvers.some(role => role.userId === creationId)) return [creationId]
-  const named = approvers.filter(role => approvedBy(role).includes(appr))
-  const areThere = named.some(role => isLookedInto(store.get(Accounts, role.userId)))
-  return (areThere ? named : approvers).map(role => role.userId)
-}
-
-export const namesOfAsked = (store: Records, message: Parameters<typeof askedFor>[1]) =>
-  askedFor(store, message).flatMap(userId => signatureOf(store, userId) ?? [])
-
-function tellApprovers(store: Records, message: Message) {
-  const { _id: id, school: schoolId = '', creationId, creationBy } = message
-  const asked = askedFor(store, message)
-  notify(store, asked, {
-    schoolId,
-    text: `What ${asked.includes(creationId!) ? 'you have' : `${creationBy} has`} written waits for your approval: ${titleOf(message)}`,
-    opens: { page: 'approval' },
-    about: { cache: WaitingMessages.cache, id },
-  })
-}
-
 function publish({ store, everything }: Context, waiting: Message, apprId?: string) {
   const { _id, status: _, statusDesc: __, sappr: ___, ...message } = waiting
   const main = store.get(PublishedMessages, message.parent)
@@ -95,16 +70,6 @@ function publish({ store, everything }: Context, waiting: Message, apprId?: stri
   if (main) return tellOfComment(store, published, main)
   tellOfUnreached(store, published, announce(store, published))
   awardBy(store, published)
-}
-
-/** Once approval is switched off, what was written before is still for those who were to see it first. */
-export function tellOfWaiting(store: Records, schoolId: string) {
-  const waiting = store.count(WaitingMessages, { school: schoolId, status: { $ne: 'Rejected' } })
-  if (!waiting) return
-  const approvers = store.find(RoleRecords, { schoolId }).filter(role => role.superApprover || approvedBy(role).length)
-  const text = `Messages need no approval any more. Of those written before, ${waiting} still wait: approve or refuse them.`
-  const to = approvers.map(role => role.userId)
-  notify(store, to, { schoolId, text, opens: { page: 'approval' } })
 }
 
 function waitingFor({ store, asker }: Context, id: string) {

@@ -15,10 +15,20 @@ import {
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { type AnyDay, dayOf, isWithin, today } from '../../../contract/days.ts'
 import type { NoticePage } from '../../../contract/messages/notice.ts'
+import type { Teacher } from '../../../contract/people/employee.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Selector } from '../../../contract/query.ts'
-import { holdersOf, isKnownParent, notify, orAlso, staffOf, usersOfEmployee } from '../../core/outgoing/notify.ts'
+import { groupBy } from '../../../contract/sums.ts'
+import {
+  holdersOf,
+  isKnownParent,
+  notify,
+  notifyOnce,
+  orAlso,
+  staffOf,
+  usersOfEmployee,
+} from '../../core/outgoing/notify.ts'
 import { newId, type Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../../core/rights/access.ts'
 import { tellFamily } from '../../core/rights/features.ts'
@@ -91,9 +101,9 @@ export function passOnRequests(store: Records, aClass: Classyear, before?: Class
   const { schoolID, studentList = [] } = aClass
   // Who was there by mistake is no longer on the list.
   const members = [...studentList, ...(before?.studentList ?? [])].map(each => each._id!)
-  for (const leave of store.find(StudentLeaves, { studentID: { $in: members }, leaveStatus: 'applied' })) {
-    const { cls, selectClass, studentID, leaveStartDate, leaveEndDate = leaveStartDate } = leave
-    if (!isMain(store, cls) || !leaveEndDate || dayOf(leaveEndDate) < today()) continue
+  for (const leave of requestsAhead(store, { studentID: { $in: members } })) {
+    const { cls, selectClass, studentID } = leave
+    if (!isMain(store, cls)) continue
     const classes = store
       .find(Classes, { schoolID, typeOfClass: 'Main', status: true }, { sort: { year: 1 } })
       .filter(aClass => presentIn(aClass).some(each => each._id === studentID))
@@ -103,6 +113,11 @@ export function passOnRequests(store: Records, aClass: Classyear, before?: Class
     store.update(StudentLeaves, leave._id, { set })
   }
 }
+
+const requestsAhead = (store: Records, of: Selector<StudentLeaveRequest>) =>
+  store
+    .find(StudentLeaves, { ...waitingLeaves(store), ...of })
+    .filter(({ leaveStartDate, leaveEndDate = leaveStartDate }) => leaveEndDate && dayOf(leaveEndDate) >= today())
 
 function requestOf({ store }: Context, id: string) {
   const request = store.get(StudentLeaves, id)
@@ -123,14 +138,12 @@ const commentBy = (context: Context, text: string) => ({
 })
 
 /**
- * Tells those who decide on it what the family says, and each of them once: who leads a class, and where none of them comes, the
- * office. What is approved is on neither's list.
+ * Tells those who decide on it, and each of them once: who leads a class, and where none of them is there, the office. What is approved
+ * is on neither's list.
  */
-function tellDeciders({ store, asker }: Context, leaves: StudentLeaveRequest[], whatOf: (leave: string) => string) {
-  const { schoolID: schoolId, studentID: student } = leaves[0]!
-  if (!isOwnStudent(asker.role, student)) return
-  const text = whatOf(leaveOf(store, leaves))
-  const told = new Set<string>()
+function tellDeciders(store: Records, leaves: StudentLeaveRequest[], text: string) {
+  const { schoolID: schoolId, studentID: student, creationId } = leaves[0]!
+  const told = new Set([creationId])
   for (const { _id: id, cls, leaveStatus } of leaves) {
     const aClass = store.need(Classes, cls)
     const leading = atWorkIn(aClass).filter(({ _id }) => leadsClass(aClass, _id))
@@ -143,10 +156,19 @@ function tellDeciders({ store, asker }: Context, leaves: StudentLeaveRequest[], 
     for (const userId of orAlso(store, leaders, () => holdersOf(store, schoolId, ['attendancestd']))) {
       const opens = leaders.includes(userId) ? forLeader : forOffice
       if (!told.has(userId))
-        notify(store, [userId], { schoolId, text, opens, about: { cache: StudentLeaves.cache, id } })
+        notifyOnce(store, [userId], { schoolId, text, opens, about: { cache: StudentLeaves.cache, id } })
       told.add(userId)
     }
   }
+}
+
+const asksFor = (store: Records, leaves: StudentLeaveRequest[]) =>
+  `${leaves[0]!.creationBy} has asked for ${leaveOf(store, leaves)}`
+
+/** Whoever decides in place of somebody who isn't there, or leads the class no longer, hears what waits. */
+export function passOnStudentLeave(store: Records, { schoolID }: Pick<Teacher, 'schoolID'>) {
+  const asked = groupBy(requestsAhead(store, { schoolID }), leave => JSON.stringify(takenBackWith(leave)))
+  for (const leaves of asked.values()) tellDeciders(store, leaves, asksFor(store, leaves))
 }
 
 /** Which leave is meant: whose, from what and when. */
@@ -206,8 +228,8 @@ export const methods: Handlers = {
     if (!leaves.length)
       throw wrong(`Leave ${daysOfLeave(asked)} has been asked for already. It needs no second request.`)
     for (const leave of leaves) store.put(StudentLeaves, leave)
-    const news = (leave: string) => `${asked.creationBy} has asked for ${leave}`
-    tellDeciders(context, leaves, news)
+    const news = () => asksFor(store, leaves)
+    if (isOwnStudent(context.asker.role, studentID)) tellDeciders(store, leaves, news())
     tellOthers(context, leaves, news)
     tellBus(context, leaves, news)
   }),
@@ -220,7 +242,7 @@ export const methods: Handlers = {
     store.update(StudentLeaves, id, { push: { comment } })
     const said = (leave: string) => `${comment.commentedBy} on the ${leave}: ${comment.comment}`
     tellOthers(context, [request], said)
-    tellDeciders(context, [request], said)
+    if (isOwnStudent(asker.role, request.studentID)) tellDeciders(store, [request], said(leaveOf(store, [request])))
   }),
 
   stdLeaveDel: signedIn((context, id) => {
