@@ -48,7 +48,7 @@ import { removeResults } from './results/deleted.ts'
 import { consolidate, daily as rankAnew, reckoned } from './results/summaries.ts'
 import { tellOfNewYear } from './setup/newYear.ts'
 import { assertOfNoYear, assertUnused, forgetClass, removeWithEmployee, removeWithStudent } from './setup/removals.ts'
-import { followDrivers } from './transport/drivers.ts'
+import { followDrivers, tellOfDriversLeave } from './transport/drivers.ts'
 import { endPickUps, resumePickUps } from './transport/pickUps.ts'
 import { showHome, tellOfStops } from './transport/routes.ts'
 import { followAccess } from './wellbeing/campaigns/answering.ts'
@@ -147,6 +147,7 @@ function passOn(store: Records, employee: string, held = rolesHeldBy(store, empl
 function leaveChanged({ everything: store }: Context, leave?: TeacherLeaveRequest, before?: TeacherLeaveRequest) {
   if (!leave) return
   if (!before) tellOffice(store, leave)
+  tellOfDriversLeave(store, leave, before)
   if (onLeave(store, leave.schoolId, today()).has(leave.teacherId)) passOn(store, leave.teacherId)
 }
 

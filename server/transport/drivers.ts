@@ -23,17 +23,18 @@ export function followDrivers(
 ) {
   const [now, earlier] = [driversOf(route), driversOf(before)]
   const { _id, schoolID = '' } = (route ?? before)!
-  const tell = (whom: string[], text: string) =>
+  if (route?.status && earlier.length && !now.length)
     notify(
       store,
-      whom.filter(id => id !== asker.userId),
-      { schoolId: schoolID, text },
+      holdersOf(store, schoolID, ['gpsadmin']).filter(id => id !== asker.userId),
+      { schoolId: schoolID, text: `Nobody drives ${titleOf(route)} any more.` },
     )
-  if (route?.status && earlier.length && !now.length)
-    tell(holdersOf(store, schoolID, ['gpsadmin']), `Nobody drives ${titleOf(route)} any more.`)
   for (const employeeId of [...now, ...earlier].filter(each => now.includes(each) !== earlier.includes(each))) {
     if (before && now.includes(employeeId))
-      tell(usersOfEmployee(store, `${schoolID}-${employeeId}`), `You drive ${titleOf(route!)} from now on.`)
+      notify(store, usersOfEmployee(store, `${schoolID}-${employeeId}`), {
+        schoolId: schoolID,
+        text: `You drive ${titleOf(route!)} from now on.`,
+      })
     const driven = store.find(Classes, { schoolID, status: true, busDriver: employeeId }).map(each => each._id)
     for (const role of store.find(RoleRecords, { schoolId: schoolID, driver: true, employeeId })) {
       const isGiven = now.includes(employeeId)
@@ -50,12 +51,13 @@ export function followDrivers(
 /** The office finds somebody else for those days, or need not any more. */
 export function tellOfDriversLeave(
   store: Records,
-  { schoolId, teacherId, teacher, ...days }: TeacherLeaveRequest,
-  status: string,
+  leave: TeacherLeaveRequest,
+  before: TeacherLeaveRequest | undefined,
 ) {
-  const busDriver = store.get(Employees, teacherId)?.teacherID
-  const routes = store.find(Classes, { schoolID: schoolId, status: true, typeOfClass: 'BusRoute', busDriver })
-  if (!busDriver || !routes.length) return
-  const text = `The leave of ${teacher}, who drives ${routes.map(titleOf).join(', ')}, has been ${status}: ${daysOfLeave(days)}`
-  notify(store, holdersOf(store, schoolId, ['gpsadmin']), { schoolId, text })
+  const { schoolId, teacherId, teacher, status } = leave
+  if (status === before?.status || ![status, before?.status].includes('approved')) return
+  const busDriver = store.get(Employees, teacherId)?.teacherID ?? ''
+  const routes = store.find(Classes, { schoolID: schoolId, typeOfClass: 'BusRoute', status: true, busDriver })
+  const text = `The leave of ${teacher}, who drives ${routes.map(titleOf).join(', ')}, has been ${status}: ${daysOfLeave(leave)}`
+  if (routes.length) notify(store, holdersOf(store, schoolId, ['gpsadmin']), { schoolId, text })
 }

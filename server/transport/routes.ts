@@ -69,17 +69,23 @@ const tripNews = { start: 'The bus has started', stop: 'The bus has ended its tr
 
 const newsOf = ({ timeType, reportTime }: Trip) => `${tripNews[timeType]} at ${dayjs(reportTime).format('h:mm a')}.`
 
+function tellHomes(store: Records, route: Classyear, riders: string[], news: string, trip?: Trip) {
+  const now = studentsIn(store, route._id)
+  const findBus = !whyUntold(store, route, 'busTracking') && riders.every(id => now.includes(id))
+  notifyFamilies(store, riders, {
+    schoolId: route.schoolID!,
+    text: `${titleOf(route)}${news}`,
+    opens: findBus ? { page: 'bus', class: route._id } : undefined,
+    about: trip && { cache: Trips.cache, id: trip._id },
+  })
+}
+
 /** Answers whom that reaches. Whoever sends a message learns whom to call, too. */
 function tellFamilies(store: Records, route: Classyear, news: string, trip?: Trip) {
   const untold = whyUntold(store, route)
   if (untold) return untold
   const riders = studentsIn(store, route._id)
-  notifyFamilies(store, riders, {
-    schoolId: route.schoolID!,
-    text: `${titleOf(route)}: ${news}`,
-    opens: whyUntold(store, route, 'busTracking') ? undefined : { page: 'bus', class: route._id },
-    about: trip && { cache: Trips.cache, id: trip._id },
-  })
+  tellHomes(store, route, riders, `: ${news}`, trip)
   // A child who is told may sit in the bus already.
   const missed = riders.filter(id => !inUse(store, familyOf(store, id, 'parent')).length)
   const told = `Notified: the parents of ${riders.length - missed.length} of ${counted(riders.length, 'child', 'children')}.`
@@ -115,14 +121,11 @@ export function tellOfStops(store: Records, route: Classyear, before: Classyear)
   const former = stopsOf(before)
   const changed = [...stopsOf(route)].filter(([id, stop]) => former.get(id) !== stop)
   for (const [stop, riders] of groupBy(changed, ([, stop]) => stop))
-    notifyFamilies(
+    tellHomes(
       store,
+      route,
       riders.map(([id]) => id),
-      {
-        schoolId: route.schoolID!,
-        text: `${titleOf(route)} stops ${stop}.`,
-        opens: whyUntold(store, route, 'busTracking') ? undefined : { page: 'bus', class: route._id },
-      },
+      ` stops ${stop}.`,
     )
 }
 

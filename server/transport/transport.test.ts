@@ -394,16 +394,19 @@ test('a family hears which other bus comes, and where it stops for a child who g
 
 test('who waits for a driver hears of a new one, of none and of leave', async () => {
   const office = await as('transport')
-  const { _id, busDriver = [] } = route('Route1')
+  const { _id, busDriver = [], year = '' } = route('Route1')
+  const { _id: teacherId, teacherName: teacher } = store.first(Employees, { teacherID: busDriver[0] })!
   const last = (user: string) => sentTo(user)[0]?.body
-  await (await as('principal')).update(Classes, _id, { set: { busDriver: [] } })
+  const principal = await as('principal')
+  await principal.update(Employees, teacherId, { set: { status: false } })
   expect(last('user-transport')).toBe('Nobody drives Route 1: Lake Road any more.')
+  await principal.update(Employees, teacherId, { set: { status: true } }, undefined, 'slip')
+  await office.update(Classes, _id, { set: { busDriver: [] } })
   await office.update(Classes, _id, { set: { busDriver } })
   expect(last('user-driver')).toBe('You drive Route 1: Lake Road from now on.')
 
-  const { _id: teacherId, teacherName: teacher } = store.first(Employees, { teacherID: busDriver[0] })!
   await (await as('driver')).insert(EmployeeLeaves, {
-    ...{ _id: 'ill', teacherId, leaveType: 'CL', leaveYear: route('Route1').year!, effDays: 1 },
+    ...{ _id: 'ill', teacherId, leaveType: 'CL', leaveYear: year, effDays: 1 },
     leaveStartDate: today(),
   })
   for (const [step, word] of [

@@ -27,7 +27,6 @@ import { assertOn } from '../../core/rights/features.ts'
 import { takeStep } from '../../core/rights/steps.ts'
 import { assertStill } from '../../core/rights/writes.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
-import { tellOfDriversLeave } from '../../transport/drivers.ts'
 import { daysOfLeave, periodOf } from '../days.ts'
 import { book, loadYear } from './entitlements.ts'
 
@@ -147,10 +146,7 @@ const deciding = (step: keyof typeof leaveSteps) =>
       throw wrong('This leave has begun. Ask whoever approves leave to cancel it.')
     if (status === 'approved') assertFree(store, request, ['approved'])
     store.update(EmployeeLeaves, id, { set: { status } })
-    if (status === 'approved' || request.status === 'approved') {
-      book(store, request)
-      tellOfDriversLeave(store, request, status)
-    }
+    if (status === 'approved' || request.status === 'approved') book(store, request)
     if (status === 'cancelled' && request.status === 'approved') tellOfAbsences(store, request)
     takeBackNews(store, id)
     // Who decides on leave may have found somebody for those days.
