@@ -120,10 +120,13 @@ export function elsewhere(context: Context, student: Student, change: FamilyDeta
   const moved = (['address', 'loc'] as const).filter(
     field => student[field] && change[field] && student[field] !== change[field],
   )
-  if (!isRenewed && !moved.length) return []
-  return store.find(Students, { schoolID: student.schoolID, status: true }).flatMap(other => {
-    if (other._id === student._id || !waysOn(other).some(way => waysOn(student).includes(way))) return []
-    if (!opensStudent(other._id)) return []
+  const ways = new Set(isRenewed || moved.length ? waysOn(student) : [])
+  if (!ways.size) return []
+  const family = store
+    .find(Students)
+    .filter(each => each._id !== student._id && waysOn(each).some(way => ways.has(way)))
+  return family.flatMap(other => {
+    if (other.schoolID !== student.schoolID || !other.status || !opensStudent(other._id)) return []
     const contacts = isRenewed ? renewed(other, student.contact, now) : other
     const isOther = signOf(contacts) !== signOf(other)
     const home = moved.filter(field => other[field] === student[field])
