@@ -3,7 +3,6 @@ import { BellPlus, Eye, type LucideIcon, MessageCircle, PenLine, Send, ThumbsUp,
 import type { ButtonHTMLAttributes } from 'preact'
 import { useRef } from 'preact/hooks'
 import { management } from '../../contract/access.ts'
-import { meanings } from '../../contract/meant.ts'
 import { mayTakeDown } from '../../contract/messages/approval.ts'
 import { mayComment } from '../../contract/messages/comments.ts'
 import type { Message } from '../../contract/messages/message.ts'
@@ -22,6 +21,7 @@ import { CommentBox, CommentList, readersOfAnswer, useComments } from './Comment
 import { MessageBody } from './MessageBody.tsx'
 import { MessageHead } from './MessageHead.tsx'
 import { unreadNotice, useSeen } from './seen.ts'
+import { askingToTakeBack } from './takingBack.ts'
 
 const Reminder = late(() => import('./Reminder.tsx'))
 
@@ -153,11 +153,7 @@ function Delete({ of: { _id, msgType }, comments }: { of: Message; comments: num
   const given = gives[msgType as keyof typeof gives]
   const withIt = [given && `the ${given} that it has given`, comments && counted(comments, 'comment')].filter(Boolean)
   const remove = useAction({
-    ask: asking.meant('Are you sure?', meanings.message, {
-      text: `You will not be able to recover this!${withIt.length ? ` With it you delete ${withIt.join(' and ')}.` : ''}`,
-      confirm: 'Yes, delete it!',
-      danger: true,
-    }),
+    ask: askingToTakeBack(withIt.length ? `With it you delete ${withIt.join(' and ')}.` : undefined),
     run: meant => call('msgdel1', { id: _id, userl: account.value! }, meant),
     done: ['Deleted!', 'Message has been deleted.'],
     toast: true,

@@ -9,7 +9,7 @@ import type { NoticePage } from '../../contract/messages/notice.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import { counted } from '../../contract/words.ts'
-import { newsOn, notifyFamilies, takeBackNews } from '../core/outgoing/notify.ts'
+import { newsOn, notify, notifyFamilies, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, Refused, wrong } from '../core/rights/access.ts'
 import { tellWriter } from '../core/rights/corrections.ts'
@@ -137,12 +137,21 @@ export function notifyClass(context: Context, item: Item, { type, answered, ...a
   return `(${counted(told, 'person', 'people')})`
 }
 
-/** Families that were told of an item are told when its name or its dates are no longer those. */
+/** Families that were told of an item are told when its name or its dates are no longer those, or nobody has to do it any more. */
 export const tellingChanges =
   <T extends Item>(announced: (item: T) => Announced) =>
   (context: Context, item: T | undefined, before: T | undefined) => {
-    if (!item || !before) return
+    if (!before) return
     const { schoolID: schoolId, creationUId: writer, longDesc: was } = before
+    if (!item) {
+      const isDue = before.submitDt && before.submitDt >= today()
+      const told = takeBackNews(context.store, before._id)
+      if (!isDue || !told) return
+      const gone = announced(before)
+      const text = `Taken back: ${gone.what} in ${subjectCalled(before)}: ${newsOf(before, gone)}`
+      notify(context.store, told, { schoolId, text, concerns: { classes: [before.classId] } })
+      return
+    }
     tellWriter(context, { schoolId, writer, was, is: item.longDesc })
     if (!item.show) return
     // What changed while it was hidden is news once it shows again.

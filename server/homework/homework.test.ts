@@ -140,6 +140,10 @@ describe('homework', () => {
     expect(said).toMatch(/Changed assignment in .*Lakes/)
     for (let times = 0; times < 2; times++) await teacher.call('showclshomeworkid', 'moved')
     expect(news()).toEqual([said])
+    await teacher.call('delclshomeworkid', 'moved')
+    expect(parent.holds(Notices).map(each => each.data.post!.msg)).toContainEqual(
+      expect.stringMatching(/Taken back: assignment in .*Lakes/),
+    )
   })
 
   test('takes back an answer that was given for the wrong child, while nobody has marked it', async () => {

@@ -1,7 +1,6 @@
 import { Newspaper, Pencil, Plus, Send, Trash2 } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { RecordOfKind } from '../../../contract/kind.ts'
-import { meanings } from '../../../contract/meant.ts'
 import { type NewsItems, SchlNewsItem } from '../../../contract/website/news.ts'
 import { state } from '../../core/person/state.ts'
 import { lday } from '../../core/school/helpers.ts'
@@ -16,6 +15,7 @@ import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
+import { askingToTakeBack } from '../../messages/index.ts'
 import { newsItems } from '../News.tsx'
 
 const newsForm = {
@@ -104,11 +104,7 @@ const NewsCard = ({ of }: { of: RecordOfKind<typeof NewsItems> }) => (
           icon={Trash2}
           look="ghost"
           class="px-2.5 text-error"
-          ask={asking.meant('Are you sure?', meanings.message, {
-            text: 'You will not be able to recover this! A message that it has been published as goes too.',
-            confirm: 'Yes, delete it!',
-            danger: true,
-          })}
+          ask={askingToTakeBack('A message that it has been published as goes too.')}
           run={meant => SchoolNews.remove(of._id, meant)}
           done={['Deleted!', 'News Item has been deleted.']}
         />

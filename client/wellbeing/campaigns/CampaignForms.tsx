@@ -60,7 +60,11 @@ export const EditCampaign = ({ of }: { of: CampaignMain }) => (
     icon={Pencil}
     record={of}
     looks={{ campaignType: { input: 'radio' }, msgClass: { choices: useClassChoices(of) }, target: { input: 'radio' } }}
-  />
+  >
+    {of.status === 'progress' && (
+      <p class="text-base-content/70">To notify everybody of what you change, send the note again.</p>
+    )}
+  </FormButton>
 )
 
 export const TargetGroup = ({ of }: { of: CampaignMain }) => (

@@ -1,4 +1,4 @@
-import { Copy, Megaphone, Send, Workflow } from 'lucide-preact'
+import { Copy, Megaphone, Send, Trash2, Workflow } from 'lucide-preact'
 import { openSteps } from '../../../contract/steps.ts'
 import { type CampaignMain, campaigners, campaignSteps } from '../../../contract/wellbeing/campaign.ts'
 import type { CampaignQuestion } from '../../../contract/wellbeing/question.ts'
@@ -18,6 +18,7 @@ import { Card, Page } from '../../kit/Page.tsx'
 import { ReportResult } from '../../kit/report/ReportResult.tsx'
 import { Missing, NoData } from '../../kit/states.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
+import { askingToTakeBack } from '../../messages/index.ts'
 import { EditCampaign, TargetGroup } from './CampaignForms.tsx'
 import { QuestionpCreate, QuestionpOne, questionsOf } from './QuestionForms.tsx'
 import { QuestionpOneDisp } from './QuestionpOneDisp.tsx'
@@ -36,7 +37,19 @@ export default function CamplistOne() {
   const actions = campaign && (
     <>
       <EditCampaign of={campaign} />
-      <DeleteButton {...deleting} run={() => Campaign.remove(campaign._id)} after={() => go('/campaign')} />
+      <ActionButton
+        label="Delete"
+        icon={Trash2}
+        look="ghost"
+        class="text-error"
+        ask={async () =>
+          campaign.status === 'progress' ? askingToTakeBack()() : (await asking.toDelete()()) && 'change'
+        }
+        run={meant => Campaign.remove(campaign._id, meant)}
+        done={['Deleted!', deleting.done]}
+        failed={deleting.failed}
+        after={() => go('/campaign')}
+      />
     </>
   )
   return (
@@ -106,7 +119,7 @@ function Commands({ of }: Props) {
   const asked =
     status === 'preparation'
       ? `Once launched, it is for ${counted(of.targetList?.length ?? 0, 'person', 'people')}.`
-      : undefined
+      : 'If you abandon it, whoever was told of it hears that it doesn’t hold any more.'
   const askStep = askingFor('Select status', 'Select status to change to', steps, stepLabels, asked)
   const askNote = askingFor('Select ', 'Select Message note type', notes, noteLabels)
   return (

@@ -1,3 +1,4 @@
+import { Accounts } from '../../../contract/accounts/kinds.ts'
 import type { RoleList } from '../../../contract/accounts/user.ts'
 import { className, hasLeft, isAwaited, type StObj, wasThereOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
@@ -13,13 +14,25 @@ import { groupBy } from '../../../contract/sums.ts'
 import { type CampaignMain, type CampaignTarget, hasEnded, targetTypes } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers } from '../../../contract/wellbeing/kinds.ts'
 import { askedAs, ownTargets } from '../../../contract/wellbeing/targets.ts'
+import { confirmedIn } from '../../accounts/credentials.ts'
 import { isHere } from '../../classes/members/stays.ts'
-import { familyOf, usersOfEmployee } from '../../core/outgoing/notify.ts'
+import { paragraph } from '../../core/outgoing/markup.ts'
+import { familyOf, notify, takeBackNews, usersOfEmployee } from '../../core/outgoing/notify.ts'
+import { send } from '../../core/outgoing/outbox.ts'
 import type { Records } from '../../core/records/records.ts'
 
 /** Whom a campaign asks, who of them has responded, and how they come to know of it. */
 
 export const isClosed = ({ status }: Pick<CampaignMain, 'status'>) => status === 'complete' || status === 'abandon'
+
+/** Whoever was told of a campaign hears by the same ways that it is given up. */
+export function tellThatItIsGivenUp(store: Records, { _id, schoolId, campaignDesc }: CampaignMain) {
+  const told = takeBackNews(store, _id) ?? []
+  const text = `Taken back: ${campaignDesc}`
+  notify(store, told, { schoolId, text })
+  const to = told.flatMap(userId => confirmedIn(store.get(Accounts, userId)?.emails))
+  send(store, { by: 'mail', to, subject: text, body: paragraph('Please don’t go by it any more.') })
+}
 
 /** Who joins a class afterwards has not failed to respond. A memo can be acknowledged on any day. */
 export const asksNoMore = (campaign: CampaignMain) =>

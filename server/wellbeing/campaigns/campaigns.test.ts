@@ -392,3 +392,24 @@ test('a clone whose class has been closed since is launched only for others', as
   await principal.call('campLaunch', copy._id, 'progress')
   expect(targets(copy._id)).toHaveLength(running.studentList!.length)
 })
+
+test.each(['abandon', 'delete', 'edit', 'close'])(
+  'whoever was told of a memo hears of it by notice and mail after %s',
+  async how => {
+    const { principal, id } = await launched({ campaignType: 'memo' })
+    await principal.call('campaignReminder', 'GRN', id, 'First')
+    if (how === 'abandon' || how === 'close') await principal.call('campLaunch', id, how === 'close' ? 'complete' : how)
+    if (how === 'delete') await principal.remove(Campaigns, id, 'slip')
+    if (how === 'edit') await principal.update(Campaigns, id, { set: { campaignDesc: `${id}, on Tuesday` } })
+    const notices = store.find(Notices, { userId: 'user-parent' }).flatMap(each => each.data.post!.msg)
+    const [mail] = sentTo(store.need(Accounts, 'user-parent').emails![0]!.address)
+    const known = `Please respond: ${id}`
+    const [notice, subject] = {
+      abandon: [`Taken back: ${id}`, `Taken back: ${id}`],
+      delete: [`Taken back: ${id}`, `Taken back: ${id}`],
+      edit: [`${known}, on Tuesday`, known],
+      close: [known, known],
+    }[how]!
+    expect([notices.filter(each => each.includes(id)), mail!.subject]).toEqual([[notice], subject])
+  },
+)

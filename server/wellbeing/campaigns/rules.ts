@@ -11,11 +11,12 @@ import {
 } from '../../../contract/wellbeing/campaign.ts'
 import { CampaignAnswers, CampaignQuestions, Campaigns } from '../../../contract/wellbeing/kinds.ts'
 import { questionProblem, surplusOptions } from '../../../contract/wellbeing/question.ts'
+import { renameNews } from '../../core/outgoing/notify.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, once, refuseFor, wrong } from '../../core/rights/access.ts'
 import { rule } from '../../core/rights/rules.ts'
 import { created, modified } from '../../core/rights/writer.ts'
-import { isClosed, ownTargetsOf, targetsOf } from './audience.ts'
+import { isClosed, ownTargetsOf, targetsOf, tellThatItIsGivenUp } from './audience.ts'
 
 const known = once(() => new WeakMap<CampaignMain, CampaignTarget[]>())
 
@@ -119,7 +120,11 @@ export const rules = [
       ...(!before && { ...created(context), status: 'preparation' as const }),
       ...modified(context),
     }),
-    follow: ({ store }, campaign, before) => {
+    follow: ({ store, everything }, campaign, before, meant) => {
+      if (before?.status === 'progress') {
+        if (campaign?.status === 'abandon' || (!campaign && meant !== 'change')) tellThatItIsGivenUp(everything, before)
+        else if (campaign) renameNews(everything, before._id, before.campaignDesc, campaign.campaignDesc)
+      }
       if (!campaign)
         for (const { _id } of store.find('Campaign', { parentId: before!._id })) store.remove('Campaign', _id)
     },
