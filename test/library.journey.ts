@@ -108,7 +108,7 @@ test('a visitor who stays past midnight can still be signed out', async () => {
   await gate.clock.setFixedTime(momentOn(tomorrow, '00:30'))
   await open(gate, '/gateRec')
   await tab(gate, 'Others')
-  await press(gate, /not signed out yesterday/)
+  await press(gate, /of earlier days not signed out/)
   const fitter = gate.getByRole('row', { name: 'Night Fitter' })
   await press(fitter, 'Edit')
   expect(await gate.getByText('Turned Away').count()).toBe(0)

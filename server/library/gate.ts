@@ -1,5 +1,5 @@
 import { lackingOf } from '../../contract/check.ts'
-import { isDay, isWithin, todayAnywhere } from '../../contract/days.ts'
+import { addDays, isDay, isWithin, todayAnywhere } from '../../contract/days.ts'
 import { type GateEntry, GateSchema, laterFields, type PersonKind } from '../../contract/library/gate.ts'
 import { GateEntries } from '../../contract/library/kinds.ts'
 import { gatekeepers } from '../../contract/library/roles.ts'
@@ -40,7 +40,12 @@ export const rules = [
 ]
 
 export const publications: Publishers = {
-  gateRegisterSub: only(gatekeepers)((_, schoolID, regDate) => [records(GateEntries, { schoolID, regDate })]),
+  gateRegisterSub: only(gatekeepers)(({ store }, schoolID, regDate) => {
+    // Who isn't signed out on a Friday, or before the holidays, still is on the next day of school.
+    const earlier = store.first(GateEntries, { regDate: { $lt: regDate } }, { sort: { regDate: -1 } })
+    const since = addDays(earlier?.regDate ?? regDate, -6)
+    return [records(GateEntries, { schoolID, regDate: { $gte: since, $lte: regDate } })]
+  }),
 }
 
 export const methods: Handlers = {

@@ -272,4 +272,17 @@ describe('the gate', () => {
     expect([student.find(each => each._id === 'late')?.studentName, other.length]).toEqual(['Kabir Anand', 1])
     expect((await as('teacher')).subscribe('gateRegisterSub', 'GRN', today())).toBe(false)
   })
+
+  test('who isn’t signed out before a weekend or the holidays can be on the next day of school', async () => {
+    const day = addDays(today(), 400)
+    const come = (_id: string, ago: number) =>
+      store.withoutRules.put(GateEntries, { ...entry({ _id, regDate: addDays(day, -ago) }), person: 'Others' })
+    await store.change(() => {
+      come('friday', 17)
+      come('saturday', 16)
+    })
+    const gate = await as('receptionist')
+    gate.subscribe('gateRegisterSub', 'GRN', day)
+    expect(gate.holds(GateEntries).map(each => each._id)).toEqual(['friday', 'saturday'])
+  })
 })

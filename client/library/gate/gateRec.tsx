@@ -1,14 +1,12 @@
 import { useSignal } from '@preact/signals'
 import { DoorOpen, Pencil, Plus } from 'lucide-preact'
-import { addDays, type Day } from '../../../contract/days.ts'
+import type { Day } from '../../../contract/days.ts'
 import { type GateEntry, type PersonKind, personKinds } from '../../../contract/library/gate.ts'
 import { onPaper } from '../../core/device/paper.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
-import { state } from '../../core/person/state.ts'
 import { ldatet, ldatetime, lday } from '../../core/school/helpers.ts'
 import type { Asked } from '../../core/service/answers.ts'
 import { GateRegister } from '../../core/service/caches.ts'
-import { useSubscription } from '../../core/service/subscriptions.ts'
 import { FaceButton } from '../../kit/ActionButton.tsx'
 import { Button, IconButton } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
@@ -70,7 +68,7 @@ function Register({ person }: { person: PersonKind }) {
   return (
     <>
       <Entries person={person} day={day} asked={asked} />
-      <Overnight person={person} day={addDays(day, -1)} />
+      <Overnight person={person} day={day} />
     </>
   )
 }
@@ -102,21 +100,20 @@ function Entries({ person, day, asked }: Props & { asked: Asked }) {
 
 /** Who stays past midnight still has to be signed out. Most have only left unnoted, so they show on request. */
 function Overnight({ person, day }: Props) {
-  useSubscription('gateRegisterSub', state.school, day)
   const shown = useSignal(false)
   const rows = GateRegister.find(
-    { person, regDate: day, allowedInside: 'Yes', leftAt: null },
+    { person, regDate: { $lt: day }, allowedInside: 'Yes', leftAt: null },
     { sort: { creationDate: -1 } },
   )
   if (!rows.length) return null
   return shown.value ? (
     <>
-      <h2 class="font-semibold">Not signed out yesterday</h2>
+      <h2 class="font-semibold">Not signed out on earlier days</h2>
       <Table columns={columnsOf(person)} rows={rows} keyOf={entry => entry._id} />
     </>
   ) : (
     <Button look="ghost" class="justify-self-center" onClick={() => (shown.value = true)}>
-      Show {rows.length} not signed out yesterday
+      Show {rows.length} of earlier days not signed out
     </Button>
   )
 }
