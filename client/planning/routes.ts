@@ -42,5 +42,5 @@ export const routes: Route[] = [
   page('/classPlanner', { about: 'class', screen: 'clsPlanT', who: staff }),
   pair('/weeklyplanner', { left: 'staffHome', screen: 'weeklyPlan', who: staff }),
   pair('/weeklyplannerMain', { about: 'employee', left: 'schlHome', screen: 'weeklyPlan', who: staff }),
-  pair('/todolist', { left: 'schlHome', screen: 'todoList', who: staff }),
+  pair('/todolist', { perhaps: 'record', left: 'schlHome', screen: 'todoList', who: staff }),
 ]

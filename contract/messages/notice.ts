@@ -12,6 +12,7 @@ export const noticePages = {
   classworkOfClass: '/clsWorkoneteach/:record',
   diary: '/stdDiary',
   meetings: '/dash1',
+  meetingNotes: '/onemainstafftile',
   event: '/eventmgmtone',
   bus: '/clsGPSshowMain',
   pickUps: '/pickShow',

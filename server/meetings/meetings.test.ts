@@ -307,6 +307,24 @@ describe('a meeting of two', () => {
     )
   })
 
+  test('that was held is no longer announced, and both sides hear that they can read what was noted', async () => {
+    const [principal, teacher] = [await as('principal'), await as('teacher')]
+    await principal.insert(StaffMeetings, { ...planned, _id: 'heldStaff', staffIdKey: asha()._id })
+    await teacher.insert(StudentMeetings, { ...withIshaan(), _id: 'heldChild' })
+    const completed = { status: 'Completed', notes: 'Went well' } as const
+    await store.change(() => {
+      const startDtTime = new Date(Date.now() - 60_000)
+      store.withoutRules.update(StaffMeetings, 'heldStaff', { set: { startDtTime } })
+      store.withoutRules.update(StudentMeetings, 'heldChild', { set: { startDtTime } })
+    })
+    await principal.update(StaffMeetings, 'heldStaff', { set: completed })
+    await teacher.update(StudentMeetings, 'heldChild', { set: completed })
+    const told = (userId: string, id: string) =>
+      store.find(Notices, { userId, 'about.id': id }).map(each => each.data.post!.opens)
+    expect(told('user-teacher', 'heldStaff')).toEqual([{ page: 'meetingNotes', employee: asha()._id }])
+    expect(told('user-parent', 'heldChild')).toEqual([{ page: 'review', student: ishaan()._id }])
+  })
+
   test('with an employee who leaves is called off, and is back if that was a slip', async () => {
     const [principal, parent] = [await as('principal'), await as('parent')]
     const { _id, teacherName } = employee('Farida Khan')

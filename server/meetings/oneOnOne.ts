@@ -12,6 +12,7 @@ import {
 } from '../../contract/meetings/oneOnOne.ts'
 import { staffMeetings, studentMeetings } from '../../contract/meetings/open.ts'
 import { leaders } from '../../contract/meetings/roles.ts'
+import type { NoticePage } from '../../contract/messages/notice.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
@@ -33,7 +34,7 @@ import {
   wrong,
 } from '../core/rights/access.ts'
 import { tellWriter } from '../core/rights/corrections.ts'
-import { familyFinds } from '../core/rights/features.ts'
+import { familyFinding, familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, createdByEmployee, modifiedByEmployee, writerOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
@@ -74,7 +75,12 @@ function check(_: Context, meeting: Meeting, before: Meeting | undefined) {
 
 /** A completed meeting stays, and the other side of one that is to come is told what has become of it. */
 const keepingBoth =
-  <M extends Meeting>(nameOf: (meeting: M) => string | undefined, both: (store: Records, meeting: M) => string[]) =>
+  <M extends Meeting>(
+    nameOf: (meeting: M) => string | undefined,
+    both: (store: Records, meeting: M) => string[],
+    /** Who reads what was noted once it is completed, and where. */
+    notes: (store: Records, meeting: M) => [readers: string[], opens: NoticePage],
+  ) =>
   (context: Context, meeting: M | undefined, before: M | undefined) => {
     const { asker, everything: store } = context
     if (before?.status === 'Completed' && meeting?.status !== 'Completed')
@@ -82,6 +88,12 @@ const keepingBoth =
     if (meeting && before) {
       const { schoolId, creationUId: writer, notes: was } = before
       tellWriter(context, { schoolId, writer, was, is: meeting.notes })
+    }
+    if (meeting && before && isCompleted(meeting) && !isCompleted(before) && !isToCome(before)) {
+      const text = `You can read what was noted at the meeting of ${nameOf(meeting)} with ${meeting.creationBy}.`
+      const [readers, opens] = notes(store, meeting)
+      tellNews(store, meeting, readers, text, opens)
+      return
     }
     const known = meeting ?? before
     const news = asker.userId && newsOf(meeting, before)
@@ -96,13 +108,19 @@ const keepingBoth =
   }
 
 /** The newest word on a meeting takes the place of the earlier ones. */
-function tellNews(store: Records, { _id: id, schoolId }: Meeting, to: readonly string[], text: string) {
+function tellNews(
+  store: Records,
+  { _id: id, schoolId }: Meeting,
+  to: readonly string[],
+  text: string,
+  opens: NoticePage = { page: 'meetings' },
+) {
   takeBackNews(store, id)
   const kind = [StudentMeetings, StaffMeetings].find(each => store.get(each, id))
   return notify(store, to, {
     schoolId: schoolId!,
     text,
-    opens: { page: 'meetings' },
+    opens,
     ...(kind && { about: { cache: kind.cache, id } }),
   })
 }
@@ -160,6 +178,10 @@ export const rules = [
         ...familyOf(store, studentIdKey),
         ...usersOfEmployee(store, staffIdKey),
       ],
+      (store, { schoolId, studentIdKey: student }) => [
+        familyFinding(store, 'reviews', schoolId!, student),
+        { page: 'review', student },
+      ],
     ),
   }),
   rule(StaffMeetings, {
@@ -180,6 +202,7 @@ export const rules = [
     follow: keepingBoth(
       each => each.staffName,
       (store, { staffIdKey, mgrIdKey }) => [staffIdKey, mgrIdKey].flatMap(id => usersOfEmployee(store, id)),
+      (store, { staffIdKey: employee }) => [usersOfEmployee(store, employee), { page: 'meetingNotes', employee }],
     ),
   }),
 ]

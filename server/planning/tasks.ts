@@ -109,12 +109,13 @@ function inform(context: Context, task: ToDo | undefined, before: ToDo | undefin
   const tell = (employees: string[], text: string, isSeen = !!task) => {
     const users = employees.filter(id => !isEmployee(id)).flatMap(id => usersOfEmployee(store, id))
     if (!users.length) return
+    const id = isSeen ? task?._id : undefined
     notify(store, users, {
       schoolId,
       text,
       from: writerOf(context).employee?.name,
-      opens: { page: 'tasks' },
-      ...(isSeen && { about: { cache: Tasks.cache, id: task!._id } }),
+      opens: { page: 'tasks', record: id },
+      about: id ? { cache: Tasks.cache, id } : undefined,
     })
   }
   const earlier = before ? participantsOf(before) : []

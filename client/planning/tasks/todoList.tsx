@@ -34,6 +34,8 @@ function refreshStaff() {
 export default function TodoList() {
   const asked = useSubscription('todolist', state.school)
   useEffect(refreshStaff, [])
+  // News of a task that was given up lead to it, and no list does.
+  const told = ToDo.findOne({ _id: state.record, status: { $nin: [...activeStatuses, 'Completed'] } })
   const order = useSignal<(typeof orders)[number]>(orders[0])
   const tasks = (statuses: readonly Task['status'][]) => (
     <Cards
@@ -49,6 +51,7 @@ export default function TodoList() {
       icon={ListTodo}
       actions={<FaceButton label="Add" icon={Plus} onClick={() => slidePanel.showPanel('todoCreate')} />}
     >
+      {told && <TaskCard of={told} actions={<Actions of={told} />} />}
       <div class="flex flex-wrap gap-2">
         {orders.map(each => (
           <Button

@@ -1,9 +1,16 @@
 import { taskStatuses } from '../../../contract/planning/todo.ts'
+import { asking } from '../../core/work/actions.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { TaskDetail, TaskPanel, updating } from './TaskParts.tsx'
 
 const choices = taskStatuses.filter(status => status !== 'Archive')
+
+const givesUp = asking.sure(
+  'Nobody will have this task in a list any more, or see what is noted here.',
+  'Yes, give it up!',
+  'Abandoned?',
+)
 
 export default function TodoUpdateStatus({ id }: { id: string }) {
   return (
@@ -16,6 +23,9 @@ export default function TodoUpdateStatus({ id }: { id: string }) {
               {...updating(task)}
               fields={['status', 'statusDesc', 'statusURLMulti']}
               looks={{ status: { choices } }}
+              save={async change =>
+                (change.set?.status !== 'Abandoned' || !!(await givesUp())) && updating(task).save(change)
+              }
             />
           </Card>
         </>
