@@ -18,7 +18,7 @@ const lines = {
   reportedAt: e => ['Reported Date:', ldatet(e.createdDt)],
   modified: e => ['Last Modified By:', signed(e.modiBy, e.modiId, e.lastModiDt)],
   modifiedByAnyone: e => ['Last modified by:', signed(e.modiBy, e.modiId, e.lastModiDt)],
-  modifiedByStaff: e => ['Last Modified by(staff):', signed(e.modiBy, e.modiId, e.modiDtTeach)],
+  modifiedByStaff: e => ['Last Modified by(staff):', signed(e.modiBy, e.modiId, e.lastModiDt)],
 
   checkIn: e => ['Checked in By:', signed(e.nurseName, e.nurseId, e.checkInTime)],
   company: e => ['Patient Accompained with:', e.accompaniedBy],

@@ -37,6 +37,11 @@ export default function infirmMain() {
       title={_('infirmMain_1', 'Medical Event List')}
       icon={Stethoscope}
       about={`${_('infirmMain_2', 'Role')}: ${view?.name ?? ''}`}
+      actions={
+        <a class="btn btn-soft" href="/smedicalload">
+          Load Medical Results
+        </a>
+      }
     >
       {view?.form && waiting.length > 0 && (
         <Section title="Actionable Items - Please edit and release it">

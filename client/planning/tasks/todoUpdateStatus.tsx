@@ -6,11 +6,7 @@ import { TaskDetail, TaskPanel, updating } from './TaskParts.tsx'
 
 const choices = taskStatuses.filter(status => status !== 'Archive')
 
-const givesUp = asking.sure(
-  'Nobody will have this task in a list any more, or see what is noted here.',
-  'Yes, give it up!',
-  'Abandoned?',
-)
+const givesUp = asking.sure('Nobody will find this task in a list any more.', 'Yes, give it up!', 'Abandoned?')
 
 export default function TodoUpdateStatus({ id }: { id: string }) {
   return (
