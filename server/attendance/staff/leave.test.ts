@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { EmployeeLeaves, Entitlements, LeaveTypes } from '../../../contract/attendance/kinds.ts'
 import { newestLeaves, type TeacherLeaveRequest } from '../../../contract/attendance/staffLeave.ts'
 import { type AnyDay, addDays, addMonths, dateOf, today } from '../../../contract/days.ts'
+import { Notices } from '../../../contract/messages/kinds.ts'
 import { Employees } from '../../../contract/people/kinds.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { sampleYear } from '../../sample/year.ts'
@@ -107,7 +108,10 @@ test('no day of leave counts twice, and who asked hears what became of it', asyn
   await expect(apply('nurse', 'again', days(2, 4))).rejects.toThrow('has been asked for already')
   await office.call('rejectLeave', 'first')
   await apply('nurse', 'instead', days(1, 1))
+  const whoHasNews = () => store.find(Notices, { 'about.id': 'instead' }).map(each => each.userId)
+  expect(whoHasNews()).toEqual(['user-principal', 'user-leaves'])
   await office.call('approveLeave', 'instead')
+  expect(whoHasNews()).toEqual(['user-nurse'])
   await expect(office.call('approveLeave', 'first')).rejects.toThrow('has been approved already')
   await nurse.call('cancelLeave', 'instead')
   expect(sentTo('user-leaves')[0]?.body).toContain('has cancelled the approved leave')
