@@ -17,7 +17,7 @@ import type { School } from '../contract/setup/school.ts'
 import { assertMayLeave, endEmployment } from './accounts/roles.ts'
 import { onLeave } from './attendance/staff/attendance.ts'
 import { passOnLeave, tellOffice } from './attendance/staff/leave.ts'
-import { passOnRequests, passOnStudentLeave } from './attendance/students/leave.ts'
+import { askAnew, passOnRequests, passOnStudentLeave } from './attendance/students/leave.ts'
 import { askToConfirm, tellOfNextPlaces } from './classes/classes.ts'
 import { answerEnrolments } from './classes/enrolment.ts'
 import { changeMembership, eachForItself, turnYear } from './classes/members/membership.ts'
@@ -175,7 +175,7 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
     if (differ(aClass, before, ['busStop', 'studentList', 'busNo'])) tellOfStops(store, aClass, before)
     if (differ(aClass, before, ['subList'])) deriveLessons(store, aClass._id)
     if (differ(aClass, before, ['subList', 'classTeacher'])) tellOfLessons(store, aClass, before)
-    if (differ(aClass, before, ['classTeacher'])) passOnStudentLeave(store, aClass)
+    if (differ(aClass, before, ['classTeacher'])) askAnew(store, [aClass])
   }
   if (before && !aClass) {
     assertUnused(store, before)

@@ -46,9 +46,17 @@ export function tellApprovers(store: Records, message: Message) {
 const waitingIn = (store: Records, school: string) =>
   store.find(WaitingMessages, { school, status: { $ne: 'Rejected' } })
 
-/** Whoever is asked in place of somebody who isn't there, or decides no longer, hears what waits. */
-export function passOnMessages(store: Records, { schoolID = '' }: Pick<Teacher, 'schoolID'>) {
-  for (const message of waitingIn(store, schoolID)) tellApprovers(store, message)
+/** The classes whose messages somebody lets through, and the school for who lets through all. */
+const decidedBy = (role: UsrRole | undefined) => [...(role?.superApprover ? [role.schoolId] : []), ...approvedBy(role)]
+
+/** Whoever is asked now hears what waits. */
+function askAnew(store: Records, schoolId: string, keys: string[]) {
+  for (const message of waitingIn(store, schoolId))
+    if (keys.includes(schoolId) || keys.includes(message.appr)) tellApprovers(store, message)
+}
+
+export function passOnMessages(store: Records, { _id, schoolID = '' }: Teacher) {
+  for (const role of store.find(RoleRecords, { 'alist.addInfo.empIdf': _id })) askAnew(store, schoolID, decidedBy(role))
 }
 
 /** Once approval is switched off, what was written before is still for those who were to see it first. */
@@ -62,20 +70,14 @@ export function tellOfWaiting(store: Records, schoolId: string) {
   askForOthers(store, schoolId, [...new Set(waiting.map(message => message.appr))])
 }
 
-/** The classes whose messages somebody lets through, and the school for who lets through all. */
-const decidedBy = (role: UsrRole | undefined) => [...(role?.superApprover ? [role.schoolId] : []), ...approvedBy(role)]
-
 /** However somebody comes to approve other messages than before. */
 export function followApprover(store: Records, role: UsrRole | undefined, before: UsrRole | undefined) {
   const { schoolId } = (before ?? role)!
   const [now, then] = [decidedBy(role), decidedBy(before)]
-  if (isDeepStrictEqual(now, then)) return
-  askForOthers(
-    store,
-    schoolId,
-    then.filter(id => !now.includes(id)),
-  )
-  passOnMessages(store, { schoolID: schoolId })
+  const lost = then.filter(id => !now.includes(id))
+  const changed = [...lost, ...now.filter(id => !then.includes(id))]
+  if (lost.length) askForOthers(store, schoolId, lost)
+  if (changed.length) askAnew(store, schoolId, changed)
 }
 
 /** Who has left a class no longer decides on what its families write, until she serves it again. */

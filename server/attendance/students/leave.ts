@@ -163,13 +163,22 @@ function tellDeciders(store: Records, leaves: StudentLeaveRequest[], text: strin
 }
 
 const asksFor = (store: Records, leaves: StudentLeaveRequest[]) =>
-  `${leaves[0]!.creationBy} has asked for ${leaveOf(store, leaves)}`
+  `${leaves[0]!.creationBy ?? 'The family'} has asked for ${leaveOf(store, leaves)}`
 
-/** Whoever decides in place of somebody who isn't there, or leads the class no longer, hears what waits. */
-export function passOnStudentLeave(store: Records, { schoolID }: Pick<Teacher, 'schoolID'>) {
-  const asked = groupBy(requestsAhead(store, { schoolID }), leave => JSON.stringify(takenBackWith(leave)))
-  for (const leaves of asked.values()) tellDeciders(store, leaves, asksFor(store, leaves))
+/** Whoever decides in these classes now hears what waits. */
+export function askAnew(store: Records, classes: Classyear[]) {
+  const waiting = requestsAhead(store, { cls: { $in: classes.map(each => each._id) } })
+  for (const [leave] of groupBy(waiting, each => JSON.stringify(takenBackWith(each))).values()) {
+    const leaves = store.find(StudentLeaves, takenBackWith(leave!))
+    tellDeciders(store, leaves, asksFor(store, leaves))
+  }
 }
+
+export const passOnStudentLeave = (store: Records, { _id }: Teacher) =>
+  askAnew(
+    store,
+    store.find(Classes, { 'classTeacher._id': _id, status: true }).filter(aClass => leadsClass(aClass, _id)),
+  )
 
 /** Which leave is meant: whose, from what and when. */
 function leaveOf(store: Records, leaves: StudentLeaveRequest[]) {
