@@ -521,7 +521,17 @@ test.each<[string, Step[], RegExp | undefined]>([
   ],
   ['by the month', [items('SENIOR', monthly(5000))], /until 28-Feb-27, and 6A\S* charges from 01-Jan-27 on/],
   ['by the same quarters', [], undefined],
-  ['by the same quarters, of which the last is charged,', ['2027-03-15'], undefined],
+  [
+    'by the same quarters, of which the last is charged,',
+    ['2027-03-15'],
+    /until 31-May-27, and 6A\S* charges nothing more/,
+  ],
+  [
+    'for the same year by instalments',
+    ['JUNIOR', 'SENIOR'].map(code => items(code, [item('Y1', 9000, june, 12), item('Y2', 9000, june, 12)])),
+    /until 31-May-27, and 6A\S* charges nothing more/,
+  ],
+  ['by the same template', [items('JUNIOR', [item('Y', 9000, june, 12)]), templates('6A', ['JUNIOR'])], undefined],
   ['by the same quarters, which are all paid,', [payAll], undefined],
 ])('a move to a class that charges %s says what that leaves', async (_, steps, said) => {
   const isLater = (step: Step) => typeof step === 'string' || step === payAll

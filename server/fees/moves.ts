@@ -1,6 +1,5 @@
 import { type Classyear, className, isRoute } from '../../contract/classes/classyear.ts'
 import { type AnyDay, addDays, type Day, dayOf, formatDay } from '../../contract/days.ts'
-import { isAdded } from '../../contract/fees/account.ts'
 import { FeeTemplates, StudentFees } from '../../contract/fees/kinds.ts'
 import { itemsIn } from '../../contract/fees/records.ts'
 import { studentCalled } from '../../contract/people/names.ts'
@@ -21,18 +20,21 @@ export function rhythmsAfter(
 ) {
   const { schoolID = '', year = '' } = to
   if (from.year !== year || isRoute(to)) return []
+  const [before = [], after = []] = [from.feeTemplate, to.feeTemplate]
+  // What both ask costs the same there.
   const asked = store
     .find(FeeTemplates, { schoolID })
-    .filter(template => isNamed(template, [...(from.feeTemplate ?? []), ...(to.feeTemplate ?? [])]))
+    .filter(template => isNamed(template, before) !== isNamed(template, after))
     .flatMap(template => itemsIn(template, year))
-  const asksAfter = (day: Day) => asked.some(({ payEn }) => dayOf(payEn) > day)
   const said = moved.flatMap(({ student, day }) => {
     const { feePay = [] } = store.first(StudentFees, { studentKey: student._id, year }) ?? {}
-    const itemsOf = (aClass: Classyear) =>
-      feePay.filter(item => item.classId === aClass._id && item.payIn && !isAdded(item))
+    const charged = feePay.filter(item => item.payIn && asked.some(each => each.paycd === item.paycd))
+    const itemsOf = (aClass: Classyear) => charged.filter(item => item.classId === aClass._id)
+    const isLeftOut = ({ paycd, payEn }: (typeof asked)[number]) =>
+      dayOf(payEn) >= dayOf(day) && !charged.some(item => item.paycd === paycd)
     const until = first(itemsOf(from).flatMap(({ payEn }) => (dayOf(payEn) >= dayOf(day) ? dayOf(payEn) : [])))
     const next = first(itemsOf(to).flatMap(({ paySt }) => (dayOf(paySt) >= dayOf(day) ? dayOf(paySt) : [])))
-    const text = until && (next || asksAfter(until)) && textFor(until, next, className(from), className(to))
+    const text = until && (next || asked.some(isLeftOut)) && textFor(until, next, className(from), className(to))
     return text ? { student, text } : []
   })
   return [...groupBy(said, each => each.text)].map(([text, some]) => {

@@ -5,7 +5,6 @@ import { allowed } from '../../core/person/session.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { Classyear } from '../../core/service/caches.ts'
 import { toast } from '../../core/work/notices.ts'
-import { useOpening } from '../../fees/index.ts'
 import { ClassForm, type ClassFormProps } from '../pages/ClassPage.tsx'
 import { studentFields } from '../pages/lists.ts'
 
@@ -94,7 +93,6 @@ function shapeFor(aClass: ClassRecord) {
 
 /** A class, group or bus route with all its members, as its office keeps it. */
 export function OfficeForm({ of, after }: { of: ClassRecord; after: () => void }) {
-  const open = useOpening()
   return (
     <ClassForm
       of={of}
@@ -107,7 +105,6 @@ export function OfficeForm({ of, after }: { of: ClassRecord; after: () => void }
         }
         await Classyear.update(from._id, change, from, meant)
         outdatePickLists()
-        if (change.set?.feeTemplate || change.set?.busStop) void open()
       }}
       after={after}
       done=" updated"

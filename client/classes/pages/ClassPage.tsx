@@ -16,7 +16,7 @@ import { Classyear } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { asking } from '../../core/work/actions.ts'
 import { toast } from '../../core/work/notices.ts'
-import { askFees } from '../../fees/index.ts'
+import { askFees, useOpening } from '../../fees/index.ts'
 import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing, NoData } from '../../kit/states.tsx'
@@ -122,7 +122,9 @@ export interface ClassFormProps extends Omit<Partial<FormProps<typeof AbtClass, 
 
 /** Fields of a class. In its lists people choose only codes: names and descriptions come from the school's lists. */
 export function ClassForm({ of, may = mayEdit(), save = update, ...form }: ClassFormProps) {
+  const open = useOpening()
   if (!may) return <NoData>You are not authorized!</NoData>
+  const isOffice = allowed([...management, 'gpsadmin'])
   // Some forms have theirs under titles.
   const names: string[] = Object.values(form.fields ?? []).flat()
   return (
@@ -130,11 +132,13 @@ export function ClassForm({ of, may = mayEdit(), save = update, ...form }: Class
       <RecordForm
         schema={AbtClass}
         record={of}
-        isShownFirst={allowed([...management, 'gpsadmin']) && names.some(field => charging.test(field))}
+        isShownFirst={isOffice && names.some(field => charging.test(field))}
         stamp={fromPickLists}
         save={async (change, record) => {
           const meant = await askWhy(change, record)
-          return !!meant && save(change, record, meant)
+          if (!meant || (await save(change, record, meant)) === false) return false
+          if (isOffice && (change.set?.feeTemplate || change.set?.busStop)) void open()
+          return undefined
         }}
         submit="Save"
         done="Update done"
