@@ -10,6 +10,7 @@ import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
 import { changeMembership } from '../classes/members/membership.ts'
+import { sheetFor } from '../sheets/testing.ts'
 import { sampleSchool } from '../testing.ts'
 import { accountsOf } from './reports.ts'
 import { feeOffice, item, type Office, quarters, setDay } from './testing.ts'
@@ -643,6 +644,21 @@ test('a promotion opens no accounts for a year whose fees the office hasn’t wo
   expect(office.accountOf('Asha', '2027')).toBeUndefined()
   await office.recalculate()
   expect(byQuarter(office, '2027')).toEqual([13_000, 13_000, 13_000, 13_000])
+})
+
+test.each<[string, Step[], RegExp | undefined]>([
+  ['whose template has quarters', [], undefined],
+  ['beside a tuition for the year', [templates('R1', [])], undefined],
+  [
+    'beside a fee for the first month alone',
+    [...['R1', '5B', '6A', 'Other'].map(name => templates(name, [])), items('JUNIOR', [item('Y', 9000, june, 1)])],
+    /R1\S* charges no fare from 01-Oct-26 on/,
+  ],
+])('who loads a passenger onto a route %s hears whether months are charged', async (_, steps, said) => {
+  const office = await after([...steps, '2026-10-01'])
+  const row = { route: office.own('R1'), year: '2026', studentID: office.own('Asha'), stop: office.own('FAR') }
+  const { loaded, notes = [] } = await sheetFor(office.principal(), '19').load([row])
+  expect([loaded, notes]).toEqual([1, said ? [expect.stringMatching(said)] : []])
 })
 
 test('a route’s sheet takes an own template away with its cell', async () => {

@@ -1,4 +1,4 @@
-import { type Classyear, isRoute, type StObj, staysOf } from '../../contract/classes/classyear.ts'
+import { type Classyear, className, isRoute, type StObj, staysOf } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, type Day, dateOf, daysBetween, formatDay } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
@@ -8,6 +8,7 @@ import { minus, times } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
 import type { Records } from '../core/records/records.ts'
+import { type Context, once } from '../core/rights/access.ts'
 import { hasDayIn, isMain, type Place, placesIn, seriesOf } from './places.ts'
 
 /**
@@ -38,6 +39,8 @@ interface Listed extends Span {
   /** Those that it pays for on a bus, with the price of each for who has no fare. */
   months: (Span & { payIn: number })[]
 }
+
+type Priced = Pick<Place, 'of' | 'stay'>
 
 /** The templates that a class names, for all or for one of its students. */
 export const codesIn = ({ feeTemplate = [], studentList = [] }: Classyear) => [
@@ -105,7 +108,12 @@ export class Charges {
       place => day < place.until && this.#asksFor(place).some(each => each.item.paycd === item.paycd),
     )
 
-  #asksFor(place: Place): Listed[] {
+  /** Whether a month after that day is charged to who boards at the stop. Without a fare there is nothing to charge. */
+  hasFareFrom = (day: Day, of: Classyear, bstop: string | undefined) =>
+    !this.fareAt(of._id, bstop) ||
+    this.#asksFor({ of, stay: {} }).some(({ months }) => months.some(month => month.last >= day))
+
+  #asksFor(place: Priced): Listed[] {
     const list = this.#listFor(place)
     const isUnlisted = isRoute(place.of) && !list.some(each => each.months.length)
     return isUnlisted ? [...list, ...this.#months] : list
@@ -116,7 +124,7 @@ export class Charges {
     this.terms.templates.some(template => itemsIn(template, of.year).some(each => each.paycd === item.paycd))
 
   /** An own template takes the place of those of the class. Older rolls may hold a code that no template has. */
-  #templatesFor({ of: { feeTemplate = [] }, stay: { feeId } }: Place) {
+  #templatesFor({ of: { feeTemplate = [] }, stay: { feeId } }: Priced) {
     const { templates } = this.terms
     const own = feeId ? templates.filter(template => isNamed(template, [feeId])) : []
     return own.length ? own : templates.filter(template => isNamed(template, feeTemplate))
@@ -136,7 +144,7 @@ export class Charges {
     return { stop: stay.bstop, ...(payIn !== undefined && { payIn }) }
   }
 
-  #listFor(place: Place): Listed[] {
+  #listFor(place: Priced): Listed[] {
     const { year = '' } = place.of
     const templates = this.#templatesFor(place)
     const key = JSON.stringify([year, isRoute(place.of), ...templates.map(template => template.code)])
@@ -199,6 +207,18 @@ export const termsIn = (store: Records, schoolID: string, year: string): Terms =
       .map(({ _id, dol }) => [_id, addDays(dol!, 1)]),
   ),
 })
+
+const chargesByYear = once(() => new Map<string, Charges>())
+
+/** What to tell of a passenger whose months on the bus nobody is asked for. */
+export function fareProblem(context: Context, route: Classyear, stop: string | undefined, day: Day) {
+  const { schoolID = '', year = '' } = route
+  const known = chargesByYear(context)
+  const charges = known.get(year) ?? new Charges(termsIn(context.store, schoolID, year), () => false)
+  known.set(year, charges)
+  if (charges.hasFareFrom(day, route, stop)) return undefined
+  return `${className(route)} charges no fare from ${formatDay(day)} on: no fee template says for which months. Give the route one that does.`
+}
 
 /**
  * What was chosen for a student in one class, in the next of the same year: an own template goes along, but one that the class

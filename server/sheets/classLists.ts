@@ -9,7 +9,7 @@ import {
   servingIn,
 } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { type AnyDay, dateOf, formatDay } from '../../contract/days.ts'
+import { type AnyDay, dateOf, dayOf, formatDay, today } from '../../contract/days.ts'
 import { meanings } from '../../contract/meant.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
@@ -19,6 +19,7 @@ import { Subjects } from '../../contract/setup/kinds.ts'
 import { leads } from '../classes/classes.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
+import { fareProblem } from '../fees/charges.ts'
 import { classNamed, isTrue, type Naming, tellOfIdle, templateCode } from './classSheets.ts'
 import {
   after,
@@ -141,6 +142,8 @@ export const students: List<Cells<'roll'>> = {
       feeId: read(row.feeId, templateCode(context)),
       pickDropType: row.pickDrop,
     })
+    const idle = joins && isRoute(aClass) && fareProblem(context, aClass, stop?.code, dayOf(row.doj ?? today()))
+    if (idle) batch.note(idle)
     if (known?.bstop && stop !== undefined) rolls.fees.explain(meant(meanings.stop), [{ _id }])
   },
   rows: ({ studentList = [] }) =>
