@@ -24,7 +24,7 @@ import type { Schema } from '../../contract/fields.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student, studentClsSchema } from '../../contract/people/student.ts'
-import { wasAway } from '../attendance/students/absence.ts'
+import { awayAmong } from '../attendance/students/whereabouts.ts'
 import { familyOf, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
@@ -230,7 +230,8 @@ export const rules = [
       {
         who: 'signedIn',
         if: (context, day) =>
-          mayRead(context, day) && (isWrittenOf(day) || !wasAway(context.store, day.studentId, day.sdate)),
+          mayRead(context, day) &&
+          (isWrittenOf(day) || !awayAmong(context.store, [day.studentId], day.sdate).has(day.studentId)),
       },
     ],
   }),

@@ -13,7 +13,7 @@ import { ClassDays, StudentDays } from '../../contract/diary/kinds.ts'
 import { type ClsDiaryReports, type DayLine, type DiaryReport, entryStates } from '../../contract/diary/requests.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { average, countBy, groupBy, measure } from '../../contract/sums.ts'
-import { absencesOf } from '../attendance/students/absence.ts'
+import { awayAmong } from '../attendance/students/whereabouts.ts'
 import { columnChart, columnPie } from '../core/outgoing/charts.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, staff, wrong } from '../core/rights/access.ts'
@@ -131,14 +131,14 @@ const turned = ({ chartid, chartdata }: Charts[number]) => ({
 })
 
 function chartsOf(store: Records, aClass: Classyear, days: Day[], type: ClsDiaryReports['typeOfReport']) {
-  const diariesOf = (line: StObj) => {
-    const absences = absencesOf(store, line._id!)
-    return days
+  const members = (aClass.studentList ?? []).filter(line => days.some(day => wasThereOn(day, line)))
+  const ids = members.map(line => line._id!)
+  const away = new Map(days.map(day => [day, awayAmong(store, ids, day)]))
+  const diariesOf = (line: StObj) =>
+    days
       .filter(day => wasThereOn(day, line))
       .flatMap(day => store.get(StudentDays, dayId(line._id, day)) ?? [])
-      .map(diary => (absences.get(diary.sdate) === 1 ? asAbsent(diary) : diary))
-  }
-  const members = (aClass.studentList ?? []).filter(line => days.some(day => wasThereOn(day, line)))
+      .map(diary => (away.get(diary.sdate)?.has(line._id!) ? asAbsent(diary) : diary))
   const students: Groups = new Map(members.map(each => [`${each.studentID}-${studentCalled(each)}`, diariesOf(each)]))
   const diaries = [...students.values()].flat().sort((one, other) => one.sdate.localeCompare(other.sdate))
   if (!diaries.length) return { chart: [], chart2: [] }

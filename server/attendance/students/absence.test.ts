@@ -49,10 +49,10 @@ async function told() {
     diary: (await call('absCheckToday', 'GRN', classId(), dateOf(day))).aids.includes(child()),
   }
 }
-const all = (days: number) => ({ report: days, family: days, school: days, dashboard: days, diary: days === 1 })
+const all = (days: number) => ({ report: days, family: days, school: days, dashboard: days })
 
 describe('a day of absence is the same everywhere', () => {
-  it.each<[string, Record<string, boolean>, number]>([
+  it.each<[string, Record<string, boolean>, days: number, isAway?: boolean]>([
     ['no lesson is attended', { 'First Lesson': false, 'Second Lesson': false }, 1],
     ['one of three lessons is attended', { English: true, Hindi: false, Science: false }, 0.67],
     ['both halves are missed', { 'First Half': false, 'Second Half': false }, 1],
@@ -68,11 +68,11 @@ describe('a day of absence is the same everywhere', () => {
       { 'First Half': false, Hindi: true },
       0.5,
     ],
-    ['the day is missed, and a lesson is attended', { 'All Day': false, Hindi: true }, 1],
+    ['the day is missed, and a lesson is attended', { 'All Day': false, Hindi: true }, 1, false],
     ['one lesson is missed, and the second half isn’t called', { 'First Half': true, Hindi: false }, 0],
-  ])('where %s', async (_, lessons, days) => {
+  ])('where %s', async (_, lessons, days, isAway = days === 1) => {
     await taken(lessons)
-    expect(await told()).toEqual(all(days))
+    expect(await told()).toEqual({ ...all(days), diary: isAway })
   })
 })
 

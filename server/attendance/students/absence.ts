@@ -2,7 +2,7 @@ import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { type Classyear, isOverBy, type StObj, wasThereOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { type AnyDay, type Day, dayOf, isWithin } from '../../../contract/days.ts'
+import { type AnyDay, type Day, dateOf, dayOf, isWithin } from '../../../contract/days.ts'
 import { groupBy, measure } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/records.ts'
 import { absentIn, chosen } from './rollCalls.ts'
@@ -95,19 +95,7 @@ export const absences = (store: Records, rollCalls: ClassAbsenceDay[]): Map<Day,
   )
 
 export const rollCallsOn = (store: Records, { _id: classId }: Classyear, day: AnyDay) =>
-  store.find(AttendanceDays, { classId }).filter(rollCall => dayOf(rollCall.createdDt) === dayOf(day))
-
-/** Those who weren't there at all. */
-export function absentOn(store: Records, aClass: Classyear, day: AnyDay): Set<string> {
-  const [missed = []] = absences(store, rollCallsOn(store, aClass, day)).values()
-  return new Set([...missed].flatMap(([student, share]) => (share === 1 ? student : [])))
-}
-
-/** Whether a student wasn't at school at all on that day. */
-export const wasAway = (store: Records, student: string, day: AnyDay) =>
-  store
-    .find(Classes, { typeOfClass: 'Main', 'studentList._id': student })
-    .some(aClass => absentOn(store, aClass, day).has(student))
+  store.find(AttendanceDays, { classId, createdDt: dateOf(dayOf(day)) })
 
 /** A student's days of absence. Who skips a club was at school. */
 export function absencesOf(store: Records, student: string): Map<Day, number> {

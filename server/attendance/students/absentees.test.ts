@@ -80,7 +80,7 @@ test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], to
     [['All Day', false], ['English', true], ['All Day'], ['Hindi']],
     [true, false, false, true],
     ['is not at', 'has come to school'],
-    true,
+    false,
   ],
   [
     'gone after the roll, and back for the last lesson',

@@ -19,9 +19,10 @@ import { columnChart } from '../../core/outgoing/charts.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, signedIn } from '../../core/rights/access.ts'
 import { studentFollowed } from '../rules.ts'
-import { absencesOf, absentOn, counting, countsIn } from './absence.ts'
+import { absencesOf, counting, countsIn } from './absence.ts'
 import { isToldOf, leavesOn } from './leave.ts'
 import { absentIn, chosen } from './rollCalls.ts'
+import { absentOn } from './whereabouts.ts'
 
 /** What a class and a family see of the attendance taken: today's, and what it comes to over time. */
 

@@ -11,7 +11,7 @@ import { Schools } from '../../../contract/setup/kinds.ts'
 import { changeMembership } from '../../classes/members/membership.ts'
 import { figuresOf } from '../../setup/figures.ts'
 import { sampleSchool } from '../../testing.ts'
-import { wasAway } from './absence.ts'
+import { awayAmong } from './whereabouts.ts'
 
 const { store, as, classNamed, student, sentTo } = sampleSchool()
 
@@ -74,7 +74,7 @@ test('the marks of the days before a move was entered hold until the next class 
   }
   const [idSelected, toClass, joinDate] = [from, to, dateOf(days[0]!)]
   await principal.call('stdMoveGroup', { schoolID: 'GRN', idSelected, toClass, joinDate, studentName: [studentID] })
-  const absent = () => days.map(day => wasAway(store, _id, day))
+  const absent = () => days.map(day => awayAmong(store, [_id], day).has(_id))
   expect(absent()).toEqual([true, true])
   await record(to, days[1]!, [])
   expect(absent()).toEqual([true, true])

@@ -1,10 +1,12 @@
 import dayjs from 'dayjs'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
-import type { Day } from '../../../contract/days.ts'
+import type { Classyear } from '../../../contract/classes/classyear.ts'
+import { Classes } from '../../../contract/classes/kinds.ts'
+import type { AnyDay, Day } from '../../../contract/days.ts'
 import { Passages } from '../../../contract/transport/kinds.ts'
 import { isComing, type Passage, passageTypes } from '../../../contract/transport/pickUps.ts'
 import type { Records } from '../../core/records/records.ts'
-import { isOfDay, missedOn } from './absence.ts'
+import { counting, isOfDay, missedOn, rollCallsOn } from './absence.ts'
 
 /** Where a child is on a day: roll calls say it, whoever records how it came and went, and the family. The latest word holds. */
 
@@ -33,6 +35,20 @@ export function calledIn(rollCalls: ClassAbsenceDay[]): Map<string, Called> {
 
 /** Whether it is missing, and its family hasn't said so. */
 export const isMissed = (called: Called | undefined) => !!called && !called.isAtSchool && !called.isNotified
+
+/** Those who weren't at school at all. Who is late was, as soon as a lesson's teacher has seen the child. */
+export function absentOn(store: Records, aClass: Classyear, day: AnyDay): Set<string> {
+  const rollCalls = counting(store, rollCallsOn(store, aClass, day))
+  const called = calledIn(rollCalls)
+  const missed = [...missedOn(rollCalls)].filter(([id, halves]) => halves.length > 1 && !called.get(id)!.isAtSchool)
+  return new Set(missed.map(([id]) => id))
+}
+
+/** The same by the main classes of some students. Who skips a club was at school. */
+export function awayAmong(store: Records, students: string[], day: AnyDay): Set<string> {
+  const classes = store.find(Classes, { typeOfClass: 'Main', 'studentList._id': { $in: students } })
+  return new Set(classes.flatMap(aClass => [...absentOn(store, aClass, day)]))
+}
 
 /** What was recorded of a child's way on that day, the latest first. */
 export const passagesOf = (store: Records, studentId: string, recordDt: Day) =>
