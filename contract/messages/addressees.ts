@@ -39,8 +39,16 @@ export const withNames = (children: readonly { studentName: string }[], text: st
 
 export const namingChildren = (role: UsrRole, text: string, meant: Meant) => withNames(childrenMeant(role, meant), text)
 
+/** What the school knows of a family that doesn’t stand in the account's own record. */
+export interface Standing {
+  hasChildHere: boolean
+  /** The running classes that a child is entered to join. What they are told before is about its first day too. */
+  joins: readonly string[]
+}
+const usual: Standing = { hasChildHere: true, joins: [] }
+
 /** Messages that a person gets: through the school, a class or group, or by name. */
-export function addressedTo(role: UsrRole, hasChildHere = true): Selector<Message> {
+export function addressedTo(role: UsrRole, { hasChildHere, joins } = usual): Selector<Message> {
   const { schoolId, admin, seniorMgmt, employeeId, alist } = role
   const { stdlistKey = [], classlistKey = [], classtlistKey = [] } = alist?.addInfo ?? {}
   const students = { stdTeachMsg: 'Students' }
@@ -50,7 +58,7 @@ export function addressedTo(role: UsrRole, hasChildHere = true): Selector<Messag
       ...(stdlistKey.length && hasChildHere ? [{ msgSchool: schoolId, ...students }] : []),
       ...(employeeId ? [{ msgSchool: schoolId, ...teachers }, { msgTeacher: employeeId }] : []),
       ...(admin || seniorMgmt ? [{ msgFor: 'Mgmt' }] : []),
-      { msgClass: { $in: classlistKey }, ...students },
+      { msgClass: { $in: [...classlistKey, ...joins] }, ...students },
       { msgClass: { $in: classtlistKey }, ...teachers },
       { msgStudent: { $in: childrenOf(role) } },
     ],
@@ -58,10 +66,10 @@ export function addressedTo(role: UsrRole, hasChildHere = true): Selector<Messag
 }
 
 /** What a person gets or wrote. What somebody wrote for the school is the school's once the employment is over. */
-export function concerning(role: UsrRole, hasChildHere = true): Selector<Message> {
+export function concerning(role: UsrRole, standing = usual): Selector<Message> {
   const own = {
     creationId: role.userId,
     ...(!may(rolesOf(role), staff) && { msgRole: { $nin: ['Teacher', 'SchoolAdmin'] } }),
   }
-  return { $or: [addressedTo(role, hasChildHere), own] }
+  return { $or: [addressedTo(role, standing), own] }
 }

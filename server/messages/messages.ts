@@ -1,7 +1,7 @@
 import { staff } from '../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
-import { className } from '../../contract/classes/classyear.ts'
+import { className, presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dayAt, today } from '../../contract/days.ts'
 import { addressedTo, childrenOf, meantBy } from '../../contract/messages/addressees.ts'
@@ -13,7 +13,7 @@ import type { Message } from '../../contract/messages/message.ts'
 import { titleOf } from '../../contract/messages/wording.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { matcher, type Selector } from '../../contract/query.ts'
-import { notify, studentsIn } from '../core/outgoing/notify.ts'
+import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { assertOn, finds } from '../core/rights/features.ts'
@@ -23,7 +23,7 @@ import { isLookedInto } from '../core/signIn/signIns.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { awardBy } from '../diary/praise.ts'
 import { isApproved, namesOfAsked, tellApprovers } from './approvers.ts'
-import { hasChildHere } from './past.ts'
+import { standingOf } from './past.ts'
 import { sendToPhones } from './phones.ts'
 import { filterable, isOfStaff, readingOf } from './readers.ts'
 
@@ -108,12 +108,17 @@ function tellOfComment(store: Records, comment: Message, message: Message) {
   )
 }
 
-/** Whom the school means when it writes to classes or to everybody. Of hidden classes, the writer knew it before. */
-function studentsOfGroups(store: Records, { school, msgRole, msgSchool, msgClass = [], stdTeachMsg }: Message) {
+/**
+ * Whom the school means when it writes to classes or to everybody, with those who are to come. Of hidden classes, the writer knew it
+ * before.
+ */
+function groupsMeant(store: Records, { school: schoolID, msgRole, msgSchool, msgClass = [], stdTeachMsg }: Message) {
   if (isFamily(msgRole) || !stdTeachMsg?.includes('Students')) return []
-  if (!msgSchool)
-    return [...new Set(msgClass.filter(id => !store.get(Classes, id)?.hideClass).flatMap(id => studentsIn(store, id)))]
-  return store.find(Students, { schoolID: school, status: true }).map(each => each._id)
+  if (msgSchool)
+    return [{ name: 'the school', students: store.find(Students, { schoolID, status: true }).map(each => each._id) }]
+  return store
+    .find(Classes, { _id: { $in: msgClass }, hideClass: { $ne: true } })
+    .map(of => ({ name: className(of), students: presentIn(of).flatMap(line => line._id ?? []) }))
 }
 
 /** From one message to the next, a class has the same families that nothing reaches. */
@@ -124,23 +129,27 @@ const hasHeardLately = (store: Records, userId: string | undefined, words: strin
 
 /** Tells the writer for whom a message is though nobody can read it for them. */
 function tellOfUnreached(store: Records, message: Message, readers: UsrRole[]) {
-  const { _id, school = '', creationId, msgFor1, msgSchool, msgClass = [], msgStudent = [], msgTeacher = [] } = message
+  const { _id, school = '', creationId, msgFor1, msgStudent = [], msgTeacher = [] } = message
+  const tell = (why: string) =>
+    notify(store, [creationId], { schoolId: school, text: `${why}: ${titleOf(message)}`, message: _id, isApart: true })
+  const groups = groupsMeant(store, message)
+  const empty = groups.filter(each => !each.students.length).map(each => each.name)
+  if (empty.length) tell(`No student is in ${empty.join(', ')}, so this reaches no family there`)
   const reached = new Set(
     [...readers, ...store.find(RoleRecords, { userId: creationId })]
       .filter(role => isLookedInto(store.get(Accounts, role.userId)))
       .flatMap(role => [...childrenOf(role), role.employeeId]),
   )
-  const members = studentsOfGroups(store, message)
+  const members = [...new Set(groups.flatMap(each => each.students))]
   const chosen = [...msgStudent, ...msgTeacher]
   const missed = [...chosen, ...members].flatMap((id, index) => (reached.has(id) ? [] : (msgFor1?.[index] ?? id)))
   if (!missed.length) return
-  const classes = msgSchool ? 'the school' : msgClass.map(id => className(store.need(Classes, id))).join(', ')
-  const ofGroup = members.length > 0 && ` students in ${classes}, so messages like this don’t reach them`
+  const names = groups.map(each => each.name).join(', ')
+  const ofGroup = members.length > 0 && ` students in ${names}, so messages like this don’t reach them`
   if (ofGroup && hasHeardLately(store, creationId, ofGroup)) return
   const people = missed.length > 5 ? `${missed.length} of the people whom you chose` : missed.join(', ')
   const whom = ofGroup ? `${missed.length} of ${members.length}${ofGroup}` : `${people}, so this doesn’t reach them`
-  const text = `Nobody is signed in for ${whom}: ${titleOf(message)}`
-  notify(store, [creationId], { schoolId: school, text, message: _id, isApart: true })
+  tell(`Nobody is signed in for ${whom}`)
 }
 
 /** Whom a published message reaches besides its writer. */
@@ -148,7 +157,7 @@ const readersOf = (store: Records, message: Message) =>
   store
     .find(RoleRecords, { schoolId: message.school })
     .filter(role => role.userId !== message.creationId)
-    .filter(role => matcher(addressedTo(role, hasChildHere(store, role)))(message))
+    .filter(role => matcher(addressedTo(role, standingOf(store, role)))(message))
 
 /** Tells everybody for whom a published message is meant and who hasn’t read it. */
 export function announce(store: Records, message: Message) {

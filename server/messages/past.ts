@@ -3,6 +3,7 @@ import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { type AnyDay, momentOn } from '../../contract/days.ts'
+import type { Standing } from '../../contract/messages/addressees.ts'
 import { Notices, PublishedMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
@@ -25,12 +26,19 @@ interface Former {
 const childrenIn = (store: Records, { alist }: UsrRole) =>
   alist?.addInfo?.stdlistKey?.flatMap(id => store.get(Students, id) ?? []) ?? []
 
-export const hasChildHere = (store: Records, role: UsrRole) => childrenIn(store, role).some(child => child.status)
+export function standingOf(store: Records, role: UsrRole): Standing {
+  const children = childrenIn(store, role)
+  const places = children.flatMap(({ currClasses = [] }) => currClasses)
+  return {
+    hasChildHere: children.some(child => child.status),
+    joins: places.flatMap(({ classId, from, showHide }) => (from && classId && !showHide ? classId : [])),
+  }
+}
 
 /** Whether the asker was only here as a parent or a student, and the children have left. */
 export const isFormerFamily = once(
   ({ store, asker: { role }, is }) =>
-    !!role?.alist?.addInfo?.stdlistKey?.length && !is(schoolside) && !hasChildHere(store, role),
+    !!role?.alist?.addInfo?.stdlistKey?.length && !is(schoolside) && !standingOf(store, role).hasChildHere,
 )
 
 const startOf = (day: AnyDay | undefined, unknown: number) => (day ? momentOn(day).getTime() : unknown)

@@ -1,6 +1,6 @@
 import { isShutOut, management, may, rolesOf, staff } from '../../contract/access.ts'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
-import { childrenOf, concerning } from '../../contract/messages/addressees.ts'
+import { childrenOf, concerning, type Standing } from '../../contract/messages/addressees.ts'
 import { isFamily } from '../../contract/messages/audiences.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { Employees } from '../../contract/people/kinds.ts'
@@ -8,7 +8,7 @@ import { matcher, type Selector } from '../../contract/query.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Asker, type Context, once, wrote } from '../core/rights/access.ts'
 import { meeting } from '../core/rights/rules.ts'
-import { gotEarlier, hasChildHere, isFormerFamily } from './past.ts'
+import { gotEarlier, isFormerFamily, standingOf } from './past.ts'
 
 const readsAll = ({ roles }: Asker) => may(roles, [...management, 'superApprover'])
 
@@ -16,26 +16,26 @@ const readsAll = ({ roles }: Asker) => may(roles, [...management, 'superApprover
  * The published messages that a person may read: those that the person gets, wrote or let through; for teachers also what
  * their classes get; for the management and super approvers all of the school. Comments go where their message goes.
  */
-export function readableBy(asker: Asker, hasChildHere = true): Selector<Message> {
+export function readableBy(asker: Asker, standing?: Standing): Selector<Message> {
   const { userId, role } = asker
   if (!role) return { _id: { $in: [] } }
   const ofSchool = { school: role.schoolId, parent: null }
   if (readsAll(asker)) return ofSchool
   const ofClasses = { msgClass: { $in: role.alist?.addInfo?.classtlistKey ?? [] } }
   const letThrough = may(asker.roles, staff) ? [{ apprId: userId }] : []
-  return { ...ofSchool, $or: [concerning(role, hasChildHere), ...letThrough, ofClasses] }
+  return { ...ofSchool, $or: [concerning(role, standing), ...letThrough, ofClasses] }
 }
 
 /** Tells which messages an account can read, whoever asks. */
 export function readingOf(store: Records, userId: string | undefined) {
   const role = store.first(RoleRecords, { userId })
   if (!role || isShutOut(role)) return () => false
-  const now = matcher(readableBy({ userId, role, roles: rolesOf(role) }, hasChildHere(store, role)))
+  const now = matcher(readableBy({ userId, role, roles: rolesOf(role) }, standingOf(store, role)))
   const earlier = gotEarlier(store, role)
   return (message: Message) => now(message) || earlier(message)
 }
 
-const readsNow = meeting(({ store, asker }) => readableBy(asker, asker.role && hasChildHere(store, asker.role)))
+const readsNow = meeting(({ store, asker }) => readableBy(asker, asker.role && standingOf(store, asker.role)))
 const hasGot = once(({ store, asker: { role } }) => role && gotEarlier(store, role))
 
 export const mayRead = (context: Context, message: Message) =>

@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest'
 import { OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
+import { addDays, dateOf, today } from '../../contract/days.ts'
 import { actingLine } from '../../contract/messages/audiences.ts'
 import { Notices, PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
-import { Employees } from '../../contract/people/kinds.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { assignRoles } from '../accounts/roleLists.ts'
+import { changeMembership } from '../classes/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
 
 const { store, as, sentTo, listsOf, classNamed } = sampleSchool()
@@ -104,6 +106,36 @@ test('who writes to a class hears once whom its messages don’t reach', async (
     expect.stringMatching(/ in 5-A, so messages like this don’t reach them: The trip$/),
     undefined,
   ])
+})
+
+test('a message to a class reaches the families of those who are to come, and its writer hears where nobody is', async () => {
+  const { _id } = classNamed('5', 'B')
+  const soon = { doj: dateOf(addDays(today(), 5)) }
+  await store.change(() =>
+    changeMembership(store, rolls => {
+      const group = { schoolID: 'GRN', year: '2041', section: '', typeOfClass: 'Other' }
+      rolls.create({ ...group, class1: 'Robotics' })
+      rolls.create({ ...group, class1: 'Next' })
+      rolls.join(_id, store.need(Students, 'GRN-S1001'), soon)
+      rolls.join('GRN-2041-Next', store.need(Students, 'GRN-S1297'), soon)
+    }),
+  )
+  const principal = await as('principal')
+  const from = { school: 'GRN', msgRole: 'SchoolAdmin', msgFrom: 'from Admin', appr: 'GRN', msgFor: 'Admin1' }
+  const send = async (id: string, ...msgClass: string[]) => {
+    const to = { msgClass, stdTeachMsg: ['Students'], msgSubject: id, message: '.' }
+    await principal.insert('MessagesTemp', { _id: id, ...from, ...to })
+    await principal.call('addMessages', id, new Date())
+  }
+  await send('Monday at ten', _id)
+  expect(toldOf('Monday at ten').parent).toContain('Monday at ten')
+  const parent = await as('parent')
+  parent.subscribe('messagesID', 'Monday at ten')
+  expect(parent.holds(PublishedMessages)).toHaveLength(1)
+  await send('Robots', 'GRN-2041-Robotics')
+  expect(toldOf('Robots').principal).toMatch('No student is in Robotics')
+  await send('Books', 'GRN-2041-Next')
+  expect(toldOf('Books').principal).toMatch('Nobody is signed in for 1 of 1 students in Next')
 })
 
 test('who has lost the access to a child has no private news of it any more, nor of answers to what can’t be read', async () => {

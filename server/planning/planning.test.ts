@@ -397,7 +397,7 @@ test('an event of the next days is remembered by those whom it is for, once and 
   await principal.update(CalendarEvents, 'trip', { set: { eventStart: later, eventEnd: later } })
   expect(reminders(parent)).toEqual([])
   const last = () => sentTo('user-parent')[0]?.body
-  expect(last()).toMatch(/“A trip” is now on .* \(was /)
+  expect(last()).toMatch(/^Ishaan Krishnan: “A trip” is now on .* \(was /)
   await principal.remove(CalendarEvents, 'trip')
   expect(last()).toMatch(/“A trip” .* doesn’t take place/)
   await principal.insert(CalendarEvents, { ...event, eventStartTime: '10:00' })

@@ -66,23 +66,25 @@ export function tellOfChange(store: Records, event: CalendarEvent | undefined, b
   const told = store
     .find(Notices, { 'about.id': id })
     .filter(({ courier, data }) => courier === 'inAppMsg' || data.post!.endt! >= new Date())
-  const tell = (notices: InAppNotice[], news: string, about?: InAppNotice['about']) => {
+  const tell = (notices: InAppNotice[], news: string, { eventFor }: CalendarEvent, about?: InAppNotice['about']) => {
     for (const { _id, courier } of notices) if (courier === 'inAppMsg') store.remove(Notices, _id)
     notify(
       store,
       notices.map(notice => notice.userId).filter(userId => userId !== store.by?.asker.userId),
-      { schoolId, text: `“${eventTitle}” ${news}`, about },
+      { schoolId, text: `“${eventTitle}” ${news}`, about, concerns: { classes: eventFor } },
     )
   }
   const was = whenIs(before)
-  if (!event) return tell(told, `(${was}) doesn’t take place`)
+  if (!event) return tell(told, `(${was}) doesn’t take place`, before)
   const meant = new Set(store.find(RoleRecords, { schoolId }).flatMap(role => (isFor(role, event) ? role.userId : [])))
   const isMeant = ({ userId }: InAppNotice) => meant.has(userId)
   const now = whenIs(event)
-  if (now !== was) tell(told.filter(isMeant), `is now on ${now} (was ${was})`, { cache: CalendarEvents.cache, id })
+  if (now !== was)
+    tell(told.filter(isMeant), `is now on ${now} (was ${was})`, event, { cache: CalendarEvents.cache, id })
   tell(
     told.filter(notice => !isMeant(notice)),
     `(${was}) is no longer for you`,
+    before,
   )
 }
 
