@@ -19,7 +19,7 @@ import { late } from '../kit/late.tsx'
 import { NoData } from '../kit/states.tsx'
 import { CommentBox, CommentList, readersOfAnswer, useComments } from './Comments.tsx'
 import { MessageBody } from './MessageBody.tsx'
-import { MessageHead } from './MessageHead.tsx'
+import { calledIn, MessageHead } from './MessageHead.tsx'
 import { unreadNotice, useSeen } from './seen.ts'
 import { askingToTakeBack } from './takingBack.ts'
 
@@ -35,7 +35,7 @@ export function MessageCard({ of: message }: { of: Message }) {
   const folded = useSignal(false)
   const mayWrite = mayComment(message, acting.value, school())
   return (
-    <article class="card-box grid grid-cols-1 gap-3" aria-label={message.msgSubject || message.sms}>
+    <article class="card-box grid grid-cols-1 gap-3" aria-label={calledIn(message)}>
       <MessageHead of={message} isNew={isNew.current} />
       <div ref={body} class="grid grid-cols-1 gap-3">
         <MessageBody of={message} />

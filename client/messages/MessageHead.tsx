@@ -11,6 +11,17 @@ import { Photo } from '../kit/Photo.tsx'
 
 const clap = () => <img src="/clap.png" alt="" class="mr-1.5 inline size-6" />
 
+const kinds: Record<string, () => string> = {
+  HomeWork: () => _('msghead_7', 'Homework'),
+  TodayInClass: () => _('msghead_8', 'Today in Class'),
+}
+
+/** Tells it from the others of its list: there is homework of each subject every day. */
+export const calledIn = ({ msgType = '', msgSubject, sms, targetDate, creationDate }: Message) =>
+  kinds[msgType]
+    ? `${kinds[msgType]()}: ${msgSubject}, ${targetDate ? lday(targetDate) : ldate(creationDate)}`
+    : msgSubject || sms
+
 /** What stands before the subject of some kinds. */
 const marks: Record<string, () => ComponentChildren> = {
   Badge: clap,
@@ -18,10 +29,10 @@ const marks: Record<string, () => ComponentChildren> = {
   HomeWork: () => (
     <>
       <TriangleAlert size={18} class="mr-1 inline text-error" aria-hidden="true" />
-      {_('msghead_7', 'Homework')}:{' '}
+      {kinds.HomeWork!()}:{' '}
     </>
   ),
-  TodayInClass: () => `${_('msghead_8', 'Today in Class')}: `,
+  TodayInClass: () => `${kinds.TodayInClass!()}: `,
 }
 
 function audienceOf(message: Message) {
