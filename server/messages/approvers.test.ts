@@ -16,6 +16,20 @@ const setRole = (username: string, change: object) =>
 
 beforeAll(() => setRole('attendance', { admin: true }))
 
+test('who has refused a message hears when it is sent again', async () => {
+  const [parent, classId] = [await as('parent'), classNamed('5')._id]
+  const from = { school: 'GRN', msgRole: 'Parent', msgFrom: 'from Parent of Ishaan Krishnan in Class 5 A' }
+  const message = { msgFor: 'Class', msgClass: [classId], appr: classId, msgSubject: 'Lost cap', message: '.' }
+  await parent.insert(WaitingMessages, { _id: 'cap', ...from, ...message })
+  const refusal = { status: 'Rejected', statusDesc: 'Reason: Which colour? by:teacher' } as const
+  await (await as('teacher')).update(WaitingMessages, 'cap', { set: refusal })
+  const asked = () => told('teacher').filter(each => each.includes('waits for your approval: Lost cap')).length
+  expect(asked()).toBe(0)
+  await parent.update(WaitingMessages, 'cap', { set: { message: 'A red one.' }, unset: ['status', 'statusDesc'] })
+  expect(asked()).toBe(1)
+  await parent.remove(WaitingMessages, 'cap')
+})
+
 test('what families have written and asked for is told to others when the class teacher leaves', async () => {
   const [parent, classId] = [await as('parent'), classNamed('5')._id]
   const from = {

@@ -247,8 +247,11 @@ export const rules = [
         tellWriter(context, { schoolId, writer, was: saidIn(before), is: saidIn(message) })
       }
       if (isSent) post(context, message)
-      if (message && isNewlyRefused(message, before))
+      if (message && isNewlyRefused(message, before)) {
+        // Sent again, it is news for whoever has refused it.
+        takeBackNews(context.everything, message._id)
         context.store.put(Refusals, refusalOf(message, writerOf(context).name, new Date()))
+      }
     },
   }),
 
