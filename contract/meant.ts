@@ -66,7 +66,7 @@ export const meanings = {
     slip: 'It was given to the wrong person. Where it was seen goes to whoever gets it next.',
   },
   message: {
-    change: 'It is over. Nobody hears of it.',
+    change: 'It is over. Its readers aren’t told.',
     slip: 'It doesn’t hold any more, or was wrong. Whoever has had it is told.',
   },
   return: {

@@ -5,7 +5,7 @@ import { presentIn } from '../contract/classes/classyear.ts'
 import { Classes } from '../contract/classes/kinds.ts'
 import { addDays, dateOf, momentOn, today } from '../contract/days.ts'
 import { MedicalEvents } from '../contract/health/kinds.ts'
-import { Notices } from '../contract/messages/kinds.ts'
+import { Notices, WaitingMessages } from '../contract/messages/kinds.ts'
 import { Employees, IdTags, Students } from '../contract/people/kinds.ts'
 import { mainAmong } from '../contract/people/mainClass.ts'
 import { HelpRequests } from '../contract/wellbeing/kinds.ts'
@@ -124,6 +124,7 @@ test.each([
   ['leaves', 'is on leave'],
   ['leaves', 'has left'],
   ['counsellor', 'has left'],
+  ['teacher', 'is on leave'],
 ] as const)('what waits with the %s is told to the administrators when that one %s', async (who, how) => {
   const { empIdf: teacherId = '' } = listsOf(who)
   const leave = { schoolId: 'GRN', teacherId, leaveYear: today().slice(0, 4), effDays: 1, creationDate: new Date() }
@@ -143,6 +144,8 @@ test.each([
       const whose = { schoolID: 'GRN', studentId, classId: mainAmong(currClasses)!.classId! }
       return store.put(MedicalEvents, { ...whose, relByTeach: true, needToSeeDr: true })
     }
+    if (who === 'teacher')
+      return store.withoutRules.put(WaitingMessages, { school: 'GRN', appr: classNamed('5')._id, msgSubject: 'Ill' })
     const wish = store.find(HelpRequests, { recType: 'Student' }).find(each => each.status !== 'Closed')!
     return store.update(HelpRequests, wish._id, { set: { status: 'InProgress' } })
   })
