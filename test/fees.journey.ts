@@ -313,13 +313,13 @@ test('a fine pasted into the sheet is owed, and the downloaded report adds up', 
   await updateApplication(office)
   await expect.poll(() => owed(parent)).toBe(before + 1250.5)
 
-  // The corrected list is about the same fine.
+  // Of another amount it is another fine.
   await pasteRows(office, `I|${year}|${studentID}|||Broken window|${addDays(today(), 5)}|1,000`)
   await press(office, 'Update Application')
-  await sees(office.getByRole('dialog'), /^Amount changes for 1: Diya Krishnan .*: 1250.5 → 1000$/)
-  await sees(office.getByRole('dialog'), `Diya Krishnan owes 250.50 less for ${year}.`)
+  await sees(office.getByRole('dialog'), /^1 new row: Diya Krishnan/)
+  await sees(office.getByRole('dialog'), `Diya Krishnan owes 1,000 more for ${year}.`)
   await press(office.getByRole('dialog'), 'Store')
-  await expect.poll(() => owed(parent)).toBe(before + 1000)
+  await expect.poll(() => owed(parent)).toBe(before + 2250.5)
 
   await office.goto(`${school.address}/feeRep`)
   await press(office, 'Studentwise Report')
@@ -332,7 +332,7 @@ test('a fine pasted into the sheet is owed, and the downloaded report adds up', 
     .split('\r\n')
     .map(row => row.split(','))
   const outstanding = (row: string[]) => Math.round(100 * Number(row[heads!.indexOf('Outstanding')]))
-  expect(outstanding(rows.find(row => row[0] === studentID)!)).toBe(100 * (before + 1000))
+  expect(outstanding(rows.find(row => row[0] === studentID)!)).toBe(100 * (before + 2250.5))
   expect(rows.slice(0, -1).reduce((sum, row) => sum + outstanding(row), 0)).toBe(outstanding(rows.at(-1)!))
 })
 
