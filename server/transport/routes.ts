@@ -16,7 +16,7 @@ import { type PassengerState, routeFields, routeLists } from '../../contract/tra
 import type { Trip } from '../../contract/transport/trips.ts'
 import { counted, withId } from '../../contract/words.ts'
 import { rollCallsOn } from '../attendance/students/absence.ts'
-import { leavesFromBus } from '../attendance/students/leave.ts'
+import { isMain, leavesFromBus } from '../attendance/students/leave.ts'
 import { atClass, calledIn, isAtSchool, passagesOf, saidOf, wordOf } from '../attendance/students/whereabouts.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { familyOf, inUse, notifyFamilies, studentsIn, takeBackNews } from '../core/outgoing/notify.ts'
@@ -138,8 +138,8 @@ function passengerStates(store: Records, route: Classyear, day: Day) {
     const passage = atClass(passagesOf(store, id, day))
     const isThere = isAtSchool(classes.get(classId!)?.get(id), wordOf(passage))
     // Who has come to school after all may still go home in another way. Those words are for whoever would wait at the bus.
-    const leaves = leavesFromBus(store, route, id, day).filter(leave => !isThere || leave.cls === route._id)
-    const notes = leaves.map(({ cls, leaveNote }) => (cls === route._id ? `On leave: ${leaveNote}` : 'On leave'))
+    const leaves = leavesFromBus(store, route, id, day).filter(leave => !isThere || !isMain(store, leave.cls))
+    const notes = leaves.map(({ cls, leaveNote }) => (isMain(store, cls) ? 'On leave' : `On leave: ${leaveNote}`))
     return {
       id,
       class1: cls,

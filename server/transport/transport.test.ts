@@ -1,14 +1,17 @@
 import { expect, test, vi } from 'vitest'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { EmployeeLeaves, StudentLeaves } from '../../contract/attendance/kinds.ts'
-import { servingIn } from '../../contract/classes/classyear.ts'
+import { type Classyear, servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { yearAfter } from '../../contract/classes/years.ts'
 import { addDays, dateOf, dayAt, formatDay, momentOn, today } from '../../contract/days.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { mainAmong } from '../../contract/people/mainClass.ts'
 import { kilometresBetween } from '../../contract/position.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import * as kinds from '../../contract/transport/kinds.ts'
 import { sightingAmong, sightingBy } from '../../contract/transport/tracking.ts'
+import { leavesFromBus } from '../attendance/students/leave.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
 import { askDevice, movePhones } from './standIn.ts'
@@ -353,6 +356,26 @@ test('who drives and who plans the routes hear of leave from the bus, and read w
   const request = store.first(StudentLeaves, { studentID: diya(), cls: _id })!
   await teacher.call('approveStudLeave', request._id, 'Noted', '')
   for (const news of told()) expect(news).toMatch(/leave for Diya Krishnan .* has been approved/)
+  // On another bus that she takes on the same day she is awaited; on that of the next year she isn't.
+  const year = yearAfter(store.need(Schools, 'GRN'))
+  const kept = (of: Classyear) => leavesFromBus(store, of, diya(), today()).some(leave => leave._id === request._id)
+  expect([route('Route1'), route('Route2'), { ...route('Route1'), _id: 'next', year }].map(kept)).toEqual([
+    true,
+    false,
+    true,
+  ])
+})
+
+test('who decides on leave from the bus and plans the routes too hears of it once', async () => {
+  const leave = { leaveStartDate: dateOf(addDays(today(), 20)), leaveNote: 'A wedding' }
+  const count = () => sentTo('user-principal').filter(each => each.body.includes('has asked for leave')).length
+  const before = count()
+  await (await as('parent')).call('leaveStudentApply', {
+    studentID: diya(),
+    selectClass: [route('Route1')._id],
+    ...leave,
+  })
+  expect(count()).toBe(before + 1)
 })
 
 test('families hear when the bus comes at another time, or stops elsewhere', async () => {

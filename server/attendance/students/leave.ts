@@ -77,13 +77,19 @@ export function isVouchedFor(store: Records, { leaveStatus, studentID, creationI
   return !!role?.employee || isKnownParent(store, creationId!, store.need(Students, studentID))
 }
 
-/** The leave of a passenger on that day: from the route, or from school. */
-export const leavesFromBus = (store: Records, route: Classyear, studentID: string, day: AnyDay) =>
-  store
+/** The leave of a passenger on that day: from school, from this bus, or from one that the child no longer takes by then. */
+export function leavesFromBus(store: Records, route: Classyear, studentID: string, day: AnyDay) {
+  const holdsHere = (cls: string) => {
+    const from = store.get(Classes, cls)
+    if (!from || !isRoute(from) || cls === route._id) return cls === route._id || isMain(store, cls)
+    return from.year !== route.year || !presentOn(from, day).some(line => line._id === studentID)
+  }
+  return store
     .find(StudentLeaves, { studentID })
-    .filter(leave => (leave.cls === route._id || isMain(store, leave.cls)) && isVouchedFor(store, leave))
+    .filter(leave => holdsHere(leave.cls) && isVouchedFor(store, leave))
     .flatMap(dated)
     .filter(leave => isWithin(day, leave.leaveStartDate, leave.leaveEndDate))
+}
 
 /** Whether a class knows of these days. Both parents may think of it, and a second request would still stand without the first. */
 const isKnown = (store: Records, { studentID, cls, ...asked }: StudentLeaveRequest) =>
@@ -160,6 +166,7 @@ function tellDeciders(store: Records, leaves: StudentLeaveRequest[], text: strin
       told.add(userId)
     }
   }
+  return told
 }
 
 const asksFor = (store: Records, leaves: StudentLeaveRequest[]) =>
@@ -196,14 +203,19 @@ function tellOthers({ store, asker }: Context, leaves: StudentLeaveRequest[], wh
 }
 
 /** Whoever drives, and who plans the routes, decides on no leave and has to know for whom not to wait. */
-function tellBus({ store, asker }: Context, leaves: StudentLeaveRequest[], whatOf: (leave: string) => string) {
+function tellBus(
+  { store, asker }: Context,
+  leaves: StudentLeaveRequest[],
+  whatOf: (leave: string) => string,
+  told: ReadonlySet<string | undefined> = new Set([asker.userId]),
+) {
   for (const leave of leaves) {
     const { cls, schoolID: schoolId } = leave
     if (!isRoute(store.need(Classes, cls)) || !isVouchedFor(store, leave)) continue
     const crew = [...staffOf(store, cls), ...holdersOf(store, schoolId, ['gpsadmin'])]
     notify(
       store,
-      crew.filter(id => id !== asker.userId),
+      crew.filter(id => !told.has(id)),
       { schoolId, text: whatOf(leaveOf(store, [leave])), opens: { page: 'bus', class: cls } },
     )
   }
@@ -238,9 +250,9 @@ export const methods: Handlers = {
       throw wrong(`Leave ${daysOfLeave(asked)} has been asked for already. It needs no second request.`)
     for (const leave of leaves) store.put(StudentLeaves, leave)
     const news = () => asksFor(store, leaves)
-    if (isOwnStudent(context.asker.role, studentID)) tellDeciders(store, leaves, news())
+    const told = isOwnStudent(context.asker.role, studentID) ? tellDeciders(store, leaves, news()) : undefined
     tellOthers(context, leaves, news)
-    tellBus(context, leaves, news)
+    tellBus(context, leaves, news, told)
   }),
 
   addCommentL: signedIn((context, id, text) => {
