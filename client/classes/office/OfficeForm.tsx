@@ -4,6 +4,7 @@ import { routeFields, routeLists } from '../../../contract/transport/routes.ts'
 import { allowed } from '../../core/person/session.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { Classyear } from '../../core/service/caches.ts'
+import { asking } from '../../core/work/actions.ts'
 import { toast } from '../../core/work/notices.ts'
 import { ClassForm, type ClassFormProps } from '../pages/ClassPage.tsx'
 import { studentFields } from '../pages/lists.ts'
@@ -91,6 +92,11 @@ function shapeFor(aClass: ClassRecord) {
   return allowed(['admin']) ? routeShape : transportShape
 }
 
+const mayClose = asking.sure(
+  'Its families and staff will no longer reach what belongs to it, such as homework that can still be handed in or marked.',
+  'Yes, make it inactive',
+)
+
 /** A class, group or bus route with all its members, as its office keeps it. */
 export function OfficeForm({ of, after }: { of: ClassRecord; after: () => void }) {
   return (
@@ -103,6 +109,7 @@ export function OfficeForm({ of, after }: { of: ClassRecord; after: () => void }
           toast.error('You are not authorized!', 'Error!')
           return false
         }
+        if (from.status && change.set?.status === false && !(await mayClose())) return false
         await Classyear.update(from._id, change, from, meant)
         outdatePickLists()
       }}
