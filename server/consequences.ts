@@ -46,7 +46,7 @@ import { tellOfTasks } from './planning/tasks.ts'
 import { deriveLessons, tellOfLessons } from './planning/timetable.ts'
 import { removeResults } from './results/deleted.ts'
 import { consolidate, daily as rankAnew, reckoned } from './results/summaries.ts'
-import { tellOfNewYear } from './setup/newYear.ts'
+import { followBeginning, tellOfNewYear } from './setup/newYear.ts'
 import { assertOfNoYear, assertUnused, forgetClass, removeWithEmployee, removeWithStudent } from './setup/removals.ts'
 import { followDrivers, tellOfDriversLeave } from './transport/drivers.ts'
 import { endPickUps, resumePickUps } from './transport/pickUps.ts'
@@ -209,6 +209,7 @@ function schoolChanged(context: Context, school: School | undefined, before: Sch
     tellOfNewYear(store, school)
     approveNewYear(store, school._id, school.currYear)
   }
+  followBeginning(store, school, before)
   if (isOn('approvalFirst', { school: before }) && !isOn('approvalFirst', { school })) tellOfWaiting(store, school._id)
 }
 

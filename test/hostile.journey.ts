@@ -115,10 +115,12 @@ function handMade(): { [M in Method]?: Parameters<Methods[M]> } {
   const items = account
     .feePay!.filter(item => item.outstandingToPay)
     .map(({ classId, paycd, outstandingToPay }) => ({ classId, paycd, outstandingToPay, amtToPay: 1 }))
-  const outsider = classNamed('6').studentList![0]!._id!
+  const group = store.first('Classyear', { schoolID: 'GRN', class1: 'Chess' })!
+  const outsider = classNamed('6').studentList!.find(({ _id }) => !group.studentList!.some(line => line._id === _id))!
+    ._id!
   return {
     addPayManual: ['Paid by cheque', items, account._id, child, ''],
-    insertStudentToClass: [{ ...joining, studentID: [outsider], doj: dateOf(today()) }],
+    insertStudentToClass: [{ ...joining, class1: group._id, studentID: [outsider], doj: dateOf(today()) }],
     insertTransToStudentInClass: [{ ...joining, studentID: [classNamed('5').studentList![0]!._id!] }],
     signUp: [{ username: 'swept.up', email: 'swept@orbilane.example', password: 'swept up' }],
   }

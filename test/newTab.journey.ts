@@ -23,6 +23,8 @@ test('two siblings of one class each answer for themselves, in tabs side by side
   const ofIshaan = await homeOfFiveA(parent)
   const classId = ofIshaan!.match(/clsHome\/([^?]+)/)![1]
   const office = await connectTo(school, 'principal')
+  const former = { idSelected: 'GRN-S1002', groupsName: classId!.replace('5-A', '2-A') }
+  expect((await office.call('stdRemoveGroup', former)).error).toBeUndefined()
   const joining = { schoolID: 'GRN', class1: classId, studentID: ['GRN-S1002'] }
   expect((await office.call('insertStudentToClass', joining)).error).toBeUndefined()
   await parent.reload()

@@ -32,6 +32,8 @@ test('the nurse finds a student’s sign and the parents’ numbers, and is told
 
 test('a student whom the teacher has added opens to her once the office has confirmed it', async () => {
   const joining = { schoolID: 'GRN', class1: fiveA, studentID: [rohan] }
+  const former = { idSelected: rohan, groupsName: fiveA.replace('5-A', '8-A') }
+  await (await connectTo(school, 'principal')).call('stdRemoveGroup', former)
   await (await connectTo(school, 'teacher')).call('insertStudentToClass', joining)
   const teacher = await visit('teacher', phone, `/clsHome/${fiveA}`)
   await teacher.locator('[data-screen=clsHome]').waitFor()

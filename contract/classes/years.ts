@@ -1,9 +1,17 @@
-import { type CalendarDate, dayOf, formatDay, today } from '../days.ts'
+import { type AnyDay, type CalendarDate, dayOf, formatDay, isWithin, today } from '../days.ts'
+import type { School } from '../setup/school.ts'
 
 /** While two years overlap, their classes stand side by side under the same names. */
 
 interface Dated {
   year?: string
+}
+
+export const yearAfter = ({ currYear }: Pick<School, 'currYear'>) => String(Number(currYear) + 1)
+
+/** The school's year on a day from today on. The office says when the next one begins, and then it does so by itself. */
+export function yearOn({ currYear, nextYear = '', nextYearStDt }: School, day: AnyDay) {
+  return nextYear > currYear && nextYearStDt && isWithin(day, nextYearStDt, undefined) ? nextYear : currYear
 }
 
 /** Those of the running year first, and otherwise in the order given. */

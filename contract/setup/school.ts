@@ -1,4 +1,5 @@
 import type { Doc } from '../collections.ts'
+import { soon } from '../days.ts'
 import { gateways } from '../fees/payments.ts'
 import { day, lines, list, number, place, type RecordOf, record, required, rich, text, yesNo } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
@@ -24,6 +25,7 @@ export const SchemasschoolForm = record({
   schooltime: rich('Common School Timetable', 400),
   schooldress: rich('Uniform Information', 400),
   currYear: required(text()),
+  nextYearStDt: day('Next academic year begins on', soon),
   smsuser: text('SMS sender ID'),
   smsLimit: number('SMS Limit'),
   msgApprove: yesNo(),
@@ -132,6 +134,8 @@ export const SchemasschoolForm = record({
 /** One school; its id is the school code. */
 export type School = RecordOf<typeof SchemasschoolForm> &
   Doc & {
+    /** The year that begins on `nextYearStDt`. */
+    nextYear?: string
     /** The service operator has closed the school: all its pages lead to "/blocked". */
     blocked?: boolean
   }

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { type Classyear, isMember, presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { yearAfter } from '../../contract/classes/years.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { FeeTemplates, StudentFees } from '../../contract/fees/kinds.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
@@ -52,7 +53,7 @@ it('puts nobody into a class from a day after its end, who would be promoted wit
 it('gathers the families of a class before its first day, so that they hear from it', async () => {
   const principal = await as('principal')
   const starts = dateOf(addDays(today(), 30))
-  const { currYear: year = '' } = store.need(Schools, 'GRN')
+  const year = yearAfter(store.need(Schools, 'GRN'))
   await principal.call('insClass', { schoolID: 'GRN', year, class1: 'Coming', typeOfClass: 'Main' })
   const coming = `GRN-${year}-Coming`
   await principal.update('Classyear', coming, { set: { validStDt: starts } })

@@ -3,6 +3,7 @@ import {
   type Classyear,
   className,
   describedFields,
+  hasLeft,
   isOverBy,
   isRoute,
   leadFields,
@@ -30,10 +31,10 @@ import { rule } from '../core/rights/rules.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { namesOfEmployee, namesOfStudent } from '../people/names.ts'
+import { assertMayJoin } from './joining.ts'
 import { assertAtSchool } from './members/lines.ts'
 import { changeMembership } from './members/membership.ts'
 import { closedOn, firstDay, isAway, isToCome, rollAfter, tidied } from './members/stays.ts'
-import { assertNotOver } from './moving.ts'
 
 const teachers = only(teaching)
 
@@ -147,9 +148,10 @@ export const methods: Handlers = {
     changeMembership(context.store, rolls => {
       for (const id of ids)
         if (!there.has(id)) {
-          assertNotOver(context, aClass, doj)
           const student = context.store.need(Students, id)
-          rolls.join(aClass._id, student, { doj: doj ?? firstDay(aClass, student) })
+          const first = doj ?? firstDay(aClass, student)
+          assertMayJoin(context.everything, aClass, student, first)
+          rolls.join(aClass._id, student, { doj: first })
         } else if (context.is(management)) rolls.confirm(aClass._id, id)
     })
   }),
@@ -212,7 +214,9 @@ function listsOf(context: Context, aClass: Classyear, before?: Classyear, meant?
       const stop = aClass.busStop?.find(({ code }) => code === line.bstop)
       const stopName = line.bstop ? (stop?.stopName ?? line.stopName) : undefined
       const rides = isRoute(aClass) && { stopName, loc: homeOf(student) }
-      return student && { ...namesOfStudent(student), doj: line.doj ?? firstDay(aClass, student), ...rides }
+      const doj = line.doj ?? firstDay(aClass, student ?? {})
+      if (student && !line.dol && (!known || hasLeft(known))) assertMayJoin(everything, aClass, student, doj)
+      return student && { ...namesOfStudent(student), doj, ...rides }
     })
   const employees = () =>
     completed(classTeacher, before?.classTeacher, 'teacherID', (line, known) => {

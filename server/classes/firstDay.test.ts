@@ -1,7 +1,13 @@
 import { expect, test, vi } from 'vitest'
+import { presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { yearAfter } from '../../contract/classes/years.ts'
 import { addDays, type CalendarDate, dateOf, dayOf, momentOn, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
+import { mainAmong } from '../../contract/people/mainClass.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
+import { daily as beginYears } from '../setup/newYear.ts'
+import { sheetFor } from '../sheets/testing.ts'
 import { sampleSchool } from '../testing.ts'
 import { daily } from './members/membership.ts'
 
@@ -10,7 +16,7 @@ const { store, as, classNamed, listsOf } = sampleSchool()
 const [soon, later] = [addDays(today(), 7), addDays(today(), 30)]
 type Office = Awaited<ReturnType<typeof as>>
 
-test.each<[string, (office: Office, classId: string, id: string, studentID: string) => Promise<unknown>]>([
+const roads: [string, (office: Office, classId: string, id: string, studentID: string) => Promise<unknown>][] = [
   ['the student’s page', ({ call }, groupsName, idSelected) => call('stdAddGroup', { idSelected, groupsName })],
   [
     'the class’s page',
@@ -30,7 +36,31 @@ test.each<[string, (office: Office, classId: string, id: string, studentID: stri
       return call('load', { schl: 'GRN', dtype: '3', data: [['I', class1, section ?? '', year!, studentID]] })
     },
   ],
-])(
+]
+
+test.each(roads.slice(1))(
+  'a class gets by %s nobody who is in another one, and after its end nobody',
+  async (_, enter) => {
+    const office = await as('principal')
+    const inClass = (id: string) => presentIn(store.need(Classes, id)).map(line => line._id)
+    const [from, to] = [classNamed('4')._id, classNamed('6')._id]
+    const child = store.need(Students, inClass(from)[0])
+    const refusal = async () => {
+      const said = await enter(office, to, child._id, child.studentID).catch(error => error.message)
+      expect(inClass(to)).not.toContain(child._id)
+      return typeof said === 'string' ? said : JSON.stringify(said)
+    }
+    expect(await refusal()).toContain('is in 4-A. “Move Students” there leads to 6-A')
+    await office.call('stdRemoveGroup', { idSelected: child._id, groupsName: from })
+    const { validEnDt } = store.need(Classes, to)
+    const endOn = (end = validEnDt) => office.update(Classes, to, { set: { validEnDt: end! } })
+    await endOn(dateOf(addDays(today(), -2)))
+    expect(await refusal()).toContain('is over. Choose the class of the next year')
+    await endOn()
+  },
+)
+
+test.each(roads)(
   'who is put into a class by %s without a day begins with the class, and not before coming to the school',
   async (_, enter) => {
     const office = await as('principal')
@@ -129,4 +159,39 @@ test.each<
   vi.setSystemTime(momentOn(addDays(soon, 1), '10:00'))
   await expect(add(later)).rejects.toThrow('Please enter on')
   vi.useRealTimers()
+})
+
+test('the next year begins by itself on the day that the office has said, and its classes with it', async () => {
+  const office = await as('principal')
+  const school = () => store.need(Schools, 'GRN')
+  const [running, next] = [school().currYear, yearAfter(school())]
+  const begin = (day: string) => office.update(Schools, 'GRN', { set: { nextYearStDt: dateOf(day) } })
+  const add = (year: string) => sheetFor(office, '2').load([{ class1: '5', section: 'N', year }])
+  await office.update(Schools, 'GRN', { unset: ['nextYearStDt'] })
+  expect(JSON.stringify(await add(next))).toMatch(`When does the school year ${next} begin?`)
+  await begin(later)
+  await add(next)
+  const { _id: idSelected, studentList = [] } = classNamed('5')
+  const toClass = `GRN-${next}-5-N`
+  await office.call('stdPromoGroup', {
+    schoolID: 'GRN',
+    idSelected,
+    toClass,
+    studentName: [studentList[0]!.studentID!],
+  })
+  const first = () => dayOf(store.need(Classes, toClass).studentList![0]!.doj!)
+  expect(first()).toBe(later)
+  await begin(soon)
+  expect(first()).toBe(soon)
+
+  const years = [school().currYear]
+  for (const day of [addDays(soon, -1), soon, addDays(soon, 1)]) {
+    vi.useFakeTimers({ toFake: ['Date'], now: momentOn(day, '00:01') })
+    await store.change(() => beginYears(store))
+    years.push(school().currYear)
+  }
+  vi.useRealTimers()
+  expect(years).toEqual([running, running, next, next])
+  expect(mainAmong(store.need(Students, studentList[0]!._id).currClasses)!.classId).toBe(toClass)
+  expect(JSON.stringify(await add(yearAfter(school())))).toContain('When does')
 })

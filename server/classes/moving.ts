@@ -1,7 +1,6 @@
 import {
   type Classyear,
   className,
-  isFinished,
   isOverBy,
   isRoute,
   presentIn,
@@ -18,6 +17,7 @@ import type { Records } from '../core/records/records.ts'
 import { admin, type Context, type Handlers, refuseFor, wrong } from '../core/rights/access.ts'
 import { feeCarried } from '../fees/charges.ts'
 import { rhythmsAfter } from '../fees/moves.ts'
+import { assertNotOver } from './joining.ts'
 import { changeMembership } from './members/membership.ts'
 import { mainsBeside } from './members/mirrors.ts'
 import { firstDay, isToCome } from './members/stays.ts'
@@ -56,7 +56,8 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
   // Next year's classes are sorted before they begin.
   const dayFor = (student: Student) => {
     const line = here.get(student._id)!
-    return move.joinDate ?? (isToCome(line) ? line.doj! : firstDay(to, student))
+    const coming = isToCome(line) ? line.doj : undefined
+    return move.joinDate ?? (deed === 'moved' && coming ? coming : firstDay(to, student, coming))
   }
   const chosen = new Set(move.studentName)
   const students = [...here.values()]
@@ -116,17 +117,6 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
   ].join(' ')
 }
 
-/** A class of last year keeps its own marks and attendance: the new year's pupils don't go there. */
-export function assertNotOver({ school }: Context, to: Classyear, joinDate: AnyDay = today()) {
-  const [day, { currYear }] = [dayOf(joinDate), school()]
-  // On a day of last year, it was still running.
-  const running = day < today() ? to.year : currYear
-  if (to.typeOfClass === 'Main' && isFinished(to, running, day))
-    throw wrong(
-      `${className(to)} (${to.year}) is over${day > today() ? ` by ${formatDay(day)}` : ''}. Choose the class of the next year, or add it first.`,
-    )
-}
-
 /** Who was put into the wrong class is in the other from the day of joining that one. */
 function putRight(context: Context, move: GroupMove) {
   const chosen = presentIn(context.classOf(move.idSelected)).filter(
@@ -151,12 +141,12 @@ function assertJoinedBy(aClass: Classyear, students: { _id: string }[], day: Any
 
 export const methods: Handlers = {
   stdPromoGroup: admin((context, move) => {
-    assertNotOver(context, context.classOf(move.toClass), move.joinDate)
+    assertNotOver(context.store, context.classOf(move.toClass), move.joinDate)
     return handOn(context, move, 'promoted')
   }),
   stdMoveGroup: admin((context, move, meant) => {
     if (meant === 'slip') return putRight(context, move)
-    assertNotOver(context, context.classOf(move.toClass), move.joinDate)
+    assertNotOver(context.store, context.classOf(move.toClass), move.joinDate)
     return handOn(context, move, 'moved')
   }),
 }

@@ -8,6 +8,7 @@ import { FeeTemplates, StudentFees } from '../../contract/fees/kinds.ts'
 import type { SchemaFee1, SchemaPay } from '../../contract/fees/records.ts'
 import type { Meant } from '../../contract/meant.ts'
 import type { Outlook } from '../../contract/outlook.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
 import { changeMembership } from '../classes/members/membership.ts'
@@ -164,13 +165,13 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
         dol = '',
       }: Partial<Record<'stop' | 'doj' | 'dol', string>> & { feeId?: string | null } = {},
     ) {
-      // A sheet puts nobody into a second main class; the form for one child does.
-      await principal.call('insertStudentToClass', {
-        schoolID,
-        class1: classId(name),
-        studentID: [idOf(child)],
-        doj: dateOf(doj),
-      })
+      // Some stand in a second main class from former times.
+      await store.change(() =>
+        changeMembership(
+          store,
+          rolls => void rolls.join(classId(name), store.need(Students, idOf(child)), { doj: dateOf(doj) }),
+        ),
+      )
       const row = { action: 'U', studentID: own(child), doj, dol, stop: stop && own(stop), feeId: feeId && own(feeId) }
       const cells: Record<string, string | null> = row
       const data = [Object.keys(sheetLayouts.roll.columns).map(column => (column in cells ? cells[column]! : ''))]

@@ -1,7 +1,8 @@
-import { beforeEach, describe, expect, test } from 'vitest'
+import { beforeAll, beforeEach, describe, expect, test } from 'vitest'
 import { dateOf, today } from '../../contract/days.ts'
 import { CheckUps } from '../../contract/health/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
+import { mainAmong } from '../../contract/people/mainClass.ts'
 import { SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { CheckIns } from '../../contract/wellbeing/kinds.ts'
@@ -139,6 +140,15 @@ test('who may not see the medical records is told so, and not that there are non
 })
 
 describe('a student whom a teacher has put into her class', () => {
+  beforeAll(async () => {
+    const office = await as('principal')
+    for (const idSelected of [rohan, diya])
+      await office.call('stdRemoveGroup', {
+        idSelected,
+        groupsName: mainAmong(store.need(Students, idSelected).currClasses)!.classId,
+      })
+  })
+
   const add = async (username: string, id = rohan) =>
     (await as(username)).call('insertStudentToClass', {
       schoolID: 'GRN',

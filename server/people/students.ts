@@ -14,10 +14,10 @@ import type { Student } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { rebuildRoleList } from '../accounts/roleLists.ts'
 import { tellOfStriking } from '../classes/classes.ts'
+import { assertNotOver } from '../classes/joining.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { mainsBeside } from '../classes/members/mirrors.ts'
 import { firstDay, isSameDay, isToCome } from '../classes/members/stays.ts'
-import { assertNotOver } from '../classes/moving.ts'
 import { familyOf, holdersOf, notify, staffOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
@@ -214,10 +214,10 @@ export const methods: Handlers = {
     const student = studentOf(idSelected)
     if (!groupsName) throw wrong('Select a group or class.')
     const aClass = classOf(groupsName)
-    assertNotOver(context, aClass, joinDate)
     if (feeTemplate && !aClass.feeTemplate?.includes(feeTemplate))
       throw wrong(`${className(aClass)} has no fee ${feeTemplate}.`)
     const doj = joinDate ?? firstDay(aClass, student)
+    assertNotOver(store, aClass, doj)
     if (!changeMembership(store, rolls => rolls.join(aClass._id, student, { rollNo, doj, feeId: feeTemplate })))
       throw wrong(`${studentCalled(student)} is in ${className(aClass)} already.`)
     const [other] = mainsBeside(store, student._id, aClass)

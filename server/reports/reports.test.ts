@@ -206,8 +206,8 @@ test('while two years overlap their classes are told apart, the running one firs
   const unplaced = async () => Number(rowWith(await office.call('stdsumm', { school }), 'Not allocated')?.at(-1) ?? 0)
   const before = await unplaced()
   await change(rolls => {
-    const make = (class1: string) =>
-      rolls.create({ schoolID: school, year: next, class1, section: 'A', typeOfClass: 'Main' })._id
+    const main = { schoolID: school, typeOfClass: 'Main', validStDt: dateOf(today()) }
+    const make = (class1: string) => rolls.create({ ...main, year: next, class1, section: 'A' })._id
     rolls.join(make('6'), store.need(Students, ishaan))
     rolls.leave(classNamed('4-A')._id, newcomer!._id!)
     rolls.join(make('5'), store.need(Students, newcomer!._id))

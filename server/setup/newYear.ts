@@ -1,6 +1,8 @@
 import { LeaveTypes } from '../../contract/attendance/kinds.ts'
 import { type Classyear, className, isRoute } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { yearOn } from '../../contract/classes/years.ts'
+import { today } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { itemsIn } from '../../contract/fees/records.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -8,6 +10,8 @@ import { compare } from '../../contract/query.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { countBy } from '../../contract/sums.ts'
+import { changeMembership } from '../classes/members/membership.ts'
+import { isSameDay } from '../classes/members/stays.ts'
 import { holdersOf, notify, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only } from '../core/rights/access.ts'
@@ -59,6 +63,25 @@ function leftBehind(store: Records, schoolID: string, year: string): string[] {
   return found.flatMap(([what, names]) =>
     names.length ? `${what}: ${[...new Set(names)].sort(compare).join(', ')}.` : [],
   )
+}
+
+/** The next year begins on the day that the office has said. */
+export function daily(store: Records) {
+  for (const school of store.find(Schools)) {
+    const currYear = yearOn(school, today())
+    if (currYear !== school.currYear)
+      store.update(Schools, school._id, { set: { currYear }, unset: ['nextYear', 'nextYearStDt'] })
+  }
+}
+
+/** Its classes begin with it, but for those that were given another day. */
+export function followBeginning(store: Records, school: School, { nextYearStDt: before }: School) {
+  const { _id: schoolID, nextYearStDt: validStDt } = school
+  if (!validStDt || isSameDay(validStDt, before)) return
+  changeMembership(store, rolls => {
+    for (const aClass of store.find(Classes, { schoolID, year: school.nextYear }))
+      if (!aClass.validStDt || isSameDay(aClass.validStDt, before)) rolls.change(aClass._id, { validStDt })
+  })
 }
 
 /** The list stays with the office when the year has begun. */

@@ -1,7 +1,9 @@
 import { management, superAdmin } from '../../contract/access.ts'
+import { yearAfter } from '../../contract/classes/years.ts'
 import { Figures, SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import { SchemasschoolForm, type School } from '../../contract/setup/school.ts'
 import { allSwitches } from '../../contract/setup/switches.ts'
+import { isSameDay } from '../classes/members/stays.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 
@@ -52,6 +54,11 @@ export const rules = [
       { who: management },
     ],
     update: [{ who: ['admin'] }, { who: ['tailor'], fields: ['schooldress'] }],
+    // Whoever turns the year by hand, and back, leaves it to begin on its day.
+    stamp: (_, school, before) =>
+      school.nextYearStDt && !isSameDay(school.nextYearStDt, before?.nextYearStDt)
+        ? { nextYear: yearAfter(school) }
+        : {},
   }),
 
   rule(SchoolOptions, {

@@ -48,7 +48,13 @@ const everySwitch = Object.fromEntries(
 ) as Partial<School>
 
 function schools({ add, year, yearStart, day }: Sample) {
-  const common = { status: '1', currYear: year, optSklAllowTeacherCreateId: true }
+  const common = {
+    status: '1',
+    currYear: year,
+    nextYear: String(Number(year) + 1),
+    nextYearStDt: dateOf(addMonths(yearStart, 12)),
+    optSklAllowTeacherCreateId: true,
+  }
   add(Schools, {
     ...common,
     ...everySwitch,

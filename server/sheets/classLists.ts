@@ -17,7 +17,9 @@ import type { Student } from '../../contract/people/student.ts'
 import { Terms } from '../../contract/results/kinds.ts'
 import { Subjects } from '../../contract/setup/kinds.ts'
 import { leads } from '../classes/classes.ts'
+import { assertMayJoin, otherPlace } from '../classes/joining.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
+import { firstDay } from '../classes/members/stays.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { fareProblem } from '../fees/charges.ts'
 import { classNamed, isTrue, type Naming, tellOfIdle, templateCode } from './classSheets.ts'
@@ -101,24 +103,9 @@ const staff: List<Cells<'staff'>> = {
   rows: aClass => servingIn(aClass).map(each => ({ ...each, name: each.teacherName, role: each.headTeacher })),
 }
 
-/**
- * Nobody is taught in two classes at once. Who is to leave one on a day that is noted already may join another. Some ride out on
- * one bus and home on another, but most have changed the bus.
- */
-function compareOthers({ store }: Context, { rolls, note }: Batch<object>, aClass: Classyear, student: Student) {
-  const { typeOfClass, year } = aClass
-  if (typeOfClass !== 'Main' && !isRoute(aClass)) return
-  const other = store
-    .find(Classes, { typeOfClass, year, status: true })
-    .filter(each => each._id !== aClass._id)
-    .find(each => rolls.get(each._id)?.studentList?.some(line => line._id === student._id && !line.dol))
-  if (!other) return
-  const [here, there] = [aClass, other].map(className)
-  if (isRoute(aClass)) return note(`Some on ${here} are on ${there} as well. “Move Students” there takes them off it.`)
-  throw wrong(
-    `${student.studentID} is in ${there}. “Move Students” there leads to ${here}; who was never there is taken off first.`,
-  )
-}
+/** Some ride out on one bus and home on another, but most have changed the bus. */
+const otherBus = (here: Classyear, there: Classyear) =>
+  `Some on ${className(here)} are on ${className(there)} as well. “Move Students” there takes them off it.`
 
 /** Of a class or a route. */
 export const students: List<Cells<'roll'>> = {
@@ -132,7 +119,12 @@ export const students: List<Cells<'roll'>> = {
     const joins = !row.dol && (!known || hasLeft(known))
     const stop = read(row.stop, code => found(calledIn(busStop, 'code', code), `stop ${code} on this route`))
     if (row.dol === undefined) assertNotLeft(student, studentList, row.doj)
-    if (joins) compareOthers(context, batch, aClass, student)
+    if (joins) {
+      const now = ({ _id }: Classyear) => rolls.get(_id)
+      assertMayJoin(context.store, aClass, student, read(row.doj, dateOf) ?? firstDay(aClass, student), now)
+      const other = isRoute(aClass) && otherPlace(context.store, aClass, student._id, now)
+      if (other) batch.note(otherBus(aClass, other))
+    }
     assertWhole(row.rollNo, known?.rollNo)
     rolls.join(_id, student, {
       rollNo: row.rollNo,

@@ -6,6 +6,7 @@ import { type Meant, meanings } from '../../contract/meant.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
+import { changeMembership } from '../classes/members/membership.ts'
 import { figuresOf } from '../setup/figures.ts'
 import { sampleSchool } from '../testing.ts'
 import { type Cells, sheetFor } from './testing.ts'
@@ -135,15 +136,11 @@ test.each([
   expect((await change(`${former}`)).notes ?? []).toEqual([expect.stringContaining(`in ${class1}-${section} now`)])
 })
 
-test('no child comes to stand in two main classes', async () => {
-  const child = presentIn(classNamed('2'))[0]!
-  const row = { class1: '5', section: 'A', studentID: child.studentID!, doj: today() }
-  expect(await sheet('3').load([row])).toMatchObject({ refused: [{ text: expect.stringContaining('Move Students') }] })
-  // Whoever does it by hand reads of it in the school's figures.
+test('a child who stands in two main classes from former times is named in the school’s figures', async () => {
+  const child = store.need(Students, presentIn(classNamed('2'))[0]!._id)
   const inError = () => figuresOf(store, store.need(Schools, 'GRN')).wrongallocStudents.map(each => each.studentID)
   expect(inError()).not.toContain(child.studentID)
-  const { _id: class1 } = classNamed('5')
-  await office.call('insertStudentToClass', { schoolID: 'GRN', class1, studentID: [child._id!], doj: dateOf(today()) })
+  await store.change(() => void changeMembership(store, rolls => rolls.join(classNamed('5')._id, child)))
   expect(inError()).toContain(child.studentID)
 })
 

@@ -1,13 +1,14 @@
 import type { School } from '../../../contract/setup/school.ts'
 
 /** By field, what it is called; `true` where the schema says it well enough. */
-export type Options = { [F in Exclude<keyof School, '_id' | 'blocked'>]?: string | true }
+export type Options = { [F in Exclude<keyof School, '_id' | 'blocked' | 'nextYear'>]?: string | true }
 
 /** The school's settings, by tab and heading. */
 export const optionGroups: Record<string, Record<string, Options>> = {
   General: {
     School: {
       currYear: 'Current academic year',
+      nextYearStDt: true,
       optSklNewsletter: 'Show the newsletter',
       optSklDemography: 'Show the demography',
       optSklEnroll: 'Offer enrollment into groups',

@@ -221,8 +221,8 @@ test('a request for days to come waits on the desk of the child’s new class', 
       leaveNote,
       leaveEndDate: dateOf(day),
     })
-  await principal.call('insertStudentToClass', { schoolID: 'GRN', class1: to, studentID: [_id], doj: dateOf(today()) })
   await principal.call('stdRemoveGroup', { idSelected: _id, groupsName: from })
+  await principal.call('insertStudentToClass', { schoolID: 'GRN', class1: to, studentID: [_id], doj: dateOf(today()) })
   teacher.subscribe('studLvRqsts', 'GRN', to)
   const waiting = teacher.holds(StudentLeaves).filter(each => each.studentID === _id)
   expect(waiting).toMatchObject([{ leaveNote: 'Coming' }])
@@ -340,7 +340,8 @@ test('next year’s classes miss nothing and count nobody before their year take
   const next = String(Number(year) + 1)
   await store.change(() =>
     changeMembership(store, rolls => {
-      const { _id } = rolls.create({ schoolID: 'GRN', year: next, class1: '5', section: 'A', typeOfClass: 'Main' })
+      const main = { schoolID: 'GRN', typeOfClass: 'Main', validStDt: dateOf(today()) }
+      const { _id } = rolls.create({ ...main, year: next, class1: '5', section: 'A' })
       rolls.join(_id, student('Ishaan Krishnan'))
     }),
   )
@@ -359,6 +360,7 @@ test('a teacher who puts a child into her class reads neither its leave nor its 
   const { _id = '', studentID = '' } = withoutLeave(other)[0]!
   const leave = { leaveNote: 'An operation', leaveStartDate: dateOf(today()), leaveEndDate: dateOf(today()) }
   await office.call('leaveStudentApply', { studentID: _id, selectClass: [other._id], ...leave })
+  await office.call('stdRemoveGroup', { idSelected: _id, groupsName: other._id })
   await teacher.call('insertStudentToClass', { schoolID: 'GRN', class1: own, studentID: [_id] })
   const reads = async () => [
     (await teacher.call('absCheckToday', 'GRN', own, dateOf(today()))).hlist.some(each => each.sid === studentID),

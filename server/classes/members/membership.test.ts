@@ -43,7 +43,9 @@ it('lists the running year’s class first, whichever year that is', async () =>
   })
   const first = () => [mainAmong(child().currClasses)!.classId, listsOf('parent').classlistKey![0]]
   expect(first()).toEqual([running, running])
-  await (await as('principal')).update('School', 'GRN', { set: { currYear: '2041' } })
+  await (await as('principal')).update('School', 'GRN', {
+    set: { currYear: '2041', nextYearStDt: dateOf(addDays(today(), 90)) },
+  })
   expect(first()).toEqual([next, next])
 })
 

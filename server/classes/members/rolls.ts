@@ -16,12 +16,14 @@ import {
   staysOf,
 } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
+import { yearAfter } from '../../../contract/classes/years.ts'
 import { type AnyDay, dayOf, formatDay, isWithin, today } from '../../../contract/days.ts'
 import { isId, isSameId } from '../../../contract/ids.ts'
 import type { Meant } from '../../../contract/meant.ts'
 import type { Teacher } from '../../../contract/people/employee.ts'
 import { Employees, Students } from '../../../contract/people/kinds.ts'
 import type { Student } from '../../../contract/people/student.ts'
+import { Schools } from '../../../contract/setup/kinds.ts'
 import { homeOf } from '../../../contract/transport/busStops.ts'
 import type { Records } from '../../core/records/records.ts'
 import { wrong } from '../../core/rights/refusals.ts'
@@ -49,14 +51,15 @@ type StudentLine = Said<Omit<StObj, '_id' | 'studentID' | 'studentName' | 'admis
 type StaffLine = Said<Pick<clTObj, 'doj' | 'dol' | 'headTeacher'>>
 type Draft = Classyear & { studentList: StObj[]; classTeacher: clTObj[] }
 
-/** Children are admitted for next June before next year's classes are made, and would go into this year's. */
-function assertOpenOn(aClass: Classyear, doj: AnyDay) {
-  const { typeOfClass, validEnDt, year } = aClass
-  if (typeOfClass !== 'Main' || dayOf(doj) <= today() || isWithin(doj, undefined, validEnDt)) return
-  const ends = `${className(aClass)} of ${year} ends on ${formatDay(validEnDt)}`
-  throw wrong(
-    `${ends}, so nobody can join it on ${formatDay(doj)}. Choose the class of the next year, or add it first.`,
-  )
+/** A class of the next year begins with it, unless it says otherwise. */
+function beginning(store: Records, { schoolID, year }: Details & { schoolID: string }) {
+  const school = store.need(Schools, schoolID)
+  if (year !== yearAfter(school)) return undefined
+  if (year !== school.nextYear || !school.nextYearStDt)
+    throw wrong(
+      `When does the school year ${year} begin? Please enter it first, under “School Options”: “Next academic year begins on”.`,
+    )
+  return school.nextYearStDt
 }
 
 /** All classes, groups and bus routes, as far as one change has come with them. `changeMembership` hands them out. */
@@ -101,7 +104,8 @@ export class Rolls {
     // Where it is taken none the less, that class was made for this year and belongs to another now.
     for (let count = 2; this.get(_id); count++) _id = `${classIdOf(given)}-${count}`
     if (!isId(_id)) throw wrong("This can't be the code of a class.")
-    const made = { status: true, class1: '', ...defined(given), _id, studentList: [], classTeacher: [] }
+    const start = { status: true, class1: '', validStDt: beginning(this.store, given) }
+    const made = { ...start, ...defined(given), _id, studentList: [], classTeacher: [] }
     this.#drafts.set(_id, made)
     return made
   }
@@ -123,7 +127,6 @@ export class Rolls {
    */
   join(classId: string, student: Student, said: StudentLine = {}) {
     const draft = this.#draft(classId, student)
-    if (said.doj) assertOpenOn(draft, said.doj)
     const loc = isRoute(draft) ? homeOf(student) : undefined
     const isKnown = draft.studentList.some(line => line._id === student._id)
     const feeId = isKnown ? undefined : this.#feeBefore(student, draft)
