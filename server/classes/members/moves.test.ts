@@ -175,6 +175,15 @@ it('lets nobody go up into a class of the year that is over, and still puts righ
   expect(classesOn(child._id, [-3, 0])).toEqual(['6-A', '6-A'])
 })
 
+it('lets who is still to join this year’s class begin with next year’s like the others', async () => {
+  const [{ studentID }, { call }] = [await prepared(), await office()]
+  await move('5-A', '5-B', 7)({ _id: `GRN-${studentID}`, studentID })
+  const up = { schoolID: 'GRN', idSelected: idOf('5-B'), toClass: idOf('next 6-B'), studentName: [studentID] }
+  await call('stdPromoGroup', up)
+  const { studentList = [], validStDt } = store.need(Classes, up.toClass)
+  expect(studentList.find(line => line.studentID === studentID)!.doj).toEqual(validStDt)
+})
+
 it('promotes nobody who will have left the school by then, and says “copied” of a group', async () => {
   const [{ _id, studentID }, { call }] = [await prepared(), await office()]
   await call('exitStd', { idSelected: _id, lastDate: day(60) })
