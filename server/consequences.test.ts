@@ -125,6 +125,7 @@ test.each([
   ['leaves', 'has left'],
   ['counsellor', 'has left'],
   ['teacher', 'is on leave'],
+  ['nurse', 'does something else'],
 ] as const)('what waits with the %s is told to the administrators when that one %s', async (who, how) => {
   const { empIdf: teacherId = '' } = listsOf(who)
   const leave = { schoolId: 'GRN', teacherId, leaveYear: today().slice(0, 4), effDays: 1, creationDate: new Date() }
@@ -154,7 +155,9 @@ test.each([
   if (how === 'has left') await office.call('removeEmp', { idSelected: teacherId, lastDate: dateOf(today()) })
   else
     await store.change(() =>
-      store.withoutRules.put(EmployeeLeaves, { ...leave, leaveStartDate: tomorrow, status: 'approved' }),
+      how === 'is on leave'
+        ? store.withoutRules.put(EmployeeLeaves, { ...leave, leaveStartDate: tomorrow, status: 'approved' })
+        : assignRoles(store, { ...store.first(RoleRecords, { userId: `user-${who}` })!, [who]: false }),
     )
   for (const day of [tomorrow, tomorrow]) await passTo(day)
   expect(told()).toBe(1)

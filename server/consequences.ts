@@ -110,12 +110,14 @@ function employeeChanged(context: Context, employee?: Teacher, before?: Teacher,
     return
   }
   if (hasLeftNow(employee, before)) {
-    const held = rolesHeldBy(store, employee._id)
     // The account has no rights of the staff any more.
     endEmployment(store, employee.schoolID!, employee.teacherID)
     // Out of every class and group, and off the bus: the route's next driver is somebody else.
     leaveClasses(store, employee, before)
-    passOn(store, employee._id, held)
+    tellOfMeetings(store, employee, true)
+    tellOfRooms(store, employee)
+    tellOfTasks(store, employee)
+    passOn(store, employee)
   }
   if (hasReturned(employee, before)) {
     tellOfMeetings(store, employee, false)
@@ -127,33 +129,45 @@ function employeeChanged(context: Context, employee?: Teacher, before?: Teacher,
 }
 
 /**
- * What waits with an employee is told to others when that one isn't there. A feature in which something waits has a line in one of
- * these lists. It learns who is gone, and which of that one's roles nobody has who is there; `notifyOnce` tells nobody twice.
+ * What waits with an employee is told to others when that one isn't there, on each day of a leave, or does it no more: `gone.status`
+ * says which. A feature in which something waits has a line here. It learns which of that one's roles nobody has who is there;
+ * `notifyOnce` tells nobody twice.
  */
-type PassOn = (store: Records, gone: Teacher, deserted: readonly Role[]) => void
-/** On each day of a leave, and for good: `gone.status` says which. */
-const whileAway: PassOn[] = [passOnEvents, passOnWishes, passOnLeave, passOnMessages, passOnStudentLeave]
-const afterLeaving: PassOn[] = [(store, gone) => tellOfMeetings(store, gone, true), tellOfRooms, tellOfTasks]
+const waiting: ((store: Records, gone: Teacher, deserted: readonly Role[]) => void)[] = [
+  passOnEvents,
+  passOnWishes,
+  passOnLeave,
+  passOnMessages,
+  passOnStudentLeave,
+]
 
-const rolesHeldBy = (store: Records, employee: string) =>
-  store.find(RoleRecords, { 'alist.addInfo.empIdf': employee }).flatMap(rolesOf)
+const rolesHeldBy = (store: Records, { _id }: Teacher) =>
+  store.find(RoleRecords, { 'alist.addInfo.empIdf': _id }).flatMap(rolesOf)
 
-function passOn(store: Records, employee: string, held = rolesHeldBy(store, employee)) {
-  const gone = store.need(Employees, employee)
+function passOn(store: Records, gone: Teacher, held = rolesHeldBy(store, gone)) {
   const roles = deserted(store, gone.schoolID!, held)
-  for (const each of gone.status ? whileAway : [...whileAway, ...afterLeaving]) each(store, gone, roles)
+  for (const each of waiting) each(store, gone, roles)
+}
+
+/** With the employment, or when the office gives the account other roles. */
+function passOnLost(store: Records, role: UsrRole | undefined, before: UsrRole | undefined) {
+  const employee = store.get(Employees, before?.alist?.addInfo?.empIdf)
+  const kept = rolesOf(role ?? {})
+  const lost = employee ? rolesOf(before!).filter(each => !kept.includes(each)) : []
+  if (lost.length) passOn(store, { ...employee!, status: false }, lost)
 }
 
 function leaveChanged({ everything: store }: Context, leave?: TeacherLeaveRequest, before?: TeacherLeaveRequest) {
   if (!leave) return
   if (!before) tellOffice(store, leave)
   tellOfDriversLeave(store, leave, before)
-  if (onLeave(store, leave.schoolId, today()).has(leave.teacherId)) passOn(store, leave.teacherId)
+  if (onLeave(store, leave.schoolId, today()).has(leave.teacherId))
+    passOn(store, store.need(Employees, leave.teacherId))
 }
 
 export function daily(store: Records) {
   for (const { _id } of store.find(Schools))
-    eachForItself(store, [...onLeave(store, _id, today())], employee => passOn(store, employee))
+    eachForItself(store, [...onLeave(store, _id, today())], id => passOn(store, store.need(Employees, id)))
 }
 
 /** Also when somebody joins or leaves it: the class keeps the list of its members. */
@@ -193,6 +207,7 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
 function roleChanged(context: Context, role?: UsrRole, before?: UsrRole, meant?: Meant) {
   if (role) resumePickUps(context, role, before)
   followApprover(context.everything, role, before)
+  passOnLost(context.everything, role, before)
   if (!role && meant === 'slip') return
   followAccess(context.everything, role, before)
   if (!before) return
