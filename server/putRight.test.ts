@@ -15,6 +15,7 @@ import { FeedbackRounds, PtmAttendances, Ptms, StudentMeetings } from '../contra
 import { actingLine } from '../contract/messages/audiences.ts'
 import { Notices } from '../contract/messages/kinds.ts'
 import type { Message } from '../contract/messages/message.ts'
+import type { InAppNotice } from '../contract/messages/notice.ts'
 import { CalendarEvents, EventCards, Plans, Tasks, TimetablePeriods } from '../contract/planning/kinds.ts'
 import { QuizEntries, Quizzes, Resources } from '../contract/quizzes/kinds.ts'
 import { MarkSheets, Terms } from '../contract/results/kinds.ts'
@@ -89,11 +90,14 @@ function unstamped(value: unknown): unknown {
 }
 
 /**
- * Whoever heard of the slip hears of its correction, and a notice of what is gone shows to nobody. A meeting that was called
- * off and is over wasn't held. A text message that went out has been paid for.
+ * Whoever heard of the slip hears of its correction, also by the same news once more, and a notice of what is gone shows to nobody.
+ * A meeting that was called off and is over wasn't held. A text message that went out has been paid for.
  */
-function isSettled(key: string) {
+function isSettled(key: string, rightly: State) {
   const { about, timestamp } = store.get(Notices, key.replace('Notifications ', '')) ?? {}
+  const { userId, about: should, data } = (rightly.get(key) ?? {}) as Partial<InAppNotice>
+  const isSame = { userId, 'about.id': should?.id, 'data.post.msg': data?.post?.msg }
+  if (!timestamp && should && store.first(Notices, isSame)) return true
   const isGone = !!about && !store.get(about.cache, about.id)
   const isOver = about && Number(store.get(StudentMeetings, about.id)?.startDtTime) < Date.now()
   const isPaid = !!store.get(SmsUses, key.replace('AuditLog ', ''))
@@ -105,7 +109,7 @@ function leftOf(rightly: State) {
   const now = stateOf()
   const keys = [...new Set([...rightly.keys(), ...now.keys()])].filter(key => rightly.get(key) !== now.get(key))
   return keys
-    .filter(key => !isSettled(key))
+    .filter(key => !isSettled(key, rightly))
     .flatMap(key => {
       const [should, is] = [rightly.get(key), now.get(key)].map(record => new Map(Object.entries(record ?? {})))
       const fields = [...new Set([...should!.keys(), ...is!.keys()])].filter(field => !stamps.test(field))

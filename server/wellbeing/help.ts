@@ -64,9 +64,11 @@ export function passOnWishes(store: Records, { schoolID: schoolId, status }: Tea
 }
 
 /** A wish that nobody takes up within the day is for all who may help. */
+const tellOfOpenWish = (store: Records, request: HelpRequest) =>
+  tellOfWish(store, request, request.latestReqDt < today() ? counsellors : ['counsellor'])
+
 export function daily(store: Records) {
-  for (const request of store.find(HelpRequests, { latestReqDt: { $lt: today() } }))
-    if (!request.status) tellOfWish(store, request, counsellors)
+  for (const request of store.find(HelpRequests)) if (!request.status) tellOfOpenWish(store, request)
 }
 
 /** What holds for notes and actions alike. */
@@ -106,7 +108,7 @@ function putBack(store: Records, { recId, recType }: Entry) {
   if (!request) return
   const since = { recId, recType, creationDate: { $gte: request.takenUpDt ?? new Date(0) } }
   if (!store.first(HelpNotes, since) && !store.first(HelpActions, since))
-    store.update(HelpRequests, request._id, { unset: ['status', 'takenUpDt'] })
+    tellOfOpenWish(store, store.update(HelpRequests, request._id, { unset: ['status', 'takenUpDt'] }))
 }
 
 export const rules = [
