@@ -186,7 +186,7 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
     endChoices(store, aClass, before)
     // Ranks and averages are those of the members.
     if (differ(aClass, before, reckoned)) consolidate(context, aClass)
-    if (differ(aClass, before, ['busStop', 'studentList', 'busNo'])) tellOfStops(store, aClass, before)
+    if (differ(aClass, before, ['busStop', 'studentList', 'busNoReg'])) tellOfStops(store, aClass, before)
     if (differ(aClass, before, ['subList'])) deriveLessons(store, aClass._id)
     if (differ(aClass, before, ['subList', 'classTeacher'])) tellOfLessons(store, aClass, before)
     if (differ(aClass, before, ['classTeacher'])) askAnew(store, [aClass])

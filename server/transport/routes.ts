@@ -116,7 +116,7 @@ export function tellOfStops(store: Records, route: Classyear, before: Classyear)
   const { currYear = '' } = store.get(Schools, route.schoolID) ?? {}
   // Next year's are still being planned.
   if (!isRoute(route) || !route.status || (route.year ?? '') > currYear || whyUntold(store, route)) return
-  if (before.busNo && route.busNo && route.busNo !== before.busNo)
+  if (before.busNoReg && route.busNoReg && route.busNoReg !== before.busNoReg)
     tellFamilies(store, route, `The bus is now ${route.busNoReg}.`)
   const former = stopsOf(before)
   const changed = [...stopsOf(route)].filter(([id, stop]) => former.get(id) !== stop)

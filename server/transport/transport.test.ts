@@ -412,6 +412,9 @@ test('a family hears which other bus comes, and where it stops for a child who g
   expect(last()).toContain('Route 1: Lake Road stops from now on at: ')
   await office.update(Classes, _id, { set: { busNo: 'BUS3' } })
   expect(last()).toContain('Route 1: Lake Road: The bus is now MH 12 AB 1003.')
+  await office.update(Vehicles, 'GRN-vehicle-3', { set: { registrationNo: 'MH 14 XY 7' } })
+  expect(last()).toContain('Route 1: Lake Road: The bus is now MH 14 XY 7.')
+  await office.update(Vehicles, 'GRN-vehicle-3', { set: { registrationNo: 'MH 12 AB 1003' } })
   await office.update(Classes, _id, { set: { busNo } })
 })
 
