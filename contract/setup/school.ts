@@ -1,7 +1,20 @@
 import type { Doc } from '../collections.ts'
 import { soon } from '../days.ts'
 import { gateways } from '../fees/payments.ts'
-import { day, lines, list, number, place, type RecordOf, record, required, rich, text, yesNo } from '../fields.ts'
+import {
+  day,
+  hidden,
+  lines,
+  list,
+  number,
+  place,
+  type RecordOf,
+  record,
+  required,
+  rich,
+  text,
+  yesNo,
+} from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 
 const Bcontact = record({
@@ -26,6 +39,8 @@ export const SchemasschoolForm = record({
   schooldress: rich('Uniform Information', 400),
   currYear: required(text()),
   nextYearStDt: day('Next academic year begins on', soon),
+  /** The year that begins on that day. The server says it. */
+  nextYear: text('', hidden),
   smsuser: text('SMS sender ID'),
   smsLimit: number('SMS Limit'),
   msgApprove: yesNo(),
@@ -134,8 +149,6 @@ export const SchemasschoolForm = record({
 /** One school; its id is the school code. */
 export type School = RecordOf<typeof SchemasschoolForm> &
   Doc & {
-    /** The year that begins on `nextYearStDt`. */
-    nextYear?: string
     /** The service operator has closed the school: all its pages lead to "/blocked". */
     blocked?: boolean
   }

@@ -232,7 +232,10 @@ describe('check-ups', () => {
 test('the nurse’s sheet doesn’t go to a teacher who has put the child into her own class too', async () => {
   const own = classNamed('8')
   const { _id, studentID } = presentIn(own)[0]!
+  const office = await as('principal')
+  await office.call('stdRemoveGroup', { idSelected: _id!, groupsName: own._id })
   await (await as('teacher')).call('insertStudentToClass', { schoolID: 'GRN', class1: classOf(), studentID: [_id!] })
+  await office.call('stdAddGroup', { idSelected: _id!, groupsName: own._id })
   await (await as('nurse')).call('loadmedi', { schl: 'GRN', dtype: 'Medical', data: [[studentID!, '', '', '187']] })
   expect(store.find(CheckUps, { studentID: _id, hgt: 187 })).toMatchObject([{ classId: own._id }])
 })

@@ -4,6 +4,8 @@ import { optionGroups } from './optionGroups.ts'
 
 test('every field of the school that has no screen of its own is among the options, once', () => {
   const elsewhere = ['schoolName', 'address', 'location', 'contact', 'announce', 'schooltime', 'schooldress']
+  // Worked out by the server.
+  const derived = ['nextYear']
   const offered = Object.values(optionGroups).flatMap(groups => Object.values(groups).flatMap(Object.keys))
-  expect([...offered, ...elsewhere].sort()).toEqual(Object.keys(SchemasschoolForm.entries).sort())
+  expect([...offered, ...elsewhere, ...derived].sort()).toEqual(Object.keys(SchemasschoolForm.entries).sort())
 })

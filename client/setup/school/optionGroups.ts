@@ -1,7 +1,7 @@
 import type { School } from '../../../contract/setup/school.ts'
 
 /** By field, what it is called; `true` where the schema says it well enough. */
-export type Options = { [F in Exclude<keyof School, '_id' | 'blocked' | 'nextYear'>]?: string | true }
+export type Options = { [F in Exclude<keyof School, '_id' | 'blocked'>]?: string | true }
 
 /** The school's settings, by tab and heading. */
 export const optionGroups: Record<string, Record<string, Options>> = {
