@@ -88,7 +88,7 @@ describe('a new record', () => {
       'fields that are missing',
       StudentSchema,
       { ...pupil, status: undefined, doj: '' },
-      ['Student Status(tick for Active) is missing', 'Date of Joining(DD/MM/YYYY) is missing'],
+      ['Student Status(tick for Active) is missing', 'Date of Joining is missing'],
     ],
     [
       'an empty form',
@@ -116,14 +116,9 @@ describe('a new record', () => {
       'a day that its month does not have',
       StudentSchema,
       { ...pupil, dob: '2015-02-31' },
-      ['Date of Birth(DD/MM/YYYY) is not a date'],
+      ['Date of Birth is not a date'],
     ],
-    [
-      'a date that could be two days',
-      StudentSchema,
-      { ...pupil, dob: '05/12/2015' },
-      ['Date of Birth(DD/MM/YYYY) is not a date'],
-    ],
+    ['a date that could be two days', StudentSchema, { ...pupil, dob: '05/12/2015' }, ['Date of Birth is not a date']],
     ['a number that is none', StudentSchema, { ...pupil, points: '12 or so' }, ['Points is not a number']],
     ['a fraction', StudentSchema, { ...pupil, points: 1.5 }, ['Points must be a whole number']],
     ['a list for a record', StudentSchema, { ...pupil, house: ['RED'] }, ['House is not a record']],
@@ -211,7 +206,7 @@ describe('an update', () => {
   })
 
   it.each<[string, unknown, string, string]>([
-    ['to empty a required field', { set: { doj: '' } }, 'doj', 'Date of Joining(DD/MM/YYYY) is missing'],
+    ['to empty a required field', { set: { doj: '' } }, 'doj', 'Date of Joining is missing'],
     ['to unset one', { unset: ['status'] }, 'status', 'Student Status(tick for Active) is missing'],
     ['to leave a hole in a list', { unset: ['electives.1'] }, 'electives.1', 'Electives 2 is missing'],
     ['wrong values', { set: { 'contact.1.name': { a: 1 } } }, 'contact.1.name', 'Contact List 2: Name is not a text'],

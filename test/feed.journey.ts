@@ -93,6 +93,7 @@ test('a comment on the wrong message can be deleted by its writer', async () => 
   await message.getByText('Waits for approval').waitFor({ state: 'detached' })
   const comment = message.getByRole('listitem').filter({ hasText: 'Which stop?' })
   await press(comment, 'Delete comment')
+  await sees(parent.getByRole('dialog'), /Which stop\?/)
   await press(parent, 'Yes, delete it!')
   await sees(parent, 'Comment has been deleted.')
   await comment.waitFor({ state: 'detached' })

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { addDays, dateOf, today } from '../contract/days.ts'
+import { addDays, dateOf, formatDay, today } from '../contract/days.ts'
 import type { Student } from '../contract/people/student.ts'
 import { connectTo } from './client.ts'
 import { card, choose, fill, press, sees, updateApplication } from './hands.ts'
@@ -84,6 +84,8 @@ test('the office engages an employee, and lets her go from the list of her class
   await press(office, 'Add Employee')
   await fill(dialog, { 'Employee ID': 'E900', 'Alternate Id': 'GV900', 'Employee Name': 'Uma Bhat' })
   await fill(dialog, { 'Date of Joining': today() })
+  // This browser writes the month first.
+  expect(await dialog.locator('[data-day]').getAttribute('data-day')).toBe(formatDay(today()))
   await press(dialog, 'Insert')
   await choose(office, 'Select Employee', 'Uma Bhat')
   await press(office, 'Add to a Group')

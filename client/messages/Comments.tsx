@@ -14,6 +14,7 @@ import { useTask } from '../core/work/tasks.ts'
 import { DeleteButton } from '../kit/ActionButton.tsx'
 import { Button } from '../kit/Button.tsx'
 import { Photo } from '../kit/Photo.tsx'
+import { Named } from '../kit/whose.tsx'
 
 type Comment = Omit<Message, '_id'>
 
@@ -81,7 +82,7 @@ export const signatureOf = ({ msgFrom = 'NA' }: Comment) =>
 function Line({ of, waits, children }: { of: Comment; waits?: boolean; children?: ComponentChildren }) {
   const signature = signatureOf(of)
   return (
-    <li class="flex gap-2">
+    <Named as="li" name={`${of.creationBy}: ${of.comment}`} class="flex gap-2">
       <Photo of={of.creationUrl} name={of.creationBy ?? ''} class="size-[30px] rounded-full text-xs" />
       <div class="min-w-0 grow text-sm">
         <p class="wrap-anywhere">{of.comment}</p>
@@ -94,7 +95,7 @@ function Line({ of, waits, children }: { of: Comment; waits?: boolean; children?
         {waits && <span class="badge badge-soft badge-sm">Waits for approval</span>}
       </div>
       {children}
-    </li>
+    </Named>
   )
 }
 

@@ -36,7 +36,7 @@ const student = {
   applicationForClass: required(text('Application for Class', { input: 'select' })),
   studentFirstName: required(text('Student First Name', { max: 100 })),
   studentLastName: required(text('Student Last Name', { max: 100 })),
-  dateOfBirth: required(day('Date Of Birth(YYYY-MM-DD)', past)),
+  dateOfBirth: required(day('Date Of Birth', past)),
   placeOfBirth: text('Student Place Of Birth'),
   address: text('Contact Address For Communication)'),
   pincode: text('Pin code'),

@@ -117,9 +117,9 @@ export const StudentSchema = record({
   }),
   status: required(yesNo('Student Status(tick for Active)')),
   gender: text('Gender(Male/Female)', { input: 'radio', choices: ['Male', 'Female', 'Other'] }),
-  dob: day('Date of Birth(DD/MM/YYYY)', past),
-  doj: required(day('Date of Joining(DD/MM/YYYY)', soon)),
-  dol: day('Date of Leaving(DD/MM/YYYY)', {
+  dob: day('Date of Birth', past),
+  doj: required(day('Date of Joining', soon)),
+  dol: day('Date of Leaving', {
     ...soon,
     notBefore: 'doj',
     lapses: { status: true },

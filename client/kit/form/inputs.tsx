@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import type { ComponentChildren } from 'preact'
 import { useRef } from 'preact/hooks'
-import { type AnyDay, dayOf, today } from '../../../contract/days.ts'
+import { type AnyDay, dayOf, formatDay, today } from '../../../contract/days.ts'
 import { keptSecret } from '../../../contract/fields.ts'
 import { Button } from '../Button.tsx'
 import { StarInput } from '../Stars.tsx'
@@ -55,6 +55,30 @@ const line = <T,>({ type = 'text', inputmode, shown = String, typed, unfinished 
       />
     )
   }
+
+const unfinished = 'unfinished'
+const DayLine = line<AnyDay>({
+  type: 'date',
+  shown: value => (value === unfinished ? '' : dayOf(value)),
+  unfinished,
+})
+
+const parts = new Intl.DateTimeFormat().formatToParts().map(part => part.type)
+/** Whoever types the day first in such a browser has entered another date, and the field looks right. */
+const isMonthFirst = parts.indexOf('month') < parts.indexOf('day')
+
+const DayInput = (props: InputProps<AnyDay>) => (
+  <div class="relative">
+    <DayLine {...props} />
+    {isMonthFirst && props.value && props.value !== unfinished && (
+      <span
+        aria-hidden="true"
+        data-day={formatDay(props.value)}
+        class="pointer-events-none absolute inset-y-0 right-10 z-1 flex items-center text-base-content/70 text-xs before:content-[attr(data-day)]"
+      />
+    )}
+  </div>
+)
 
 const Lines = ({ value, onValue, ...props }: InputProps<string>) => (
   <textarea
@@ -263,8 +287,6 @@ const SearchSeveral = ({ value = [], onValue, ...props }: InputProps<string[]>) 
   />
 )
 
-const unfinished = 'unfinished'
-
 /** The inputs that every form may need. */
 export const inputs = {
   text: line({}),
@@ -275,11 +297,7 @@ export const inputs = {
     inputmode: 'decimal',
     typed: text => (String(Number(text)) === text ? Number(text) : text),
   }),
-  day: line<AnyDay>({
-    type: 'date',
-    shown: value => (value === unfinished ? '' : dayOf(value)),
-    unfinished,
-  }),
+  day: DayInput,
   moment: line<Date>({
     type: 'datetime-local',
     shown: value => (Number.isNaN(Number(value)) ? '' : dayjs(value).format('YYYY-MM-DDTHH:mm')),
