@@ -138,6 +138,8 @@ test('a parent corrects the record and marks the home, which the school’s map 
   await parent.getByRole('link', { name: 'Edit Student Details' }).click()
   await parent.getByLabel('Address', { exact: true }).fill('4 Mango Lane')
   await press(parent, 'Update')
+  await parent.getByLabel('It has changed, and changes there too.').check()
+  await press(parent.getByRole('dialog'), 'OK')
   await parent.locator('[data-screen=stdInfo]').getByText('4 Mango Lane').waitFor()
   await parent.getByRole('link', { name: 'Location Update' }).click()
   const map = parent.locator('[data-screen=student2map] .leaflet-container')
