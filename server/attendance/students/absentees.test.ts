@@ -83,6 +83,17 @@ test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], to
     false,
   ],
   [
+    'late, and gone before the last lesson',
+    [
+      ['All Day', false],
+      ['English', true],
+      ['Hindi', false],
+    ],
+    [true, false, true],
+    ['is not at', 'has come to school', 'is missing from Hindi'],
+    false,
+  ],
+  [
     'gone after the roll, and back for the last lesson',
     [['All Day', true], ['English', false], ['Science'], ['Hindi', true]],
     [true, true, false, false],

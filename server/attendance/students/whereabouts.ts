@@ -19,19 +19,23 @@ interface Called extends Word {
   isNotified: boolean
 }
 
-/** What the roll calls of one day say last of each child. A lesson's says it as much as the day's. */
-export function calledIn(rollCalls: ClassAbsenceDay[]): Map<string, Called> {
+/** What the roll calls of one day say, the latest last. */
+function wordsIn(rollCalls: ClassAbsenceDay[]) {
   const missed = missedOn(rollCalls)
   const words = rollCalls.flatMap(rollCall =>
     rollCall.marks.map(({ _id, checked, checkedN, at = rollCall.takenAt }) => {
+      const ofDay = isOfDay(rollCall.subject)
       // What is noted of the morning, when the second half has been called, tells nobody where the child is now.
-      const isAtSchool = isOfDay(rollCall.subject) ? !missed.get(_id)?.includes('Second Half') : checked
-      return { _id, isAtSchool, at, isNotified: !isAtSchool && checkedN }
+      const isAtSchool = ofDay ? !missed.get(_id)?.includes('Second Half') : checked
+      return { _id, isAtSchool, at, ofDay, isNotified: !isAtSchool && checkedN }
     }),
   )
-  words.sort((one, other) => one.at.getTime() - other.at.getTime())
-  return new Map(words.map(word => [word._id, word]))
+  return words.sort((one, other) => one.at.getTime() - other.at.getTime())
 }
+
+/** What they say last of each child. A lesson's says it as much as the day's. */
+export const calledIn = (rollCalls: ClassAbsenceDay[]): Map<string, Called> =>
+  new Map(wordsIn(rollCalls).map(word => [word._id, word]))
 
 /** Whether it is missing, and its family hasn't said so. */
 export const isMissed = (called: Called | undefined) => !!called && !called.isAtSchool && !called.isNotified
@@ -39,9 +43,11 @@ export const isMissed = (called: Called | undefined) => !!called && !called.isAt
 /** Those who weren't at school at all. Who is late was, as soon as a lesson's teacher has seen the child. */
 export function absentOn(store: Records, aClass: Classyear, day: AnyDay): Set<string> {
   const rollCalls = counting(store, rollCallsOn(store, aClass, day))
-  const called = calledIn(rollCalls)
-  const missed = [...missedOn(rollCalls)].filter(([id, halves]) => halves.length > 1 && !called.get(id)!.isAtSchool)
-  return new Set(missed.map(([id]) => id))
+  const seen = new Set<string>()
+  for (const { _id, isAtSchool, ofDay } of wordsIn(rollCalls))
+    if (isAtSchool) seen.add(_id)
+    else if (ofDay) seen.delete(_id)
+  return new Set([...missedOn(rollCalls)].flatMap(([id, halves]) => (halves.length > 1 && !seen.has(id) ? id : [])))
 }
 
 /** The same by the main classes of some students. Who skips a club was at school. */
