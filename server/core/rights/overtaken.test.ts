@@ -85,7 +85,12 @@ const [GRN, dt] = ['GRN', dateOf(today())]
 const inDays = (...counts: number[]) => counts.map(count => addDays(today(), count))
 const lastDay = (day: string) => ({ lastDate: dateOf(day) })
 test.each<Replacing>([
-  ['setSMSConfig', ['/a', '/b', '/c'], smsURL => [{ schoolId: GRN, code: 'VoiceSMS', smsURL }], smsURL => ({ smsURL })],
+  [
+    'setSMSConfig',
+    ['/a', '/b', '/c'],
+    smsURL => [{ schoolId: GRN, code: 'VoiceSMS', smsType: '1', smsURL }],
+    smsURL => ({ smsURL }),
+  ],
   [
     'setSMSTemplate',
     ['1', '2', '3'],
