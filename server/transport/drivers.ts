@@ -8,7 +8,7 @@ import { daysOfLeave } from '../attendance/days.ts'
 import { holdersOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import type { Context } from '../core/rights/access.ts'
-import { titleOf } from './access.ts'
+import { isRunning, titleOf } from './access.ts'
 
 const driversOf = (route: Classyear | undefined) => (route?.status && route.busDriver) || []
 
@@ -23,17 +23,18 @@ export function followDrivers(
 ) {
   const [now, earlier] = [driversOf(route), driversOf(before)]
   const { _id, schoolID = '' } = (route ?? before)!
-  if (route?.status && earlier.length && !now.length)
+  const isNews = !!route && !!before && isRunning(store, route)
+  if (isNews && earlier.length && !now.length)
     notify(
       store,
       holdersOf(store, schoolID, ['gpsadmin']).filter(id => id !== asker.userId),
       { schoolId: schoolID, text: `Nobody drives ${titleOf(route)} any more.` },
     )
   for (const employeeId of [...now, ...earlier].filter(each => now.includes(each) !== earlier.includes(each))) {
-    if (before && now.includes(employeeId))
+    if (isNews && now.includes(employeeId))
       notify(store, usersOfEmployee(store, `${schoolID}-${employeeId}`), {
         schoolId: schoolID,
-        text: `You drive ${titleOf(route!)} from now on.`,
+        text: `You drive ${titleOf(route)} from now on.`,
       })
     const driven = store.find(Classes, { schoolID, status: true, busDriver: employeeId }).map(each => each._id)
     for (const role of store.find(RoleRecords, { schoolId: schoolID, driver: true, employeeId })) {
@@ -58,6 +59,6 @@ export function tellOfDriversLeave(
   if (status === before?.status || ![status, before?.status].includes('approved')) return
   const busDriver = store.get(Employees, teacherId)?.teacherID ?? ''
   const routes = store.find(Classes, { schoolID: schoolId, typeOfClass: 'BusRoute', status: true, busDriver })
-  const text = `The leave of ${teacher}, who drives ${routes.map(titleOf).join(', ')}, has been ${status}: ${daysOfLeave(leave)}`
+  const text = `The leave of ${teacher}, who drives ${[...new Set(routes.map(titleOf))].join(', ')}, has been ${status}: ${daysOfLeave(leave)}`
   if (routes.length) notify(store, holdersOf(store, schoolId, ['gpsadmin']), { schoolId, text })
 }

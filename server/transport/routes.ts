@@ -25,7 +25,7 @@ import { type Context, type Handlers, only, Refused, wrong } from '../core/right
 import { whyUntold } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { begunAt } from '../core/wire/press.ts'
-import { office, routeOf, titleOf } from './access.ts'
+import { isRunning, office, routeOf, titleOf } from './access.ts'
 import { busOf } from './fleet.ts'
 
 const onRoutes = { who: transportOffice, if: (_: Context, aClass: Classyear) => isRoute(aClass) }
@@ -113,9 +113,7 @@ function stopsOf(route: Classyear) {
 
 /** A child would else wait at the former stop, at the former time or for the former bus. */
 export function tellOfStops(store: Records, route: Classyear, before: Classyear) {
-  const { currYear = '' } = store.get(Schools, route.schoolID) ?? {}
-  // Next year's are still being planned.
-  if (!isRoute(route) || !route.status || (route.year ?? '') > currYear || whyUntold(store, route)) return
+  if (!isRoute(route) || !isRunning(store, route) || whyUntold(store, route)) return
   if (before.busNoReg && route.busNoReg && route.busNoReg !== before.busNoReg)
     tellFamilies(store, route, `The bus is now ${route.busNoReg}.`)
   const former = stopsOf(before)

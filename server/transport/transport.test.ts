@@ -431,6 +431,13 @@ test('who waits for a driver hears of a new one, of none and of leave', async ()
   await office.update(Classes, _id, { set: { busDriver } })
   expect(last('user-driver')).toBe('You drive Route 1: Lake Road from now on.')
 
+  // The next year's route is only planned yet, and has the same name in the news of a leave.
+  const told = sentTo('user-driver').length
+  const ahead = { ...route('Route1'), _id: 'ahead', class1: 'Ahead', year: yearAfter(store.need(Schools, 'GRN')) }
+  await store.change(() => store.put(Classes, { ...ahead, busDriver: [], studentList: [] }))
+  await office.update(Classes, 'ahead', { set: { busDriver } })
+  expect(sentTo('user-driver')).toHaveLength(told)
+
   await (await as('driver')).insert(EmployeeLeaves, {
     ...{ _id: 'ill', teacherId, leaveType: 'CL', leaveYear: year, effDays: 1 },
     leaveStartDate: today(),
