@@ -76,3 +76,16 @@ test('where approval is switched off, each approver hears what is left to her', 
   await store.change(() => store.update(Schools, 'GRN', { set: { msgApprove: false } }))
   expect(tellsOf('librarian', `${left} still wait for you`)).toBe(left > 0)
 })
+
+test('where messages need no approval, the office is asked for approvers only while some wait', async () => {
+  const asked = () => told('attendance').filter(each => each.includes('No approver is named')).length
+  const before = asked()
+  await setRole('attendance', { superApprover: false })
+  expect(asked()).toBe(before + 1)
+  await setRole('attendance', { superApprover: true })
+  await store.change(() => {
+    for (const { _id } of store.find(WaitingMessages)) store.withoutRules.remove(WaitingMessages, _id)
+  })
+  await setRole('attendance', { superApprover: false })
+  expect(asked()).toBe(before + 1)
+})

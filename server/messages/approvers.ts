@@ -8,6 +8,8 @@ import { WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { titleOf } from '../../contract/messages/wording.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
+import { isOn } from '../../contract/setup/features.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { notify, notifyOnce, orAlso, tellKeepersOfIds } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
@@ -92,9 +94,15 @@ export function followApproval(store: Records, role: UsrRole, served: string[], 
   }
 }
 
-/** Where nobody else approves these messages, nobody can write any. */
+const wantsApproval = (store: Records, schoolId: string) =>
+  isOn('approvalFirst', { school: store.get(Schools, schoolId) })
+
+/** Where nobody else approves these messages, nobody can write any, and what waits does so for ever. */
 function askForOthers(store: Records, schoolId: string, keys: string[]) {
-  const left = keys.filter(appr => !isApproved(store, { school: schoolId, appr }))
+  const isNeeded = (appr: string) =>
+    wantsApproval(store, schoolId) ||
+    waitingIn(store, schoolId).some(each => [schoolId, each.appr].includes(appr) && !isApproved(store, each))
+  const left = keys.filter(appr => !isApproved(store, { school: schoolId, appr }) && isNeeded(appr))
   const classes = store.find(Classes, { _id: { $in: left }, status: true })
   askForApprovers(store, schoolId, [
     ...(left.includes(schoolId) ? ['the whole school'] : []),
@@ -104,6 +112,7 @@ function askForOthers(store: Records, schoolId: string, keys: string[]) {
 
 /** Approvers are named for the classes of one year. */
 export function approveNewYear(store: Records, schoolId: string, year: string | undefined) {
+  if (!wantsApproval(store, schoolId)) return
   const approved = new Set(store.find(RoleRecords, { schoolId }).flatMap(approvedBy))
   if (![...approved].some(id => id !== schoolId)) return
   const classes = store.find(Classes, { schoolID: schoolId, year, typeOfClass: 'Main', status: true })
