@@ -54,12 +54,6 @@ export const methods: Handlers = {
     if (!message) throw wrong('This message no longer exists.')
     const isOwn = owns(context, message)
     if (!isOwn && !mayTakeDown(context.asker.role, message)) throw new Refused()
-    for (const { creationId, comment } of store.find(PublishedMessages, { parent: id }))
-      if (creationId !== message.creationId)
-        notify(store, [creationId], {
-          schoolId: message.school!,
-          text: `${titleOf(message)}: deleted by ${isOwn ? 'its writer' : 'the school'}, and with it your comment “${titleOf({ comment })}”`,
-        })
     if (!isOwn)
       notify(store, [message.creationId], {
         schoolId: message.school!,

@@ -179,15 +179,23 @@ export function announce(store: Records, message: Message) {
   return readers
 }
 
-/** "No school tomorrow" stands on telephones and in people's minds when it is gone from the feed. */
-export function tellThatItIsGone(store: Records, message: Message, told: string[] = []) {
+/**
+ * "No school tomorrow" stands on telephones and in people's minds when it is gone from the feed. Whoever has commented on it may
+ * `know` already.
+ */
+export function tellThatItIsGone(
+  store: Records,
+  message: Message,
+  told: string[] = [],
+  know: (string | undefined)[] = [],
+) {
   const text = `Taken back: ${titleOf(message)}`
   const readers = readersOf(store, message)
   sendToPhones(store, { ...message, comment: text, creationDateChg: new Date() }, readers)
   const had = [...told, ...readers.map(role => role.userId)]
   notify(
     store,
-    had.filter(userId => ![message.creationId, store.by?.asker.userId].includes(userId)),
+    had.filter(userId => ![message.creationId, store.by?.asker.userId, ...know].includes(userId)),
     { schoolId: message.school!, text, concerns: meantBy(message) },
   )
 }

@@ -9,11 +9,10 @@ import { Notices, PublishedMessages, Refusals, WaitingMessages } from '../../con
 import { correctable, type Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
-import { saidIn } from '../../contract/messages/wording.ts'
+import { saidIn, titleOf } from '../../contract/messages/wording.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
-import { takeBackNews } from '../core/outgoing/notify.ts'
-import type { Records } from '../core/records/records.ts'
+import { notify, takeBackNews } from '../core/outgoing/notify.ts'
 import { type Context, Refused, wrong, wrote } from '../core/rights/access.ts'
 import { tellWriter } from '../core/rights/corrections.ts'
 import { seen } from '../core/rights/reads.ts'
@@ -147,12 +146,22 @@ function isThere(context: Context, { about }: InAppNotice) {
 }
 
 /** With a message goes all that came of it. */
-function forget(store: Records, message: Message, meant?: Meant) {
+function forget(context: Context, message: Message, meant?: Meant) {
+  const store = context.everything
   const { _id: parent } = message
-  for (const { _id } of store.find(PublishedMessages, { parent })) store.remove(PublishedMessages, _id)
+  const comments = store.find(PublishedMessages, { parent })
+  for (const { _id } of comments) store.remove(PublishedMessages, _id)
   for (const { _id } of store.find(WaitingMessages, { parent })) store.remove(WaitingMessages, _id)
   const told = takeBackNews(store, parent)
-  if (!message.parent && meant !== 'change') tellThatItIsGone(store, message, told)
+  const by = owns(context, message) ? 'its writer' : 'the school'
+  const answered = comments.filter(each => each.creationId !== message.creationId)
+  for (const { creationId, comment } of answered)
+    notify(store, [creationId], {
+      schoolId: message.school!,
+      text: `${titleOf(message)}: deleted by ${by}, and with it your comment “${titleOf({ comment })}”`,
+    })
+  const know = answered.map(each => each.creationId)
+  if (!message.parent && meant !== 'change') tellThatItIsGone(store, message, told, know)
   takeAwardsOf(store, message)
 }
 
@@ -197,8 +206,8 @@ export const rules = [
       readers: ({ everything, is }, message) =>
         message.parent ? undefined : readersOfComment(everything, message, !is(staff)),
     },
-    follow({ everything: store }, message, before, meant) {
-      if (before && !message) forget(store, before, meant)
+    follow(context, message, before, meant) {
+      if (before && !message) forget(context, before, meant)
     },
   }),
 

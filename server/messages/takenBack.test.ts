@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
-import { Notices } from '../../contract/messages/kinds.ts'
+import { Notices, PublishedMessages } from '../../contract/messages/kinds.ts'
 import { NewsItems } from '../../contract/website/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
@@ -48,4 +48,17 @@ test('news that is corrected reads so in the notices of it', async () => {
   await (await as('principal')).update(NewsItems, 'friday', { set: { msgSubject: 'No school on Saturday' } })
   const said = store.find(Notices, { userId: 'user-parent' }).map(each => each.data.post!.msg)
   expect([said.includes('No school on Saturday'), said.includes('No school on Friday')]).toEqual([true, false])
+})
+
+test.each(['message', 'news'] as const)('who has commented on a %s hears once that it is gone', async road => {
+  const id = `${road} with comment`
+  await roads[road](id, `Fair: ${id}`)
+  const { _id } = store.first(PublishedMessages, { msgSubject: `Fair: ${id}` })!
+  const comment = { _id: `${road} comment`, parent: _id, comment: 'Nice', creationId: 'user-parent' }
+  await store.change(() => store.put(PublishedMessages, { ...store.need(PublishedMessages, _id), ...comment }))
+  const principal = await as('principal')
+  if (road === 'news') await principal.remove(NewsItems, id, 'slip')
+  else await principal.call('msgdel1', { id, userl: '' }, 'slip')
+  const told = store.find(Notices, { userId: 'user-parent' }).flatMap(({ data }) => data.post!.msg)
+  expect(told.filter(each => each.includes(id))).toEqual([expect.stringContaining('and with it your comment “Nice”')])
 })
