@@ -21,7 +21,7 @@ import { rule } from '../core/rights/rules.ts'
 import { type Acting, created, writerOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { audienceOf, subjectIn, takersIn } from './content.ts'
+import { audienceOf, subjectIn, takersIn, tellThatItIsOff } from './content.ts'
 import { viewsOf } from './views.ts'
 
 const onCards = [
@@ -157,10 +157,13 @@ export const rules = [
     follow(context, work, before) {
       const { store } = context
       if (work) return before && tellChange(context, work, before)
-      const { _id, parentId, classID, creationId } = before!
+      const { _id, parentId, schoolID: schoolId = '', classID, creationId, submissionDate } = before!
       const posts = store.find(ClassworkItems, { parentId: _id })
       if (!parentId) assertMayDelete(context, classID, creationId, posts.length > 0)
       for (const post of posts) store.remove(ClassworkItems, post._id)
+      if (before!.status !== active || parentId) return
+      const notice = { schoolId, text: `class work: ${newsOf(before!)}`, concerns: { classes: [classID] } }
+      tellThatItIsOff(store, _id, dayAt(submissionDate), notice)
     },
   }),
 ]

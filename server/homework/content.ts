@@ -137,6 +137,19 @@ export function notifyClass(context: Context, item: Item, { type, answered, ...a
   return `(${counted(told, 'person', 'people')})`
 }
 
+/** Whoever was told of what is deleted before its last day is over hears that nobody has to do it any more. */
+export function tellThatItIsOff(
+  store: Records,
+  id: string,
+  last: Day | undefined,
+  notice: Parameters<typeof notify>[2],
+) {
+  const told = takeBackNews(store, id)
+  if (!told || !last || last < today()) return
+  const others = told.filter(userId => userId !== store.by?.asker.userId)
+  notify(store, others, { ...notice, text: `Taken back: ${notice.text}` })
+}
+
 /** Families that were told of an item are told when its name or its dates are no longer those, or nobody has to do it any more. */
 export const tellingChanges =
   <T extends Item>(announced: (item: T) => Announced) =>
@@ -144,13 +157,10 @@ export const tellingChanges =
     if (!before) return
     const { schoolID: schoolId, creationUId: writer, longDesc: was } = before
     if (!item) {
-      const isDue = before.submitDt && before.submitDt >= today()
-      const told = takeBackNews(context.store, before._id)
-      if (!isDue || !told) return
       const gone = announced(before)
-      const text = `Taken back: ${gone.what} in ${subjectCalled(before)}: ${newsOf(before, gone)}`
-      notify(context.store, told, { schoolId, text, concerns: { classes: [before.classId] } })
-      return
+      const text = `${gone.what} in ${subjectCalled(before)}: ${newsOf(before, gone)}`
+      const concerns = { classes: [before.classId] }
+      return tellThatItIsOff(context.store, before._id, before.submitDt, { schoolId, text, concerns })
     }
     tellWriter(context, { schoolId, writer, was, is: item.longDesc })
     if (!item.show) return

@@ -292,6 +292,11 @@ test('class work becomes active and its families are told by one request', async
   await teacher.update(ClassworkItems, _id, { set: { workTitle: 'Kites' } })
   const news = store.find(Notices, { 'about.id': _id }).map(notice => notice.data.post!.msg)
   expect(news).toEqual(Array(told).fill(expect.stringMatching('Changed class work: Kites')))
+
+  await teacher.update(ClassworkItems, _id, { set: { submissionDate: new Date() } })
+  await teacher.remove(ClassworkItems, _id)
+  const gone = store.find(Notices).filter(notice => notice.data.post!.msg.includes('Taken back: class work: Kites'))
+  expect(gone.length).toBe(told)
 })
 
 test('what is set in an elective is for those who take it, and for who has chosen nothing yet', async () => {
