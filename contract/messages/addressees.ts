@@ -12,7 +12,7 @@ export const childrenOf = ({ schoolId, alist }: UsrRole) =>
  * Whom of several children something is about that is for these classes or students. Nobody where it is for all of them: that
  * needs no names.
  */
-export function childrenMeant({ schoolId, alist }: UsrRole, { classes = [], students = [] }: Meant) {
+export function childrenMeant({ schoolId, alist }: UsrRole, { classes = [], students = [] }: ClassesOrStudents) {
   const { stdlist = [], classlist = [] } = alist?.addInfo ?? {}
   const meant = stdlist.filter(
     ({ id }) =>
@@ -22,13 +22,13 @@ export function childrenMeant({ schoolId, alist }: UsrRole, { classes = [], stud
   return meant.length < stdlist.length ? meant : []
 }
 
-export interface Meant {
+export interface ClassesOrStudents {
   classes?: readonly string[]
   students?: readonly string[]
 }
 
 /** For whom a message is as a family gets it. */
-export const meantBy = ({ stdTeachMsg, msgClass, msgStudent }: Message): Meant => ({
+export const meantBy = ({ stdTeachMsg, msgClass, msgStudent }: Message): ClassesOrStudents => ({
   classes: stdTeachMsg?.includes('Students') ? msgClass : [],
   students: msgStudent,
 })
@@ -37,7 +37,8 @@ export const meantBy = ({ stdTeachMsg, msgClass, msgStudent }: Message): Meant =
 export const withNames = (children: readonly { studentName: string }[], text: string) =>
   [children.map(studentCalled).join(', '), text].filter(Boolean).join(': ')
 
-export const namingChildren = (role: UsrRole, text: string, meant: Meant) => withNames(childrenMeant(role, meant), text)
+export const namingChildren = (role: UsrRole, text: string, meant: ClassesOrStudents) =>
+  withNames(childrenMeant(role, meant), text)
 
 /** What the school knows of a family that doesn’t stand in the account's own record. */
 export interface Standing {

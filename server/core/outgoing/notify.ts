@@ -7,7 +7,7 @@ import { presentOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { today } from '../../../contract/days.ts'
 import type { RecordId } from '../../../contract/ids.ts'
-import { childrenMeant, type Meant, withNames } from '../../../contract/messages/addressees.ts'
+import { type ClassesOrStudents, childrenMeant, withNames } from '../../../contract/messages/addressees.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
 import type { InAppNotice, NoticePage } from '../../../contract/messages/notice.ts'
 import { noMessage } from '../../../contract/messages/ofMessage.ts'
@@ -34,7 +34,7 @@ export interface Notice {
   /** The record that it tells of, for as long as that is there to be seen. */
   about?: InAppNotice['about']
   /** The classes or students that it concerns: who has several children here reads which of them. */
-  concerns?: Meant
+  concerns?: ClassesOrStudents
   at?: Date
 }
 
