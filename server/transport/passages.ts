@@ -36,9 +36,10 @@ const onRoll = { BusPickup: 'pick', BusDrop: 'drop', OthPick: undefined, OthDrop
 /** Whom a child went with may be asked weeks later: what has stood for a day isn't taken back in silence. */
 function tellOfRemoval({ everything: store, asker }: Context, passage: Passage) {
   const { schoolId, studentId, recordDt, info } = passage
-  if ((recordDt === today() && !isUnwell(passage)) || !asker.userId) return
-  const of = `“${info}” of ${formatDay(recordDt)}`
-  const text = `${signatureOf(store, asker.userId)} has taken back what was recorded: ${of}`
+  if (!asker.userId) return
+  const taken = `${signatureOf(store, asker.userId)} has taken back what was recorded: `
+  if (recordDt === today()) return isUnwell(passage) ? tellOfIllness(store, passage, taken) : undefined
+  const text = `${taken}“${info}” of ${formatDay(recordDt)}`
   notifyFamilies(store, [studentId], { schoolId, text })
   const student = studentCalled(store.get(Students, studentId) ?? {})
   const office = holdersOf(store, schoolId, ['admin']).filter(id => id !== asker.userId)
@@ -48,9 +49,9 @@ function tellOfRemoval({ everything: store, asker }: Context, passage: Passage) 
 const isUnwell = ({ healthChk }: HealthCheck) => healthChk === 'No'
 
 /** It may show on a locked phone: nothing of the illness. */
-function tellOfIllness(store: Records, { schoolId, studentId, classId }: Passage) {
+function tellOfIllness(store: Records, { schoolId, studentId, classId }: Passage, taken = '') {
   const student = studentCalled(store.need(Students, studentId))
-  const text = `${student}, on ${titleOf(store.need(Classes, classId))}, is not feeling well.`
+  const text = `${taken}${student}, on ${titleOf(store.need(Classes, classId))}, is not feeling well.`
   const parents = familyOf(store, studentId, 'parent')
   notify(store, parents, { schoolId, text, opens: { page: 'pickUps', student: studentId } })
   notify(store, holdersOf(store, schoolId, ['nurse'], parents), { schoolId, text })

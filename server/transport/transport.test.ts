@@ -463,7 +463,10 @@ test('a child who isn’t well on the bus is told of at home and in the infirmar
     Passages,
     store.first(Passages, { studentId: diya(), healthChk: 'No' }, { sort: { createdDt: -1 } })!._id,
   )
-  expect(sentTo('user-parent')[0]!.body).toContain('has taken back what was recorded')
+  for (const user of ['user-parent', 'user-nurse'])
+    expect(sentTo(user)[0]!.body).toMatch(
+      /has taken back what was recorded: Diya Krishnan, on .* is not feeling well\.$/,
+    )
 })
 
 test('a list that puts passengers on a second bus says so', async () => {

@@ -147,9 +147,9 @@ const commentBy = (context: Context, text: string) => ({
  * Tells those who decide on it, and each of them once: who leads a class, and where none of them is there, the office. What is approved
  * is on neither's list.
  */
-function tellDeciders(store: Records, leaves: StudentLeaveRequest[], text: string) {
-  const { schoolID: schoolId, studentID: student, creationId } = leaves[0]!
-  const told = new Set([creationId])
+function tellDeciders(store: Records, leaves: StudentLeaveRequest[], text: string, writer = leaves[0]!.creationId) {
+  const { schoolID: schoolId, studentID: student } = leaves[0]!
+  const told = new Set([writer])
   for (const { _id: id, cls, leaveStatus } of leaves) {
     const aClass = store.need(Classes, cls)
     const leading = atWorkIn(aClass).filter(({ _id }) => leadsClass(aClass, _id))
@@ -263,7 +263,8 @@ export const methods: Handlers = {
     store.update(StudentLeaves, id, { push: { comment } })
     const said = (leave: string) => `${comment.commentedBy} on the ${leave}: ${comment.comment}`
     tellOthers(context, [request], said)
-    if (isOwnStudent(asker.role, request.studentID)) tellDeciders(store, [request], said(leaveOf(store, [request])))
+    if (isOwnStudent(asker.role, request.studentID))
+      tellDeciders(store, [request], said(leaveOf(store, [request])), asker.userId)
   }),
 
   stdLeaveDel: signedIn((context, id) => {

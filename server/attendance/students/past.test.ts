@@ -174,6 +174,15 @@ test('parents hear of the leave that their child asks for, and the family of wha
   expect(heard('user-student')).toEqual(expect.arrayContaining(decided))
 })
 
+test('a class teacher who has asked for leave for a child hears what its parents say to that', async () => {
+  const days = { leaveStartDate: dateOf(addDays(today(), 40)), leaveNote: 'A match' }
+  const asked = { studentID: 'GRN-S1001', selectClass: [classNamed('5')._id], ...days }
+  await (await as('teacher')).call('leaveStudentApply', asked)
+  const { _id } = store.first(StudentLeaves, { leaveNote: 'A match' })!
+  await (await as('parent')).call('addCommentL', _id, 'He comes after all', '')
+  expect(sentTo('user-teacher')[0]?.body).toContain('He comes after all')
+})
+
 test('the office hears too of leave that is asked of a class teacher who never comes', async () => {
   const { services } = store.need(Accounts, 'user-teacher')
   await store.change(() => store.withoutRules.update(Accounts, 'user-teacher', { set: { services: {} } }))
