@@ -17,8 +17,14 @@ import { signatureOf } from '../core/rights/writer.ts'
 
 type Waiting = Pick<Message, 'school' | 'appr' | 'creationId'>
 
+/** Asked by fields that few accounts have: this runs for each message that waits, in a school with thousands of accounts. */
 const approversOf = (store: Records, { school: schoolId, appr }: Waiting) =>
-  store.find(RoleRecords, { schoolId }).filter(role => mayApprove(role, { appr }))
+  store
+    .find(RoleRecords, {
+      schoolId,
+      $or: [{ superApprover: true }, { primaryApproverOf: appr }, { backupApproverOf: appr }],
+    })
+    .filter(role => mayApprove(role, { appr }))
 
 export const isApproved = (store: Records, message: Waiting) => approversOf(store, message).length > 0
 
