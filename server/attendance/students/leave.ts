@@ -147,7 +147,13 @@ const commentBy = (context: Context, text: string) => ({
  * Tells those who decide on it, and each of them once: who leads a class, and where none of them is there, the office. What is approved
  * is on neither's list.
  */
-function tellDeciders(store: Records, leaves: StudentLeaveRequest[], text: string, writer = leaves[0]!.creationId) {
+function tellDeciders(
+  store: Records,
+  leaves: StudentLeaveRequest[],
+  text: string,
+  writer = leaves[0]!.creationId,
+  tell: typeof notifyOnce = notifyOnce,
+) {
   const { schoolID: schoolId, studentID: student } = leaves[0]!
   const told = new Set([writer])
   for (const { _id: id, cls, leaveStatus } of leaves) {
@@ -161,8 +167,7 @@ function tellDeciders(store: Records, leaves: StudentLeaveRequest[], text: strin
     const forOffice: NoticePage | undefined = waits ? { page: 'studentLeaves' } : undefined
     for (const userId of orAlso(store, leaders, () => holdersOf(store, schoolId, ['attendancestd']))) {
       const opens = leaders.includes(userId) ? forLeader : forOffice
-      if (!told.has(userId))
-        notifyOnce(store, [userId], { schoolId, text, opens, about: { cache: StudentLeaves.cache, id } })
+      if (!told.has(userId)) tell(store, [userId], { schoolId, text, opens, about: { cache: StudentLeaves.cache, id } })
       told.add(userId)
     }
   }
@@ -264,7 +269,7 @@ export const methods: Handlers = {
     const said = (leave: string) => `${comment.commentedBy} on the ${leave}: ${comment.comment}`
     tellOthers(context, [request], said)
     if (isOwnStudent(asker.role, request.studentID))
-      tellDeciders(store, [request], said(leaveOf(store, [request])), asker.userId)
+      tellDeciders(store, [request], said(leaveOf(store, [request])), asker.userId, notify)
   }),
 
   stdLeaveDel: signedIn((context, id) => {

@@ -174,13 +174,14 @@ test('parents hear of the leave that their child asks for, and the family of wha
   expect(heard('user-student')).toEqual(expect.arrayContaining(decided))
 })
 
-test('a class teacher who has asked for leave for a child hears what its parents say to that', async () => {
+test('a class teacher who has asked for leave for a child hears what its parents say to that, as often as they do', async () => {
   const days = { leaveStartDate: dateOf(addDays(today(), 40)), leaveNote: 'A match' }
   const asked = { studentID: 'GRN-S1001', selectClass: [classNamed('5')._id], ...days }
   await (await as('teacher')).call('leaveStudentApply', asked)
   const { _id } = store.first(StudentLeaves, { leaveNote: 'A match' })!
-  await (await as('parent')).call('addCommentL', _id, 'He comes after all', '')
-  expect(sentTo('user-teacher')[0]?.body).toContain('He comes after all')
+  const parent = await as('parent')
+  for (const _ of [1, 2]) await parent.call('addCommentL', _id, 'May he come after all?', '')
+  expect(sentTo('user-teacher').filter(each => each.body.endsWith('May he come after all?'))).toHaveLength(2)
 })
 
 test('the office hears too of leave that is asked of a class teacher who never comes', async () => {
