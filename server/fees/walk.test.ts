@@ -41,7 +41,9 @@ function deeds(office: Office, year: string): Record<string, Deed | undefined> {
   const line = office.classOf(other).studentList?.find(each => each._id === office.idOf(child))
   // Put on again on the day of leaving, with that as the first day, nobody was there before.
   const isBack = !!line?.dol && dayOf(line.dol) === today()
-  const join = present || isBack ? undefined : () => office.join(child, other, isRoute ? { stop: pick(stops) } : {})
+  const isOpen = !!office.classOf(other).status
+  const join =
+    present || isBack || !isOpen ? undefined : () => office.join(child, other, isRoute ? { stop: pick(stops) } : {})
   const reopen = () => office.change(other, { status: true })
   return {
     join,
