@@ -289,7 +289,10 @@ test('class work becomes active and its families are told by one request', async
   expect(store.need(ClassworkItems, _id).status).toBe('2')
   const told = notices()
   expect(told).toBeGreaterThan(0)
+  await parent.call('addClassworkComm', { parentId: _id, workDesc: 'At what time?' }, ishaan())
   await teacher.update(ClassworkItems, _id, { set: { workTitle: 'Kites' } })
+  const comments = store.find(Notices, { userId: 'user-teacher', 'data.post.opens.record': _id })
+  expect(comments.map(each => each.data.post!.msg)).toEqual([expect.stringContaining('At what time?')])
   const news = store.find(Notices, { 'about.id': _id }).map(notice => notice.data.post!.msg)
   expect(news).toEqual(Array(told).fill(expect.stringMatching('Changed class work: Kites')))
 

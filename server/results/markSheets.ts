@@ -152,7 +152,7 @@ function tellOfOlderReports(context: Context, { schoolId, classId, termId, subId
       from: writerOf(context).name,
       text: `The marks of ${className(sheet)} in ${marks} have changed since “${report.description}” was loaded for ${whose}. Please load it and show it again.`,
       opens: { page: 'report', class: classId, record: report._id },
-      about: { cache: MarkSheets.cache, id: sheet._id },
+      about: { cache: MarkSheets.cache, id: report._id },
     })
   }
 }

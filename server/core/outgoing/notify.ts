@@ -83,9 +83,14 @@ export const toldOf = (told: number) =>
     ? `${counted(told, 'person was', 'people were')} notified.`
     : 'Nobody whom it concerns is signed in, so nobody was notified.'
 
+/** What somebody has said on class work is news of its own, though it opens that work. */
 export const newsOn = (store: Records, record: RecordId) =>
   store.find(Notices, {
-    $or: [{ 'about.id': record }, { 'data.post.opens.record': record }, { 'data.post.msgid': record }],
+    $or: [
+      { 'about.id': record },
+      { 'about.id': null, 'data.post.opens.record': record },
+      { 'data.post.msgid': record },
+    ],
   })
 
 /** The same for what waits. Whoever has this notice of the record has it once, however often it is passed on. */
