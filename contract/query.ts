@@ -86,10 +86,13 @@ export function byFields(sort: NonNullable<Order['sort']>) {
   }
 }
 
-/** All plain values at a path; those of a list one by one. */
+/** Two dates of one moment are two objects: an index knows them by their time. */
+export const plainOf = (value: unknown) => (value instanceof Date ? value.getTime() : value)
+
+/** All plain values and dates at a path; those of a list one by one. */
 export function valuesAt(value: unknown, steps: string[]): unknown[] {
   if (Array.isArray(value)) return value.flatMap(each => valuesAt(each, steps))
-  if (!steps.length) return isPlain(value) ? [value] : []
+  if (!steps.length) return isPlain(plainOf(value)) ? [plainOf(value)] : []
   return isRecord(value) ? valuesAt(value[steps[0]!], steps.slice(1)) : []
 }
 

@@ -7,6 +7,7 @@ const student = (number: number, turn = 0) => ({
   _id: `S${number}`,
   house: (number + turn) % 7,
   status: number % 9 > 0,
+  day: number % 6 ? new Date((number + turn) % 5) : (number + turn) % 5,
   tags: number % 4 ? [`t${(number + turn) % 5}`, `t${number % 11}`] : undefined,
   classes: [{ id: `C${(number * (turn + 1)) % 12}` }, { id: `G${number % 13}` }],
 })
@@ -18,6 +19,9 @@ test.each<Selector>([
   { house: { $eq: 2 } },
   { house: { $in: [5, 1] } },
   { house: { $in: [] } },
+  { day: new Date(3) },
+  { day: 3 },
+  { day: { $in: [new Date(1), 2] } },
   { house: { $ne: 2 } },
   { tags: 't10' },
   { tags: { $in: ['t10', 't1'] } },

@@ -1,7 +1,7 @@
 import { isRecord } from '../../../contract/change.ts'
 import type { Doc } from '../../../contract/collections.ts'
 import { plainId } from '../../../contract/ids.ts'
-import { isPlain, matcher, type Selector, valuesAt } from '../../../contract/query.ts'
+import { isPlain, matcher, plainOf, type Selector, valuesAt } from '../../../contract/query.ts'
 
 interface Row {
   record: Doc
@@ -65,10 +65,11 @@ export class Table {
     const isAlike = typeof $alike === 'string'
     const values = isAlike ? [plainId($alike)] : ($in ?? [$eq])
     // A number in a path is a place in a list, which an index doesn't know.
-    if (!Array.isArray(values) || !values.every(isPlain) || /^\$|\.\d+(\.|$)/.test(path)) return []
+    if (!Array.isArray(values) || !values.every(value => isPlain(plainOf(value))) || /^\$|\.\d+(\.|$)/.test(path))
+      return []
     if (path === '_id' && !isAlike) return [[new Set(values.flatMap(id => this.#rows.get(id) ?? []))]]
     const { buckets } = this.#indexOf(path, isAlike)
-    return [values.flatMap(value => buckets.get(value) ?? [])]
+    return [values.flatMap(value => buckets.get(plainOf(value)) ?? [])]
   }
 
   #indexOf(path: string, isAlike: boolean) {
