@@ -189,7 +189,7 @@ test('photos and entries of the repository are changed by those whose they are',
   const [parent, teacher] = [await connectTo(school, 'parent'), await connectTo(school, 'teacher')]
   const change = (client: typeof parent, collection: string, id: string, set: object) =>
     client.write(collection, { update: id, change: { set } }).then(({ error }) => !error)
-  const picture = '/files/some/where.png'
+  const picture = '/files/sample-Hill-Top-jpg/where.png'
   const [own, other] = ['GRN-S1001', 'GRN-S1005']
   expect(await change(parent, 'student', own, { picture })).toBe(true)
   expect(await change(parent, 'student', own, { picture, points: 5 })).toBe(false)

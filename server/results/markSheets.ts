@@ -2,6 +2,7 @@ import { staff as staffRoles } from '../../contract/access.ts'
 import { type Classyear, className, hasLeft } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { isDay } from '../../contract/days.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
@@ -9,7 +10,7 @@ import { marksProblem, outOf100 } from '../../contract/results/marks.ts'
 import type { ClassResults, NewMarkSheet, StudentMarks } from '../../contract/results/records.ts'
 import { counted } from '../../contract/words.ts'
 import { leads } from '../classes/classes.ts'
-import { notify, staffOf, takeBackNews } from '../core/outgoing/notify.ts'
+import { notify, staffOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, Refused, staff, wrong, wrote } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -138,6 +139,12 @@ function tellOfDeletion(context: Context, { schoolId, classId, subject, descript
   })
 }
 
+/** Marks that have changed since are news of the marks, which lead to the report. Once that is loaded again they are in it. */
+export function forgetChanges(store: Records, report: string) {
+  const opening = { 'about.cache': MarkSheets.cache, 'data.post.opens.record': report }
+  for (const { _id } of store.find(Notices, opening)) store.remove(Notices, _id)
+}
+
 /** Families keep a report as it was loaded, until that is done again. */
 function tellOfOlderReports(context: Context, { schoolId, classId, termId, subId, ...sheet }: ClassResults) {
   const { store, asker } = context
@@ -146,13 +153,13 @@ function tellOfOlderReports(context: Context, { schoolId, classId, termId, subId
     const loaded = loadedFrom(store, report).length
     if (!loaded) continue
     const [whose, marks] = [counted(loaded, 'student'), `${subjectCalled({ subId, ...sheet })} (${sheet.termDesc})`]
-    takeBackNews(store, report._id)
+    forgetChanges(store, report._id)
     notify(store, [...staffOf(store, classId), asker.userId], {
       schoolId,
       from: writerOf(context).name,
       text: `The marks of ${className(sheet)} in ${marks} have changed since “${report.description}” was loaded for ${whose}. Please load it and show it again.`,
       opens: { page: 'report', class: classId, record: report._id },
-      about: { cache: MarkSheets.cache, id: report._id },
+      about: { cache: MarkSheets.cache, id: sheet._id },
     })
   }
 }

@@ -4,7 +4,6 @@ import { ResultSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults } from '../../contract/results/records.ts'
 import type { StudentResultSheet } from '../../contract/results/resultSheets.ts'
 import { leads } from '../classes/classes.ts'
-import { takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, staff, wrong, wrote } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
@@ -12,7 +11,7 @@ import { rule } from '../core/rights/rules.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { loadedFrom, renewed } from './job.ts'
-import { sheetOf } from './markSheets.ts'
+import { forgetChanges, sheetOf } from './markSheets.ts'
 
 /** Results may be loaded for a class of a year that the school has no record of. */
 const keeps = ({ is, opensClass }: Context, sheet: StudentResultSheet) =>
@@ -92,7 +91,7 @@ export const methods: Handlers = {
   loadStdMarks: staff((context, named) => {
     const report = reportOf(context, named)
     loadReport(context, renewed(context.store, context.classOf(report.classId), report))
-    takeBackNews(context.store, report._id)
+    forgetChanges(context.store, report._id)
   }),
   statusStdMarks: staff((context, named) => show(context.store, loadedOf(context, named))),
   delStdMarks: staff((context, named) => {
@@ -106,7 +105,7 @@ export const methods: Handlers = {
         'These report cards bear remarks. Only who loaded them, the class teacher or the management can delete them.',
       )
     withdraw(context.store, loaded)
-    takeBackNews(context.store, named.id)
+    forgetChanges(context.store, named.id)
   }),
 
   chgStatus: teachers((context, id, _, action, wasShown) => {

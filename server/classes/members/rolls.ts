@@ -104,7 +104,7 @@ export class Rolls {
     // Where it is taken none the less, that class was made for this year and belongs to another now.
     for (let count = 2; this.get(_id); count++) _id = `${classIdOf(given)}-${count}`
     if (!isId(_id)) throw wrong("This can't be the code of a class.")
-    const start = { status: true, class1: '', validStDt: beginning(this.store, given) }
+    const start = { status: true, class1: '', validStDt: given.validStDt ?? beginning(this.store, given) }
     const made = { ...start, ...defined(given), _id, studentList: [], classTeacher: [] }
     this.#drafts.set(_id, made)
     return made
