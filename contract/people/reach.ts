@@ -38,7 +38,7 @@ const only = (isOne: (piece: string) => boolean) => (written: string) =>
 export const holdsNumbers = only(piece => !!asNumber(piece) || /^\d{5,8}$/.test(piece.replace(/[\s-]/g, '')))
 export const holdsAddresses = only(piece => !!asAddress(piece))
 
-export interface Reachable {
+interface Reachable {
   mobileNo?: string
   mailID?: string
 }
