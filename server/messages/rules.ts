@@ -1,11 +1,11 @@
-import { canAccessClass, management, servesClass, staff } from '../../contract/access.ts'
+import { canAccessClass, isOwnStudent, management, servesClass, staff } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { isMember, servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { mayApprove } from '../../contract/messages/approval.ts'
 import { actingLine, approvalKey, audiencesOf, kindsFor, recipientsIn } from '../../contract/messages/audiences.ts'
-import { Notices, PublishedMessages, Refusals, WaitingMessages } from '../../contract/messages/kinds.ts'
+import { LastTold, Notices, PublishedMessages, Refusals, WaitingMessages } from '../../contract/messages/kinds.ts'
 import { correctable, type Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
@@ -263,6 +263,9 @@ export const rules = [
       }
     },
   }),
+
+  // Never sent, but a notice of what holds is there for as long as the child is the reader's.
+  rule(LastTold, { read: [{ who: 'signedIn', if: ({ asker }, told) => isOwnStudent(asker.role, told.studentId) }] }),
 
   rule(Notices, {
     read: [

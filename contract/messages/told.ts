@@ -1,0 +1,14 @@
+import type { Doc } from '../collections.ts'
+import { kind, shaped } from '../kind.ts'
+
+/** What a family was told last of one matter that it relies on from day to day, such as where its child's bus stops. */
+export interface Told extends Doc {
+  type: 'told'
+  schoolId: string
+  /** The id of the student's record. */
+  studentId: string
+  matter: string
+  /** What held then. */
+  holds: string
+}
+export const LastTold = kind('AuditLog', { type: 'told' }, 'schoolId', shaped<Told>())
