@@ -249,6 +249,24 @@ test('what each parent would change stands under the own name, and is confirmed,
   expect(told(`usha ${key}`)).toMatch(/^Usha Rao wanted .* has left the contacts as they were\.$/)
 })
 
+test('what a parent would change of the other goes to nobody whom the office puts in that place, and stays with who is only called otherwise', async () => {
+  const { office, key, mails, student } = await familyOf()
+  const mother = await join(`usha ${key}`, mails[0])
+  const [usha, mohan] = student().contact!
+  const mobileNo = '9848022399'
+  const wish = () =>
+    mother.update(Students, key, { set: { contact: student().contact!.map(each => ({ ...each, mobileNo })) } })
+  const type = (contact: object[]) => office.update(Students, key, { set: { contact } })
+  await wish()
+  await type([{ ...usha, name: 'Usha Rao MA' }, mohan!])
+  expect(student().proposals![0]!.contact).toMatchObject([{ name: 'Usha Rao MA', mobileNo }, { mobileNo }])
+  await type([student().contact![0]!, { ...mohan, name: 'Arun Nair' }])
+  expect(student().proposals![0]!.contact).toMatchObject([
+    { mobileNo },
+    { name: 'Arun Nair', mobileNo: mohan!.mobileNo },
+  ])
+})
+
 describe('when the office ends the access of a parent', () => {
   test.each([
     [

@@ -1,13 +1,13 @@
 import { isDeepStrictEqual } from 'node:util'
 import { management } from '../../contract/access.ts'
 import { merged } from '../../contract/merged.ts'
-import { type Contacts, changesOf, contactsIn, renewed } from '../../contract/people/contacts.ts'
+import { type Contacts, changesOf, contactsIn, isStillOn, renewed } from '../../contract/people/contacts.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { addressesIn, familyReach, openToStudent, openWays, reachOf } from '../../contract/people/reach.ts'
 import type { ContactSchema, FamilyDetails, Proposal, Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import { followAddresses, followEnds } from '../accounts/owners.ts'
+import { followAddresses, followEnds, idsOfStudent } from '../accounts/owners.ts'
 import { familyOf, holdersOf, notify, waysTo } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import { newId, type Records } from '../core/records/records.ts'
@@ -36,6 +36,13 @@ const identity = ({ _id, name, relation, mobileNo, phoneNo, mailID }: ContactSch
 const signOf = ({ contact = [], studentMobileNo: mobileNo, mailID }: Contacts) =>
   JSON.stringify([{ mobileNo, mailID }, ...contact].map(each => Object.values(identity(each)).map(text => text || '')))
 
+/** What somebody would change of a person who is no longer there goes to nobody else. */
+function stillMeant(before: Student, now: Contacts) {
+  const gone = before.contact?.filter(each => !isStillOn(now.contact, before, each))
+  const unlessGone = (each: ContactSchema) => gone?.find(({ _id }) => _id === each._id) ?? each
+  return (proposal: Proposal): Contacts => ({ ...contactsIn(proposal), contact: proposal.contact?.map(unlessGone) })
+}
+
 /**
  * Who a student's contacts are, and how they are reached, is the office's word. What a family or a teacher would change waits for
  * it: one parent could else silence the other or sign as that one, and a slip of the pen would give a stranger the child's
@@ -54,9 +61,10 @@ export function contactsAfter(context: Context, student: Student, before: Studen
   const kept = isOffice ? given : { ...then, contact: then.contact!.map(asItStands) }
   // Who takes a change back sends the list as it is.
   const isSent = !isOffice && (student.contact !== before.contact || signOf(given) !== signOf(then))
+  const stillOf = stillMeant({ ...before, idWithAccess: idsOfStudent(context, before) }, kept)
   const others = waiting
     .filter(each => !isSent || each.userId !== userId)
-    .map(each => ({ ...each, ...merged(then, contactsIn(each), kept) }))
+    .map(each => ({ ...each, ...merged(then, stillOf(each), kept, { isStill: () => true }) }))
   const own = isSent ? [{ ...given, userId, by: signatureOf(context.everything, userId!) }] : []
   const proposals = [...others, ...own].filter(each => signOf(each) !== signOf(kept))
   return { ...kept, proposals: proposals.length ? proposals : undefined }
