@@ -32,7 +32,7 @@ export const calledAs = ({ name, relation = '' }: ContactSchema) => (name ? with
 /** A user id, or the end of an access, hangs on who that is. */
 const isKnown = ({ accessEnded = [], idWithAccess = [] }: Student, { _id = '' }: ContactSchema) =>
   [...accessEnded, ...idWithAccess.map(each => each.type)].includes(_id)
-const isRenamed = (was: ContactSchema, now: ContactSchema) =>
+export const isRenamed = (was: ContactSchema, now: ContactSchema) =>
   (['name', 'relation'] as const).some(field => was[field] && was[field] !== now[field])
 
 /** Whoever is called otherwise on a changed list may be somebody else in that place: the office is asked where it makes a difference. */
