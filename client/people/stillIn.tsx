@@ -47,7 +47,8 @@ function StillIn({ ids, strangers }: Props) {
     <fieldset class="grid justify-items-start rounded-field bg-warning/15 p-3 text-base-content text-sm">
       <legend class="sr-only">Who still gets in?</legend>
       <p role="status">
-        These user ids came in by what changes. Take the tick away from one that isn’t to see this record any more.
+        These user ids hang on what changes, and stay. Take the tick away from one that isn’t to see this record any
+        more.
       </p>
       {all.map(({ userId, username, way }) => (
         <Tick
