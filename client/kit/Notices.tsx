@@ -65,7 +65,8 @@ function QuestionDialog({
           </ol>
         )}
         {(about || text) && (
-          <div class="dialog-lead grid gap-1">
+          // What has to be read first has the focus: one on a choice below it would scroll it away.
+          <div class="dialog-lead grid gap-1 outline-none" {...(firm && { tabIndex: -1, autofocus: true })}>
             {about && !String(text).includes(about) && <b>{about}</b>}
             {text && <div class="whitespace-pre-line">{text}</div>}
           </div>
@@ -75,7 +76,7 @@ function QuestionDialog({
             key={input.label ?? i}
             {...input}
             title={title}
-            autofocus={i === 0}
+            autofocus={i === 0 && !firm}
             value={answers.value[i]!}
             onValue={value => {
               answers.value = answers.value.with(i, value)

@@ -68,6 +68,7 @@ export async function inPortions(
 
 function outcomeOf(parts: readonly LoadOutcome[]): LoadOutcome {
   const notes = [...new Set(parts.flatMap(part => part.notes ?? []))]
+  const odd = parts.flatMap(part => part.odd ?? [])
   const choice = parts.find(part => part.choice)?.choice
   return {
     loaded: sum(parts, part => part.loaded),
@@ -76,6 +77,7 @@ function outcomeOf(parts: readonly LoadOutcome[]): LoadOutcome {
     changes: parts.flatMap(part => part.changes),
     added: parts.flatMap(part => part.added),
     gone: parts.flatMap(part => part.gone),
+    ...(odd.length && { odd }),
     ...(notes.length && { notes }),
     ...(choice && { choice }),
   }

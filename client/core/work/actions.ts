@@ -14,7 +14,7 @@ interface Step extends Pick<Question, 'title' | 'text'>, Pick<Input, 'type'> {
 /** Asks the person. Without an answer nothing is done. */
 export type Asking<T> = () => Promise<T | undefined>
 
-type Words = Pick<Question, 'text' | 'confirm' | 'danger'> &
+type Words = Pick<Question, 'text' | 'confirm' | 'cancel' | 'danger' | 'firm'> &
   Pick<Input, 'label' | 'placeholder' | 'value'> & {
     /** Said to whoever confirms without an answer. Where it is empty, that is taken for a cancel. */
     missing?: string

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { type Meant, meanings } from '../../../contract/meant.ts'
 import type { Outlook } from '../../../contract/outlook.ts'
 import type { LoadBatch, LoadOutcome } from '../../../contract/sheets/load.ts'
 import { ServiceError } from '../../core/service/press.ts'
@@ -8,21 +9,33 @@ import { storeSeen } from './storing.tsx'
 
 /** A service that stores the first cells of rows, and a person who reads what it would do. */
 const held: unknown[] = []
+const storedAs = new Set<Meant | undefined>()
 let outcomes: (Error | undefined)[] = []
 const added = (data: LoadBatch['data']) => data.map(([id]) => String(id))
-const outlookOn = vi.fn(async (_: string, { data }: LoadBatch) => ({
-  result: { ...nothing, loaded: data.length, added: added(data) },
+/** Where the list asks what is meant, a slip has consequences of its own. */
+let choice: LoadOutcome['choice']
+const outlookOn = vi.fn(async (_: string, { data, meant }: LoadBatch) => ({
+  result: { ...nothing, loaded: data.length, added: added(data), choice },
   told: [`push ${data[0]![0]}`, 'push everybody'],
   owes: [],
-  mark: added(data).join(),
+  mark: added(data).join() + (choice && meant === 'slip' ? meant : ''),
 }))
 vi.mock('../../core/service/connection.ts', () => ({
   outlookOn: (...args: Parameters<typeof outlookOn>) => outlookOn(...args),
-  callAsSeen: async (_seen: Outlook, _method: string, { data }: LoadBatch) => {
+  callAsSeen: async (_seen: Outlook, _method: string, { data, meant }: LoadBatch) => {
     const error = outcomes.shift()
     if (error) throw error
+    storedAs.add(meant)
     held.push(...added(data))
     return { ...nothing, loaded: data.length }
+  },
+}))
+vi.mock('../../core/work/actions.ts', () => ({
+  asking: {
+    meant:
+      (title: string, _: unknown, { value }: { value?: Meant }) =>
+      async () =>
+        (await ask({ title, inputs: [{ value }] }))?.[0],
   },
 }))
 vi.mock('../../core/work/notices.ts', () => ({ ask: vi.fn(), textOf: (error: Error) => error.message }))
@@ -34,6 +47,9 @@ const overtaken = new ServiceError({ text: 'Look again', outlook: { result: 0, t
 
 beforeEach(() => {
   held.length = 0
+  outcomes = []
+  choice = undefined
+  storedAs.clear()
   vi.mocked(ask).mockReset()
 })
 
@@ -63,4 +79,19 @@ test.each([
   outcomes = errors
   expect(await store()).toEqual(outcome)
   expect(said()).toHaveLength(answers.length)
+})
+
+test.each<[string, answers: (Meant | undefined)[], stored: Meant[]]>([
+  ['is stored at once where nothing else follows', ['change'], ['change']],
+  ['shows what else follows from the answer, which then stands', ['slip', 'slip'], ['slip']],
+  ['hears the last answer', ['slip', 'change'], ['change']],
+  ['stores nothing of a long list where the person then goes back', ['slip', undefined], []],
+])('a list that asks what is meant %s', async (_, answers, stored) => {
+  choice = meanings.charge
+  for (const answer of answers) vi.mocked(ask).mockResolvedValueOnce(answer && [answer])
+  await store()
+  expect([...storedAs]).toEqual(stored)
+  expect(held).toHaveLength(stored.length * rows.length)
+  const offered = vi.mocked(ask).mock.calls.map(([{ inputs }]) => inputs?.[0]?.value)
+  expect(offered).toEqual([undefined, ...answers.slice(0, -1)])
 })
