@@ -79,7 +79,7 @@ export function farFault(date: AnyDay | Date, { yearsBack, yearsAhead }: Reach =
 /** What people read of a day that lies oddly far off, as one with last year's number does in January. It may be meant. */
 export function oddDay(day: AnyDay, { isFar }: Reach = {}) {
   const days = daysBetween(today(), day)
-  if (isFar || (days > -92 && days < 367)) return undefined
+  if (isFar || (days > -92 && days < 367) || !isDay(dayOf(day))) return undefined
   const months = Math.round(Math.abs(days) / 30.4)
   const span = months < 24 ? `${months} months` : `${Math.floor(months / 12)} years`
   return `${formatDay(day, 'D MMMM YYYY')} ${days < 0 ? `was ${span} ago` : `is in ${span}`}`

@@ -294,8 +294,16 @@ test('a charge that is corrected in the list of stops is shown with what the rid
   await look.getByText(/ and \d+ others owe [\d,]+ more for /).waitFor()
   await press(look, 'Store')
   await look.getByText('Please choose one of the two.').waitFor()
-  await look.getByText('It changes now.').click()
+  const costs = () => look.getByText(/ and \d+ others owe /).innerText()
+  const less = await costs()
+  await look.getByText('It was entered wrongly.').click()
   await press(look, 'Store')
+  // That costs more, so it is shown first. The last answer counts.
+  const again = page.getByRole('dialog', { name: 'So this is what changes' })
+  await again.waitFor()
+  expect(await costs()).not.toBe(less)
+  await again.getByText('It changes now.').click()
+  await press(again, 'Store')
   await page
     .getByText(/loaded/)
     .first()

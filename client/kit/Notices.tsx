@@ -1,10 +1,12 @@
 import { useSignal } from '@preact/signals'
 import { useEffect, useId } from 'preact/hooks'
+import { oddDay } from '../../contract/days.ts'
 import { type AskedQuestion, type Input, questions } from '../core/work/notices.ts'
 import { Button } from './Button.tsx'
 import { Dialog } from './Dialog.tsx'
 import { AskFirst } from './discarding.ts'
 import { Label } from './form/words.tsx'
+import { Odd } from './Odd.tsx'
 import { Toasts } from './Toasts.tsx'
 
 /** What the application tells and asks outside of its screens. */
@@ -110,7 +112,15 @@ interface QuestionInputProps extends Input {
   required?: boolean
 }
 
-export function QuestionInput({ title, label, type = 'text', choices = [], onValue, ...rest }: QuestionInputProps) {
+export function QuestionInput({
+  title,
+  label,
+  type = 'text',
+  choices = [],
+  isStored,
+  onValue,
+  ...rest
+}: QuestionInputProps) {
   const name = useId()
   const change = (event: { currentTarget: { value: string } }) => onValue(event.currentTarget.value)
   // One question without a label is what the title asks.
@@ -160,6 +170,7 @@ export function QuestionInput({ title, label, type = 'text', choices = [], onVal
       ) : (
         <input class="input" type={type as 'text'} onInput={change} {...named} {...rest} />
       )}
+      <Odd says={isStored && oddDay(rest.value ?? '')} />
     </label>
   )
 }

@@ -91,6 +91,8 @@ export interface Input {
   label?: string
   type?: 'text' | 'password' | 'number' | 'date' | 'time' | 'datetime-local' | 'textarea' | 'select' | 'radio'
   value?: string
+  /** A day that goes on record: whoever types one that lies oddly far off reads so. */
+  isStored?: true
   placeholder?: string
   /** A phone offers its keys for numbers, and the text stays as it is typed. */
   inputMode?: 'decimal'

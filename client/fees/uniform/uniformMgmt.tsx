@@ -83,6 +83,7 @@ const Actions = ({ of }: { of: StudentUniformOrder }) => (
         toast
         ask={asking.text(title, {
           type: 'date',
+          isStored: true,
           label,
           value: addDays(today(), days),
           missing: 'Date has to be entered',

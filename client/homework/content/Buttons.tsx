@@ -47,8 +47,8 @@ export const DatesButton = ({ label, of, method, warning }: DatesProps) => (
       const dates = await ask({
         title: 'Change Date - Will overwrite any dates',
         inputs: [
-          { label: 'Release Date', type: 'date', value: of.relDt ?? today() },
-          { label: 'Submit Date', type: 'date', value: of.submitDt ?? today() },
+          { label: 'Release Date', type: 'date', isStored: true, value: of.relDt ?? today() },
+          { label: 'Submit Date', type: 'date', isStored: true, value: of.submitDt ?? today() },
         ],
         cancel: 'Cancel',
         refuse: ([release, submit]) => datesProblem(release, submit),

@@ -118,6 +118,7 @@ function IssueHeld({ hold, due, onClose }: Issuing & { hold: Lending }) {
           autofocus={false}
           label="Return by:"
           type="date"
+          isStored
           value={day.value}
           onValue={value => (day.value = value)}
         />

@@ -27,7 +27,7 @@ const failed = ['error', 'Ooops! ..met with an error. '] as const
 const askTag = () =>
   ask({
     title: 'Enter Tag Details',
-    inputs: [{ label: 'Tag ID' }, { label: 'Valid From', type: 'date' }],
+    inputs: [{ label: 'Tag ID' }, { label: 'Valid From', type: 'date', isStored: true }],
     cancel: 'Cancel',
     refuse: answers => (answers.every(Boolean) ? undefined : 'Both Tag ID and Date has to be entered'),
   })
