@@ -1,6 +1,5 @@
 import { useSignal } from '@preact/signals'
 import { useEffect, useId } from 'preact/hooks'
-import { oddDay } from '../../contract/days.ts'
 import { type AskedQuestion, type Input, questions } from '../core/work/notices.ts'
 import { Button } from './Button.tsx'
 import { Dialog } from './Dialog.tsx'
@@ -117,7 +116,7 @@ export function QuestionInput({
   label,
   type = 'text',
   choices = [],
-  isStored,
+  oddIn,
   onValue,
   ...rest
 }: QuestionInputProps) {
@@ -170,7 +169,7 @@ export function QuestionInput({
       ) : (
         <input class="input" type={type as 'text'} onInput={change} {...named} {...rest} />
       )}
-      <Odd says={isStored && oddDay(rest.value ?? '')} />
+      <Odd says={oddIn?.(rest.value ?? '')} />
     </label>
   )
 }
