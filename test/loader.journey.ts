@@ -304,6 +304,8 @@ test('a charge that is corrected in the list of stops is shown with what the rid
   expect(await costs()).not.toBe(less)
   await again.getByText('It changes now.').click()
   await press(again, 'Store')
+  await expect.poll(costs).toBe(less)
+  await press(again, 'Store')
   await page
     .getByText(/loaded/)
     .first()

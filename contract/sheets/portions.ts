@@ -52,7 +52,7 @@ function portionsOf(batch: LoadBatch): number[][] {
 /** Takes a long sheet to the service in portions, which `send` gets with their numbers, and answers as if it were one. */
 export async function inPortions(
   batch: LoadBatch,
-  send: (batch: LoadBatch, number: number) => Promise<LoadOutcome>,
+  send: (batch: LoadBatch, number: number) => LoadOutcome | Promise<LoadOutcome>,
 ): Promise<LoadOutcome> {
   const portions = portionsOf(batch)
   if (portions.length === 1) return send(batch, 0)

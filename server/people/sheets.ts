@@ -105,7 +105,6 @@ function contactsAfter(context: Context, row: Row<'students'>, known: Student, b
   return isNews ? Array.from(contacts, each => each ?? {}) : undefined
 }
 
-/** What only one row can know is no question for a list. It does the literal thing, and names the place for the other one. */
 const sameContact =
   'A contact with another name or relation is the same person, with the same user id. Somebody else in that place is entered on the student’s own page.'
 const backToday =

@@ -14,20 +14,21 @@ let outcomes: (Error | undefined)[] = []
 const added = (data: LoadBatch['data']) => data.map(([id]) => String(id))
 /** Where the list asks what is meant, a slip has consequences of its own. */
 let choice: LoadOutcome['choice']
-const outlookOn = vi.fn(async (_: string, { data, meant }: LoadBatch) => ({
-  result: { ...nothing, loaded: data.length, added: added(data), choice },
-  told: [`push ${data[0]![0]}`, 'push everybody'],
+const markOf = ({ data, meant }: LoadBatch) => added(data).join() + (choice && meant === 'slip' ? meant : '')
+const outlookOn = vi.fn(async (_: string, batch: LoadBatch) => ({
+  result: { ...nothing, loaded: batch.data.length, added: added(batch.data), choice },
+  told: [`push ${batch.data[0]![0]}`, 'push everybody'],
   owes: [],
-  mark: added(data).join() + (choice && meant === 'slip' ? meant : ''),
+  mark: markOf(batch),
 }))
 vi.mock('../../core/service/connection.ts', () => ({
   outlookOn: (...args: Parameters<typeof outlookOn>) => outlookOn(...args),
-  callAsSeen: async (_seen: Outlook, _method: string, { data, meant }: LoadBatch) => {
-    const error = outcomes.shift()
+  callAsSeen: async (seen: Outlook, _: string, batch: LoadBatch) => {
+    const error = outcomes.shift() ?? (seen.mark === markOf(batch) ? undefined : overtaken)
     if (error) throw error
-    storedAs.add(meant)
-    held.push(...added(data))
-    return { ...nothing, loaded: data.length }
+    storedAs.add(batch.meant)
+    held.push(...added(batch.data))
+    return { ...nothing, loaded: batch.data.length }
   },
 }))
 vi.mock('../../core/work/actions.ts', () => ({
@@ -84,7 +85,7 @@ test.each([
 test.each<[string, answers: (Meant | undefined)[], stored: Meant[]]>([
   ['is stored at once where nothing else follows', ['change'], ['change']],
   ['shows what else follows from the answer, which then stands', ['slip', 'slip'], ['slip']],
-  ['hears the last answer', ['slip', 'change'], ['change']],
+  ['hears the last answer', ['slip', 'change', 'change'], ['change']],
   ['stores nothing of a long list where the person then goes back', ['slip', undefined], []],
 ])('a list that asks what is meant %s', async (_, answers, stored) => {
   choice = meanings.charge

@@ -17,21 +17,13 @@ export type Send = (batch: LoadBatch, press: Press) => Promise<LoadOutcome>
 /** What people read before they store it; some of it only they can tell. */
 type Shown = ChangesProps['of'] & Pick<LoadOutcome, 'choice'>
 
-interface How {
-  title?: string | undefined
-  /** What follows beside the rows, in sentences. */
-  beside?: readonly string[]
-  /** What the person has answered before. */
-  meant?: Meant | undefined
-}
-
 /**
- * Shows what would change, and lets the person store it or go back. Answers what is meant by it, as far as only the person can say:
- * without such a choice it changes now.
+ * Shows what would change, and lets the person store it or go back. Answers what is meant by it: where the list doesn't ask that, it
+ * changes now.
  */
 export async function showFirst(
   { choice, ...of }: Shown,
-  { title = 'This is what changes', beside = [], meant }: How = {},
+  { title = 'This is what changes', beside = [] as string[], value = undefined as Meant | undefined } = {},
 ): Promise<Meant | undefined> {
   const text = <Changes of={of} beside={beside} />
   if (![of.changes, of.added, of.gone, beside].some(some => some.length)) {
@@ -39,68 +31,56 @@ export async function showFirst(
     return undefined
   }
   const storing = { text, confirm: 'Store', cancel: 'Back', firm: true }
-  if (choice) return asking.meant(title, choice, { ...storing, value: meant })()
-  return (await ask({ title, ...storing })) && 'change'
+  if (choice) return asking.meant(title, choice, { ...storing, value })()
+  return (await ask({ title, ...storing })) && (value ?? 'change')
 }
 
 /**
- * Stores a list as somebody has seen it: where something else would happen by then, that is shown again. `inSheet` tells of the
- * rows by the numbers that they have there. Answers what became of them, or would have where the person goes back.
+ * Stores a list as somebody has seen it: where something else would happen by then, or by what the person has answered, that is shown
+ * again. `inSheet` tells of the rows by the numbers that they have there. Answers what became of them, or would have where the person
+ * goes back.
  */
 export async function storeSeen(batch: LoadBatch, send: Send, inSheet: (answer: LoadOutcome) => LoadOutcome) {
   const outlooks: Outlook[] = []
   /** What the service answered to the portions that it has taken. */
   const stored = new Map<number, LoadOutcome>()
-  /** The marks of what the person has read. */
-  const read = new Set<string>()
   let title: string | undefined
-  let meant: Meant = 'change'
-  const inTurn = (how: (portion: LoadBatch, number: number) => LoadOutcome | Promise<LoadOutcome>) =>
-    inPortions({ ...batch, meant }, async (portion, number) => how(portion, number))
+  let meant: Meant | undefined
+  const inTurn = (how: Parameters<typeof inPortions>[1]) => inPortions({ ...batch, meant }, how)
   /** Where the task ends between two portions, the rows of the others stay in the sheet. */
   const soFar = async (why: string) => {
     const left = ({ data }: LoadBatch) => ({ ...nothing, refused: data.map((_, at) => ({ row: at + 1, text: why })) })
     return { answer: await inTurn((portion, number) => stored.get(number) ?? left(portion)), isStored: true }
   }
   for (;;) {
-    const seen = await inTurn((portion, number) =>
-      stored.has(number)
-        ? nothing
-        : send(portion, async (method, ...args) => {
-            const outlook = await outlookOn(method, ...args)
-            outlooks[number] = outlook
-            return outlook.result
-          }),
-    )
+    const seen = await inTurn((portion, number) => {
+      const look: Press = async (method, ...args) => {
+        const outlook = await outlookOn(method, ...args)
+        outlooks[number] = outlook
+        return outlook.result
+      }
+      return stored.has(number) ? nothing : send(portion, look)
+    })
     const ahead = outlooks.filter((_, number) => !stored.has(number))
     const beside = consequencesIn({ told: ahead.flatMap(each => each.told), owes: ahead.flatMap(each => each.owes) })
-    const isRead = ahead.every(({ mark }) => read.has(mark))
-    // What is stored already was stored with the former answer.
-    const shown = { ...inSheet(seen), ...(stored.size && { choice: undefined }) }
-    const answer: Meant | undefined = isRead
-      ? meant
-      : await showFirst(shown, { title, beside, ...(title && { meant }) })
-    if (!answer) return stored.size ? soFar('This was not stored.') : { answer: seen, isStored: false }
-    for (const { mark } of ahead) read.add(mark)
-    if (answer !== meant) {
-      meant = answer
-      title = 'So this is what changes'
-      continue
-    }
+    const before = meant
+    meant = await showFirst(inSheet(seen), { title, beside, value: before })
+    if (!meant) return stored.size ? soFar('This was not stored.') : { answer: seen, isStored: false }
     try {
-      const told = await inTurn(async (portion, number) => {
-        const press: Press = (method, ...args) => callAsSeen(outlooks[number]!, method, ...args)
-        const answer = stored.get(number) ?? (await send(portion, press))
-        stored.set(number, answer)
-        return answer
+      const answer = await inTurn(async (portion, number) => {
+        const store: Press = (method, ...args) => callAsSeen(outlooks[number]!, method, ...args)
+        stored.set(number, stored.get(number) ?? (await send(portion, store)))
+        return stored.get(number)!
       })
-      return { answer: told, isStored: true }
+      return { answer, isStored: true }
     } catch (error) {
       const isOvertaken = error instanceof ServiceError && error.outlook
       if (!isOvertaken && stored.size) return soFar(textOf(error))
       if (!isOvertaken) throw error
-      read.clear()
-      title = 'Something else has been stored since: this is what changes now'
+      title =
+        meant === (before ?? 'change')
+          ? 'Something else has been stored since: this is what changes now'
+          : 'So this is what changes'
     }
   }
 }
