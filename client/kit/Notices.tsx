@@ -66,8 +66,7 @@ function QuestionDialog({
           </ol>
         )}
         {(about || text) && (
-          // What has to be read first has the focus: one on a choice below it would scroll it away.
-          <div class="dialog-lead grid gap-1 outline-none" {...(firm && { tabIndex: -1, autofocus: true })}>
+          <div class="dialog-lead grid gap-1">
             {about && !String(text).includes(about) && <b>{about}</b>}
             {text && <div class="whitespace-pre-line">{text}</div>}
           </div>
@@ -77,7 +76,7 @@ function QuestionDialog({
             key={input.label ?? i}
             {...input}
             title={title}
-            autofocus={i === 0 && !firm}
+            autofocus={i === 0}
             value={answers.value[i]!}
             onValue={value => {
               answers.value = answers.value.with(i, value)
