@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { describe, expect, test } from 'vitest'
 import { Accounts, OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { addDays, addMonths, dateOf, dayAt, dayOf, today } from '../../contract/days.ts'
+import { addDays, addMonths, dateOf, dayAt, dayOf, daysBetween, today } from '../../contract/days.ts'
 import { isOpen, paymentsOf, sumsOf } from '../../contract/fees/account.ts'
 import { FeeDeletions, FeeTemplates, GatewayPayments, StudentFees } from '../../contract/fees/kinds.ts'
 import type { SchemaPay } from '../../contract/fees/records.ts'
@@ -233,13 +233,20 @@ describe('the desk', () => {
     expect([owed(), ishaan().feePay!.some(item => item.paycd === fine!.paycd)]).toEqual([before, false])
   })
 
-  test('adds items of a template once, and working all fees out anew changes no figure', async () => {
+  test('adds items of a template once, with its days to pay from now on; working all fees out anew changes no figure', async () => {
     const finance = await as('finance')
     const fee = { ...atDesk(), fstudent: accountOf('Zoya Sheikh').studentKey, ftitle: '', fpayIn: 0, filter3: ['Q2'] }
     const other = accountOf('Zoya Sheikh').feePay!.some(item => item.paycd === 'JUNIOR-Q2') ? 'SENIOR' : 'JUNIOR'
     const add = () => finance.call('addStdFee', { ...fee, filter1: `GRN-${other}`, filter2: 'Defined' })
     await add()
     await expect(add()).rejects.toThrow('already')
+    const { validSt, validEn } = store.need(FeeTemplates, `GRN-${other}`).feeObj[1]!
+    expect(dayOf(validEn) < today()).toBe(true)
+    const added = accountOf('Zoya Sheikh').feePay!.find(item => item.paycd === `${other}-Q2`)!
+    expect([added.validSt, added.validEn].map(dayOf)).toEqual([
+      today(),
+      addDays(today(), daysBetween(validSt, validEn)),
+    ])
     const figures = () => store.find(StudentFees).map(each => [each._id, each.payNet, each.feePaid, sumsOf(each)])
     const before = figures()
     await finance.call('createFeeList', 'GRN', '')

@@ -2,9 +2,10 @@ import dayjs from 'dayjs'
 import { type Classyear, className, presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dayAt, formatDay, isWithin, momentFormat, today } from '../../contract/days.ts'
-import { paymentsOf, sumsOf } from '../../contract/fees/account.ts'
+import { paidOn, relieved, sumsOf } from '../../contract/fees/account.ts'
 import { FeeDeletions, PayOrders, StudentFees } from '../../contract/fees/kinds.ts'
-import type { SchemaPaid, StudentFee } from '../../contract/fees/records.ts'
+import type { FeeDeletion } from '../../contract/fees/payments.ts'
+import type { SchemaPaid, SchemaPay, StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount, minus, plus, total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -14,7 +15,6 @@ import { type Column, heading, markupOf, subheading, table } from '../core/outgo
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, Refused, staff, wrong } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
-import { paidOn, relieved } from './ledger.ts'
 import { settleAll } from './online/settling.ts'
 import { isMain, type Place, placesIn } from './places.ts'
 
@@ -139,31 +139,49 @@ function listed<Row extends Happening>(
 
 const summed = <Row extends Happening>(rows: readonly Row[]) => amounts('Amount', rows, row => row.amount)
 
-/** By the day on which they were entered: a day's list stays as it was, and all of them add up to the accounts. */
-function succeeded(store: Records, schoolID: string, period: string[]) {
-  const payments = store.find(StudentFees, { schoolID }).flatMap(({ studentID, studentName, year, feePaid }) =>
-    paymentsOf({ feePaid }).map(line => ({
-      studentID,
-      studentName,
-      year,
-      line,
-      at: line.at ?? line.paidDt,
-      amount: line.payIn,
-    })),
-  )
-  return listed('Successful payments', period, payments, rows => [
-    summed(rows),
-    ['Paid Date', row => formatDay(dayAt(row.line.paidDt))],
-    ['Year', row => row.year],
-    ['Mode', row => row.line.payMode, { foot: byMode(rows) }],
-    ['Reference', row => row.line.pref],
-    ['Remarks', row => row.line.desc],
-    ['By', row => row.line.by],
-  ])
+type Line = Partial<SchemaPay & SchemaPaid>
+
+/**
+ * By the day on which it was entered: a day's list stays as it was, and all of them add up to the accounts. So what was taken back
+ * stands there still, and with a minus on the day when that was done.
+ */
+function entered(store: Records, schoolID: string, isMeant: (line: Line) => unknown) {
+  const entries = ({ studentID, studentName, year }: StudentFee | FeeDeletion, lines: readonly Line[]) =>
+    lines.filter(isMeant).map(line => {
+      const { at = line.paidDt!, payIn: amount = 0, by } = line
+      return { studentID, studentName, year, line, at, amount, by, fate: '' }
+    })
+  const standing = store
+    .find(StudentFees, { schoolID })
+    .flatMap(account => entries(account, [...(account.feePay ?? []), ...(account.feePaid ?? [])]))
+  const takenBack = store.find(FeeDeletions, { schoolId: schoolID }).flatMap(deletion => {
+    const { at, by, reason } = deletion
+    return entries(deletion, deletion.lines).flatMap(entry => [
+      { ...entry, fate: `Taken back on ${formatDay(dayAt(at))}: ${reason}` },
+      { ...entry, at, by, amount: -entry.amount, fate: `Taken back: ${reason}` },
+    ])
+  })
+  return [...standing, ...takenBack]
 }
 
+const succeeded = (store: Records, schoolID: string, period: string[]) =>
+  listed(
+    'Successful payments',
+    period,
+    entered(store, schoolID, line => line.pref),
+    rows => [
+      summed(rows),
+      ['Paid Date', row => formatDay(dayAt(row.line.paidDt!))],
+      ['Year', row => row.year],
+      ['Mode', row => row.line.payMode, { foot: byMode(rows) }],
+      ['Reference', row => row.line.pref],
+      ['Remarks', row => [row.line.desc, row.fate].filter(Boolean).join('. ')],
+      ['By', row => row.by],
+    ],
+  )
+
 /** To be counted against the drawer and the statement of the bank. */
-const byMode = (rows: readonly { line: SchemaPaid; amount: number }[]) =>
+const byMode = (rows: readonly { line: Line; amount: number }[]) =>
   [...groupBy(rows, row => row.line.payMode ?? 'Other')]
     .map(([mode, own]) => `${mode}: ${formatAmount(total(own, row => row.amount))}`)
     .join(', ')
@@ -191,21 +209,19 @@ const deleted = (store: Records, schoolId: string, period: string[]) =>
   ])
 
 /** What the office has taken off somebody's fees. */
-function lowered(store: Records, schoolID: string, period: string[]) {
-  const discounts = store
-    .find(StudentFees, { schoolID })
-    .flatMap(({ studentID, studentName, year, feePay = [] }) =>
-      feePay.flatMap(item =>
-        item.payIn < 0 && item.at ? { studentID, studentName, year, item, at: item.at, amount: item.payIn } : [],
-      ),
-    )
-  return listed('Discounts', period, discounts, rows => [
-    summed(rows),
-    ['Year', row => row.year],
-    ['Discount', row => row.item.title],
-    ['By', row => row.item.by],
-  ])
-}
+const lowered = (store: Records, schoolID: string, period: string[]) =>
+  listed(
+    'Discounts',
+    period,
+    entered(store, schoolID, line => line.at && line.payIn! < 0),
+    rows => [
+      summed(rows),
+      ['Year', row => row.year],
+      ['Discount', row => row.line.title],
+      ['Remarks', row => row.fate],
+      ['By', row => row.by],
+    ],
+  )
 
 export const methods: Handlers = {
   feesumm: office(({ store }, { school, year }) =>

@@ -1,5 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { RefreshCw, Wallet } from 'lucide-preact'
+import { sumsOf } from '../../../contract/fees/account.ts'
+import { formatAmount } from '../../../contract/money.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { school } from '../../core/person/session.ts'
@@ -7,6 +9,7 @@ import { StudentFee } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
+import { Button } from '../../kit/Button.tsx'
 import { Choice } from '../../kit/Choice.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing, ToChoose } from '../../kit/states.tsx'
@@ -40,7 +43,7 @@ export default function StudentFeeDesk() {
         </p>
       </Card>
       {student ? (
-        <Desk key={student._id + year} student={student} year={year} />
+        <Desk key={student._id + year} student={student} year={year} turnTo={other => (chosen.value = other)} />
       ) : (
         <>
           <Reported />
@@ -51,9 +54,16 @@ export default function StudentFeeDesk() {
   )
 }
 
-function Desk({ student, year }: { student: Student; year: string | undefined }) {
+interface Props {
+  student: Student
+  year: string | undefined
+  turnTo: (year: string) => void
+}
+
+function Desk({ student, year, turnTo }: Props) {
   const asked = useSubscription('feedetails', student._id)
-  const fees = StudentFee.findOne({ studentKey: student._id, year: year ?? '' })
+  const accounts = StudentFee.find({ studentKey: student._id }, { sort: { year: 1 } })
+  const fees = accounts.find(each => each.year === year)
   return (
     <>
       <Card title={studentCalled(student)}>
@@ -72,6 +82,13 @@ function Desk({ student, year }: { student: Student; year: string | undefined })
           />
         </div>
       </Card>
+      {accounts
+        .filter(each => each !== fees && sumsOf(each).outstanding)
+        .map(other => (
+          <Button key={other.year} look="soft" class="justify-self-start" onClick={() => turnTo(other.year)}>
+            Outstanding for {other.year}: {formatAmount(sumsOf(other).outstanding)}
+          </Button>
+        ))}
       {/* One that is booked goes from the list. */}
       <Reported key={String(fees?.lastUpdPaid)} student={student._id} />
       {fees ? <Account of={fees} /> : <Missing of={asked}>No Fee Details</Missing>}
