@@ -18,7 +18,7 @@ test('what is taken back stays in the list of its day, which says so, and is sub
   const listOf = async (day: Day) => {
     const period = { schoolId: 'GRN', startDate: day, endDate: day, k1: true, k2: false }
     const list = await office.principal().call('feesummDate', period)
-    const [payments = '', , discounts = ''] = list.split('<h4>').slice(1)
+    const [payments = '', discounts = ''] = list.split('<h4>').slice(1)
     return [payments, discounts].map(each => ({ each, sums: each.match(/<tfoot>.*<\/tfoot>/)?.[0] }))
   }
   const day = today()
