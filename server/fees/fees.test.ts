@@ -247,6 +247,15 @@ describe('the desk', () => {
       today(),
       addDays(today(), daysBetween(validSt, validEn)),
     ])
+    // The sheet of other fees corrects its amount, and leaves its days.
+    const { alist } = await finance.call('returnData', { schl: 'GRN', dtype: '11' })
+    const was = alist.filter(row => row.includes('Zoya Sheikh') && row.includes(added.payIn))
+    const corrected = was.map(([, ...cells]) => ['I', ...cells.map(cell => (cell === added.payIn ? 999 : cell))])
+    expect(await finance.call('load', { schl: 'GRN', dtype: '11', data: corrected, was })).toMatchObject({ loaded: 1 })
+    const { paySt, payEn } = added
+    expect(accountOf('Zoya Sheikh').feePay!.find(item => item.paycd === added.paycd)).toMatchObject({
+      ...{ payIn: 999, paySt, payEn, validSt: added.validSt, validEn: added.validEn },
+    })
     const figures = () => store.find(StudentFees).map(each => [each._id, each.payNet, each.feePaid, sumsOf(each)])
     const before = figures()
     await finance.call('createFeeList', 'GRN', '')

@@ -168,6 +168,7 @@ const entered = (isMeant: (line: Line) => unknown) => (store: Records, schoolID:
 const byMode = (rows: readonly { line: Line; amount: number }[]) =>
   [...groupBy(rows, row => row.line.payMode ?? 'Other')]
     .map(([mode, own]) => `${mode}: ${formatAmount(total(own, row => row.amount))}`)
+    .sort()
     .join(', ')
 
 const payments = list(

@@ -23,6 +23,9 @@ export default function StudentFeeDesk() {
   const student = chosenStudent()
   const chosen = useSignal<string | undefined>(undefined)
   const year = chosen.value ?? school()?.currYear
+  const others = StudentFee.find({ studentKey: student?._id ?? '', year: { $ne: year } })
+    .map(account => ({ ...account, ...sumsOf(account) }))
+    .filter(account => account.outstanding)
   return (
     <Page title="Student Fee Management" icon={Wallet} wide>
       <Card>
@@ -38,12 +41,19 @@ export default function StudentFeeDesk() {
           </div>
           <StudentChooser />
         </div>
-        <p class="mt-3 text-sm">
-          Working Year is : <b>{year ?? 'Please select Year first'}</b>
-        </p>
+        <div class="mt-3 flex flex-wrap items-center gap-3 text-sm">
+          <p>
+            Working Year is : <b>{year ?? 'Please select Year first'}</b>
+          </p>
+          {others.map(({ year, outstanding }) => (
+            <Button key={year} look="soft" onClick={() => (chosen.value = year)}>
+              Outstanding for {year}: {formatAmount(outstanding)}
+            </Button>
+          ))}
+        </div>
       </Card>
       {student ? (
-        <Desk key={student._id + year} student={student} year={year} turnTo={other => (chosen.value = other)} />
+        <Desk key={student._id + year} student={student} year={year} />
       ) : (
         <>
           <Reported />
@@ -54,16 +64,9 @@ export default function StudentFeeDesk() {
   )
 }
 
-interface Props {
-  student: Student
-  year: string | undefined
-  turnTo: (year: string) => void
-}
-
-function Desk({ student, year, turnTo }: Props) {
+function Desk({ student, year }: { student: Student; year: string | undefined }) {
   const asked = useSubscription('feedetails', student._id)
-  const accounts = StudentFee.find({ studentKey: student._id }, { sort: { year: 1 } })
-  const fees = accounts.find(each => each.year === year)
+  const fees = StudentFee.findOne({ studentKey: student._id, year: year ?? '' })
   return (
     <>
       <Card title={studentCalled(student)}>
@@ -82,13 +85,6 @@ function Desk({ student, year, turnTo }: Props) {
           />
         </div>
       </Card>
-      {accounts
-        .filter(each => each !== fees && sumsOf(each).outstanding)
-        .map(other => (
-          <Button key={other.year} look="soft" class="justify-self-start" onClick={() => turnTo(other.year)}>
-            Outstanding for {other.year}: {formatAmount(sumsOf(other).outstanding)}
-          </Button>
-        ))}
       {/* One that is booked goes from the list. */}
       <Reported key={String(fees?.lastUpdPaid)} student={student._id} />
       {fees ? <Account of={fees} /> : <Missing of={asked}>No Fee Details</Missing>}
