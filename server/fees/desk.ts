@@ -69,12 +69,14 @@ export const methods: Handlers = {
     if (day > todayAnywhere().latest) throw wrong('Date is in future')
     const paidDt = day >= today() ? new Date() : momentOn(day, '12:00')
     const pref = newReference()
-    const payment = { pref, payMode: filter2, desc: ftitle.trim(), paidDt, ...enteredBy(context) }
+    const reports = answered.map(id => context.store.need(OfficeRequests, id))
+    // By the family’s words it is found in the bank’s statement.
+    const desc = ftitle.trim() || reports.map(report => report.rdesc).join(', ')
+    const payment = { pref, payMode: filter2, desc, paidDt, ...enteredBy(context) }
     context.store.put(StudentFees, withPayment(account, paylist, payment))
     const text = `Fee of ${formatAmount(fpayIn)} received for ${studentCalled(account)}. Reference: ${pref}`
     tellParents(context.store, account, text)
-    for (const id of answered) {
-      const report = context.store.need(OfficeRequests, id)
+    for (const report of reports) {
       if (report.wrkOj?.studentFeeKey !== account._id) throw wrong('This report is of another account.')
       answerReport(context, report, pref)
     }

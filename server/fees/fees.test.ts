@@ -160,9 +160,15 @@ describe('paying online', () => {
     expect(report().rst).toBe('in Progress')
     await (await as('principal')).update(OfficeRequests, report()._id, { set: { rst: 'Clarification', rcom: 'When?' } })
     // In two parts: the desk says which of them is the one that was reported.
-    const part = (amtToPay: number) => ({ ...cash, filter3: [{ ...paylist[0]!, amtToPay }], fpayIn: amtToPay })
+    const part = (amtToPay: number) => ({
+      ...cash,
+      ftitle: '',
+      filter3: [{ ...paylist[0]!, amtToPay }],
+      fpayIn: amtToPay,
+    })
     await finance.call('addStdFeePay', part(30), [report()._id])
     expect([report().rst, await listed()]).toEqual(['Completed', false])
+    expect(paymentsOf(ishaan()).at(-1)!.desc).toBe('By transfer')
     await expect(
       finance.call('addStdFeePay', { ...cash, filter3: await charged(5), fpayIn: 5 }, [report()._id]),
     ).rejects.toThrow('answered meanwhile')
@@ -253,9 +259,9 @@ describe('the desk', () => {
     const corrected = was.map(([, ...cells]) => ['I', ...cells.map(cell => (cell === added.payIn ? 999 : cell))])
     expect(await finance.call('load', { schl: 'GRN', dtype: '11', data: corrected, was })).toMatchObject({ loaded: 1 })
     const { paySt, payEn } = added
-    expect(accountOf('Zoya Sheikh').feePay!.find(item => item.paycd === added.paycd)).toMatchObject({
-      ...{ payIn: 999, paySt, payEn, validSt: added.validSt, validEn: added.validEn },
-    })
+    expect(accountOf('Zoya Sheikh').feePay).toContainEqual(
+      expect.objectContaining({ payIn: 999, paySt, payEn, validSt: added.validSt, validEn: added.validEn }),
+    )
     const figures = () => store.find(StudentFees).map(each => [each._id, each.payNet, each.feePaid, sumsOf(each)])
     const before = figures()
     await finance.call('createFeeList', 'GRN', '')
