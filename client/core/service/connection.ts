@@ -124,7 +124,7 @@ async function ask<T>(
 export const call = <M extends Method>(method: M, ...args: Parameters<Methods[M]>): Promise<Answer<M>> =>
   ask('call', [method, args])
 
-/** The same for what a screen asks by itself. */
+/** The same for what a screen asks or tells by itself: whoever has pressed something meanwhile is told nothing of it. */
 export const question: typeof call = (method, ...args) => ask('call', [method, args], { byItself: true })
 
 /** What a call would do. Nothing is done. */
