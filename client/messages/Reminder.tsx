@@ -32,7 +32,7 @@ export default function Reminder({ of: message, onClose }: { of: Message; onClos
       schema={NotifySchema}
       start={start}
       looks={{ dt: { label: 'Reminder Date', hint } }}
-      stamp={{ schoolId: state.school, mobile: inPhone }}
+      stamp={{ schoolId: state.school, mobile: inPhone, msgid: message._id }}
       refuse={reminderProblem}
       save={reminder => call('addNoti', reminder)}
       submit="Set Reminder"

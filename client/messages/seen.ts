@@ -11,7 +11,7 @@ const reported = new Set<string>()
 const unreported = ['Mail', 'Absent']
 
 export const unreadNotice = (id: string) =>
-  Notifications.find({ read: false }).find(notice => notice.data.post?.msgid === id)
+  Notifications.find({ courier: 'inAppMsg', read: false, 'data.post.msgid': id })[0]
 
 export const setRead = (notice: InAppNotice) =>
   Notifications.update(notice._id, { set: { read: true, media: { onsite: { sent: true } } } })

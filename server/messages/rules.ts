@@ -162,7 +162,11 @@ function forget(context: Context, message: Message, meant?: Meant) {
       text: `${titleOf(message)}: deleted by ${by}, and with it your comment “${titleOf({ comment })}”`,
     })
   const know = answered.map(each => each.creationId)
-  if (!message.parent && meant !== 'change') tellThatItIsGone(store, message, told, know)
+  if (!message.parent && meant !== 'change') {
+    for (const { _id } of store.find(Notices, { courier: 'inAppMsgR', 'data.post.msgid': parent }))
+      store.remove(Notices, _id)
+    tellThatItIsGone(store, message, told, know)
+  }
   takeAwardsOf(store, message)
 }
 

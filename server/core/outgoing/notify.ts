@@ -86,6 +86,7 @@ export const toldOf = (told: number) =>
 /** What somebody has said on class work is news of its own, though it opens that work. */
 export const newsOn = (store: Records, record: RecordId) =>
   store.find(Notices, {
+    courier: 'inAppMsg',
     $or: [
       { 'about.id': record },
       { 'about.id': null, 'data.post.opens.record': record },
