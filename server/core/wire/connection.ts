@@ -183,8 +183,10 @@ export class Connection {
 
   /** What goes to the phone of who is signed in here, now or later, goes by this id. */
   reachAt(pushId: string) {
-    this.#pushId = pushId
-    this.store.afterwards(() => this.#prolongSignIn())
+    this.store.afterwards(() => {
+      this.#pushId = pushId
+      return this.#prolongSignIn()
+    })
   }
 
   async #prolongSignIn() {
