@@ -34,7 +34,10 @@ export const methods = {
   signIn: method([text, text]),
   /** Makes the account and signs it in. */
   signUp: method([object({ username: textUpTo(100), email: optional(text), password: text })]),
-  signOut: method([]),
+  /** Ends the sign-in of the connection, or that of a token which the client has left while there was no line. */
+  signOut: method([optional(text)]),
+  /** By which the push service knows the phone. It is said after each connection, and when there is another one. */
+  pushId: method([textUpTo(4000)]),
   changePassword: method([text, text]),
   /** Sends a mail with a link to set a new password. Says nothing about whether the address is known. */
   forgotPassword: method([text]),

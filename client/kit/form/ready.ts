@@ -108,8 +108,9 @@ function withOthers(draft: Draft, stored: Values) {
 }
 
 function overtaken({ shown }: Draft, key: string, now: unknown): Problem {
-  const { label, choices, secret } = shown.find(each => each.key === key)?.look ?? {}
-  const says = !choices && !secret && ['string', 'number'].includes(typeof now) && `: “${plainText(String(now))}”`
+  const { label, choices, secret, input } = shown.find(each => each.key === key)?.look ?? {}
+  const words = input === 'rich' ? plainText(String(now)) : now
+  const says = !choices && !secret && ['string', 'number'].includes(typeof now) && `: “${words}”`
   const fault = `has been changed by somebody else${says || ''}. Save again to put yours in its place.`
   return { path: key, text: `${label ?? key} ${fault}`, fault }
 }
