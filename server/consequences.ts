@@ -18,6 +18,7 @@ import { assertMayLeave, endEmployment } from './accounts/roles.ts'
 import { onLeave } from './attendance/staff/attendance.ts'
 import { passOnLeave, tellOffice } from './attendance/staff/leave.ts'
 import { askAnew, passOnRequests, passOnStudentLeave } from './attendance/students/leave.ts'
+import { followRoll } from './attendance/students/telling.ts'
 import { askToConfirm, tellOfNextPlaces } from './classes/classes.ts'
 import { answerEnrolments } from './classes/enrolment.ts'
 import { changeMembership, eachForItself, turnYear } from './classes/members/membership.ts'
@@ -186,6 +187,7 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
     endChoices(store, aClass, before)
     // Ranks and averages are those of the members.
     if (differ(aClass, before, reckoned)) consolidate(context, aClass)
+    if (differ(aClass, before, ['studentList'])) followRoll(store, aClass, before)
     if (differ(aClass, before, ['busStop', 'studentList', 'busNoReg'])) tellOfStops(store, aClass, before)
     if (differ(aClass, before, ['subList'])) deriveLessons(store, aClass._id)
     if (differ(aClass, before, ['subList', 'classTeacher'])) tellOfLessons(store, aClass, before)

@@ -77,6 +77,17 @@ export function isVouchedFor(store: Records, { leaveStatus, studentID, creationI
   return !!role?.employee || isKnownParent(store, creationId!, store.need(Students, studentID))
 }
 
+/** What the school was told of a student's leave on a day. */
+const vouchedOn = (store: Records, studentID: string, day: AnyDay) =>
+  store
+    .find(StudentLeaves, { studentID })
+    .flatMap(dated)
+    .filter(leave => isWithin(day, leave.leaveStartDate, leave.leaveEndDate) && isVouchedFor(store, leave))
+
+/** Whether that is leave from school, and not only from a club or a bus. */
+export const isExcused = (store: Records, studentID: string, day: AnyDay) =>
+  vouchedOn(store, studentID, day).some(leave => isMain(store, leave.cls))
+
 /** The leave of a passenger on that day: from school, from this bus, or from one that the child no longer takes by then. */
 export function leavesFromBus(store: Records, route: Classyear, studentID: string, day: AnyDay) {
   const holdsHere = (cls: string) => {
@@ -84,11 +95,7 @@ export function leavesFromBus(store: Records, route: Classyear, studentID: strin
     if (!from || !isRoute(from) || cls === route._id) return cls === route._id || isMain(store, cls)
     return from.year !== route.year || !presentOn(from, day).some(line => line._id === studentID)
   }
-  return store
-    .find(StudentLeaves, { studentID })
-    .filter(leave => holdsHere(leave.cls) && isVouchedFor(store, leave))
-    .flatMap(dated)
-    .filter(leave => isWithin(day, leave.leaveStartDate, leave.leaveEndDate))
+  return vouchedOn(store, studentID, day).filter(leave => holdsHere(leave.cls))
 }
 
 /** Whether a class knows of these days. Both parents may think of it, and a second request would still stand without the first. */
