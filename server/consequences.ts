@@ -17,7 +17,7 @@ import type { School } from '../contract/setup/school.ts'
 import { assertMayLeave, endEmployment } from './accounts/roles.ts'
 import { onLeave } from './attendance/staff/attendance.ts'
 import { passOnLeave, tellOffice } from './attendance/staff/leave.ts'
-import { askAnew, passOnRequests, passOnStudentLeave } from './attendance/students/leave.ts'
+import { passOnRequests, passOnStudentLeave } from './attendance/students/leave.ts'
 import { followRoll } from './attendance/students/telling.ts'
 import { askToConfirm, tellOfNextPlaces } from './classes/classes.ts'
 import { answerEnrolments } from './classes/enrolment.ts'
@@ -124,6 +124,8 @@ function employeeChanged(context: Context, employee?: Teacher, before?: Teacher,
     tellOfMeetings(store, employee, false)
     comeBack(store, employee, before, meant)
   }
+  // Also in the night before the day on which a teacher takes over a class.
+  if (differ(employee, before, ['clsList'])) passOnStudentLeave(store, employee)
   if (employee.teacherName !== before.teacherName) renameEmployee(store, employee, before.teacherName)
   if (differ(employee, before, ['teacherName', 'picture_url']))
     changeMembership(store, rolls => rolls.employeeChanged(employee))
@@ -191,7 +193,6 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
     if (differ(aClass, before, ['busStop', 'studentList', 'busNoReg'])) tellOfStops(store, aClass, before)
     if (differ(aClass, before, ['subList'])) deriveLessons(store, aClass._id)
     if (differ(aClass, before, ['subList', 'classTeacher'])) tellOfLessons(store, aClass, before)
-    if (differ(aClass, before, ['classTeacher'])) askAnew(store, [aClass])
   }
   if (before && !aClass) {
     assertUnused(store, before)

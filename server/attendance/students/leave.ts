@@ -184,20 +184,15 @@ function tellDeciders(
 const asksFor = (store: Records, leaves: StudentLeaveRequest[]) =>
   `${leaves[0]!.creationBy ?? 'The family'} has asked for ${leaveOf(store, leaves)}`
 
-/** Whoever decides in these classes now hears what waits. */
-export function askAnew(store: Records, classes: Classyear[]) {
+/** Whoever decides now in the classes of a teacher hears what waits: they have changed when that one begins, ends or is away. */
+export function passOnStudentLeave(store: Records, { _id }: Teacher) {
+  const classes = store.find(Classes, { 'classTeacher._id': _id, status: true })
   const waiting = requestsAhead(store, { cls: { $in: classes.map(each => each._id) } })
   for (const [leave] of groupBy(waiting, each => JSON.stringify(takenBackWith(each))).values()) {
     const leaves = store.find(StudentLeaves, takenBackWith(leave!))
     tellDeciders(store, leaves, asksFor(store, leaves))
   }
 }
-
-export const passOnStudentLeave = (store: Records, { _id }: Teacher) =>
-  askAnew(
-    store,
-    store.find(Classes, { 'classTeacher._id': _id, status: true }).filter(aClass => leadsClass(aClass, _id)),
-  )
 
 /** Which leave is meant: whose, from what and when. */
 function leaveOf(store: Records, leaves: StudentLeaveRequest[]) {
