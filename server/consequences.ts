@@ -16,7 +16,7 @@ import { Schools } from '../contract/setup/kinds.ts'
 import type { School } from '../contract/setup/school.ts'
 import { assertMayLeave, endEmployment } from './accounts/roles.ts'
 import { onLeave } from './attendance/staff/attendance.ts'
-import { passOnLeave, tellOffice } from './attendance/staff/leave.ts'
+import { followEmployment, passOnLeave, tellOffice } from './attendance/staff/leave.ts'
 import { passOnRequests, passOnStudentLeave } from './attendance/students/leave.ts'
 import { followRoll } from './attendance/students/telling.ts'
 import { askToConfirm, tellOfNextPlaces } from './classes/classes.ts'
@@ -124,6 +124,7 @@ function employeeChanged(context: Context, employee?: Teacher, before?: Teacher,
     tellOfMeetings(store, employee, false)
     comeBack(store, employee, before, meant)
   }
+  if (differ(employee, before, ['status', 'dol'])) followEmployment(store, employee._id)
   // Also in the night before the day on which a teacher takes over a class.
   if (differ(employee, before, ['clsList'])) passOnStudentLeave(store, employee)
   if (employee.teacherName !== before.teacherName) renameEmployee(store, employee, before.teacherName)
