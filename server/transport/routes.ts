@@ -16,7 +16,7 @@ import { type PassengerState, routeFields, routeLists } from '../../contract/tra
 import type { Trip } from '../../contract/transport/trips.ts'
 import { counted, withId } from '../../contract/words.ts'
 import { isMain, leavesFromBus } from '../attendance/students/leave.ts'
-import { isAtClass, passagesOf, saidOf, whereabouts } from '../attendance/students/whereabouts.ts'
+import { isAtClass, saidOf, whereabouts } from '../attendance/students/whereabouts.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { familyOf, inUse, notifyFamilies, studentsIn, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
@@ -131,8 +131,8 @@ function passengerStates(store: Records, route: Classyear, day: Day) {
   const whereIs = whereabouts(store, new Set(passengers), day)
   return passengers.map((id): PassengerState => {
     const { cls = '' } = mainAmong(store.get(Students, id)?.currClasses) ?? {}
-    const passage = passagesOf(store, id, day).find(isAtClass)
-    const isThere = whereIs(id)?.isAtSchool
+    const { isAtSchool: isThere, ways } = whereIs(id)
+    const passage = ways.find(isAtClass)
     // Who has come to school after all may still go home in another way. Those words are for whoever would wait at the bus.
     const leaves = leavesFromBus(store, route, id, day).filter(leave => !isThere || !isMain(store, leave.cls))
     const notes = leaves.map(({ cls, leaveNote }) => (isMain(store, cls) ? 'On leave' : `On leave: ${leaveNote}`))

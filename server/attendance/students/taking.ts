@@ -18,7 +18,7 @@ import { classCard } from '../rules.ts'
 import { isExcused, isVouchedFor, leavesOn } from './leave.ts'
 import { absentIn, chosen, classAtWork, expectedIn, lessonNames } from './rollCalls.ts'
 import { lookAgain } from './telling.ts'
-import { isNotified, passagesOf, saidOf, whereabouts } from './whereabouts.ts'
+import { isNotified, saidOf, whereabouts } from './whereabouts.ts'
 
 /** A class has one roll call for a date and lesson. */
 function rollCallOf(store: Records, aClass: Classyear, date: Day, subject: string) {
@@ -99,16 +99,16 @@ export const methods: Handlers = {
       aList: expected.map(({ _id = '', studentID = '', studentName = '', rollNo }) => {
         const mark = markOf(before, _id)
         const [where, askedAt] = [whereIs(_id), asked.get(_id)?.getTime()]
-        const isAway = !!where && !where.isAtSchool
-        const isAwaited = askedAt && !(where && where.of > askedAt) ? false : !isAway
-        const [way] = passagesOf(store, _id, date)
+        const isAway = where.isAtSchool === false
+        const isAwaited = !isAway && (!askedAt || where.of! > askedAt)
+        const [way] = where.ways
         return {
           _id,
           studentID,
           studentName,
           rollNo,
           checked: mark?.checked ?? isAwaited,
-          checkedN: mark ? isNotified(store, mark, date) : notified.has(_id) || (isAway && where.isNotified),
+          checkedN: mark ? isNotified(store, mark, date) : notified.has(_id) || (isAway && !!where.isNotified),
           ...(way && { way: saidOf(way) }),
         }
       }),

@@ -14,7 +14,7 @@ import type { Records } from '../../core/records/records.ts'
 import { familyFinding } from '../../core/rights/features.ts'
 import { rule } from '../../core/rights/rules.ts'
 import { isHalf, rollCallsOn } from './absence.ts'
-import { passagesOf, saidOf, type Whereabouts, whereabouts } from './whereabouts.ts'
+import { saidOf, type Whereabouts, whereabouts } from './whereabouts.ts'
 
 /**
  * Parents hear when their child is missing, from school or from a lesson after it was there, unless they have said so themselves; and
@@ -63,7 +63,7 @@ function tellParents(store: Records, concerned: Concerned[]) {
     const whereIs = whereabouts(store, students, day)
     const unreached = [...students].flatMap(id => {
       const [student, where] = [store.get(Students, id), whereIs(id)]
-      return !student || tellParentsOf(store, student, day, where) ? [] : { student, takenBy: where?.takenBy }
+      return !student || tellParentsOf(store, student, day, where) ? [] : { student, takenBy: where.takenBy }
     })
     for (const [takenBy, missed] of groupBy(unreached, each => each.takenBy))
       notify(store, [takenBy], {
@@ -82,20 +82,20 @@ const granted = {
 }
 const isGranted = (holds: string): holds is keyof typeof granted => Object.hasOwn(granted, holds)
 
-function stateOf(where: Whereabouts | undefined) {
-  if (!where) return 'unknown'
-  if (where.isAtSchool) return 'there'
-  return where.lesson ? undefined : 'home'
+function stateOf({ isAtSchool, lesson }: Whereabouts) {
+  if (isAtSchool === undefined) return 'unknown'
+  if (isAtSchool) return 'there'
+  return lesson ? undefined : 'home'
 }
 
 /** Answers whether anybody can be reached who has to know of a missing child. */
-function tellParentsOf(store: Records, student: Student, day: Day, where: Whereabouts | undefined) {
+function tellParentsOf(store: Records, student: Student, day: Day, where: Whereabouts) {
   const { _id: studentId, schoolID: schoolId } = student
   const of = { schoolId, studentId, matter: day }
-  const [way = ''] = passagesOf(store, studentId, day).map(passage => ` ${saidOf(passage)}.`)
-  const missing = missingFrom(where?.lesson)
+  const [way = ''] = where.ways.map(passage => ` ${saidOf(passage)}.`)
+  const missing = missingFrom(where.lesson)
   // Who was told that the child is missing hears the truth of it, also where somebody has called since.
-  const isExcused = where?.isNotified && isGranted(lastTold(store, of) ?? 'unknown')
+  const isExcused = where.isNotified && isGranted(lastTold(store, of) ?? 'unknown')
   const holds = stateOf(where) ?? (isExcused ? 'excused' : `${missing}.${way}`)
   let isReached = true
   tellWhatHolds(store, of, { holds, assumed: isGranted(holds) ? holds : 'unknown' }, (about, before) => {
@@ -103,7 +103,7 @@ function tellParentsOf(store: Records, student: Student, day: Day, where: Wherea
     const known = isGranted(holds) ? granted[holds] : missing
     const [said, on] = day < today() ? [known.replace(/^is/, 'was'), 'on'] : [known, 'today,']
     // Who has come to a lesson was on no way of which anybody would have to know.
-    const more = where?.isAtSchool && where.lesson ? '' : way
+    const more = where.isAtSchool && where.lesson ? '' : way
     const text = `${studentCalled(student)} ${said} ${on} ${formatDay(day)}.${more}`
     isReached = sendParents(store, student, { schoolId, text, about }) || isGranted(holds)
   })

@@ -1,15 +1,14 @@
 import dayjs from 'dayjs'
 import type { Mark } from '../../../contract/attendance/calls.ts'
-import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { type AnyDay, type Day, dateOf, dayOf } from '../../../contract/days.ts'
+import { type AnyDay, type Day, dayOf } from '../../../contract/days.ts'
 import { Passages } from '../../../contract/transport/kinds.ts'
 import { isComing, type Passage, passageTypes } from '../../../contract/transport/pickUps.ts'
 import type { Records } from '../../core/records/records.ts'
 import { counting, isOfDay, missedOn, rollCallsOn } from './absence.ts'
-import { isExcused, isMain } from './leave.ts'
+import { isExcused } from './leave.ts'
 import { lessonNames, lessonTimes } from './rollCalls.ts'
 
 /** Where a child is on a day: roll calls say it, and whoever records how it came and went. The latest word holds. */
@@ -27,12 +26,14 @@ interface Word {
 }
 
 /**
- * The last word on a child. Of one that is missing, `lesson` is that from which it has been since; one that went home is missing from
- * none.
+ * The last word on a child, where anybody has said one. Of a missing child, `lesson` is that from which it has been since; one that went
+ * home is missing from none.
  */
-export interface Whereabouts extends Word {
+export interface Whereabouts extends Partial<Word> {
   /** It wasn't at school at all. Who is late was, as soon as a lesson's teacher has seen the child. */
-  isAbsent: boolean
+  isAbsent?: boolean
+  /** What was recorded of its way on that day, the latest first. */
+  ways: Passage[]
 }
 
 /** A tick that only repeated the request for leave falls with it. */
@@ -96,23 +97,25 @@ const by = (time: 'at' | 'of') => (one: Word, other: Word) => one[time] - other[
 function read(store: Records, day: Day, called: ClassAbsenceDay[]) {
   const rollCalls = counting(store, called)
   const [missed, words] = [missedOn(rollCalls), wordsIn(store, rollCalls)]
-  return (student: string): Whereabouts | undefined => {
-    const own = [...(words.get(student)?.values() ?? [])]
-    const all = inOrder(own, passagesOf(store, student, day).filter(isAtClass).map(wordOf))
+  return (studentId: string): Whereabouts => {
+    const ways = store.find(Passages, { studentId, recordDt: day }, { sort: { createdDt: -1 } })
+    const own = [...(words.get(studentId)?.values() ?? [])]
+    const all = inOrder(own, ways.filter(isAtClass).map(wordOf))
     const last = all.at(-1)
-    if (!last) return undefined
+    if (!last || last.isAtSchool) return { ...last, ways }
     const away = all.slice(all.findLastIndex(word => word.isAtSchool) + 1)
     const home = away.findLast(word => !word.lesson)
     const since = home ? away.slice(away.indexOf(home) + 1) : away
     const isKnown = since.every(word => word.isNotified)
     // Whoever was handed over was there until then.
-    if (!since.length || (home && isKnown)) return { ...(home ?? last), isAbsent: false }
-    const halves = missed.get(student) ?? []
+    if (!since.length || (home && isKnown)) return { ...(home ?? last), ways }
+    const halves = missed.get(studentId) ?? []
     const isUnseen = since.some(word => word.lesson === 'All Day') || !own.some(word => word.isAtSchool)
     const isAbsent = halves.length > 1 && isUnseen
     const { lesson = '' } = since[0]!
     return {
       ...last,
+      ways,
       isAbsent,
       lesson: isAbsent ? 'All Day' : isOfDay(lesson) ? halves.at(-1) : lesson,
       isNotified: isKnown,
@@ -122,27 +125,25 @@ function read(store: Records, day: Day, called: ClassAbsenceDay[]) {
 
 /** By the main classes of these students. Who skips a club was at school. */
 export function whereabouts(store: Records, students: ReadonlySet<string>, day: Day) {
-  const rollCalls = store
-    .find(AttendanceDays, { createdDt: dateOf(day) })
-    .filter(({ classId, marks }) => marks.some(mark => students.has(mark._id)) && isMain(store, classId))
-  return read(store, day, rollCalls)
+  const classes = store.find(Classes, { typeOfClass: 'Main', 'studentList._id': { $in: [...students] } })
+  return read(
+    store,
+    day,
+    classes.flatMap(aClass => rollCallsOn(store, aClass, day)),
+  )
 }
 
 export function awayAmong(store: Records, students: string[], day: AnyDay): Set<string> {
   const whereIs = whereabouts(store, new Set(students), dayOf(day))
-  return new Set(students.filter(id => whereIs(id)?.isAbsent))
+  return new Set(students.filter(id => whereIs(id).isAbsent))
 }
 
 /** The same by one class alone. */
 export function absentOn(store: Records, aClass: Classyear, day: AnyDay): Set<string> {
   const rollCalls = rollCallsOn(store, aClass, day)
   const whereIs = read(store, dayOf(day), rollCalls)
-  return new Set(rollCalls.flatMap(({ marks }) => marks.flatMap(({ _id }) => (whereIs(_id)?.isAbsent ? _id : []))))
+  return new Set(rollCalls.flatMap(({ marks }) => marks.flatMap(({ _id }) => (whereIs(_id).isAbsent ? _id : []))))
 }
-
-/** What was recorded of a child's way on that day, the latest first. */
-export const passagesOf = (store: Records, studentId: string, recordDt: Day) =>
-  store.find(Passages, { studentId, recordDt }, { sort: { createdDt: -1 } })
 
 /** Whether the child came to class or went home from there. A bus only brings it nearer. */
 export const isAtClass = ({ type }: Passage) => type === passageTypes.pick1 || type === passageTypes.drop1
