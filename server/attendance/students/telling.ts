@@ -47,13 +47,11 @@ export const rules = [
 
 /** Who has moved, or was put there by mistake, no longer goes by the roll calls of this class. */
 export function followRoll(store: Records, aClass: Classyear, before: Classyear) {
-  const known = new Set(before.studentList)
-  const changed = new Set(aClass.studentList?.flatMap(line => (known.delete(line) ? [] : line._id)))
-  for (const { _id } of known) changed.add(_id)
-  for (const day of changed.size ? newsDays() : []) {
+  const [now, then] = [aClass, before].map(each => new Map(each.studentList?.map(line => [line._id, line])))
+  for (const day of newsDays()) {
     const marked = rollCallsOn(store, aClass, day).flatMap(({ marks }) => marks.map(mark => mark._id))
-    const concerned = marked.filter(id => changed.has(id))
-    lookAgain(store, concerned, day)
+    const changed = marked.filter(id => now!.get(id) !== then!.get(id))
+    lookAgain(store, changed, day)
   }
 }
 
@@ -102,7 +100,7 @@ function tellParentsOf(store: Records, student: Student, day: Day, where: Wherea
     if (isGranted(holds) && isGranted(before)) return
     const known = isGranted(holds) ? granted[holds] : missing
     const [said, on] = day < today() ? [known.replace(/^is/, 'was'), 'on'] : [known, 'today,']
-    // Who has come to a lesson was on no way of which anybody would have to know.
+    // What a roll call says is newer than the way.
     const more = where.isAtSchool && where.lesson ? '' : way
     const text = `${studentCalled(student)} ${said} ${on} ${formatDay(day)}.${more}`
     isReached = sendParents(store, student, { schoolId, text, about }) || isGranted(holds)

@@ -101,20 +101,17 @@ function read(store: Records, day: Day, called: ClassAbsenceDay[]) {
     const ways = store.find(Passages, { studentId, recordDt: day }, { sort: { createdDt: -1 } })
     const own = [...(words.get(studentId)?.values() ?? [])]
     const all = inOrder(own, ways.filter(isAtClass).map(wordOf))
-    const last = all.at(-1)
-    if (!last || last.isAtSchool) return { ...last, ways }
-    const away = all.slice(all.findLastIndex(word => word.isAtSchool) + 1)
-    const home = away.findLast(word => !word.lesson)
-    const since = home ? away.slice(away.indexOf(home) + 1) : away
-    const isKnown = since.every(word => word.isNotified)
     // Whoever was handed over was there until then.
-    if (!since.length || (home && isKnown)) return { ...(home ?? last), ways }
+    const seen = all.findLastIndex(word => word.isAtSchool || !word.lesson)
+    const [last, since] = [all[seen], all.slice(seen + 1)]
+    const isKnown = since.every(word => word.isNotified)
+    if (!since.length || (last && !last.isAtSchool && isKnown)) return { ...last, ways }
     const halves = missed.get(studentId) ?? []
     const isUnseen = since.some(word => word.lesson === 'All Day') || !own.some(word => word.isAtSchool)
     const isAbsent = halves.length > 1 && isUnseen
     const { lesson = '' } = since[0]!
     return {
-      ...last,
+      ...since.at(-1),
       ways,
       isAbsent,
       lesson: isAbsent ? 'All Day' : isOfDay(lesson) ? halves.at(-1) : lesson,
