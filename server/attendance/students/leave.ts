@@ -27,6 +27,7 @@ import {
   notifyOnce,
   orAlso,
   staffOf,
+  takeBackNews,
   usersOfEmployee,
 } from '../../core/outgoing/notify.ts'
 import { newId, type Records } from '../../core/records/records.ts'
@@ -123,7 +124,7 @@ export function passOnRequests(store: Records, aClass: Classyear, before?: Class
     const next = classes[0]?._id
     if (!next || classes.some(aClass => selectClass.includes(aClass._id))) continue
     const set = { cls: next, selectClass: selectClass.map(id => (id === cls ? next : id)) }
-    store.update(StudentLeaves, leave._id, { set })
+    askAnew(store, [store.update(StudentLeaves, leave._id, { set })])
   }
 }
 
@@ -184,14 +185,18 @@ function tellDeciders(
 const asksFor = (store: Records, leaves: StudentLeaveRequest[]) =>
   `${leaves[0]!.creationBy ?? 'The family'} has asked for ${leaveOf(store, leaves)}`
 
-/** Whoever decides now in the classes of a teacher hears what waits: they have changed when that one begins, ends or is away. */
-export function passOnStudentLeave(store: Records, { _id }: Teacher) {
-  const classes = store.find(Classes, { 'classTeacher._id': _id, status: true })
-  const waiting = requestsAhead(store, { cls: { $in: classes.map(each => each._id) } })
+/** Whoever decides on these requests now hears of them. */
+function askAnew(store: Records, waiting: StudentLeaveRequest[]) {
   for (const [leave] of groupBy(waiting, each => JSON.stringify(takenBackWith(each))).values()) {
     const leaves = store.find(StudentLeaves, takenBackWith(leave!))
     tellDeciders(store, leaves, asksFor(store, leaves))
   }
+}
+
+/** Others decide in the classes of a teacher who begins there, ends or is away. */
+export function passOnStudentLeave(store: Records, { _id }: Teacher) {
+  const classes = store.find(Classes, { 'classTeacher._id': _id, status: true })
+  askAnew(store, requestsAhead(store, { cls: { $in: classes.map(each => each._id) } }))
 }
 
 /** Which leave is meant: whose, from what and when. */
@@ -280,7 +285,10 @@ export const methods: Handlers = {
     studentOf(request.studentID)
     if (request.leaveStatus === 'approved') throw wrong('Cannot delete approved leave')
     const leaves = store.find(StudentLeaves, takenBackWith(request))
-    for (const { _id } of leaves) store.remove(StudentLeaves, _id)
+    for (const { _id } of leaves) {
+      store.remove(StudentLeaves, _id)
+      takeBackNews(store, _id)
+    }
     const news = (leave: string) => `${writerOf(context).name} has taken back the request for ${leave}`
     tellOthers(context, leaves, news)
     tellBus(context, leaves, news)

@@ -210,6 +210,7 @@ test('leave from class and bus is one request: told once, taken back whole, and 
   expect(news('user-attendance')).toEqual([[expect.stringMatching(/Diya Krishnan \(2-A, Route1\)/), 'studentLeaves']])
   await parent.call('stdLeaveDel', asked()[0]!._id, true, '')
   expect(asked()).toEqual([])
+  expect(news('user-attendance')).toEqual([])
   await ask(route)
   await ask(classId, route)
   expect(asked().map(each => each.cls)).toEqual([route, classId])
@@ -237,6 +238,7 @@ test('a request for days to come waits on the desk of the child’s new class', 
   teacher.subscribe('studLvRqsts', 'GRN', to)
   const waiting = teacher.holds(StudentLeaves).filter(each => each.studentID === _id)
   expect(waiting).toMatchObject([{ leaveNote: 'Coming' }])
+  expect(store.find(Notices, { 'about.id': waiting[0]!._id, userId: 'user-teacher' })).toHaveLength(1)
   await teacher.call('approveStudLeave', waiting[0]!._id, 'Granted', '')
 })
 
