@@ -62,7 +62,7 @@ export function lessonTimes(store: Records, { classId, createdDt: day }: ClassAb
     .map(({ of }) => [+momentOn(day, of.eventStartTime), +momentOn(day, of.eventEndTime)] as const)
   return (made: Date) => {
     const ends = lessons.flatMap(([start, end]) => (start <= +made ? end : []))
-    return Math.min(+made, ends.length ? Math.max(...ends) : Number.POSITIVE_INFINITY)
+    return ends.length ? Math.min(+made, Math.max(...ends)) : +made
   }
 }
 
