@@ -5,8 +5,10 @@ import { LastTold, Notices } from '../../../contract/messages/kinds.ts'
 import { TimetablePeriods } from '../../../contract/planning/kinds.ts'
 import { periodDays } from '../../../contract/planning/timetable.ts'
 import { Passages } from '../../../contract/transport/kinds.ts'
+import { forgetNotices } from '../../messages/forgetting.ts'
 import { chances } from '../../sample/sample.ts'
 import { sampleSchool } from '../../testing.ts'
+import { daily } from './telling.ts'
 
 const monday = '2026-10-05'
 vi.useFakeTimers({ toFake: ['Date'], now: momentOn(monday, '08:00') })
@@ -152,6 +154,21 @@ test('a roll begins without the tick for leave that was taken back', async () =>
   await takeBackLeave()
   for (const lesson of ['All Day', 'English'])
     expect(await proposed(lesson)).toEqual({ checked: false, checkedN: false })
+})
+
+test('what was told of a day is kept for as long as its notice', async () => {
+  await roll('All Day', false)
+  const kept = () => store.count(LastTold, { studentId: child()._id, matter: day })
+  const [day, nights] = [today(), [5, 35]]
+  const left: number[] = []
+  for (const later of nights) {
+    vi.setSystemTime(momentOn(addDays(day, later), '00:01'))
+    await forgetNotices(store)
+    await store.change(() => daily(store))
+    left.push(kept())
+  }
+  expect(left).toEqual([1, 0])
+  vi.setSystemTime(momentOn(day))
 })
 
 /** One line of the plain table of a day: whether the child is there, and else whether its family knows. */

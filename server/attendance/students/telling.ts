@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { addDays, type Day, formatDay, isDay, isWithin, today } from '../../../contract/days.ts'
@@ -50,7 +51,7 @@ export function followRoll(store: Records, aClass: Classyear, before: Classyear)
   const [now, then] = [aClass, before].map(each => new Map(each.studentList?.map(line => [line._id, line])))
   for (const day of newsDays()) {
     const marked = rollCallsOn(store, aClass, day).flatMap(({ marks }) => marks.map(mark => mark._id))
-    const changed = marked.filter(id => now!.get(id) !== then!.get(id))
+    const changed = marked.filter(id => !isDeepStrictEqual(now!.get(id), then!.get(id)))
     lookAgain(store, changed, day)
   }
 }
