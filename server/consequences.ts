@@ -17,8 +17,9 @@ import type { School } from '../contract/setup/school.ts'
 import { assertMayLeave, endEmployment } from './accounts/roles.ts'
 import { passOnOutdated } from './accounts/strangers.ts'
 import { onLeave } from './attendance/staff/attendance.ts'
-import { passOnLeave, tellOffice } from './attendance/staff/leave.ts'
-import { askAnew, passOnRequests, passOnStudentLeave } from './attendance/students/leave.ts'
+import { followEmployment, passOnLeave, tellOffice } from './attendance/staff/leave.ts'
+import { passOnRequests, passOnStudentLeave } from './attendance/students/leave.ts'
+import { followRoll } from './attendance/students/telling.ts'
 import { askToConfirm, tellOfNextPlaces } from './classes/classes.ts'
 import { answerEnrolments } from './classes/enrolment.ts'
 import { changeMembership, eachForItself, turnYear } from './classes/members/membership.ts'
@@ -125,6 +126,9 @@ function employeeChanged(context: Context, employee?: Teacher, before?: Teacher,
     comeBack(store, employee, before, meant)
   }
   if (differ(employee, before, ['mobileNo', 'mailID'])) passOnOutdated(context, employee, before)
+  if (differ(employee, before, ['status', 'dol'])) followEmployment(store, employee._id)
+  // Also in the night before the day on which a teacher takes over a class.
+  if (differ(employee, before, ['clsList'])) passOnStudentLeave(store, employee)
   if (employee.teacherName !== before.teacherName) renameEmployee(store, employee, before.teacherName)
   if (differ(employee, before, ['teacherName', 'picture_url']))
     changeMembership(store, rolls => rolls.employeeChanged(employee))
@@ -188,10 +192,10 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
     endChoices(store, aClass, before)
     // Ranks and averages are those of the members.
     if (differ(aClass, before, reckoned)) consolidate(context, aClass)
+    if (differ(aClass, before, ['studentList'])) followRoll(store, aClass, before)
     if (differ(aClass, before, ['busStop', 'studentList', 'busNoReg'])) tellOfStops(store, aClass, before)
     if (differ(aClass, before, ['subList'])) deriveLessons(store, aClass._id)
     if (differ(aClass, before, ['subList', 'classTeacher'])) tellOfLessons(store, aClass, before)
-    if (differ(aClass, before, ['classTeacher'])) askAnew(store, [aClass])
   }
   if (before && !aClass) {
     assertUnused(store, before)

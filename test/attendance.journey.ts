@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, dateOf, formatDay, momentOn, today } from '../contract/days.ts'
 import { connectTo } from './client.ts'
+import { press, read, sees, told } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -54,6 +55,41 @@ test('a parent sees at once what the teacher records, and it outlives a power cu
 
   await school.start()
   await expect.poll(() => absences.count()).toBe(before)
+})
+
+test('a family reads what holds of its child, however often the teacher has to put the roll right', async () => {
+  const [teacher, parent] = await Promise.all([visit('teacher', desk), visit('parent', phone, '/dash1')])
+  const box = (mark: string) => teacher.getByRole('checkbox', { name: `${mark}: Ishaan Krishnan` })
+  const submit = async () => {
+    await press(teacher, 'Submit')
+    await told(teacher, 'Success')
+  }
+  await openClass(teacher)
+  await openSheet(teacher, 'All Day')
+  await box('Present').uncheck()
+  await box('Notified Earlier').check()
+  await submit()
+  await openSheet(teacher, 'All Day')
+  await box('Notified Earlier').uncheck()
+  expect(await parent.getByText(/^Ishaan Krishnan is/).count()).toBe(0)
+  await submit()
+  await sees(parent, 'Ishaan Krishnan is not at school today')
+
+  await openSheet(teacher, 'English')
+  await submit()
+  await openSheet(teacher, 'All Day')
+  await press(teacher, 'Wrong date or lesson? Delete this record')
+  await press(teacher.getByRole('dialog'), 'Yes, delete it!')
+  await read(teacher, 'Deleted!')
+  await press(teacher.getByRole('dialog'), 'Close')
+  await teacher.getByRole('cell', { name: 'All Day' }).waitFor({ state: 'detached' })
+  await sees(parent, 'Ishaan Krishnan is not at school today')
+
+  await openSheet(teacher, 'English')
+  await box('Present').check()
+  await submit()
+  await sees(parent, 'Ishaan Krishnan is at school today')
+  expect(await parent.getByText(/^Ishaan Krishnan is/).count()).toBe(1)
 })
 
 test('a sheet that comes late is not taken for another date', async () => {

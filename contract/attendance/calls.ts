@@ -78,6 +78,8 @@ export interface Mark {
   checkedN2: boolean
   /** When it was made, where the roll call has been corrected since for somebody else. */
   at?: Date
+  /** That the absence was notified is said by a request for leave, and holds as long as that does. */
+  onLeave?: boolean
 }
 
 /** One attendance taken, as tables show it. */

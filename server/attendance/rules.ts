@@ -16,7 +16,7 @@ import { type Context, Refused } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { followType } from './staff/entitlements.ts'
-import { asReceived, checkRequest } from './staff/leave.ts'
+import { asReceived, checkRequest, tellOfAbsences } from './staff/leave.ts'
 
 /** What the office needs of a class to take its attendance. */
 export const classCard = ['class1', 'section', 'year', 'typeOfClass', 'status'] as const
@@ -60,7 +60,12 @@ export const rules = [
 
   // Employees
   rule(Registrations, { read: [own, { who: staffOffice }] }),
-  rule(EmployeeDays, { read: [own, { who: staffOffice }] }),
+  rule(EmployeeDays, {
+    read: [own, { who: staffOffice }],
+    follow({ everything }, day, before) {
+      if (before?.absence && !day?.absence) tellOfAbsences(everything, before.teacherId)
+    },
+  }),
   rule(StaffDays, { read: staffOffice }),
   rule(LeaveTypes, { read: staff, write: leaveOffice, unique: 'code', fixed: ['code'], follow: followType }),
   rule(Entitlements, { read: [own, { who: leaveOffice }] }),

@@ -2,7 +2,7 @@ import { OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { kindOfRequest } from '../../contract/accounts/workflow.ts'
 import { Applications } from '../../contract/admissions/kinds.ts'
-import { EmployeeLeaves, StudentLeaves } from '../../contract/attendance/kinds.ts'
+import { StudentLeaves } from '../../contract/attendance/kinds.ts'
 import { type Classyear, className, hasLeft, seatsFilled, servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { withYear } from '../../contract/classes/years.ts'
@@ -15,6 +15,7 @@ import type { SchoolFigures } from '../../contract/setup/figures.ts'
 import { Figures, Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { countBy, groupBy, rounded, sum } from '../../contract/sums.ts'
+import { waitingForOffice } from '../attendance/staff/leave.ts'
 import { absences } from '../attendance/students/absence.ts'
 import { waitingLeaves } from '../attendance/students/leave.ts'
 import { mainRollCalls } from '../attendance/students/rollCalls.ts'
@@ -132,7 +133,7 @@ function waiting(store: Records, schoolID: string): SchoolFigures['dash'] {
   return {
     sleaveAppr: leaves.length,
     sleave: tally(leaves.map(each => store.get(Classes, each.cls)?.classDescription ?? each.cls)),
-    eleaveAppr: store.find(EmployeeLeaves, { schoolId: schoolID, status: 'applied' }).length,
+    eleaveAppr: waitingForOffice(store, schoolID).length,
     adm: store.find(Applications, { schoolId: schoolID, applicationStatus: 'Submitted' }).length,
     reqAppr: others.length,
     reqSince: others.map(each => dayAt(each.creationDate)).sort()[0],

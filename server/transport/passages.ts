@@ -17,7 +17,7 @@ import {
   ways,
 } from '../../contract/transport/pickUps.ts'
 import { crew, transportOffice } from '../../contract/transport/roles.ts'
-import { tellOfArrival } from '../attendance/students/taking.ts'
+import { lookAgain } from '../attendance/students/telling.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { familyOf, holdersOf, notify, notifyFamilies } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
@@ -61,9 +61,9 @@ function tellOfIllness(store: Records, { schoolId, studentId, classId }: Passage
 function follow(context: Context, passage: Passage | undefined, before: Passage | undefined) {
   const { store } = context
   if (!passage && before) tellOfRemoval(context, before)
-  if (passage?.type === passageTypes.pick1 && !before) tellOfArrival(store, passage)
   if (passage && !before && isUnwell(passage)) tellOfIllness(store, passage)
-  const { type, classId, studentId } = (passage ?? before)!
+  const { type, classId, studentId, recordDt } = (passage ?? before)!
+  lookAgain(store, [studentId], recordDt)
   const action = onRoll[type]
   const rider = store.get(Classes, classId)?.studentList?.find(each => each._id === studentId)
   if (!action || !rider) return

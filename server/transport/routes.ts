@@ -15,9 +15,8 @@ import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
 import { type PassengerState, routeFields, routeLists } from '../../contract/transport/routes.ts'
 import type { Trip } from '../../contract/transport/trips.ts'
 import { counted, withId } from '../../contract/words.ts'
-import { rollCallsOn } from '../attendance/students/absence.ts'
 import { isMain, leavesFromBus } from '../attendance/students/leave.ts'
-import { atClass, calledIn, isAtSchool, passagesOf, saidOf, wordOf } from '../attendance/students/whereabouts.ts'
+import { isAtClass, saidOf, whereabouts } from '../attendance/students/whereabouts.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { familyOf, inUse, notifyFamilies, studentsIn, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
@@ -128,13 +127,12 @@ export function tellOfStops(store: Records, route: Classyear, before: Classyear)
 }
 
 function passengerStates(store: Records, route: Classyear, day: Day) {
-  const classes = new Map<string, ReturnType<typeof calledIn>>()
-  return presentOn(route, day).map(({ _id: id = '' }): PassengerState => {
-    const { classId, cls = '' } = mainAmong(store.get(Students, id)?.currClasses) ?? {}
-    const aClass = classes.has(classId!) ? undefined : store.get(Classes, classId)
-    if (aClass) classes.set(aClass._id, calledIn(rollCallsOn(store, aClass, day)))
-    const passage = atClass(passagesOf(store, id, day))
-    const isThere = isAtSchool(classes.get(classId!)?.get(id), wordOf(passage))
+  const passengers = presentOn(route, day).map(({ _id = '' }) => _id)
+  const whereIs = whereabouts(store, new Set(passengers), day)
+  return passengers.map((id): PassengerState => {
+    const { cls = '' } = mainAmong(store.get(Students, id)?.currClasses) ?? {}
+    const { isAtSchool: isThere, ways } = whereIs(id)
+    const passage = ways.find(isAtClass)
     // Who has come to school after all may still go home in another way. Those words are for whoever would wait at the bus.
     const leaves = leavesFromBus(store, route, id, day).filter(leave => !isThere || !isMain(store, leave.cls))
     const notes = leaves.map(({ cls, leaveNote }) => (isMain(store, cls) ? 'On leave' : `On leave: ${leaveNote}`))

@@ -8,7 +8,7 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 export function useClassDay(day: Day) {
   const { ready } = useSubscription('abscls', state.class)
   const answer = useAnswer('absCheckToday', state.school, state.class, dateOf(day))
-  const newest = ClassOther.findOne({ type: 'Absence', classId: state.class }, { sort: { takenAt: -1 } })
-  useNews(answer, ready, newest?.takenAt.getTime())
+  const taken = ClassOther.find({ type: 'Absence', classId: state.class, createdDt: dateOf(day) })
+  useNews(answer, ready, taken.map(each => each.takenAt.getTime()).join())
   return answer
 }

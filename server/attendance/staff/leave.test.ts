@@ -1,13 +1,14 @@
 import { expect, test } from 'vitest'
-import { EmployeeLeaves, Entitlements, LeaveTypes } from '../../../contract/attendance/kinds.ts'
+import { EmployeeDays, EmployeeLeaves, Entitlements, LeaveTypes } from '../../../contract/attendance/kinds.ts'
 import { newestLeaves, type TeacherLeaveRequest } from '../../../contract/attendance/staffLeave.ts'
-import { type AnyDay, addDays, addMonths, dateOf, today } from '../../../contract/days.ts'
+import { type AnyDay, addDays, addMonths, dateOf, formatDay, today } from '../../../contract/days.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
 import { Employees } from '../../../contract/people/kinds.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { sampleYear } from '../../sample/year.ts'
 import { figuresOf } from '../../setup/figures.ts'
 import { sampleSchool } from '../../testing.ts'
+import { recordDay } from './attendance.ts'
 
 const { store, as, sentTo, listsOf } = sampleSchool()
 
@@ -212,4 +213,44 @@ test('leave that not everybody gets is granted once, and stays as it was granted
   expect(granted()).toMatchObject({ numberOfLeave: 0, adj: 182, taken: 0 })
   await principal.call('calcAllLeave', { schoolId: 'GRN', year: leaveYear, query: 'ALL' })
   expect(granted()).toMatchObject({ numberOfLeave: 0, adj: 182, taken: 0 })
+})
+
+test('whoever has left needs no answer any more, and waits for it again who stays after all', async () => {
+  const [office, principal, _id] = [await as('leaves'), await as('principal'), employee('librarian')]
+  const [leaveStartDate, waits] = [
+    addDays(today(), 20),
+    () => office.holds(EmployeeLeaves).some(each => each._id === 'late'),
+  ]
+  office.subscribe('leaveApplications', 'GRN')
+  await apply('librarian', 'late', { leaveStartDate })
+  const news = () => store.find(Notices, { 'about.id': 'late' }).length
+  expect([waits(), news() > 0]).toEqual([true, true])
+  await principal.call('removeEmp', { idSelected: _id, lastDate: dateOf(today()) })
+  expect([waits(), news()]).toEqual([false, 0])
+  await expect(office.call('approveLeave', 'late')).rejects.toThrow('has left by then')
+  await principal.call('removeEmp', { idSelected: _id })
+  expect([waits(), news() > 0]).toEqual([true, true])
+})
+
+test('who takes the attendance reads of the days that no leave has any more, and only of those', async () => {
+  const [office, teacherId] = [await as('leaves'), employee('counsellor')]
+  const days = [-6, -5, -4].map(offset => addDays(today(), offset))
+  const asked = { leaveStartDate: days[0], leaveEndDate: days[2], effDays: 3 }
+  await apply('counsellor', 'long', asked)
+  await office.call('approveLeave', 'long')
+  await store.change(() => {
+    for (const day of days) recordDay(store, 'GRN', day, { _id: teacherId, checked: false })
+  })
+  const named = () =>
+    store
+      .find(Notices, { userId: 'user-attendance', 'about.cache': EmployeeDays.cache })
+      .filter(({ about }) => about!.id.startsWith(teacherId))
+      .map(({ data }) => days.filter(day => data.post!.msg.includes(formatDay(day))))
+  await office.call('cancelLeave', 'long')
+  expect(named()).toEqual([days])
+  await apply('counsellor', 'short', { ...asked, leaveEndDate: days[1], effDays: 2 })
+  await office.call('approveLeave', 'short')
+  expect(named()).toEqual([[days[2]]])
+  await store.change(() => recordDay(store, 'GRN', days[2]!, { _id: teacherId, checked: true }))
+  expect(named()).toEqual([])
 })

@@ -18,7 +18,9 @@ import { lackingOf } from '../../../contract/check.ts'
 import { dayAt, dayOf, daysBetween, formatDay, isDay, isWithin, today } from '../../../contract/days.ts'
 import type { Teacher } from '../../../contract/people/employee.ts'
 import { Employees } from '../../../contract/people/kinds.ts'
+import { wasHereOn } from '../../../contract/people/person.ts'
 import { compare } from '../../../contract/query.ts'
+import { groupBy } from '../../../contract/sums.ts'
 import { counted } from '../../../contract/words.ts'
 import { holdersOf, notify, notifyOnce, takeBackNews, usersOfEmployee } from '../../core/outgoing/notify.ts'
 import type { Records } from '../../core/records/records.ts'
@@ -91,6 +93,23 @@ export const asReceived = (
   endHalf,
 })
 
+/** Whoever has left by then needs no answer, unless he comes back. */
+function isNeeded(store: Records, request: TeacherLeaveRequest) {
+  const employee = store.get(Employees, request.teacherId)
+  const first = firstDayOf(request) ?? dayAt(request.creationDate)
+  return !!(employee?.status || employee?.dol) && wasHereOn(first, employee)
+}
+
+export const waitingForOffice = (store: Records, schoolId: string, statuses: LeaveStatus[] = ['applied']) =>
+  store.find(EmployeeLeaves, { schoolId, status: { $in: statuses } }).filter(request => isNeeded(store, request))
+
+/** What waits of somebody who leaves or comes back. */
+export function followEmployment(store: Records, teacherId: string) {
+  for (const request of store.find(EmployeeLeaves, { teacherId, status: 'applied' }))
+    if (isNeeded(store, request)) tellOffice(store, request)
+    else takeBackNews(store, request._id)
+}
+
 /** Nobody decides on his own leave. */
 export function tellOffice(store: Records, request: TeacherLeaveRequest, news = 'has asked for leave') {
   const { _id: id, schoolId, teacherId, teacher } = request
@@ -112,24 +131,31 @@ export function tellOffice(store: Records, request: TeacherLeaveRequest, news = 
 
 export function passOnLeave(store: Records, { _id, schoolID: schoolId }: Teacher, deserted: readonly Role[]) {
   if (!deserted.includes('leaveappr')) return
-  for (const request of store.find(EmployeeLeaves, { schoolId, status: 'applied', teacherId: { $ne: _id } }))
-    tellOffice(store, request)
+  for (const request of waitingForOffice(store, schoolId!)) if (request.teacherId !== _id) tellOffice(store, request)
 }
 
-/** Who is on leave is noted as absent. Without the leave, such a day may be wrong. */
-function tellOfAbsences(store: Records, request: TeacherLeaveRequest) {
-  const { schoolId, teacherId, teacher } = request
-  const leaves = [request, ...store.find(EmployeeLeaves, { teacherId, status: 'approved' })]
-  const days = store
-    .find(EmployeeDays, { teacherId, absence: true }, { sort: { forDate: 1 } })
-    .map(({ forDate }) => dayFor(forDate))
-    .filter(day => touches(request, day, day) && takeDay(leaves, day))
-  if (days.length)
-    notify(store, holdersOf(store, schoolId, ['attendanceemp']), {
-      schoolId,
-      text: `The leave of ${teacher} has been cancelled. Please check the attendance: absent on ${days.map(day => formatDay(day)).join(', ')}`,
-      opens: { page: 'staffAttendance' },
-    })
+/**
+ * Who is on leave is noted as absent, which may be wrong where that leave was cancelled. Whoever takes the attendance reads of the days
+ * that no leave has now, for as long as they stand so.
+ */
+export function tellOfAbsences(store: Records, teacherId: string, isNews = false) {
+  const recorded = store.find(EmployeeDays, { teacherId }, { sort: { forDate: 1 } })
+  const told = recorded.filter(({ _id }) => takeBackNews(store, _id))
+  const leaves = groupBy(store.find(EmployeeLeaves, { teacherId }), leave => leave.status)
+  const [cancelled = [], approved = []] = [leaves.get('cancelled'), leaves.get('approved')]
+  const wrong = recorded.filter(({ absence, forDate }) => {
+    const day = dayFor(forDate)
+    return absence && takeDay([...cancelled, ...approved], day) && !takeDay(approved, day)
+  })
+  const [first] = wrong
+  if (!first || !(isNews || told.length)) return
+  const { schoolId, _id: id } = first
+  notify(store, holdersOf(store, schoolId, ['attendanceemp']), {
+    schoolId,
+    text: `The leave of ${store.need(Employees, teacherId).teacherName} has been cancelled. Please check the attendance: absent on ${wrong.map(({ forDate }) => formatDay(dayFor(forDate))).join(', ')}`,
+    opens: { page: 'staffAttendance' },
+    about: { cache: EmployeeDays.cache, id },
+  })
 }
 
 const deciding = (step: keyof typeof leaveSteps) =>
@@ -144,10 +170,14 @@ const deciding = (step: keyof typeof leaveSteps) =>
     const hasBegun = (firstDayOf(request) ?? today()) <= today()
     if (isOwn && request.status === 'approved' && hasBegun)
       throw wrong('This leave has begun. Ask whoever approves leave to cancel it.')
-    if (status === 'approved') assertFree(store, request, ['approved'])
+    if (status === 'approved') {
+      if (!isNeeded(store, request)) throw wrong(`${request.teacher} has left by then, and needs no leave.`)
+      assertFree(store, request, ['approved'])
+    }
     store.update(EmployeeLeaves, id, { set: { status } })
     if (status === 'approved' || request.status === 'approved') book(store, request)
-    if (status === 'cancelled' && request.status === 'approved') tellOfAbsences(store, request)
+    if (status === 'approved' || request.status === 'approved')
+      tellOfAbsences(store, request.teacherId, status === 'cancelled')
     takeBackNews(store, id)
     // Who decides on leave may have found somebody for those days.
     if (isOwn && request.status === 'approved') tellOffice(store, request, 'has cancelled the approved leave')
@@ -226,10 +256,12 @@ const notOver = () => ({ $or: [{ leaveStartDate: { $gte: today() } }, { leaveEnd
 export const publications: Publishers = {
   leaveApplicationsEmp: staff(() => [records(LeaveTypes), records(EmployeeLeaves), records(Entitlements)]),
   // Every office has the way to the desk on its home.
-  leaveApplications: only(offices)(({ is }) =>
+  leaveApplications: only(offices)(({ is, store, school }) =>
     is(leaveOffice)
       ? [
-          records(EmployeeLeaves, { status: { $in: ['applied', 'rejected'] } }),
+          records(EmployeeLeaves, {
+            _id: { $in: waitingForOffice(store, school()._id, ['applied', 'rejected']).map(each => each._id) },
+          }),
           // What is still to be cancelled, and the newest of the others.
           records(EmployeeLeaves, { status: 'approved', ...notOver() }),
           records(EmployeeLeaves, { status: 'approved' }, { sort: { creationDate: -1 }, limit: newestLeaves }),

@@ -8,11 +8,11 @@ import { addDays, dateOf, formatDay, today } from '../../../contract/days.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { sum } from '../../../contract/sums.ts'
+import { Passages } from '../../../contract/transport/kinds.ts'
 import { changeMembership } from '../../classes/members/membership.ts'
 import { figuresOf } from '../../setup/figures.ts'
 import { sampleSchool } from '../../testing.ts'
-import { rollCallsOn } from './absence.ts'
-import { calledIn } from './whereabouts.ts'
+import { whereabouts } from './whereabouts.ts'
 
 const { store, as, classNamed } = sampleSchool()
 
@@ -23,7 +23,7 @@ const child = () => presentIn(store.need(Classes, classId())).at(-1)!._id!
 /** The class's attendance of that day is all that the school has: for each lesson, whether the child came. */
 async function taken(lessons: Record<string, boolean>) {
   await store.change(() => {
-    for (const { _id } of store.find(AttendanceDays)) store.remove(AttendanceDays, _id)
+    for (const kind of [AttendanceDays, Passages]) for (const { _id } of store.find(kind)) store.remove(kind, _id)
     for (const { _id } of store.find(AbsenceNotes, { studentID: child() })) store.remove(AbsenceNotes, _id)
   })
   const { call } = await as('attendance')
@@ -84,7 +84,7 @@ it.each<[string, Record<string, boolean>, boolean]>([
   ['the child went home at noon', { 'All Day': true, 'Second Half': false }, false],
 ])('tells the driver who is at school now, where %s', async (_, taking, isThere) => {
   await taken(taking)
-  expect(calledIn(rollCallsOn(store, classNamed('5'), day)).get(child())).toMatchObject({ isAtSchool: isThere })
+  expect(whereabouts(store, new Set([child()]), day)(child())).toMatchObject({ isAtSchool: isThere })
 })
 
 it('has nobody absent on a day after the last one, though it was entered late', async () => {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import { Accounts } from '../../../contract/accounts/kinds.ts'
 import { AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
@@ -6,12 +6,20 @@ import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, dateOf, formatDay, today } from '../../../contract/days.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
+import { TimetablePeriods } from '../../../contract/planning/kinds.ts'
 import { SmsTemplates } from '../../../contract/setup/kinds.ts'
 import { Passages } from '../../../contract/transport/kinds.ts'
 import { assignRoles } from '../../accounts/roleLists.ts'
 import { sampleSchool } from '../../testing.ts'
 
 const { store, as, sentTo, classNamed } = sampleSchool()
+
+// Roll calls come here in the order in which they are called, and not in that of the timetable.
+beforeAll(() =>
+  store.change(() => {
+    for (const { _id } of store.find(TimetablePeriods)) store.remove(TimetablePeriods, _id)
+  }),
+)
 
 const there = { _id: 'GRN-S1001', checked: true, checkedN: false, checkedN1: '98.2', checkedN2: true }
 
@@ -65,21 +73,21 @@ test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], to
     'late',
     [['All Day', false], ['Second Half', true], ['Hindi']],
     [true, false, true],
-    ['is not at', 'has come'],
+    ['is not at', 'is at school'],
     false,
   ],
   [
     'there for the lessons, as the class teacher notes last',
     [['All Day', false], ['English', true], ['Hindi'], ['All Day', true]],
     [true, false, true, false],
-    ['is not at', 'has come'],
+    ['is not at', 'is at school'],
     false,
   ],
   [
     'late, and the roll is corrected for somebody else',
     [['All Day', false], ['English', true], ['All Day'], ['Hindi']],
     [true, false, false, true],
-    ['is not at', 'has come to school'],
+    ['is not at', 'is at school'],
     false,
   ],
   [
@@ -90,14 +98,14 @@ test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], to
       ['Hindi', false],
     ],
     [true, false, true],
-    ['is not at', 'has come to school', 'is missing from Hindi'],
+    ['is not at', 'is at school', 'is missing from Hindi'],
     false,
   ],
   [
     'gone after the roll, and back for the last lesson',
     [['All Day', true], ['English', false], ['Science'], ['Hindi', true]],
     [true, true, false, false],
-    ['is missing from English', 'has come to Hindi'],
+    ['is missing from English', 'is at school'],
     false,
   ],
   [
@@ -118,7 +126,7 @@ test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], to
     'late, as is corrected after the first lesson',
     [['All Day', false], ['English'], ['All Day', true], ['Hindi']],
     [true, false, false, true],
-    ['is not at', 'has come'],
+    ['is not at', 'is at school'],
     false,
   ],
   [
@@ -128,7 +136,7 @@ test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], to
       ['Hindi', true],
     ],
     [true, false],
-    ['is not at', 'has come'],
+    ['is not at', 'is at school'],
     false,
   ],
 ])(
@@ -177,7 +185,7 @@ test('parents hear on the day that their child is missing, once, unless they hav
   await take('All Day', true)
   expect(told()).toBe(0)
   const last = () => sentTo('user-parent')[0]?.body
-  expect(last()).toContain('Ishaan Krishnan has come to school today')
+  expect(last()).toContain('Ishaan Krishnan is at school today')
   await take('All Day', false)
   expect(last()).toContain('is not at school today')
   for (const rollCall of store.find(AttendanceDays, { classId: _id, createdDt: dateOf(today()) }))
@@ -196,7 +204,7 @@ test('and on the next day, where it is noted or put right only then', async () =
   expect(last()).toContain(`Ishaan Krishnan was not at school on ${formatDay(yesterday)}`)
   await take(yesterday, true)
   const corrected = last()
-  expect(corrected).toContain(`did come to school on ${formatDay(yesterday)}`)
+  expect(corrected).toContain(`was at school on ${formatDay(yesterday)}`)
   await take(addDays(today(), -20), false)
   expect(last()).toBe(corrected)
 })
@@ -242,9 +250,9 @@ test('parents hear that a child hasn’t come back at noon, and not of one that 
   await take('Second Half', true)
   expect(last()).toBe(before)
   await take('Second Half', false)
-  expect(last()).toContain('has not come to the second half')
+  expect(last()).toContain('is missing from the second half')
   await take('Second Half', true)
-  expect(last()).toContain('has come to school today')
+  expect(last()).toContain('is at school today')
   await forget()
 })
 
@@ -267,7 +275,7 @@ test('a child who has come to another class is missing for nobody, but one who w
   await take(second, false)
   await take(first, true)
   expect(news().map(each => each.body)).toEqual([
-    expect.stringContaining('has come to school today'),
+    expect.stringContaining('is at school today'),
     expect.stringContaining('is not at school'),
   ])
   await forget()

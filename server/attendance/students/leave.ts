@@ -27,6 +27,7 @@ import {
   notifyOnce,
   orAlso,
   staffOf,
+  takeBackNews,
   usersOfEmployee,
 } from '../../core/outgoing/notify.ts'
 import { newId, type Records } from '../../core/records/records.ts'
@@ -77,6 +78,17 @@ export function isVouchedFor(store: Records, { leaveStatus, studentID, creationI
   return !!role?.employee || isKnownParent(store, creationId!, store.need(Students, studentID))
 }
 
+/** What the school was told of a student's leave on a day. */
+const vouchedOn = (store: Records, studentID: string, day: AnyDay) =>
+  store
+    .find(StudentLeaves, { studentID })
+    .flatMap(dated)
+    .filter(leave => isWithin(day, leave.leaveStartDate, leave.leaveEndDate) && isVouchedFor(store, leave))
+
+/** Whether that is leave from school, and not only from a club or a bus. */
+export const isExcused = (store: Records, studentID: string, day: AnyDay) =>
+  vouchedOn(store, studentID, day).some(leave => isMain(store, leave.cls))
+
 /** The leave of a passenger on that day: from school, from this bus, or from one that the child no longer takes by then. */
 export function leavesFromBus(store: Records, route: Classyear, studentID: string, day: AnyDay) {
   const holdsHere = (cls: string) => {
@@ -84,11 +96,7 @@ export function leavesFromBus(store: Records, route: Classyear, studentID: strin
     if (!from || !isRoute(from) || cls === route._id) return cls === route._id || isMain(store, cls)
     return from.year !== route.year || !presentOn(from, day).some(line => line._id === studentID)
   }
-  return store
-    .find(StudentLeaves, { studentID })
-    .filter(leave => holdsHere(leave.cls) && isVouchedFor(store, leave))
-    .flatMap(dated)
-    .filter(leave => isWithin(day, leave.leaveStartDate, leave.leaveEndDate))
+  return vouchedOn(store, studentID, day).filter(leave => holdsHere(leave.cls))
 }
 
 /** Whether a class knows of these days. Both parents may think of it, and a second request would still stand without the first. */
@@ -116,7 +124,7 @@ export function passOnRequests(store: Records, aClass: Classyear, before?: Class
     const next = classes[0]?._id
     if (!next || classes.some(aClass => selectClass.includes(aClass._id))) continue
     const set = { cls: next, selectClass: selectClass.map(id => (id === cls ? next : id)) }
-    store.update(StudentLeaves, leave._id, { set })
+    askAnew(store, [store.update(StudentLeaves, leave._id, { set })])
   }
 }
 
@@ -177,20 +185,19 @@ function tellDeciders(
 const asksFor = (store: Records, leaves: StudentLeaveRequest[]) =>
   `${leaves[0]!.creationBy ?? 'The family'} has asked for ${leaveOf(store, leaves)}`
 
-/** Whoever decides in these classes now hears what waits. */
-export function askAnew(store: Records, classes: Classyear[]) {
-  const waiting = requestsAhead(store, { cls: { $in: classes.map(each => each._id) } })
+/** Whoever decides on these requests now hears of them. */
+function askAnew(store: Records, waiting: StudentLeaveRequest[]) {
   for (const [leave] of groupBy(waiting, each => JSON.stringify(takenBackWith(each))).values()) {
     const leaves = store.find(StudentLeaves, takenBackWith(leave!))
     tellDeciders(store, leaves, asksFor(store, leaves))
   }
 }
 
-export const passOnStudentLeave = (store: Records, { _id }: Teacher) =>
-  askAnew(
-    store,
-    store.find(Classes, { 'classTeacher._id': _id, status: true }).filter(aClass => leadsClass(aClass, _id)),
-  )
+/** Others decide in the classes of a teacher who begins there, ends or is away. */
+export function passOnStudentLeave(store: Records, { _id }: Teacher) {
+  const classes = store.find(Classes, { 'classTeacher._id': _id, status: true })
+  askAnew(store, requestsAhead(store, { cls: { $in: classes.map(each => each._id) } }))
+}
 
 /** Which leave is meant: whose, from what and when. */
 function leaveOf(store: Records, leaves: StudentLeaveRequest[]) {
@@ -278,7 +285,10 @@ export const methods: Handlers = {
     studentOf(request.studentID)
     if (request.leaveStatus === 'approved') throw wrong('Cannot delete approved leave')
     const leaves = store.find(StudentLeaves, takenBackWith(request))
-    for (const { _id } of leaves) store.remove(StudentLeaves, _id)
+    for (const { _id } of leaves) {
+      store.remove(StudentLeaves, _id)
+      takeBackNews(store, _id)
+    }
     const news = (leave: string) => `${writerOf(context).name} has taken back the request for ${leave}`
     tellOthers(context, leaves, news)
     tellBus(context, leaves, news)

@@ -1,14 +1,15 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { AbsenceNotes, AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
-import { type Classyear, presentIn, type StObj } from '../../../contract/classes/classyear.ts'
+import { atWorkIn, type Classyear, leadsClass, presentIn, type StObj } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { addDays, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
+import { addDays, type Day, dateOf, dayOf, formatDay, momentOn, today } from '../../../contract/days.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
-import { Students } from '../../../contract/people/kinds.ts'
+import { Employees, Students } from '../../../contract/people/kinds.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { changeMembership } from '../../classes/members/membership.ts'
+import { features } from '../../features.ts'
 import { figuresOf } from '../../setup/figures.ts'
 import { sampleSchool } from '../../testing.ts'
 import { awayAmong } from './whereabouts.ts'
@@ -209,6 +210,7 @@ test('leave from class and bus is one request: told once, taken back whole, and 
   expect(news('user-attendance')).toEqual([[expect.stringMatching(/Diya Krishnan \(2-A, Route1\)/), 'studentLeaves']])
   await parent.call('stdLeaveDel', asked()[0]!._id, true, '')
   expect(asked()).toEqual([])
+  expect(news('user-attendance')).toEqual([])
   await ask(route)
   await ask(classId, route)
   expect(asked().map(each => each.cls)).toEqual([route, classId])
@@ -236,6 +238,7 @@ test('a request for days to come waits on the desk of the child’s new class', 
   teacher.subscribe('studLvRqsts', 'GRN', to)
   const waiting = teacher.holds(StudentLeaves).filter(each => each.studentID === _id)
   expect(waiting).toMatchObject([{ leaveNote: 'Coming' }])
+  expect(store.find(Notices, { 'about.id': waiting[0]!._id, userId: 'user-teacher' })).toHaveLength(1)
   await teacher.call('approveStudLeave', waiting[0]!._id, 'Granted', '')
 })
 
@@ -411,4 +414,26 @@ test('who decides on leave hears of it, and only what parents ask for, or the cl
   const { _id } = store.first(StudentLeaves, { studentID: 'GRN-S1004', leaveNote: 'Dentist' })!
   await teacher!.call('approveStudLeave', _id, 'Get well', '')
   expect((await lines())[0]).toMatchObject({ checkedN: true })
+})
+
+test('who takes over a class hears on that day what leave waits there', async () => {
+  const [aClass, tomorrow] = [classNamed('7'), addDays(today(), 1)]
+  const before = atWorkIn(aClass).find(each => leadsClass(aClass, each._id))!
+  const successor = store.need(Employees, store.first(RoleRecords, { userId: 'user-teacher' })!.alist!.addInfo!.empIdf)
+  const { _id: studentID = '' } = withoutLeave(aClass)[0]!
+  const leave = { leaveNote: 'A wedding', leaveStartDate: dateOf(addDays(today(), 8)), selectClass: [aClass._id] }
+  await (await as('principal')).call('leaveStudentApply', { studentID, ...leave })
+  await store.change(() =>
+    changeMembership(store, rolls => {
+      rolls.release(aClass._id, before._id!, tomorrow)
+      rolls.employ(aClass._id, successor, { headTeacher: 'Class-Teacher', doj: dateOf(tomorrow) })
+    }),
+  )
+  const { _id } = store.first(StudentLeaves, { studentID, leaveNote: 'A wedding' })!
+  const told = () => store.find(Notices, { 'about.id': _id, userId: 'user-teacher' }).length
+  expect(told()).toBe(0)
+  vi.useFakeTimers({ toFake: ['Date'], now: momentOn(tomorrow, '00:01') })
+  for (const _night of [1, 2]) for (const { daily } of features) await store.change(() => daily?.(store))
+  vi.useRealTimers()
+  expect(told()).toBe(1)
 })

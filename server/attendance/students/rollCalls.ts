@@ -5,8 +5,11 @@ import { studentOffice } from '../../../contract/attendance/roles.ts'
 import { type Classyear, presentOn, subjectNames } from '../../../contract/classes/classyear.ts'
 import { takersOf } from '../../../contract/classes/electives.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import type { AnyDay } from '../../../contract/days.ts'
+import { type AnyDay, isWithin, momentOn, weekdayOf } from '../../../contract/days.ts'
+import { isSameId } from '../../../contract/ids.ts'
 import { subjectCalled } from '../../../contract/people/names.ts'
+import { TimetablePeriods } from '../../../contract/planning/kinds.ts'
+import { lessonsOf } from '../../../contract/planning/timetable.ts'
 import { Subjects } from '../../../contract/setup/kinds.ts'
 import type { Records } from '../../core/records/records.ts'
 import type { Context } from '../../core/rights/access.ts'
@@ -41,11 +44,31 @@ export function lessonNames(store: Records) {
   }
 }
 
+function subjectOf({ subList }: Classyear, lesson: string) {
+  const names = subjectNames(subList)
+  return subList?.find(each => names.get(each.subId) === lesson)
+}
+
+/**
+ * Tells of what moment a mark is, by when it was made: afterwards it is still about the lesson, and where a subject comes twice, about
+ * the last that had begun. What the timetable doesn't have is of when it was said.
+ */
+export function lessonTimes(store: Records, { classId, createdDt: day }: ClassAbsenceDay, lesson: string) {
+  const aClass = store.get(Classes, classId)
+  const own = aClass && subjectOf(aClass, lesson)
+  const lessons = lessonsOf(own ? store.find(TimetablePeriods, { eventFor: classId }) : [], aClass)
+    .filter(({ day: weekday, from, to }) => weekday === weekdayOf(day) && isWithin(day, from, to))
+    .filter(({ subject }) => [own?.subject, own?.subId].some(name => isSameId(name, subject)))
+    .map(({ of }) => [+momentOn(day, of.eventStartTime), +momentOn(day, of.eventEndTime)] as const)
+  return (made: Date) => {
+    const ends = lessons.flatMap(([start, end]) => (start <= +made ? end : []))
+    return ends.length ? Math.min(+made, Math.max(...ends)) : +made
+  }
+}
+
 /** Who is to come to the lesson on that day, in the order of the roll. */
 export function expectedIn(store: Records, aClass: Classyear, day: AnyDay, choice: string) {
-  const lesson = lessonNames(store)(choice, aClass)
-  const [subId] = [...subjectNames(aClass.subList)].find(([, name]) => name === lesson) ?? []
-  const takes = takersOf(aClass, subId)
+  const takes = takersOf(aClass, subjectOf(aClass, lessonNames(store)(choice, aClass))?.subId)
   const expected = presentOn(aClass, day).filter(line => takes(line, day))
   return expected.sort((a, b) => Number(a.rollNo ?? 999) - Number(b.rollNo ?? 999))
 }

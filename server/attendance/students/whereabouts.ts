@@ -1,75 +1,149 @@
 import dayjs from 'dayjs'
+import type { Mark } from '../../../contract/attendance/calls.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import type { AnyDay, Day } from '../../../contract/days.ts'
+import { type AnyDay, type Day, dayOf } from '../../../contract/days.ts'
 import { Passages } from '../../../contract/transport/kinds.ts'
 import { isComing, type Passage, passageTypes } from '../../../contract/transport/pickUps.ts'
 import type { Records } from '../../core/records/records.ts'
 import { counting, isOfDay, missedOn, rollCallsOn } from './absence.ts'
+import { isExcused } from './leave.ts'
+import { lessonNames, lessonTimes } from './rollCalls.ts'
 
-/** Where a child is on a day: roll calls say it, whoever records how it came and went, and the family. The latest word holds. */
+/** Where a child is on a day: roll calls say it, and whoever records how it came and went. The latest word holds. */
 
 interface Word {
   isAtSchool: boolean
-  at: Date
-}
-
-interface Called extends Word {
+  /** When it was said, and of what moment. */
+  at: number
+  of: number
+  /** All of the day, half of it or a lesson, where a roll call says it. */
+  lesson?: string
+  /** The family has said so, or was there. */
   isNotified: boolean
+  takenBy?: string
 }
 
-/** What the roll calls of one day say, the latest last. */
-function wordsIn(rollCalls: ClassAbsenceDay[]) {
-  const missed = missedOn(rollCalls)
-  const words = rollCalls.flatMap(rollCall =>
-    rollCall.marks.map(({ _id, checked, checkedN, at = rollCall.takenAt }) => {
-      const ofDay = isOfDay(rollCall.subject)
-      // What is noted of the morning, when the second half has been called, tells nobody where the child is now.
-      const isAtSchool = ofDay ? !missed.get(_id)?.includes('Second Half') : checked
-      return { _id, isAtSchool, at, ofDay, isNotified: !isAtSchool && checkedN }
-    }),
+/**
+ * The last word on a child, where anybody has said one. Of a missing child, `lesson` is that from which it has been since; one that went
+ * home is missing from none.
+ */
+export interface Whereabouts extends Partial<Word> {
+  /** It wasn't at school at all. Who is late was, as soon as a lesson's teacher has seen the child. */
+  isAbsent?: boolean
+  /** What was recorded of its way on that day, the latest first. */
+  ways: Passage[]
+}
+
+/** A tick that only repeated the request for leave falls with it. */
+export const isNotified = (store: Records, { _id, checkedN, onLeave }: Mark, day: AnyDay) =>
+  checkedN && (!onLeave || isExcused(store, _id, day))
+
+/** What the roll calls of a day say of each child. */
+function wordsIn(store: Records, rollCalls: ClassAbsenceDay[]) {
+  const nameOf = lessonNames(store)
+  const words = new Map<string, Map<string, Word>>()
+  for (const rollCall of rollCalls) {
+    const { classId, subject, createdDt, takenAt, takenBy } = rollCall
+    const lesson = nameOf(subject, store.get(Classes, classId))
+    const timeOf = lessonTimes(store, rollCall, lesson)
+    for (const mark of rollCall.marks) {
+      const own = words.get(mark._id) ?? new Map<string, Word>()
+      words.set(mark._id, own)
+      // Whoever was seen in one class was there, whatever another says.
+      if (own.get(lesson)?.isAtSchool) continue
+      const { checked: isAtSchool, at = takenAt } = mark
+      const said = { isAtSchool, isNotified: isNotified(store, mark, createdDt), lesson, takenBy }
+      own.set(lesson, { ...said, at: +at, of: timeOf(at) })
+    }
+  }
+  // What is noted of the morning, when the second half has been called, tells nobody where the child is now.
+  for (const own of words.values())
+    if (own.has('Second Half')) for (const earlier of ['All Day', 'First Half']) own.delete(earlier)
+  return words
+}
+
+const wordOf = (passage: Passage): Word => {
+  const [isAtSchool, at] = [isComing(passage), +passage.createdDt]
+  return { isAtSchool, at, of: at, isNotified: !isAtSchool }
+}
+
+/** Nothing was later than what came after it. */
+function fitted(words: Word[], time: 'at' | 'of') {
+  let next = Number.POSITIVE_INFINITY
+  return words
+    .toReversed()
+    .map(word => {
+      next = Math.min(next, word[time])
+      return { ...word, [time]: next }
+    })
+    .reverse()
+}
+
+/**
+ * Lessons, comings and goings in the order in which they were, whenever somebody has entered or corrected them. The day's roll is of
+ * no moment of its own: it stands among the lessons where it was called.
+ */
+function inOrder(called: Word[], ways: Word[]) {
+  const [ofDay = [], lessons = []] = [true, false].map(is => called.filter(word => isOfDay(word.lesson!) === is))
+  const placed = fitted(lessons.sort(by('of')), 'at')
+  return [...fitted([...ofDay, ...placed].sort(by('at')), 'of'), ...ways].sort(by('of'))
+}
+
+const by = (time: 'at' | 'of') => (one: Word, other: Word) => one[time] - other[time]
+
+/** What these roll calls, and whoever saw them come or go, say of the children of a day. */
+function read(store: Records, day: Day, called: ClassAbsenceDay[]) {
+  const rollCalls = counting(store, called)
+  const [missed, words] = [missedOn(rollCalls), wordsIn(store, rollCalls)]
+  return (studentId: string): Whereabouts => {
+    const ways = store.find(Passages, { studentId, recordDt: day }, { sort: { createdDt: -1 } })
+    const own = [...(words.get(studentId)?.values() ?? [])]
+    const all = inOrder(own, ways.filter(isAtClass).map(wordOf))
+    // Whoever was handed over was there until then.
+    const seen = all.findLastIndex(word => word.isAtSchool || !word.lesson)
+    const [last, since] = [all[seen], all.slice(seen + 1)]
+    const isKnown = since.every(word => word.isNotified)
+    if (!since.length || (last && !last.isAtSchool && isKnown)) return { ...last, ways }
+    const halves = missed.get(studentId) ?? []
+    const isUnseen = since.some(word => word.lesson === 'All Day') || !own.some(word => word.isAtSchool)
+    const isAbsent = halves.length > 1 && isUnseen
+    const { lesson = '' } = since[0]!
+    return {
+      ...since.at(-1),
+      ways,
+      isAbsent,
+      lesson: isAbsent ? 'All Day' : isOfDay(lesson) ? halves.at(-1) : lesson,
+      isNotified: isKnown,
+    }
+  }
+}
+
+/** By the main classes of these students. Who skips a club was at school. */
+export function whereabouts(store: Records, students: ReadonlySet<string>, day: Day) {
+  const classes = store.find(Classes, { typeOfClass: 'Main', 'studentList._id': { $in: [...students] } })
+  return read(
+    store,
+    day,
+    classes.flatMap(aClass => rollCallsOn(store, aClass, day)),
   )
-  return words.sort((one, other) => one.at.getTime() - other.at.getTime())
 }
 
-/** What they say last of each child. A lesson's says it as much as the day's. */
-export const calledIn = (rollCalls: ClassAbsenceDay[]): Map<string, Called> =>
-  new Map(wordsIn(rollCalls).map(word => [word._id, word]))
-
-/** Whether it is missing, and its family hasn't said so. */
-export const isMissed = (called: Called | undefined) => !!called && !called.isAtSchool && !called.isNotified
-
-/** Those who weren't at school at all. Who is late was, as soon as a lesson's teacher has seen the child. */
-export function absentOn(store: Records, aClass: Classyear, day: AnyDay): Set<string> {
-  const rollCalls = counting(store, rollCallsOn(store, aClass, day))
-  const seen = new Set<string>()
-  for (const { _id, isAtSchool, ofDay } of wordsIn(rollCalls))
-    if (isAtSchool) seen.add(_id)
-    else if (ofDay) seen.delete(_id)
-  return new Set([...missedOn(rollCalls)].flatMap(([id, halves]) => (halves.length > 1 && !seen.has(id) ? id : [])))
-}
-
-/** The same by the main classes of some students. Who skips a club was at school. */
 export function awayAmong(store: Records, students: string[], day: AnyDay): Set<string> {
-  const classes = store.find(Classes, { typeOfClass: 'Main', 'studentList._id': { $in: students } })
-  return new Set(classes.flatMap(aClass => [...absentOn(store, aClass, day)]))
+  const whereIs = whereabouts(store, new Set(students), dayOf(day))
+  return new Set(students.filter(id => whereIs(id).isAbsent))
 }
 
-/** What was recorded of a child's way on that day, the latest first. */
-export const passagesOf = (store: Records, studentId: string, recordDt: Day) =>
-  store.find(Passages, { studentId, recordDt }, { sort: { createdDt: -1 } })
+/** The same by one class alone. */
+export function absentOn(store: Records, aClass: Classyear, day: AnyDay): Set<string> {
+  const rollCalls = rollCallsOn(store, aClass, day)
+  const whereIs = read(store, dayOf(day), rollCalls)
+  return new Set(rollCalls.flatMap(({ marks }) => marks.flatMap(({ _id }) => (whereIs(_id).isAbsent ? _id : []))))
+}
 
-/** The last time that the child came to class or went home from there. A bus only brings it nearer. */
-export const atClass = (passages: Passage[]) =>
-  passages.find(({ type }) => type === passageTypes.pick1 || type === passageTypes.drop1)
+/** Whether the child came to class or went home from there. A bus only brings it nearer. */
+export const isAtClass = ({ type }: Passage) => type === passageTypes.pick1 || type === passageTypes.drop1
 
 /** "Went home: Mother (11:05 am)" */
 export const saidOf = ({ info, createdDt }: Passage) => `${info} (${dayjs(createdDt).format('h:mm a')})`
-
-export const wordOf = (passage: Passage | undefined): Word | undefined =>
-  passage && { isAtSchool: isComing(passage), at: passage.createdDt }
-
-/** Nothing where nobody has said anything. */
-export const isAtSchool = (...words: (Word | undefined)[]) =>
-  words.flatMap(word => word ?? []).sort((one, other) => other.at.getTime() - one.at.getTime())[0]?.isAtSchool

@@ -1,0 +1,287 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
+import { addDays, dateOf, momentOn, today } from '../../../contract/days.ts'
+import { LastTold, Notices } from '../../../contract/messages/kinds.ts'
+import { TimetablePeriods } from '../../../contract/planning/kinds.ts'
+import { periodDays } from '../../../contract/planning/timetable.ts'
+import { Passages } from '../../../contract/transport/kinds.ts'
+import { forgetNotices } from '../../messages/forgetting.ts'
+import { chances } from '../../sample/sample.ts'
+import { sampleSchool } from '../../testing.ts'
+import { daily } from './telling.ts'
+
+const monday = '2026-10-05'
+vi.useFakeTimers({ toFake: ['Date'], now: momentOn(monday, '08:00') })
+afterAll(() => void vi.useRealTimers())
+
+const { store, as, classNamed, student } = sampleSchool()
+
+const lessons = { English: '09:00', Hindi: '10:00', Science: '11:00', Mathematics: '12:00' }
+const at = (clock: string) => vi.setSystemTime(momentOn(today(), clock))
+const child = () => student('Ishaan Krishnan')
+const classId = () => child().currClasses![0]!.classId!
+
+beforeAll(() =>
+  store.change(() => {
+    for (const kind of [TimetablePeriods, StudentLeaves])
+      for (const { _id } of store.find(kind)) store.remove(kind, _id)
+    for (const { _id } of [classNamed('4'), classNamed('5')])
+      for (const [lesson, start] of Object.entries(lessons))
+        store.put(TimetablePeriods, {
+          ...Object.fromEntries(periodDays.map(({ subject }) => [subject, lesson])),
+          ...{ eventSchool: 'GRN', eventFor: _id, eventStart: dateOf(monday), eventEnd: dateOf('2027-09-30') },
+          ...{ eventStartTime: start, eventEndTime: start.replace(':00', ':50') },
+        })
+  }),
+)
+
+let office: Awaited<ReturnType<typeof as>>
+let parent: typeof office
+async function wakeUp() {
+  vi.setSystemTime(momentOn(addDays(today(), 1), '08:00'))
+  ;[office, parent] = [await as('principal'), await as('parent')]
+}
+beforeEach(wakeUp)
+
+const roll = (lesson: string, checked: boolean, checkedN = false) =>
+  office.call(
+    ...(['absRecord', 'GRN', classId(), today()] as const),
+    [{ _id: child()._id, checked, checkedN, checkedN1: '98.2', checkedN2: true }],
+    lesson,
+    'None',
+  )
+
+const proposed = async (lesson: string) => {
+  const { aList } = await office.call('absCheck', 'GRN', classId(), today(), lesson, 'None')
+  const { checked, checkedN } = aList.find(each => each._id === child()._id)!
+  return { checked, checkedN }
+}
+
+const remove = (lesson: string) =>
+  store.change(() => {
+    const rollCall = store.first(AttendanceDays, { createdDt: dateOf(today()), classId: classId(), subject: lesson })
+    store.remove(AttendanceDays, rollCall!._id)
+  })
+
+const pass = async (action: 'pick1' | 'drop1') =>
+  office.call('pickChg', 'Mother', 'GRN', child()._id, action, new Date(), classId(), {})
+
+const passages = () => store.find(Passages, { studentId: child()._id, recordDt: today() })
+const takeBackWay = () => store.change(() => store.remove(Passages, passages().at(-1)!._id))
+
+const askForLeave = async () =>
+  parent.call('leaveStudentApply', {
+    studentID: child()._id,
+    selectClass: [classId()],
+    leaveStartDate: dateOf(today()),
+    leaveNote: 'Fever',
+  })
+const leave = () => store.first(StudentLeaves, { studentID: child()._id, leaveStartDate: dateOf(today()) })
+const takeBackLeave = async () => parent.call('stdLeaveDel', leave()!._id, true, '')
+
+/** What a mother finds on her page of where her child is today. */
+const standing = () =>
+  store
+    .find(Notices, { userId: 'user-parent', 'about.cache': LastTold.cache, 'about.id': { $exists: true } })
+    .filter(({ about }) => about!.id.endsWith(today()))
+const reads = () => standing().map(({ data }) => data.post!.msg.replace(/^Ishaan Krishnan | today,.*?(\.|$)/g, ''))
+
+test.each<[string, (() => unknown)[], news: string[]]>([
+  [
+    '“Notified Earlier” was ticked in the wrong row',
+    [() => roll('All Day', false, true), () => roll('English', false, true), () => roll('All Day', false)],
+    ['is not at school'],
+  ],
+  [
+    'all day was taken for a lesson, and is deleted',
+    [() => roll('All Day', false), () => roll('English', false), () => remove('All Day')],
+    ['is not at school'],
+  ],
+  [
+    'an earlier lesson is entered after the one from which the child is missing',
+    [
+      () => roll('All Day', true),
+      () => at('11:10'),
+      () => roll('Science', false),
+      () => at('11:20'),
+      () => roll('English', true),
+    ],
+    ['is missing from Science'],
+  ],
+  [
+    'an earlier lesson is put right then',
+    [
+      () => at('09:10'),
+      () => roll('English', false),
+      () => at('10:10'),
+      () => roll('Hindi', true),
+      () => at('11:10'),
+      () => roll('Science', false),
+      () => at('14:00'),
+      () => roll('English', true),
+    ],
+    ['is missing from Science'],
+  ],
+  [
+    'leave is taken back after the roll was called',
+    [askForLeave, () => roll('All Day', false, true), takeBackLeave],
+    ['is not at school'],
+  ],
+  [
+    'leave is taken back, and others had been told of it by phone',
+    [() => roll('All Day', false, true), askForLeave, takeBackLeave],
+    [],
+  ],
+  [
+    '“Came to class” was a slip',
+    [() => roll('All Day', false), () => pass('pick1'), takeBackWay],
+    ['is not at school'],
+  ],
+  [
+    'a missing child has come, and goes home with its mother',
+    [() => roll('All Day', false), () => pass('pick1'), () => at('12:00'), () => pass('drop1')],
+    [],
+  ],
+])('a family reads what holds, where %s', async (_, deeds, news) => {
+  for (const deed of deeds) await deed()
+  expect(reads()).toEqual(news)
+})
+
+test('a roll begins without the tick for leave that was taken back', async () => {
+  await askForLeave()
+  expect(await proposed('All Day')).toEqual({ checked: false, checkedN: true })
+  await roll('All Day', false, true)
+  await takeBackLeave()
+  for (const lesson of ['All Day', 'English'])
+    expect(await proposed(lesson)).toEqual({ checked: false, checkedN: false })
+})
+
+test('what was told of a day is kept for as long as its notice', async () => {
+  await roll('All Day', false)
+  const kept = () => store.count(LastTold, { studentId: child()._id, matter: day })
+  const [day, nights] = [today(), [5, 35]]
+  const left: number[] = []
+  for (const later of nights) {
+    vi.setSystemTime(momentOn(addDays(day, later), '00:01'))
+    await forgetNotices(store)
+    await store.change(() => daily(store))
+    left.push(kept())
+  }
+  expect(left).toEqual([1, 0])
+  vi.setSystemTime(momentOn(day))
+})
+
+/** One line of the plain table of a day: whether the child is there, and else whether its family knows. */
+interface Line {
+  place: number
+  there: boolean
+  known: () => boolean
+  way?: string
+  lesson?: string
+  classId?: string
+}
+
+/** What a family has to read by that table: nothing of a child that is missing, unless it is. */
+function expected(table: Line[]) {
+  const called = table.filter(line => line.lesson)
+  const own = called.filter(line => line.classId === classId())
+  const lines = [...(own.length ? own : called), ...table.filter(line => !line.lesson)]
+  lines.sort((one, other) => one.place - other.place)
+  const since = lines.slice(lines.findLastIndex(line => line.there || !line.lesson) + 1)
+  const isFetched = lines.some(line => !line.there && !line.lesson && line === lines[lines.length - since.length - 1])
+  const isKnown = since.every(line => line.known())
+  if (!since.length || (isFetched && isKnown)) return { isKnown: true, missing: undefined }
+  const isUnseen = since[0]!.lesson === 'All Day' || !lines.some(line => line.lesson && line.there)
+  return { isKnown, missing: isUnseen ? 'is not at school' : `is missing from ${since[0]!.lesson}` }
+}
+
+test('whatever is called, corrected, deleted, asked for and recorded on a day, and in which order: one notice, and a true one', async () => {
+  const chance = chances('whereabouts')
+  const pick = <T>(from: readonly T[]) => from[Math.floor(chance() * from.length)]!
+  for (let day = 0; day < 100; day++) {
+    await wakeUp()
+    let table: Line[] = []
+    const done: string[] = []
+    let isMoved = false
+    const call = async (lesson: string, place: number, there = chance() < 0.5) => {
+      const known = !there && chance() < 0.4
+      const byLeave = !!leave()
+      await roll(lesson, there, known)
+      const before = table.findIndex(line => line.lesson === lesson && line.classId === classId())
+      if (before >= 0) table.splice(before, 1)
+      table.push({ place, there, known: () => known && (!byLeave || !!leave()), lesson, classId: classId() })
+      done.push(`${lesson}: ${there ? 'there' : known ? 'away, as is known' : 'away'}`)
+    }
+    const deeds = (place: number) => ({
+      call() {
+        const number = 1 + Math.floor(chance() * place)
+        return call(Object.keys(lessons)[number - 1]!, number)
+      },
+      async callAgain() {
+        const line = pick(table.filter(each => each.lesson === 'All Day' && each.classId === classId()))
+        if (line) await call('All Day', 0, line.there)
+      },
+      async remove() {
+        const line = pick(table.filter(each => each.classId === classId()))
+        if (!line) return
+        table.splice(table.indexOf(line), 1)
+        await remove(line.lesson!)
+        done.push(`${line.lesson} is deleted`)
+      },
+      async pass() {
+        const action = pick(['pick1', 'drop1'] as const)
+        await pass(action)
+        const way = passages().at(-1)!._id
+        table.push({ place: place + 0.5, there: action === 'pick1', known: () => true, way })
+        done.push(action)
+      },
+      async board() {
+        const place = { schoolId: 'GRN', studentId: child()._id, classId: classNamed('5')._id, recordDt: today() }
+        const way = { type: 'BusPickup', createdDt: new Date(), info: 'Boarded', creationId: 'user-driver' } as const
+        await store.change(() => store.put(Passages, { ...place, ...way }))
+        done.push('boards')
+      },
+      async takeBackWay() {
+        const way = passages().at(-1)?._id
+        if (!way) return
+        await takeBackWay()
+        table = table.filter(line => line.way !== way)
+        done.push('that was a slip')
+      },
+      async leave() {
+        await (leave() ? takeBackLeave() : askForLeave())
+        done.push(leave() ? 'leave' : 'no leave')
+      },
+      async move() {
+        if (isMoved) return
+        isMoved = true
+        const [idSelected, other] = [classId(), ['4', '5'].map(name => classNamed(name)._id)]
+        const toClass = other.find(id => id !== idSelected)!
+        const moved = { schoolID: 'GRN', idSelected, toClass, joinDate: dateOf(today()) }
+        await office.call('stdMoveGroup', { ...moved, studentName: [child().studentID] }, 'change')
+        done.push('moves')
+      },
+    })
+    if (chance() < 0.8) await call('All Day', 0)
+    for (const [index, start] of Object.values(lessons).entries())
+      for (let turn = 0; turn < 2; turn++) {
+        at(start.replace(':00', `:5${turn + 5}`))
+        const [before] = standing()
+        const some = deeds(index + 1)
+        await some[pick(Object.keys(some) as (keyof typeof some)[])]()
+        const { missing, isKnown } = expected(table)
+        const now = standing()
+        const said = `day ${day}: ${done.join(', ')}; reads ${reads()}`
+        const news = reads().filter(text => /is (not at|missing)/.test(text))
+        const way = passages().at(-1)?.info ?? ''
+        expect(now.length, said).toBeLessThan(2)
+        if (!missing || !isKnown || news.length)
+          expect(
+            news.map(text => text.startsWith(`${missing}`) && text.includes(way)),
+            said,
+          ).toEqual(missing ? [true] : [])
+        if (before && now[0] && before._id !== now[0]._id)
+          expect(now[0].data.post!.msg, said).not.toBe(before.data.post!.msg)
+      }
+  }
+}, 240_000)

@@ -1,0 +1,137 @@
+import { isDeepStrictEqual } from 'node:util'
+import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
+import type { Classyear } from '../../../contract/classes/classyear.ts'
+import { addDays, type Day, formatDay, isDay, isWithin, today } from '../../../contract/days.ts'
+import { LastTold, Notices } from '../../../contract/messages/kinds.ts'
+import { Students } from '../../../contract/people/kinds.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
+import type { Student } from '../../../contract/people/student.ts'
+import { groupBy } from '../../../contract/sums.ts'
+import { lastTold, tellWhatHolds } from '../../core/outgoing/holding.ts'
+import { familyOf, type Notice, notify, waysTo } from '../../core/outgoing/notify.ts'
+import { send } from '../../core/outgoing/outbox.ts'
+import { sendShort } from '../../core/outgoing/shortMessages.ts'
+import type { Records } from '../../core/records/records.ts'
+import { familyFinding } from '../../core/rights/features.ts'
+import { rule } from '../../core/rights/rules.ts'
+import { isHalf, rollCallsOn } from './absence.ts'
+import { saidOf, type Whereabouts, whereabouts } from './whereabouts.ts'
+
+/**
+ * Parents hear when their child is missing, from school or from a lesson after it was there, unless they have said so themselves; and
+ * that it has come, or never was missing.
+ */
+
+/** On a Monday, last Friday is still put right. Who was told of an older day has acted upon it or forgotten it. */
+const newsDays = () => [0, -1, -2, -3].map(offset => addDays(today(), offset))
+
+interface Concerned {
+  student: string
+  day: Day
+}
+
+/** After any change of what says where these students were on a day. */
+export function lookAgain(store: Records, students: string[], ...days: Day[]) {
+  const recent = newsDays().filter(day => days.includes(day))
+  store.atEnd(tellParents, ...recent.flatMap(day => students.map((student): Concerned => ({ student, day }))))
+}
+
+export const rules = [
+  rule(StudentLeaves, {
+    follow({ everything }, leave, before) {
+      const { studentID, leaveStartDate: from, leaveEndDate: to } = (leave ?? before)!
+      const isIn = (day: Day) => isWithin(day, from ?? to, to ?? from)
+      lookAgain(everything, [studentID], ...newsDays().filter(isIn))
+    },
+  }),
+]
+
+/** Who has moved, or was put there by mistake, no longer goes by the roll calls of this class. */
+export function followRoll(store: Records, aClass: Classyear, before: Classyear) {
+  const [now, then] = [aClass, before].map(each => new Map(each.studentList?.map(line => [line._id, line])))
+  for (const day of newsDays()) {
+    const marked = rollCallsOn(store, aClass, day).flatMap(({ marks }) => marks.map(mark => mark._id))
+    const changed = marked.filter(id => !isDeepStrictEqual(now!.get(id), then!.get(id)))
+    lookAgain(store, changed, day)
+  }
+}
+
+function tellParents(store: Records, concerned: Concerned[]) {
+  for (const [day, ofDay] of groupBy(concerned, each => each.day)) {
+    const students = new Set(ofDay.map(each => each.student))
+    const whereIs = whereabouts(store, students, day)
+    const unreached = [...students].flatMap(id => {
+      const [student, where] = [store.get(Students, id), whereIs(id)]
+      return !student || tellParentsOf(store, student, day, where) ? [] : { student, takenBy: where.takenBy }
+    })
+    for (const [takenBy, missed] of groupBy(unreached, each => each.takenBy))
+      notify(store, [takenBy], {
+        schoolId: missed[0]!.student.schoolID,
+        text: `Nobody at home could be told who was missing on ${formatDay(day)}: ${missed.map(({ student }) => studentCalled(student)).join(', ')}. Please call.`,
+      })
+  }
+}
+
+/** What a family takes for granted that was told nothing else. */
+const granted = {
+  unknown: 'is no longer noted as away from school',
+  there: 'is at school',
+  home: 'was at school',
+  excused: '',
+}
+const isGranted = (holds: string): holds is keyof typeof granted => Object.hasOwn(granted, holds)
+
+function stateOf({ isAtSchool, lesson }: Whereabouts) {
+  if (isAtSchool === undefined) return 'unknown'
+  if (isAtSchool) return 'there'
+  return lesson ? undefined : 'home'
+}
+
+/** Answers whether anybody can be reached who has to know of a missing child. */
+function tellParentsOf(store: Records, student: Student, day: Day, where: Whereabouts) {
+  const { _id: studentId, schoolID: schoolId } = student
+  const of = { schoolId, studentId, matter: day }
+  const [way = ''] = where.ways.map(passage => ` ${saidOf(passage)}.`)
+  const missing = missingFrom(where.lesson)
+  // Who was told that the child is missing hears the truth of it, also where somebody has called since.
+  const isExcused = where.isNotified && isGranted(lastTold(store, of) ?? 'unknown')
+  const holds = stateOf(where) ?? (isExcused ? 'excused' : `${missing}.${way}`)
+  let isReached = true
+  tellWhatHolds(store, of, { holds, assumed: isGranted(holds) ? holds : 'unknown' }, (about, before) => {
+    if (isGranted(holds) && isGranted(before)) return
+    const known = isGranted(holds) ? granted[holds] : missing
+    const [said, on] = day < today() ? [known.replace(/^is/, 'was'), 'on'] : [known, 'today,']
+    // What a roll call says is newer than the way.
+    const more = where.isAtSchool && where.lesson ? '' : way
+    const text = `${studentCalled(student)} ${said} ${on} ${formatDay(day)}.${more}`
+    isReached = sendParents(store, student, { schoolId, text, about }) || isGranted(holds)
+  })
+  return isReached
+}
+
+/** Where a child has been missing since. */
+function missingFrom(lesson = 'All Day') {
+  if (lesson === 'All Day') return 'is not at school'
+  return `is missing from ${isHalf(lesson) ? `the ${lesson.toLowerCase()} of school` : lesson}`
+}
+
+/** By all ways that there are, and also where the page of it is hidden from them. */
+function sendParents(store: Records, student: Student, notice: Notice) {
+  const { schoolId, text } = notice
+  const finding = familyFinding(store, 'attendance', schoolId, student._id)
+  const parents = familyOf(store, student._id, 'parent')
+  const opens = { page: 'attendance', student: student._id } as const
+  for (const [finds, ids] of groupBy(parents, id => finding.includes(id)))
+    notify(store, ids, { ...notice, opens: finds ? opens : undefined })
+  const { users, mails, mobiles } = waysTo(store, student)
+  send(store, { by: 'mail', to: mails, subject: text, body: text })
+  sendShort(store, schoolId, { by: 'sms', to: mobiles, body: text, template: 'absence' })
+  return users.length + mails.length + mobiles.length > 0
+}
+
+/** What was told of a day has nothing to be compared with any more, and goes once its notice is forgotten. */
+export function daily(store: Records) {
+  const isOver = (matter: string) => isDay(matter) && matter < newsDays().at(-1)!
+  for (const { _id, matter } of store.find(LastTold))
+    if (isOver(matter) && !store.first(Notices, { 'about.id': _id })) store.remove(LastTold, _id)
+}
