@@ -36,10 +36,10 @@ import { approveNewYear, followApprover, passOnMessages, tellOfWaiting } from '.
 import { forgetNews } from './messages/forgetting.ts'
 import { contactsChanged } from './people/contacts.ts'
 import { forgetEmployee } from './people/employees.ts'
-import { comeBack, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
+import { comeBack, giveUpPlaces, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
 import { renameEmployee, renameStudent } from './people/names.ts'
 import { noteNumber } from './people/numbers.ts'
-import { followJoining, forgetStudent, tellOfFamilysWords, tellOfReliedOn, unlinkSiblings } from './people/students.ts'
+import { forgetStudent, tellOfFamilysWords, tellOfReliedOn, unlinkSiblings } from './people/students.ts'
 import { removeTags } from './people/tags/tags.ts'
 import { tellOfRooms } from './planning/events.ts'
 import { tellOfTasks } from './planning/tasks.ts'
@@ -89,8 +89,11 @@ function studentChanged(context: Context, student?: Student, before?: Student, m
   tellOfReliedOn(context, student, before)
   if (differ(student, before, ['siblingSchool', 'siblingDetails'])) unlinkSiblings(store, student, before)
   if (student.loc !== before.loc) showHome(store, student)
-  followJoining(store, student, before)
-  if (student.status && before.status && differ(student, before, ['dol'])) lastDayChanged(store, student)
+  if (differ(student, before, ['doj'])) changeMembership(store, rolls => rolls.arrive(student, before.doj))
+  if (student.status && before.status && differ(student, before, ['dol'])) {
+    giveUpPlaces(store, student, before)
+    lastDayChanged(store, student)
+  }
   if (differ(student, before, ['contact', 'proposals', 'accessEnded'])) contactsChanged(context, student, before)
   // The rolls say what a student is called, and the family's account also who has left.
   if (differ(student, before, ['studentName', 'admissionNo', 'picture', 'status']))

@@ -2,7 +2,7 @@ import { isOwnStudent, management, schoolside, staff, teaching } from '../../con
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { type Classyear, className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { dayOf, formatDay } from '../../contract/days.ts'
+import { formatDay } from '../../contract/days.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
 import { infirmary } from '../../contract/health/roles.ts'
 import type { Meant } from '../../contract/meant.ts'
@@ -17,7 +17,7 @@ import { tellOfStriking } from '../classes/classes.ts'
 import { assertNotOver } from '../classes/joining.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { mainsBeside } from '../classes/members/mirrors.ts'
-import { firstDay, isSameDay, isToCome } from '../classes/members/stays.ts'
+import { firstDay, isToCome } from '../classes/members/stays.ts'
 import { familyOf, holdersOf, notify, staffOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
@@ -112,21 +112,6 @@ const identity = [
   ['dob', 'the date of birth'],
   ['admissionNo', 'the admission number'],
 ] as const
-
-/** A membership that began with the student's first day at the school follows its correction. */
-export function followJoining(store: Records, student: Student, before: Student) {
-  if (!student.doj || isSameDay(student.doj, before.doj)) return
-  changeMembership(store, rolls => {
-    for (const { classId = '' } of student.currClasses ?? []) {
-      const aClass = rolls.get(classId)
-      const line = aClass?.studentList?.find(each => each._id === student._id)
-      if (!aClass || !line?.doj || !isSameDay(line.doj, before.doj)) continue
-      // A place may have been entered weeks after it began.
-      const [known] = [line.doj, line.enteredOn ?? line.doj].map(dayOf).sort()
-      rolls.join(classId, student, { doj: firstDay(aClass, student, known) })
-    }
-  })
-}
 
 /** By these the school finds the way home. */
 const wayHome = [

@@ -5,6 +5,7 @@ import {
   classIdOf,
   className,
   type clTObj,
+  type EndedMembership,
   hasLeft,
   isAwaited,
   isRoute,
@@ -34,6 +35,7 @@ import { namesOfEmployee, namesOfStudent } from '../../people/names.ts'
 import { end, enter, keep, restore, revise, strike } from './lines.ts'
 import { type Concerned, mirrorClasses } from './mirrors.ts'
 import {
+  arriving,
   closedOn,
   defined,
   ended,
@@ -241,6 +243,15 @@ export class Rolls {
       this.release(classId, employee._id, on)
   }
 
+  /** After a student's first day at the school was corrected. */
+  arrive(student: Student, noted: AnyDay | undefined) {
+    for (const classId of this.#classesOf(student)) {
+      const aClass = this.get(classId)!
+      if (aClass.status)
+        revise(this.#draft(classId).studentList, student._id, line => arriving(aClass, line, student, noted))
+    }
+  }
+
   /** After a student's record has changed: the lists of the classes repeat the name, and the families' accounts also the rest. */
   studentChanged(student: Student) {
     const names = namesOfStudent(student)
@@ -353,7 +364,7 @@ export class Rolls {
     const student = gone.length ? this.store.get(Students, before!._id) : undefined
     if (!student?.status) return
     const corrected = now.find(stay => !isIn(known, stay))?.doj
-    for (const { doj, dol, movedTo } of gone)
+    for (const { doj, dol, movedTo } of gone.filter(stay => isWithin(stay.doj!, undefined, student.dol)))
       this.#relink(student, { classId, day: doj! }, corrected ? { dol: corrected } : { dol, movedTo })
   }
 
@@ -374,6 +385,16 @@ export class Rolls {
           earlier: line.earlier?.map(changed),
         }))
     }
+  }
+
+  /** The lines that somebody has in the classes, as they are by now. */
+  placesOf(person: Student | Teacher): EndedMembership[] {
+    return [...this.#classesOf(person)].flatMap(classId => {
+      const { studentList, classTeacher } = this.get(classId)!
+      const lines: (StObj | clTObj)[] = ('studentID' in person ? studentList : classTeacher) ?? []
+      const line = lines.find(each => each._id === person._id)
+      return line ? { classId, line } : []
+    })
   }
 
   /** Where somebody is a member, or was. */

@@ -10,7 +10,7 @@ import {
   staysOf,
   wasThereOn,
 } from '../../../contract/classes/classyear.ts'
-import { type AnyDay, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
+import { type AnyDay, addDays, type Day, dateOf, dayOf, formatDay, isWithin, today } from '../../../contract/days.ts'
 import type { Meant } from '../../../contract/meant.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student } from '../../../contract/people/student.ts'
@@ -34,8 +34,8 @@ function enterer(context: Context | undefined, aClass: Classyear) {
   return context.asker.role?.alist?.addInfo?.empIdf ?? context.asker.userId
 }
 
-const stayOf = ({ doj, dol, bstop, feeId, movedTo, enteredOn, enteredBy }: StObj) =>
-  ({ doj, dol, bstop, feeId, movedTo, enteredOn, enteredBy }) satisfies StObj
+const stayOf = ({ doj, dol, bstop, feeId, movedTo, enteredOn, givenFrom, enteredBy }: StObj) =>
+  ({ doj, dol, bstop, feeId, movedTo, enteredOn, givenFrom, enteredBy }) satisfies StObj
 
 const hasDays = (stay: StObj) => !isOverBy(stay, stay.doj)
 
@@ -92,6 +92,7 @@ export function entered(by: Context | undefined, aClass: Classyear, line: StObj,
     formerElectives: electivesUntilNow(line, known, meant),
     movedTo: isSameDay(line.dol, known?.dol) ? known?.movedTo : undefined,
     enteredOn: isNew ? dateOf(today()) : known.enteredOn,
+    givenFrom: isSameDay(line.doj, known?.doj) ? known?.givenFrom : undefined,
     enteredBy: isPutOn ? enteredBy && (known?.enteredBy ?? enteredBy) : known.enteredBy,
   }
 }
@@ -114,6 +115,20 @@ export const firstDay = (
   { doj }: Partial<Pick<Student, 'doj'>>,
   enteredOn: AnyDay = today(),
 ) => dateOf([enteredOn, validStDt ?? enteredOn, doj ?? enteredOn].map(dayOf).sort().at(-1)!)
+
+/**
+ * The line of a student whose first day at the school was `noted` wrongly. A place that begins with it follows, and keeps from when
+ * it was given: the new day may be the slip.
+ */
+export function arriving(aClass: Classyear, line: StObj, student: Student, noted: AnyDay | undefined): StObj {
+  const { doj, enteredOn } = line
+  if (!line.givenFrom && ![noted, enteredOn].some(day => isSameDay(day, doj))) return line
+  // Whoever was there before it was entered was to be there from the beginning.
+  const isLate = !enteredOn || isWithin(enteredOn, doj && addDays(doj, 1), undefined)
+  const givenFrom = line.givenFrom ?? (isLate ? (aClass.validStDt ?? doj) : enteredOn)
+  const first = firstDay(aClass, student, givenFrom)
+  return isOverBy(line, first) ? line : { ...line, givenFrom, doj: first }
+}
 
 export const isToCome = ({ doj }: Pick<StObj, 'doj'>) => !!doj && dayOf(doj) > today()
 
