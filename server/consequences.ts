@@ -97,7 +97,7 @@ function studentChanged(context: Context, student?: Student, before?: Student, m
   if (differ(student, before, ['contact', 'proposals', 'accessEnded'])) contactsChanged(context, student, before)
   // The rolls say what a student is called, and the family's account also who has left.
   if (differ(student, before, ['studentName', 'admissionNo', 'picture', 'status']))
-    changeMembership(store, rolls => rolls.studentChanged(student))
+    changeMembership(store, rolls => rolls.personChanged(student))
 }
 
 function employeeChanged(context: Context, employee?: Teacher, before?: Teacher, meant?: Meant) {
@@ -128,7 +128,7 @@ function employeeChanged(context: Context, employee?: Teacher, before?: Teacher,
   }
   if (employee.teacherName !== before.teacherName) renameEmployee(store, employee, before.teacherName)
   if (differ(employee, before, ['teacherName', 'picture_url']))
-    changeMembership(store, rolls => rolls.employeeChanged(employee))
+    changeMembership(store, rolls => rolls.personChanged(employee))
 }
 
 /**

@@ -85,7 +85,7 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
       const [line, known] = [here.get(student._id)!, there.get(student._id)]
       const doj = dayFor(student)
       // Who was only to leave, and not before then, hasn't been away.
-      if (known && !isToCome(known) && isWithin(doj, undefined, known.dol)) rolls.keepStudent(to._id, student._id)
+      if (known && !isToCome(known) && isWithin(doj, undefined, known.dol)) rolls.keep(to._id, student)
       else
         rolls.join(to._id, student, {
           ...(isAlike && carried(line, to)),
@@ -95,7 +95,8 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
     }
     if (deed === 'moved') for (const student of students) rolls.moveOn(from._id, student, to._id, dayFor(student))
   })
-  const already = [...countBy(settled, line => formatDay(line.doj))].map(([day, count]) => `${count} from ${day}`)
+  const days = countBy(settled, line => formatDay(line.doj))
+  const already = [...days].map(([day, count]) => `${count} from ${day}`).join(', ')
   const stopless = isRoute(to) ? presentIn(store.need(Classes, to._id)).filter(line => !line.bstop).length : 0
   // The school grants an own price for a year. Who had one is charged like the class now.
   const former = deed === 'promoted' ? coming.filter(({ _id }) => isOwnPrice(from, here.get(_id)?.feeId)) : []
@@ -106,9 +107,7 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
   const later = first && first > today() ? ` from ${formatDay(first)}` : ''
   return [
     `${studentsCalled(coming)} ${done} to ${className(to)} (${to.year})${later}.`,
-    ...(already.length
-      ? [`Already ${done === 'promoted' ? `in a class of ${to.year}` : 'there'}: ${already.join(', ')}.`]
-      : []),
+    ...(already ? [`Already ${done === 'promoted' ? `in a class of ${to.year}` : 'there'}: ${already}.`] : []),
     ...(dearer.length ? [`Without the own fee group of before: ${dearer.join(', ')}.`] : []),
     ...(stopless ? [`Without a stop of this route: ${stopless}.`] : []),
     ...(deed === 'moved'

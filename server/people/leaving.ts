@@ -84,8 +84,7 @@ export function leaveClasses(store: Records, person: Person, before: Person) {
     putBack(rolls, before)
     const leaving = before.status ? endingWith(rolls, person, away) : before.leaving
     store.withoutRules.update(cacheOf(person), person._id, { set: { dol, leaving } })
-    if (isStudent(person)) rolls.leaveAll(person, away)
-    else rolls.releaseAll(person, away)
+    rolls.leaveAll(person, away)
   })
 }
 
@@ -125,9 +124,9 @@ function stayAfterAll(store: Records, person: Person, before: Person) {
   if (!isStudent(person)) resumeEmployment(store, person.schoolID!, person.teacherID)
   changeMembership(store, rolls => {
     putBack(rolls, before)
-    if (isStudent(person)) return rolls.studentChanged(person)
-    for (const classId of (before as Teacher).leaving!.routes ?? [])
-      if (rolls.get(classId)?.status) rolls.drive(classId, person)
-    rolls.employeeChanged(person)
+    if (!isStudent(person))
+      for (const classId of (before as Teacher).leaving!.routes ?? [])
+        if (rolls.get(classId)?.status) rolls.drive(classId, person)
+    rolls.personChanged(person)
   })
 }

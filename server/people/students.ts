@@ -1,11 +1,9 @@
 import { isOwnStudent, management, schoolside, staff, teaching } from '../../contract/access.ts'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
-import { type Classyear, className } from '../../contract/classes/classyear.ts'
-import { Classes } from '../../contract/classes/kinds.ts'
+import { className } from '../../contract/classes/classyear.ts'
 import { formatDay } from '../../contract/days.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
 import { infirmary } from '../../contract/health/roles.ts'
-import type { Meant } from '../../contract/meant.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { mainAmong } from '../../contract/people/mainClass.ts'
 import { studentCalled } from '../../contract/people/names.ts'
@@ -13,7 +11,7 @@ import { type NewStudent, objectionToStudent } from '../../contract/people/offic
 import type { Student } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { rebuildRoleList } from '../accounts/roleLists.ts'
-import { tellOfStriking } from '../classes/classes.ts'
+import { takeOff, tellOfStriking } from '../classes/classes.ts'
 import { assertNotOver } from '../classes/joining.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { mainsBeside } from '../classes/members/mirrors.ts'
@@ -173,15 +171,6 @@ export function addStudent(store: Records, student: NewStudent) {
   })
 }
 
-function takeOff(store: Records, { _id, studentName }: Student, aClass: Classyear, meant: Meant | undefined) {
-  const name = studentCalled({ studentName })
-  if (!changeMembership(store, rolls => rolls.takeOff(aClass._id, _id, meant)))
-    throw wrong(`${name} is not in ${className(aClass)}.`)
-  const [other] = mainsBeside(store, _id, aClass)
-  const where = aClass.typeOfClass === 'Main' ? `, and is in ${other?.cls ?? 'no class'} now` : ''
-  return `${name} has been removed from ${className(aClass)}${where}.`
-}
-
 export const methods: Handlers = {
   insStudent: only(['admin'])(({ store }, student) => void addStudent(store, student)),
 
@@ -210,24 +199,21 @@ export const methods: Handlers = {
     return `${studentCalled(student)} has been added to ${className(aClass)}${from}${other ? `, and is in ${other.cls} as well` : ''}.`
   }),
 
-  stdRemoveGroup: managers(({ store, studentOf, classOf }, { idSelected, groupsName }, meant) => {
-    const student = studentOf(idSelected)
+  stdRemoveGroup: managers((context, { idSelected, groupsName }, meant) => {
+    const student = context.studentOf(idSelected)
     if (!groupsName) throw wrong('Select a group or class.')
-    const aClass = classOf(groupsName)
-    return takeOff(store, student, aClass, meant)
+    const aClass = context.classOf(groupsName)
+    takeOff(context, student, aClass, meant)
+    const [other] = mainsBeside(context.store, student._id, aClass)
+    const where = aClass.typeOfClass === 'Main' ? `, and is in ${other?.cls ?? 'no class'} now` : ''
+    return `${studentCalled(student)} has been removed from ${className(aClass)}${where}.`
   }),
 
   changeStd: only(teaching)((context, id, _studentID, classId, _school, action, _now, meant) => {
-    const { store, studentOf, classOf } = context
-    const student = studentOf(id, 'staff')
-    const name = studentCalled(student)
-    if (action !== 'remove') {
-      leaveSchool(store, student)
-      return tellOfStriking(context, student, classId, `noted that ${name} has left the school`)
-    }
-    const aClass = classOf(classId, 'staff')
-    takeOff(store, student, aClass, meant)
-    tellOfStriking(context, student, classId, `taken ${name} off ${className(aClass)}`)
+    const student = context.studentOf(id, 'staff')
+    if (action === 'remove') return takeOff(context, student, context.classOf(classId, 'staff'), meant)
+    leaveSchool(context.store, student)
+    tellOfStriking(context, student, classId, `noted that ${studentCalled(student)} has left the school`)
   }),
 
   stdBadge: signedIn((context, _school, classId) => {
@@ -303,9 +289,7 @@ export function forgetStudent(store: Records, student: Student) {
     store.update(RoleRecords, role._id, { unset: ['studentId'] })
   for (const sibling of store.find(Students, { schoolID, siblingIds: studentID }))
     store.update(Students, sibling._id, { set: { siblingIds: without(sibling.siblingIds, [student]) } })
-  changeMembership(store, rolls => {
-    for (const aClass of store.find(Classes, { schoolID, 'studentList._id': _id })) rolls.strikeStudent(aClass._id, _id)
-  })
+  changeMembership(store, rolls => rolls.strike(student))
   for (const role of store.find(RoleRecords, { schoolId: schoolID, 'alist.addInfo.stdlistKey': _id }))
     rebuildRoleList(store, role)
 }

@@ -83,10 +83,9 @@ export class Register {
       .filter(({ marks }) => marks.length)
       .sort((a, b) => a.createdDt.getTime() - b.createdDt.getTime())
     this.#since = measure(this.byDate(), ofDay => ofDay.map(each => store.get(Classes, each.classId)?.year).sort()[0])
-    const taking = new Set(this.rollCalls.map(rollCall => rollCall.classId))
-    const isMeeting = (aClass: Classyear) =>
-      this.#since.size ? [...this.#since.keys()].some(day => this.isDue(aClass, day)) : open.includes(aClass)
-    this.classes = classes.filter(each => taking.has(each._id) || isMeeting(each))
+    const [days, taking] = [[...this.#since.keys()], new Set(this.rollCalls.map(each => each.classId))]
+    const isMeeting = (aClass: Classyear) => days.some(day => this.isDue(aClass, day))
+    this.classes = days.length ? classes.filter(each => taking.has(each._id) || isMeeting(each)) : open
     this.lessonOf = rollCall => nameOf(rollCall.subject, store.get(Classes, rollCall.classId))
     this.#store = store
   }

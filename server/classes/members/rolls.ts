@@ -52,6 +52,12 @@ type Details = Partial<Omit<Classyear, '_id' | 'schoolID' | 'studentList' | 'cla
 type StudentLine = Said<Omit<StObj, '_id' | 'studentID' | 'studentName' | 'admissionNo'>>
 type StaffLine = Said<Pick<clTObj, 'doj' | 'dol' | 'headTeacher'>>
 type Draft = Classyear & { studentList: StObj[]; classTeacher: clTObj[] }
+type Person = Student | Teacher
+
+type Line = StObj | clTObj
+
+const linesFor = ({ studentList = [], classTeacher = [] }: Classyear, who: Person | Line): Line[] =>
+  'teacherID' in who ? classTeacher : studentList
 
 /** A class of the next year begins with it, unless it says otherwise. */
 function beginning(store: Records, { schoolID, year }: Details & { schoolID: string }) {
@@ -186,19 +192,13 @@ export class Rolls {
   }
 
   /** Takes back a leaving that was noted for later. */
-  keepStudent(classId: string, studentId: string) {
-    keep(this.#draft(classId).studentList, studentId)
-  }
-
-  keepEmployee(classId: string, employeeId: string) {
-    keep(this.#draft(classId).classTeacher, employeeId)
+  keep(classId: string, person: Person) {
+    keep(linesFor(this.#draft(classId), person), person._id)
   }
 
   /** The line of a student or an employee is again what it was. */
-  putBack(classId: string, line: StObj | clTObj) {
-    const { studentList, classTeacher } = this.#draft(classId)
-    if ('teacherID' in line) restore(classTeacher, line)
-    else restore(studentList, line)
+  putBack(classId: string, line: Line) {
+    restore(linesFor(this.#draft(classId), line), line)
   }
 
   /** Older lists may have lines that are no longer kept like that. */
@@ -220,53 +220,39 @@ export class Rolls {
     revise(this.#draft(classId).studentList, studentId, line => ({ ...line, ...notes }))
   }
 
-  /** For a record that is deleted: the line goes, as if it had never been there. */
-  strikeStudent(classId: string, studentId: string) {
-    return strike(this.#draft(classId).studentList, studentId)
+  /** For a record that is deleted: its lines go, as if they had never been there. */
+  strike(person: Person) {
+    for (const classId of this.#classesOf(person)) {
+      const draft = this.#draft(classId)
+      if ('teacherID' in person) this.#stopDriving(draft, person._id)
+      strike(linesFor(draft, person), person._id)
+    }
   }
 
-  strikeEmployee(classId: string, employeeId: string) {
-    const draft = this.#draft(classId)
-    this.#stopDriving(draft, employeeId)
-    return strike(draft.classTeacher, employeeId)
-  }
-
-  /** For a student who leaves the school. */
-  leaveAll(student: Student, on: AnyDay = today()) {
-    for (const classId of this.#classesOf(student)) this.leave(classId, student._id, on)
-  }
-
-  /** The same for an employee. */
-  releaseAll(employee: Teacher, on: AnyDay = today()) {
-    const driven = this.store.find(Classes, { schoolID: employee.schoolID, busDriver: employee.teacherID })
-    for (const classId of [...driven.map(aClass => aClass._id), ...this.#classesOf(employee)])
-      this.release(classId, employee._id, on)
+  /** For somebody who leaves the school. */
+  leaveAll(person: Person, on: AnyDay = today()) {
+    for (const classId of this.#classesOf(person))
+      if ('teacherID' in person) this.release(classId, person._id, on)
+      else this.leave(classId, person._id, on)
   }
 
   /** After a student's first day at the school was corrected. */
   arrive(student: Student, noted: AnyDay | undefined) {
     for (const classId of this.#classesOf(student)) {
-      const aClass = this.get(classId)!
-      if (aClass.status)
-        revise(this.#draft(classId).studentList, student._id, line => arriving(aClass, line, student, noted))
+      const draft = this.#draft(classId)
+      revise(draft.studentList, student._id, line => arriving(draft, line, student, noted))
     }
   }
 
-  /** After a student's record has changed: the lists of the classes repeat the name, and the families' accounts also the rest. */
-  studentChanged(student: Student) {
-    const names = namesOfStudent(student)
-    for (const classId of this.#classesOf(student))
-      revise(this.#draft(classId).studentList, student._id, line => ({ ...line, ...names }))
-    this.#concerned.schools.add(student.schoolID)
-    this.#concerned.students.add(student._id)
-  }
-
-  employeeChanged(employee: Teacher) {
-    const names = namesOfEmployee(employee)
-    for (const classId of this.#classesOf(employee))
-      revise(this.#draft(classId).classTeacher, employee._id, line => ({ ...line, ...names }))
-    this.#concerned.schools.add(employee.schoolID!)
-    this.#concerned.employees.add(employee._id)
+  /** After a record has changed: the lists of the classes repeat the name, and the accounts also the rest. */
+  personChanged(person: Person) {
+    const { schools, students, employees } = this.#concerned
+    const names = 'teacherID' in person ? namesOfEmployee(person) : namesOfStudent(person)
+    for (const classId of this.#classesOf(person))
+      revise(linesFor(this.#draft(classId), person), person._id, line => ({ ...line, ...names }))
+    schools.add(person.schoolID!)
+    const concerned = 'teacherID' in person ? employees : students
+    concerned.add(person._id)
   }
 
   /** After a class was written by other means, as forms do. */
@@ -388,23 +374,22 @@ export class Rolls {
   }
 
   /** The lines that somebody has in the classes, as they are by now. */
-  placesOf(person: Student | Teacher): EndedMembership[] {
+  placesOf(person: Person): EndedMembership[] {
     return [...this.#classesOf(person)].flatMap(classId => {
-      const { studentList, classTeacher } = this.get(classId)!
-      const lines: (StObj | clTObj)[] = ('studentID' in person ? studentList : classTeacher) ?? []
-      const line = lines.find(each => each._id === person._id)
+      const line = linesFor(this.get(classId)!, person).find(each => each._id === person._id)
       return line ? { classId, line } : []
     })
   }
 
-  /** Where somebody is a member, or was. */
-  #classesOf({ _id, schoolID }: Student | Teacher) {
-    const isIn = ({ studentList, classTeacher }: Draft) =>
-      studentList.some(line => line._id === _id) || classTeacher.some(line => line._id === _id)
-    const stored = this.store.find(Classes, {
-      schoolID,
-      $or: [{ 'studentList._id': _id }, { 'classTeacher._id': _id }],
-    })
+  /** Where somebody is a member or drives, or was one. */
+  #classesOf(person: Person) {
+    const { _id, schoolID } = person
+    const isIn = (draft: Draft) => linesFor(draft, person).some(line => line._id === _id)
+    const own =
+      'teacherID' in person
+        ? { $or: [{ 'classTeacher._id': _id }, { busDriver: person.teacherID }] }
+        : { 'studentList._id': _id }
+    const stored = this.store.find(Classes, { schoolID, ...own })
     return new Set([...stored, ...[...this.#drafts.values()].filter(isIn)].map(aClass => aClass._id))
   }
 

@@ -10,7 +10,7 @@ import {
   staysOf,
   wasThereOn,
 } from '../../../contract/classes/classyear.ts'
-import { type AnyDay, addDays, type Day, dateOf, dayOf, formatDay, isWithin, today } from '../../../contract/days.ts'
+import { type AnyDay, type Day, dateOf, dayOf, formatDay, today } from '../../../contract/days.ts'
 import type { Meant } from '../../../contract/meant.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student } from '../../../contract/people/student.ts'
@@ -122,10 +122,11 @@ export const firstDay = (
  */
 export function arriving(aClass: Classyear, line: StObj, student: Student, noted: AnyDay | undefined): StObj {
   const { doj, enteredOn } = line
-  if (!line.givenFrom && ![noted, enteredOn].some(day => isSameDay(day, doj))) return line
-  // Whoever was there before it was entered was to be there from the beginning.
-  const isLate = !enteredOn || isWithin(enteredOn, doj && addDays(doj, 1), undefined)
-  const givenFrom = line.givenFrom ?? (isLate ? (aClass.validStDt ?? doj) : enteredOn)
+  const isBound = !!line.givenFrom || [noted, enteredOn].some(day => isSameDay(day, doj))
+  if (!aClass.status || !isBound) return line
+  // Who was entered afterwards was to be there from the beginning.
+  const entered = enteredOn && doj! >= enteredOn ? enteredOn : (aClass.validStDt ?? doj)
+  const givenFrom = line.givenFrom ?? entered
   const first = firstDay(aClass, student, givenFrom)
   return isOverBy(line, first) ? line : { ...line, givenFrom, doj: first }
 }
