@@ -93,6 +93,7 @@ export function giveUpPlaces(store: Records, student: Student, before: Student) 
   const { _id, dol } = student
   changeMembership(store, rolls => {
     putBack(rolls, before)
+    rolls.personChanged(student)
     const places = dol ? rolls.placesOf(student).filter(({ line }) => !isWithin(dol, line.doj, undefined)) : []
     for (const { classId } of places) rolls.leave(classId, _id, addDays(dol!, 1))
     store.withoutRules.update(Students, _id, places.length ? { set: { leaving: { places } } } : { unset: ['leaving'] })

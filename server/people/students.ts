@@ -192,8 +192,10 @@ export const methods: Handlers = {
       throw wrong(`${className(aClass)} has no fee ${feeTemplate}.`)
     const doj = joinDate ?? firstDay(aClass, student)
     assertNotOver(store, aClass, doj)
-    if (!changeMembership(store, rolls => rolls.join(aClass._id, student, { rollNo, doj, feeId: feeTemplate })))
-      throw wrong(`${studentCalled(student)} is in ${className(aClass)} already.`)
+    if (!changeMembership(store, rolls => rolls.join(aClass._id, student, { rollNo, doj, feeId: feeTemplate }))) {
+      const known = aClass.studentList?.find(line => line._id === student._id)
+      throw wrong(`${studentCalled(student)} is in ${className(aClass)} already, from ${formatDay(known?.doj)}.`)
+    }
     const [other] = mainsBeside(store, student._id, aClass)
     const from = isToCome({ doj }) ? ` from ${formatDay(doj)}` : ''
     return `${studentCalled(student)} has been added to ${className(aClass)}${from}${other ? `, and is in ${other.cls} as well` : ''}.`

@@ -222,7 +222,8 @@ it('promotes once more only who is in no class of that year, and changes nothing
     store.need(Students, _id!).currClasses!.some(each => each.type === 'Main' && each.year === next())
   const known = pupils.filter(isSorted)
   const all = { schoolID: 'GRN', allStd: true, joinDate: day(90) }
-  const said = await call('stdPromoGroup', { ...all, idSelected: idOf('5-A'), toClass: idOf('next 6-A') })
+  const again = { ...all, idSelected: idOf('5-A'), toClass: idOf('next 6-A'), joinDate: day(80) }
+  const said = await call('stdPromoGroup', again)
   expect(said).toContain(`${pupils.length - known.length} students promoted to 6-A`)
   expect(said).toContain(`Already in a class of ${next()}: ${known.length} from ${formatDay(day(90))}.`)
 

@@ -53,7 +53,6 @@ type StudentLine = Said<Omit<StObj, '_id' | 'studentID' | 'studentName' | 'admis
 type StaffLine = Said<Pick<clTObj, 'doj' | 'dol' | 'headTeacher'>>
 type Draft = Classyear & { studentList: StObj[]; classTeacher: clTObj[] }
 type Person = Student | Teacher
-
 type Line = StObj | clTObj
 
 const linesFor = ({ studentList = [], classTeacher = [] }: Classyear, who: Person | Line): Line[] =>
@@ -247,12 +246,12 @@ export class Rolls {
   /** After a record has changed: the lists of the classes repeat the name, and the accounts also the rest. */
   personChanged(person: Person) {
     const { schools, students, employees } = this.#concerned
-    const names = 'teacherID' in person ? namesOfEmployee(person) : namesOfStudent(person)
+    const [names, ids] =
+      'teacherID' in person ? [namesOfEmployee(person), employees] : [namesOfStudent(person), students]
     for (const classId of this.#classesOf(person))
       revise(linesFor(this.#draft(classId), person), person._id, line => ({ ...line, ...names }))
     schools.add(person.schoolID!)
-    const concerned = 'teacherID' in person ? employees : students
-    concerned.add(person._id)
+    ids.add(person._id)
   }
 
   /** After a class was written by other means, as forms do. */
