@@ -188,7 +188,7 @@ export function forgetEmployee(store: Records, employee: Teacher) {
 export const rules = [
   rule(Postings, { read: management }),
   rule(Employees, {
-    update: [{ who: ['admin'], fields: officeEdited }],
+    update: [{ who: ['admin'], fields: [...officeEdited, 'idWithAccess'] }],
     remove: ['admin'],
     fixed: ['teacherID'],
     check(context, { _id, schoolID, empID, status }, before) {
