@@ -38,10 +38,10 @@ import { approveNewYear, followApprover, passOnMessages, tellOfWaiting } from '.
 import { forgetNews } from './messages/forgetting.ts'
 import { contactsChanged } from './people/contacts.ts'
 import { forgetEmployee } from './people/employees.ts'
-import { comeBack, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
+import { comeBack, giveUpPlaces, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
 import { renameEmployee, renameStudent } from './people/names.ts'
 import { noteNumber } from './people/numbers.ts'
-import { followJoining, forgetStudent, tellOfFamilysWords, tellOfReliedOn, unlinkSiblings } from './people/students.ts'
+import { forgetStudent, tellOfFamilysWords, tellOfReliedOn, unlinkSiblings } from './people/students.ts'
 import { removeTags } from './people/tags/tags.ts'
 import { tellOfRooms } from './planning/events.ts'
 import { tellOfTasks } from './planning/tasks.ts'
@@ -91,12 +91,15 @@ function studentChanged(context: Context, student?: Student, before?: Student, m
   tellOfReliedOn(context, student, before)
   if (differ(student, before, ['siblingSchool', 'siblingDetails'])) unlinkSiblings(store, student, before)
   if (student.loc !== before.loc) showHome(store, student)
-  followJoining(store, student, before)
-  if (student.status && before.status && differ(student, before, ['dol'])) lastDayChanged(store, student)
+  if (differ(student, before, ['doj'])) changeMembership(store, rolls => rolls.arrive(student, before.doj))
+  if (student.status && before.status && differ(student, before, ['dol'])) {
+    giveUpPlaces(store, student, before)
+    lastDayChanged(store, student)
+  }
   if (differ(student, before, ['contact', 'proposals', 'accessEnded'])) contactsChanged(context, student, before)
   // The rolls say what a student is called, and the family's account also who has left.
   if (differ(student, before, ['studentName', 'admissionNo', 'picture', 'status']))
-    changeMembership(store, rolls => rolls.studentChanged(student))
+    changeMembership(store, rolls => rolls.personChanged(student))
 }
 
 function employeeChanged(context: Context, employee?: Teacher, before?: Teacher, meant?: Meant) {
@@ -131,7 +134,7 @@ function employeeChanged(context: Context, employee?: Teacher, before?: Teacher,
   if (differ(employee, before, ['clsList'])) passOnStudentLeave(store, employee)
   if (employee.teacherName !== before.teacherName) renameEmployee(store, employee, before.teacherName)
   if (differ(employee, before, ['teacherName', 'picture_url']))
-    changeMembership(store, rolls => rolls.employeeChanged(employee))
+    changeMembership(store, rolls => rolls.personChanged(employee))
 }
 
 /**

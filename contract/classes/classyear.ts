@@ -61,6 +61,7 @@ const Stay = record({
   feeId: text(),
   movedTo: text(),
   enteredOn: day(),
+  givenFrom: day(),
   enteredBy: text(),
 })
 
@@ -79,12 +80,14 @@ export const StObj = record({
   formerElectives: list(record({ until: required(day()), electives: list(text()) }), '', hidden),
   doj: day('Joining Date', soon),
   dol: day('Leaving Date', { ...soon, notBefore: 'doj', hint: 'The first day away' }),
-  /** Earlier stays, of a student who has left and come back. The server writes this and the next three fields. */
+  /** Earlier stays, of a student who has left and come back. The server writes this and the next four fields. */
   earlier: list(Stay, '', hidden),
   /** The class for which the student left on that day: this stay ends when the one there begins. */
   movedTo: text('', hidden),
   /** When the stay was put on the roll, whatever its day of joining says. */
   enteredOn: day('', hidden),
+  /** From when the place was given, where it begins with the student's first day at the school. */
+  givenFrom: day('', hidden),
   /** The employee who put it there, where that wasn't the management's doing. */
   enteredBy: text('', hidden),
   code: text('', hidden),

@@ -50,12 +50,8 @@ export const SchemasteacherForm = record({
   Rmobno: text('Mobile Number', { input: 'tel' }),
   grad: text('Graduation'),
   clsList: list(anything<EmployeeClass>(), '', hidden),
-  /** As on a student's record: when the leaving was entered, and the classes and routes that it ended. */
-  leaving: group(
-    record({ enteredOn: day(), places: list(anything<EndedMembership>()), routes: list(text()) }),
-    '',
-    hidden,
-  ),
+  /** As on a student's record: the classes and routes that the leaving ended. */
+  leaving: group(record({ places: list(anything<EndedMembership>()), routes: list(text()) }), '', hidden),
   earlier: earlierTimes,
   hgrad: text('Highest Graduation'),
   aboutYou: lines('Brief Introduction - Something about yourself', 5),

@@ -129,8 +129,8 @@ export const StudentSchema = record({
     lapses: { status: true },
     hint: 'The last day at school',
   }),
-  /** When the leaving was entered, and the memberships that it ended, as they were: it may turn out to be a mistake. */
-  leaving: group(record({ enteredOn: day(), places: list(anything<EndedMembership>()) }), '', hidden),
+  /** The memberships that the leaving ended, as they were: it may turn out to be a mistake. */
+  leaving: group(record({ places: list(anything<EndedMembership>()) }), '', hidden),
   earlier: earlierTimes,
   tc: text('Transfer Certificate'),
   bg: text('Blood Group(Optional)'),

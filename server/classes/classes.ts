@@ -77,6 +77,13 @@ export function tellOfStriking(
   )
 }
 
+export function takeOff(context: Context, student: Student, aClass: Classyear, meant: Meant | undefined) {
+  const [name, of] = [studentCalled(student), className(aClass)]
+  if (!changeMembership(context.store, rolls => rolls.takeOff(aClass._id, student._id, meant)))
+    throw wrong(`${name} is not in ${of}.`)
+  tellOfStriking(context, student, aClass._id, `taken ${name} off ${of}`)
+}
+
 /** Their records stay shut to the class until the office confirms the places. */
 export function askToConfirm(store: Records, aClass: Classyear, before: Classyear | undefined) {
   const { _id, schoolID: schoolId = '' } = aClass
@@ -133,7 +140,7 @@ const withoutRolls = [...Object.keys(Classes.schema!.entries), 'optClsDiary'].fi
 export const methods: Handlers = {
   updStdCurrCls: admin(({ store }) =>
     changeMembership(store, rolls => {
-      for (const student of store.find(Students)) rolls.studentChanged(student)
+      for (const student of store.find(Students)) rolls.personChanged(student)
     }),
   ),
 
@@ -162,16 +169,12 @@ export const methods: Handlers = {
     const employee = context.store.need(Employees, id)
     changeMembership(context.store, rolls => {
       rolls.employ(aClass._id, employee, { doj, headTeacher: role })
-      rolls.keepEmployee(aClass._id, employee._id)
+      rolls.keep(aClass._id, employee)
     })
   }),
 
   removeStd: teachers((context, id, _studentID, classId, _action, _school, meant) => {
-    const aClass = context.classOf(classId, 'staff')
-    const student = context.store.need(Students, id)
-    if (!changeMembership(context.store, rolls => rolls.takeOff(aClass._id, id, meant)))
-      throw wrong('This student is not in the class.')
-    tellOfStriking(context, student, classId, `taken ${studentCalled(student)} off ${className(aClass)}`)
+    takeOff(context, context.store.need(Students, id), context.classOf(classId, 'staff'), meant)
   }),
 
   removeTeacher: teachers((context, teacherID, classId) => {

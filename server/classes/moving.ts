@@ -12,7 +12,7 @@ import { type AnyDay, dayOf, formatDay, isWithin, today } from '../../contract/d
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled, studentsCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { groupBy } from '../../contract/sums.ts'
+import { countBy, groupBy } from '../../contract/sums.ts'
 import type { Records } from '../core/records/records.ts'
 import { admin, type Context, type Handlers, refuseFor, wrong } from '../core/rights/access.ts'
 import { feeCarried } from '../fees/charges.ts'
@@ -67,12 +67,15 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
   if (!students.length) throw wrong('None of these students is active in the class.')
   if (deed === 'moved' && move.joinDate) assertJoinedBy(from, students, move.joinDate)
   // Next year's classes are sorted before they begin, and a promotion leaves that as it is.
-  const isSettled = (student: Student) => {
+  const settledLine = (student: Student) => {
     const line = there.get(student._id)
-    if (deed === 'moved') return !!line && !line.dol && !isToCome(line)
-    return (!!line && !isOverBy(line, dayFor(student))) || mainsBeside(store, student._id, to).length > 0
+    if (deed === 'moved') return line && !line.dol && !isToCome(line) ? line : undefined
+    if (line && !isOverBy(line, dayFor(student))) return line
+    const [other] = mainsBeside(store, student._id, to)
+    return other && linesIn(store.need(Classes, other.classId!)).get(student._id)
   }
-  const coming = students.filter(student => !isSettled(student))
+  const settled = students.flatMap(student => settledLine(student) ?? [])
+  const coming = students.filter(student => !settled.some(line => line._id === student._id))
   const isAlike = from.typeOfClass === to.typeOfClass
   changeMembership(store, rolls => {
     if (deed === 'moved')
@@ -82,7 +85,7 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
       const [line, known] = [here.get(student._id)!, there.get(student._id)]
       const doj = dayFor(student)
       // Who was only to leave, and not before then, hasn't been away.
-      if (known && !isToCome(known) && isWithin(doj, undefined, known.dol)) rolls.keepStudent(to._id, student._id)
+      if (known && !isToCome(known) && isWithin(doj, undefined, known.dol)) rolls.keep(to._id, student)
       else
         rolls.join(to._id, student, {
           ...(isAlike && carried(line, to)),
@@ -92,7 +95,8 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
     }
     if (deed === 'moved') for (const student of students) rolls.moveOn(from._id, student, to._id, dayFor(student))
   })
-  const already = students.length - coming.length
+  const days = countBy(settled, line => formatDay(line.doj))
+  const already = [...days].map(([day, count]) => `${count} from ${day}`).join(', ')
   const stopless = isRoute(to) ? presentIn(store.need(Classes, to._id)).filter(line => !line.bstop).length : 0
   // The school grants an own price for a year. Who had one is charged like the class now.
   const former = deed === 'promoted' ? coming.filter(({ _id }) => isOwnPrice(from, here.get(_id)?.feeId)) : []

@@ -62,7 +62,7 @@ const nameOnly = ({ _id, studentID, studentName, rollNo, doj, dol }: StObj): StO
   dol,
 })
 
-const unsigned = <T extends StObj>({ enteredOn, enteredBy, movedTo, ...stay }: T) => stay
+const unsigned = <T extends StObj>({ enteredOn, givenFrom, enteredBy, movedTo, ...stay }: T) => stay
 
 /** When a child was put on the roll, by whom, and what comes next, is the school's business. */
 const ownLine = (line: StObj): StObj => ({

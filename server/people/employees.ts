@@ -115,7 +115,7 @@ export const methods: Handlers = {
     changeMembership(store, rolls => {
       for (const aClass of classes) {
         rolls.employ(aClass._id, employee, { doj: joinDate, headTeacher: classTeacher })
-        rolls.keepEmployee(aClass._id, employee._id)
+        rolls.keep(aClass._id, employee)
       }
     })
     const from = isToCome({ doj: joinDate }) ? ` from ${formatDay(joinDate)}` : ''
@@ -145,7 +145,7 @@ export const methods: Handlers = {
   getTeachClassList: staff(({ store }, id) => {
     const employee = store.get(Employees, id)
     if (!employee) throw wrong('This employee is not in the records.')
-    changeMembership(store, rolls => rolls.employeeChanged(employee))
+    changeMembership(store, rolls => rolls.personChanged(employee))
   }),
 }
 
@@ -170,11 +170,12 @@ export const publications: Publishers = {
 }
 
 /** The number of a deleted record may be given again: nothing of this one passes to the next employee. */
-export function forgetEmployee(store: Records, { _id, schoolID, teacherID }: Teacher) {
+export function forgetEmployee(store: Records, employee: Teacher) {
+  const { _id, schoolID, teacherID } = employee
   for (const posting of store.find(Postings, { id: _id })) store.remove(Postings, posting._id)
   changeMembership(store, rolls => {
+    rolls.strike(employee)
     for (const aClass of store.find(Classes, { schoolID })) {
-      rolls.strikeEmployee(aClass._id, _id)
       const subList = aClass.subList?.map(each => (each.teacherId === teacherID ? { ...each, teacherId: '' } : each))
       rolls.change(aClass._id, { subList })
     }

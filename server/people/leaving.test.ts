@@ -192,7 +192,6 @@ test('who is employed again opens nothing until the office gives the roles, and 
   const { _id: userId } = store.first(Accounts, { username: 'librarian' })!
   const _id = `GRN-${store.first(RoleRecords, { userId })!.employeeId}`
   await office.call('removeEmp', { idSelected: _id, lastDate: days(-30) })
-  await store.change(() => store.update(Employees, _id, { set: { 'leaving.enteredOn': days(-30) } }))
   await office.update(Employees, _id, { set: { status: true } })
   expect(store.first(RoleRecords, { userId })).toBeUndefined()
   const told = sentTo('user-principal').map(letter => letter.body)

@@ -8,6 +8,7 @@ import {
   dateOf,
   dayOf,
   formatDay,
+  isWithin,
   today,
 } from '../../contract/days.ts'
 import type { Meant } from '../../contract/meant.ts'
@@ -36,24 +37,12 @@ export function leaveSchool(store: Records, person: Person, on: AnyDay = lastDay
   store.update(cacheOf(person), person._id, { set: { status: false, dol: dateOf(on) } })
 }
 
-/**
- * The first day away. The last day at the school is spent there, unless somebody is made inactive before it is over.
- */
-function awayFrom({ dol, leaving }: Person): Day {
-  const next = addDays(dol!, 1)
-  return leaving?.enteredOn && dayOf(leaving.enteredOn) < next ? dayOf(leaving.enteredOn) : next
-}
-
 /** What ends with the leaving, as it is until then. */
-function endingWith(store: Records, person: Person, away: Day): Person['leaving'] {
-  const { _id, schoolID } = person
-  const list = isStudent(person) ? 'studentList' : 'classTeacher'
-  const classes = store.find(Classes, { schoolID, [`${list}._id`]: _id })
-  const places = classes.flatMap(({ _id: classId, [list]: lines = [] }) =>
-    lines.flatMap(line => (line._id === _id && !isOverBy(line, away) ? { classId, line } : [])),
-  )
+function endingWith(rolls: Rolls, person: Person, away: Day): NonNullable<Person['leaving']> {
+  const places = rolls.placesOf(person).filter(({ line }) => !isOverBy(line, away))
   if (isStudent(person)) return { places }
-  return { places, routes: store.find(Classes, { schoolID, busDriver: person.teacherID }).map(aClass => aClass._id) }
+  const driven = rolls.store.find(Classes, { schoolID: person.schoolID, busDriver: person.teacherID })
+  return { places, routes: driven.map(aClass => aClass._id) }
 }
 
 /** Notes or corrects the last day; an empty one takes the leaving back. Answers what came of it. */
@@ -85,23 +74,35 @@ export function daily(store: Records) {
 export const hasLeftNow = (person: Person, before: Person) =>
   !person.status && (!!before.status || dayOf(lastDayOf(person)) !== dayOf(lastDayOf(before)))
 
-/** Ends all places in classes after the last day. Where that is corrected, they are first as they were before it. */
+/** Ends all places in classes after the last day. */
 export function leaveClasses(store: Records, person: Person, before: Person) {
   // A form or a sheet may have said no more than that the person is not active.
-  const left = { ...person, dol: lastDayOf(person), leaving: { ...before.leaving, enteredOn: dateOf(today()) } }
-  const away = awayFrom(left)
-  if (before.status) Object.assign(left.leaving, endingWith(store, person, away))
-  const { dol, leaving } = left
-  store.withoutRules.update(cacheOf(person), person._id, { set: { dol, leaving } })
+  const dol = lastDayOf(person)
+  // The last day is spent at the school, unless somebody is made inactive before it is over.
+  const [away] = [addDays(dol, 1), today()].sort() as [Day, Day]
   changeMembership(store, rolls => {
-    if (!before.status) putBack(rolls, leaving)
-    if (isStudent(person)) rolls.leaveAll(person, away)
-    else rolls.releaseAll(person, away)
+    putBack(rolls, before)
+    const leaving = before.status ? endingWith(rolls, person, away) : before.leaving
+    store.withoutRules.update(cacheOf(person), person._id, { set: { dol, leaving } })
+    rolls.leaveAll(person, away)
   })
 }
 
-function putBack(rolls: Rolls, { places = [] }: NonNullable<Person['leaving']>) {
-  for (const { classId, line } of places) if (rolls.get(classId)) rolls.putBack(classId, line)
+/** Next year's class doesn't wait for who is to leave before: such a place goes as soon as the last day is noted. */
+export function giveUpPlaces(store: Records, student: Student, before: Student) {
+  const { _id, dol } = student
+  changeMembership(store, rolls => {
+    putBack(rolls, before)
+    rolls.personChanged(student)
+    const places = dol ? rolls.placesOf(student).filter(({ line }) => !isWithin(dol, line.doj, undefined)) : []
+    for (const { classId } of places) rolls.leave(classId, _id, addDays(dol!, 1))
+    store.withoutRules.update(Students, _id, places.length ? { set: { leaving: { places } } } : { unset: ['leaving'] })
+  })
+}
+
+/** Where a last day is corrected, the places that ended with it are first as they were. */
+function putBack(rolls: Rolls, { dol, leaving }: Person) {
+  for (const { classId, line } of (dol && leaving?.places) || []) if (rolls.get(classId)) rolls.putBack(classId, line)
 }
 
 export const hasReturned = (person: Person, before: Person) => !!person.status && !before.status
@@ -109,7 +110,7 @@ export const hasReturned = (person: Person, before: Person) => !!person.status &
 /** Somebody is there again. Who has left by a slip never did. */
 export function comeBack(store: Records, person: Person, before: Person, meant: Meant | undefined) {
   store.withoutRules.update(cacheOf(person), person._id, { unset: isStudent(person) ? ['dol', 'tc'] : ['dol'] })
-  if (meant === 'slip') stayAfterAll(store, person)
+  if (meant === 'slip') stayAfterAll(store, person, before)
   else if (before.dol) {
     const ended = { doj: hereSince(before), dol: before.dol, back: dateOf(today()) }
     store.withoutRules.update(cacheOf(person), person._id, { push: { earlier: ended } })
@@ -118,16 +119,15 @@ export function comeBack(store: Records, person: Person, before: Person, meant: 
 }
 
 /** Puts somebody back where he was, in class and on the bus, and an employee's account to work. */
-function stayAfterAll(store: Records, person: Person) {
-  const { leaving } = store.need(cacheOf(person), person._id) as Person
-  if (!leaving) return
+function stayAfterAll(store: Records, person: Person, before: Person) {
+  if (!before.leaving) return
   store.withoutRules.update(cacheOf(person), person._id, { unset: ['leaving'] })
   if (!isStudent(person)) resumeEmployment(store, person.schoolID!, person.teacherID)
   changeMembership(store, rolls => {
-    putBack(rolls, leaving)
-    if (isStudent(person)) return rolls.studentChanged(person)
-    for (const classId of (leaving as Teacher['leaving'])!.routes ?? [])
-      if (rolls.get(classId)?.status) rolls.drive(classId, person)
-    rolls.employeeChanged(person)
+    putBack(rolls, before)
+    if (!isStudent(person))
+      for (const classId of (before as Teacher).leaving!.routes ?? [])
+        if (rolls.get(classId)?.status) rolls.drive(classId, person)
+    rolls.personChanged(person)
   })
 }

@@ -24,7 +24,7 @@ import type { Records } from '../core/records/records.ts'
  * What happens when somebody's name is corrected. It stands on the person's own record, and these repeat it:
  *
  * - other records, beside the id of whose name it is: the table below;
- * - the lists of the classes, from which the families' accounts have it: `namesOfStudent`, and `studentChanged` in `rolls.ts`;
+ * - the lists of the classes, from which the families' accounts have it: `namesOfStudent`, and `personChanged` in `rolls.ts`;
  * - the records of brothers and sisters.
  *
  * What a message, a receipt or a certificate said on its day stays.

@@ -1,11 +1,9 @@
 import { isOwnStudent, management, schoolside, staff, teaching } from '../../contract/access.ts'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
-import { type Classyear, className } from '../../contract/classes/classyear.ts'
-import { Classes } from '../../contract/classes/kinds.ts'
-import { dayOf, formatDay } from '../../contract/days.ts'
+import { className } from '../../contract/classes/classyear.ts'
+import { formatDay } from '../../contract/days.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
 import { infirmary } from '../../contract/health/roles.ts'
-import type { Meant } from '../../contract/meant.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { mainAmong } from '../../contract/people/mainClass.ts'
 import { studentCalled } from '../../contract/people/names.ts'
@@ -13,11 +11,11 @@ import { type NewStudent, objectionToStudent } from '../../contract/people/offic
 import type { Student } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { rebuildRoleList } from '../accounts/roleLists.ts'
-import { tellOfStriking } from '../classes/classes.ts'
+import { takeOff, tellOfStriking } from '../classes/classes.ts'
 import { assertNotOver } from '../classes/joining.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { mainsBeside } from '../classes/members/mirrors.ts'
-import { firstDay, isSameDay, isToCome } from '../classes/members/stays.ts'
+import { firstDay, isToCome } from '../classes/members/stays.ts'
 import { familyOf, holdersOf, notify, staffOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
@@ -113,21 +111,6 @@ const identity = [
   ['admissionNo', 'the admission number'],
 ] as const
 
-/** A membership that began with the student's first day at the school follows its correction. */
-export function followJoining(store: Records, student: Student, before: Student) {
-  if (!student.doj || isSameDay(student.doj, before.doj)) return
-  changeMembership(store, rolls => {
-    for (const { classId = '' } of student.currClasses ?? []) {
-      const aClass = rolls.get(classId)
-      const line = aClass?.studentList?.find(each => each._id === student._id)
-      if (!aClass || !line?.doj || !isSameDay(line.doj, before.doj)) continue
-      // A place may have been entered weeks after it began.
-      const [known] = [line.doj, line.enteredOn ?? line.doj].map(dayOf).sort()
-      rolls.join(classId, student, { doj: firstDay(aClass, student, known) })
-    }
-  })
-}
-
 /** By these the school finds the way home. */
 const wayHome = [
   ['address', 'the address'],
@@ -188,15 +171,6 @@ export function addStudent(store: Records, student: NewStudent) {
   })
 }
 
-function takeOff(store: Records, { _id, studentName }: Student, aClass: Classyear, meant: Meant | undefined) {
-  const name = studentCalled({ studentName })
-  if (!changeMembership(store, rolls => rolls.takeOff(aClass._id, _id, meant)))
-    throw wrong(`${name} is not in ${className(aClass)}.`)
-  const [other] = mainsBeside(store, _id, aClass)
-  const where = aClass.typeOfClass === 'Main' ? `, and is in ${other?.cls ?? 'no class'} now` : ''
-  return `${name} has been removed from ${className(aClass)}${where}.`
-}
-
 export const methods: Handlers = {
   insStudent: only(['admin'])(({ store }, student) => void addStudent(store, student)),
 
@@ -218,31 +192,30 @@ export const methods: Handlers = {
       throw wrong(`${className(aClass)} has no fee ${feeTemplate}.`)
     const doj = joinDate ?? firstDay(aClass, student)
     assertNotOver(store, aClass, doj)
-    if (!changeMembership(store, rolls => rolls.join(aClass._id, student, { rollNo, doj, feeId: feeTemplate })))
-      throw wrong(`${studentCalled(student)} is in ${className(aClass)} already.`)
+    if (!changeMembership(store, rolls => rolls.join(aClass._id, student, { rollNo, doj, feeId: feeTemplate }))) {
+      const known = aClass.studentList?.find(line => line._id === student._id)
+      throw wrong(`${studentCalled(student)} is in ${className(aClass)} already, from ${formatDay(known?.doj)}.`)
+    }
     const [other] = mainsBeside(store, student._id, aClass)
     const from = isToCome({ doj }) ? ` from ${formatDay(doj)}` : ''
     return `${studentCalled(student)} has been added to ${className(aClass)}${from}${other ? `, and is in ${other.cls} as well` : ''}.`
   }),
 
-  stdRemoveGroup: managers(({ store, studentOf, classOf }, { idSelected, groupsName }, meant) => {
-    const student = studentOf(idSelected)
+  stdRemoveGroup: managers((context, { idSelected, groupsName }, meant) => {
+    const student = context.studentOf(idSelected)
     if (!groupsName) throw wrong('Select a group or class.')
-    const aClass = classOf(groupsName)
-    return takeOff(store, student, aClass, meant)
+    const aClass = context.classOf(groupsName)
+    takeOff(context, student, aClass, meant)
+    const [other] = mainsBeside(context.store, student._id, aClass)
+    const where = aClass.typeOfClass === 'Main' ? `, and is in ${other?.cls ?? 'no class'} now` : ''
+    return `${studentCalled(student)} has been removed from ${className(aClass)}${where}.`
   }),
 
   changeStd: only(teaching)((context, id, _studentID, classId, _school, action, _now, meant) => {
-    const { store, studentOf, classOf } = context
-    const student = studentOf(id, 'staff')
-    const name = studentCalled(student)
-    if (action !== 'remove') {
-      leaveSchool(store, student)
-      return tellOfStriking(context, student, classId, `noted that ${name} has left the school`)
-    }
-    const aClass = classOf(classId, 'staff')
-    takeOff(store, student, aClass, meant)
-    tellOfStriking(context, student, classId, `taken ${name} off ${className(aClass)}`)
+    const student = context.studentOf(id, 'staff')
+    if (action === 'remove') return takeOff(context, student, context.classOf(classId, 'staff'), meant)
+    leaveSchool(context.store, student)
+    tellOfStriking(context, student, classId, `noted that ${studentCalled(student)} has left the school`)
   }),
 
   stdBadge: signedIn((context, _school, classId) => {
@@ -318,9 +291,7 @@ export function forgetStudent(store: Records, student: Student) {
     store.update(RoleRecords, role._id, { unset: ['studentId'] })
   for (const sibling of store.find(Students, { schoolID, siblingIds: studentID }))
     store.update(Students, sibling._id, { set: { siblingIds: without(sibling.siblingIds, [student]) } })
-  changeMembership(store, rolls => {
-    for (const aClass of store.find(Classes, { schoolID, 'studentList._id': _id })) rolls.strikeStudent(aClass._id, _id)
-  })
+  changeMembership(store, rolls => rolls.strike(student))
   for (const role of store.find(RoleRecords, { schoolId: schoolID, 'alist.addInfo.stdlistKey': _id }))
     rebuildRoleList(store, role)
 }

@@ -150,8 +150,6 @@ test('nobody is absent after the last day, whenever that is entered, and who can
     [1, 0],
   ])
 
-  const enteredOn = dateOf(addDays(today(), -1))
-  await store.change(() => store.withoutRules.update(Employees, librarian, { set: { 'leaving.enteredOn': enteredOn } }))
   const left = store.need(Employees, librarian)
   await principal.update(Employees, librarian, { set: { status: true } })
   expect([await counted(), totals()]).toEqual(untilTheFirst)

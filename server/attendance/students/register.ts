@@ -6,7 +6,7 @@ import { studentOffice } from '../../../contract/attendance/roles.ts'
 import { type Classyear, className, presentOn, wasThereOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { withYear } from '../../../contract/classes/years.ts'
-import { type Day, dateOf, dayOf, formatDay, isWithin } from '../../../contract/days.ts'
+import { type Day, dayOf, formatDay, isWithin } from '../../../contract/days.ts'
 import { type Gender, genderOf } from '../../../contract/people/gender.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
@@ -30,7 +30,27 @@ function mainClasses({ is, store }: Context) {
   return store.find(Classes, { typeOfClass: 'Main' }).sort((a, b) => compare(className(a), className(b)))
 }
 
+const dayCalled = ({ createdDt }: ClassAbsenceDay) => dayOf(createdDt)
+
 const wasOpen = ({ status, closedOn }: Classyear, day: Day) => !!status || (!!closedOn && day < dayOf(closedOn))
+
+/**
+ * Who has gone up stays on last year's roll too, until that class is closed. But on one day a child is in one main class: the newest,
+ * unless only an older one has called it. Answers which of some children a class has on a day.
+ */
+function ownChildren(classes: Classyear[], rollCalls: ClassAbsenceDay[]) {
+  const lines = classes.flatMap(of => (of.studentList ?? []).map(line => ({ of, line })))
+  const places = groupBy(lines, ({ line }) => line._id)
+  const calling = measure(groupBy(rollCalls, dayCalled), ofDay => new Set(ofDay.map(each => each.classId)))
+  return <Child extends { _id?: string }>(aClass: Classyear, day: Day, children: Child[]) => {
+    const hasCalled = calling.get(day)
+    const rankOf = ({ _id, year }: Classyear) => Number(year) + (hasCalled?.has(_id) ? 10_000 : 0)
+    const rank = rankOf(aClass)
+    return children.filter(
+      ({ _id }) => !places.get(_id)?.some(({ of, line }) => rankOf(of) > rank && wasThereOn(day, line)),
+    )
+  }
+}
 
 /**
  * The attendance of a period, for reports to read: of one class, or for the office of all main classes. A year has a
@@ -44,8 +64,9 @@ export class Register {
   readonly rollCalls: ClassAbsenceDay[]
   readonly lessonOf: (rollCall: ClassAbsenceDay) => string
   readonly #store: Records
-  /** The school years whose classes took attendance on a day: next year's are filled long before they meet. */
-  readonly #years: Map<Day, Set<string | undefined>>
+  readonly #own: ReturnType<typeof ownChildren>
+  /** The earliest school year whose classes took attendance on a day. Those before are over. */
+  readonly #since: Map<Day, string | undefined>
   readonly #students = new Map<string, Counted>()
 
   constructor(context: Context, from: Day, to: Day, classId?: string) {
@@ -55,19 +76,22 @@ export class Register {
     this.period = periodOf(from, to)
     const all = classes.flatMap(aClass => store.find(AttendanceDays, { classId: aClass._id }))
     const ofPeriod = all.filter(rollCall => isWithin(rollCall.createdDt, from, to))
-    this.rollCalls = counting(store, ofPeriod).sort((a, b) => a.createdDt.getTime() - b.createdDt.getTime())
-    const yearsOf = (rollCalls: ClassAbsenceDay[]) =>
-      new Set(rollCalls.map(({ classId }) => store.get(Classes, classId)?.year))
-    this.#years = measure(this.byDate(), yearsOf)
-    const [taking, years] = [new Set(this.rollCalls.map(rollCall => rollCall.classId)), yearsOf(this.rollCalls)]
-    const isMeeting = ({ year }: Classyear) => !years.size || years.has(year)
-    this.classes = classes.filter(each => taking.has(each._id) || (isMeeting(each) && wasOpen(each, from)))
+    const open = classes.filter(each => wasOpen(each, from))
+    this.#own = ownChildren(open, ofPeriod)
+    this.rollCalls = counting(store, ofPeriod)
+      .map(each => ({ ...each, marks: this.#own(store.need(Classes, each.classId), dayCalled(each), each.marks) }))
+      .filter(({ marks }) => marks.length)
+      .sort((a, b) => a.createdDt.getTime() - b.createdDt.getTime())
+    this.#since = measure(this.byDate(), ofDay => ofDay.map(each => store.get(Classes, each.classId)?.year).sort()[0])
+    const [days, taking] = [[...this.#since.keys()], new Set(this.rollCalls.map(each => each.classId))]
+    const isMeeting = (aClass: Classyear) => days.some(day => this.isDue(aClass, day))
+    this.classes = days.length ? classes.filter(each => taking.has(each._id) || isMeeting(each)) : open
     this.lessonOf = rollCall => nameOf(rollCall.subject, store.get(Classes, rollCall.classId))
     this.#store = store
   }
 
   absences = () => absences(this.#store, this.rollCalls)
-  byDate = () => groupBy(this.rollCalls, rollCall => dayOf(rollCall.createdDt))
+  byDate = () => groupBy(this.rollCalls, dayCalled)
 
   /** Only the classes that have taken any. */
   byClass() {
@@ -77,12 +101,14 @@ export class Register {
       .map(aClass => [aClass, rollCalls.get(aClass._id)!] as const)
   }
 
-  /** Whether the class should have taken attendance on that day, when others of its year did. */
+  #expectedIn = (aClass: Classyear, day: Day) => this.#own(aClass, day, presentOn(aClass, day))
+
+  /** Whether the class should have taken attendance on that day, when others did. */
   isDue = (aClass: Classyear, day: Day) =>
     aClass.optStdAttendence !== false &&
-    !!this.#years.get(day)?.has(aClass.year) &&
+    aClass.year! >= (this.#since.get(day) ?? '9999') &&
     wasOpen(aClass, day) &&
-    !!aClass.studentList?.some(student => wasThereOn(day, student))
+    this.#expectedIn(aClass, day).length > 0
 
   nameOf = (aClass: Classyear) => withYear(className(aClass), aClass, this.classes)
   titleOf = (aClass: Classyear) => withYear(aClass.classDescription || className(aClass), aClass, this.classes)
@@ -120,7 +146,7 @@ export class Register {
 
   /** A class that hasn't taken attendance has nobody present, and nobody absent. */
   rollOf(aClass: Classyear, day: Day): Headcount {
-    return { ...this.headcountOf([]), ...this.#tally(presentOn(aClass, dateOf(day))) }
+    return { ...this.headcountOf([]), ...this.#tally(this.#expectedIn(aClass, day)) }
   }
 
   #tally(students: { _id?: string }[]) {

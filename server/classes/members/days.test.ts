@@ -77,8 +77,11 @@ test('whatever is moved, corrected and cancelled, each child is every day where 
       const way = ways.get(child)!
       const isIn = (day: Day) => (name: string) =>
         presentOn(office.classOf(name), day).some(line => line._id === office.idOf(child))
-      const is = horizon.map(day => classes.filter(isIn(day)).join(' and '))
-      const should = horizon.map(day => onDay(way, day)?.of ?? '')
+      const leaving = leavings.get(child)
+      const isNoted = leaving && !leaving.way
+      const days = isNoted ? horizon.filter(day => day <= leaving.lastDay) : horizon
+      const is = days.map(day => classes.filter(isIn(day)).join(' and '))
+      const should = days.map(day => onDay(way, day)?.of ?? '')
       const turns = (names: string[]) =>
         names.flatMap((name, place) => (name === names[place - 1] ? [] : `${horizon[place]} ${name}`))
       const items = office.accountOf(child)?.feePay ?? []
@@ -89,9 +92,7 @@ test('whatever is moved, corrected and cancelled, each child is every day where 
         ),
       )
       const told = story.filter(each => each.includes(child)).join('\n')
-      // Nobody is asked for what begins after a last day that is noted.
-      const leaving = leavings.get(child)
-      const asked = leaving && !leaving.way ? until(way, leaving.lastDay) : way
+      const asked = isNoted ? until(way, leaving.lastDay) : way
       expect([turns(is), charged], told).toEqual([turns(should), owed(asked)])
     }
   }
@@ -144,7 +145,7 @@ test('whatever is moved, corrected and cancelled, each child is every day where 
       },
       'last day'() {
         const lastDay = addDays(entered, pick([-1, 0, 2]))
-        if (!isActive || lastDay < (way.at(-1)?.from ?? lastDay)) return
+        if (!isActive) return
         return call('exitStd', { idSelected: _id, lastDate: dateOf(lastDay) }).then(() => {
           leavings.set(child, { lastDay })
         })
@@ -157,6 +158,12 @@ test('whatever is moved, corrected and cancelled, each child is every day where 
           if (leaving.way) set(leaving.way)
         })
       },
+      async 'first day mistyped and put right'() {
+        if (!isActive || leavings.has(child)) return
+        const { doj: right } = store.need(Students, _id)
+        for (const doj of [dateOf(addDays(entered, pick([-200, 2, 90]))), right])
+          await office.principal().update(Students, _id, { set: { doj } })
+      },
       // The server may have been off for some nights.
       async sleep() {
         await office.passTo(addDays(entered, pick([1, 3, 9])))
@@ -164,6 +171,8 @@ test('whatever is moved, corrected and cancelled, each child is every day where 
       },
     }
     const name = pick([...Object.keys(deeds), 'move', 'move', 'cancel'])
+    const isGivenUp = way.some(each => each.from > (leavings.get(child)?.lastDay ?? each.from))
+    if (isGivenUp && !['last day', 'stays after all', 'sleep'].includes(name)) continue
     const deed = deeds[name]!()
     if (!deed) continue
     await deed

@@ -52,8 +52,8 @@ it('lists the running year’s class first, whichever year that is', async () =>
 it.each<[string, (rolls: Rolls, id: string) => unknown, object]>([
   ['Leave', (rolls, id) => rolls.leave(id, child()._id), studentGone],
   ['Graduate', rolls => rolls.leaveAll(child()), studentGone],
-  ['Retire', rolls => rolls.releaseAll(teacher()), employeeGone],
-  ['Strike', (rolls, id) => rolls.strikeStudent(id, child()._id), { ...studentGone, old: false }],
+  ['Retire', rolls => rolls.leaveAll(teacher()), employeeGone],
+  ['Strike', rolls => rolls.strike(child()), { ...studentGone, old: false }],
   ['Release', (rolls, id) => rolls.release(id, teacher()._id), employeeGone],
   ['Hide', (rolls, id) => rolls.change(id, { hideClass: true }), { family: false }],
   ['Close', (rolls, id) => rolls.change(id, { status: false }), { ...studentGone, ...employeeGone }],
@@ -152,8 +152,8 @@ it('keeps nobody from leaving for another who can’t, and of that one does noth
 it('carries new names to the rolls and the role lists', async () => {
   const { record } = await newGroup('Names')
   await change(rolls => {
-    rolls.studentChanged(store.update(Students, child()._id, { set: { studentName: 'New Child' } }))
-    rolls.employeeChanged(store.update(Employees, teacher()._id, { set: { teacherName: 'New Teacher' } }))
+    rolls.personChanged(store.update(Students, child()._id, { set: { studentName: 'New Child' } }))
+    rolls.personChanged(store.update(Employees, teacher()._id, { set: { teacherName: 'New Teacher' } }))
   })
   expect(record()).toMatchObject({
     studentList: [{ studentName: 'New Child' }],
@@ -166,7 +166,7 @@ it('says in the role lists from when a child is at the school that is only to co
   const { doj } = child()
   const from = () => listsOf('parent').stdlist![0]!.from
   const join = (day: typeof doj) =>
-    change(rolls => rolls.studentChanged(store.update(Students, child()._id, { set: { doj: day! } })))
+    change(rolls => rolls.personChanged(store.update(Students, child()._id, { set: { doj: day! } })))
   expect(from()).toBeUndefined()
   await join(dateOf(addDays(today(), 90)))
   expect(from()).toBe(addDays(today(), 90))
@@ -179,7 +179,7 @@ it('opens no class to a family whose child is not in it', async () => {
   await change(rolls => {
     rolls.create({ schoolID: 'GRN', year: '2040', class1: 'Others' })
     rolls.join(id, store.need(Students, 'GRN-S1100'))
-    rolls.studentChanged(child())
+    rolls.personChanged(child())
   })
   expect(listsOf('parent').classlistKey).not.toContain(id)
 })

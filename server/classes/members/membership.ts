@@ -64,7 +64,7 @@ export function daily(store: Records) {
     for (const line of aClass.studentList ?? []) {
       const student = store.get(Students, line._id)
       const known = student?.currClasses?.find(each => each.classId === aClass._id)
-      if (student && known && (hasLeft(line) || !!known.from !== isAway(line))) rolls.studentChanged(student)
+      if (student && known && (hasLeft(line) || !!known.from !== isAway(line))) rolls.personChanged(student)
     }
     const atWork = atWorkIn(aClass)
     for (const line of aClass.classTeacher ?? []) {
@@ -73,7 +73,7 @@ export function daily(store: Records) {
       const employee = store.get(Employees, line._id)
       if (!employee?.clsList?.some(isNews)) continue
       if (hasLeft(line)) rolls.release(aClass._id, employee._id, line.dol)
-      rolls.employeeChanged(employee)
+      rolls.personChanged(employee)
     }
   })
   // Lists that were kept in another order are put right here.

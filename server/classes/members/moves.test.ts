@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { className, presentIn, presentOn, type StObj } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { addDays, dateOf, today } from '../../../contract/days.ts'
+import { addDays, dateOf, formatDay, today } from '../../../contract/days.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
@@ -222,9 +222,10 @@ it('promotes once more only who is in no class of that year, and changes nothing
     store.need(Students, _id!).currClasses!.some(each => each.type === 'Main' && each.year === next())
   const known = pupils.filter(isSorted)
   const all = { schoolID: 'GRN', allStd: true, joinDate: day(90) }
-  const said = await call('stdPromoGroup', { ...all, idSelected: idOf('5-A'), toClass: idOf('next 6-A') })
+  const again = { ...all, idSelected: idOf('5-A'), toClass: idOf('next 6-A'), joinDate: day(80) }
+  const said = await call('stdPromoGroup', again)
   expect(said).toContain(`${pupils.length - known.length} students promoted to 6-A`)
-  expect(said).toContain(`Already in a class of ${next()}: ${known.length}.`)
+  expect(said).toContain(`Already in a class of ${next()}: ${known.length} from ${formatDay(day(90))}.`)
 
   const { route, toClass } = await routeOfNextYear()
   const copy = () => call('stdPromoGroup', { ...all, idSelected: route._id, toClass })
@@ -233,7 +234,7 @@ it('promotes once more only who is in no class of that year, and changes nothing
   const studentList = [{ ...first, bstop: route.busStop!.find(({ code }) => code !== first!.bstop)!.code }, ...others]
   await (await office()).update('Classyear', toClass, { set: { studentList } })
   const sorted = store.need(Classes, toClass).studentList
-  expect(await copy()).toContain(`Already there: ${sorted!.length}.`)
+  expect(await copy()).toContain(`Already there: ${sorted!.length} from ${formatDay(day(90))}.`)
   expect(store.need(Classes, toClass).studentList).toEqual(sorted)
 })
 

@@ -5,6 +5,7 @@ import {
   classIdOf,
   className,
   type clTObj,
+  type EndedMembership,
   hasLeft,
   isAwaited,
   isRoute,
@@ -34,6 +35,7 @@ import { namesOfEmployee, namesOfStudent } from '../../people/names.ts'
 import { end, enter, keep, restore, revise, strike } from './lines.ts'
 import { type Concerned, mirrorClasses } from './mirrors.ts'
 import {
+  arriving,
   closedOn,
   defined,
   ended,
@@ -50,6 +52,11 @@ type Details = Partial<Omit<Classyear, '_id' | 'schoolID' | 'studentList' | 'cla
 type StudentLine = Said<Omit<StObj, '_id' | 'studentID' | 'studentName' | 'admissionNo'>>
 type StaffLine = Said<Pick<clTObj, 'doj' | 'dol' | 'headTeacher'>>
 type Draft = Classyear & { studentList: StObj[]; classTeacher: clTObj[] }
+type Person = Student | Teacher
+type Line = StObj | clTObj
+
+const linesFor = ({ studentList = [], classTeacher = [] }: Classyear, who: Person | Line): Line[] =>
+  'teacherID' in who ? classTeacher : studentList
 
 /** A class of the next year begins with it, unless it says otherwise. */
 function beginning(store: Records, { schoolID, year }: Details & { schoolID: string }) {
@@ -184,19 +191,13 @@ export class Rolls {
   }
 
   /** Takes back a leaving that was noted for later. */
-  keepStudent(classId: string, studentId: string) {
-    keep(this.#draft(classId).studentList, studentId)
-  }
-
-  keepEmployee(classId: string, employeeId: string) {
-    keep(this.#draft(classId).classTeacher, employeeId)
+  keep(classId: string, person: Person) {
+    keep(linesFor(this.#draft(classId), person), person._id)
   }
 
   /** The line of a student or an employee is again what it was. */
-  putBack(classId: string, line: StObj | clTObj) {
-    const { studentList, classTeacher } = this.#draft(classId)
-    if ('teacherID' in line) restore(classTeacher, line)
-    else restore(studentList, line)
+  putBack(classId: string, line: Line) {
+    restore(linesFor(this.#draft(classId), line), line)
   }
 
   /** Older lists may have lines that are no longer kept like that. */
@@ -218,44 +219,39 @@ export class Rolls {
     revise(this.#draft(classId).studentList, studentId, line => ({ ...line, ...notes }))
   }
 
-  /** For a record that is deleted: the line goes, as if it had never been there. */
-  strikeStudent(classId: string, studentId: string) {
-    return strike(this.#draft(classId).studentList, studentId)
+  /** For a record that is deleted: its lines go, as if they had never been there. */
+  strike(person: Person) {
+    for (const classId of this.#classesOf(person)) {
+      const draft = this.#draft(classId)
+      if ('teacherID' in person) this.#stopDriving(draft, person._id)
+      strike(linesFor(draft, person), person._id)
+    }
   }
 
-  strikeEmployee(classId: string, employeeId: string) {
-    const draft = this.#draft(classId)
-    this.#stopDriving(draft, employeeId)
-    return strike(draft.classTeacher, employeeId)
+  /** For somebody who leaves the school. */
+  leaveAll(person: Person, on: AnyDay = today()) {
+    for (const classId of this.#classesOf(person))
+      if ('teacherID' in person) this.release(classId, person._id, on)
+      else this.leave(classId, person._id, on)
   }
 
-  /** For a student who leaves the school. */
-  leaveAll(student: Student, on: AnyDay = today()) {
-    for (const classId of this.#classesOf(student)) this.leave(classId, student._id, on)
+  /** After a student's first day at the school was corrected. */
+  arrive(student: Student, noted: AnyDay | undefined) {
+    for (const classId of this.#classesOf(student)) {
+      const draft = this.#draft(classId)
+      revise(draft.studentList, student._id, line => arriving(draft, line, student, noted))
+    }
   }
 
-  /** The same for an employee. */
-  releaseAll(employee: Teacher, on: AnyDay = today()) {
-    const driven = this.store.find(Classes, { schoolID: employee.schoolID, busDriver: employee.teacherID })
-    for (const classId of [...driven.map(aClass => aClass._id), ...this.#classesOf(employee)])
-      this.release(classId, employee._id, on)
-  }
-
-  /** After a student's record has changed: the lists of the classes repeat the name, and the families' accounts also the rest. */
-  studentChanged(student: Student) {
-    const names = namesOfStudent(student)
-    for (const classId of this.#classesOf(student))
-      revise(this.#draft(classId).studentList, student._id, line => ({ ...line, ...names }))
-    this.#concerned.schools.add(student.schoolID)
-    this.#concerned.students.add(student._id)
-  }
-
-  employeeChanged(employee: Teacher) {
-    const names = namesOfEmployee(employee)
-    for (const classId of this.#classesOf(employee))
-      revise(this.#draft(classId).classTeacher, employee._id, line => ({ ...line, ...names }))
-    this.#concerned.schools.add(employee.schoolID!)
-    this.#concerned.employees.add(employee._id)
+  /** After a record has changed: the lists of the classes repeat the name, and the accounts also the rest. */
+  personChanged(person: Person) {
+    const { schools, students, employees } = this.#concerned
+    const [names, ids] =
+      'teacherID' in person ? [namesOfEmployee(person), employees] : [namesOfStudent(person), students]
+    for (const classId of this.#classesOf(person))
+      revise(linesFor(this.#draft(classId), person), person._id, line => ({ ...line, ...names }))
+    schools.add(person.schoolID!)
+    ids.add(person._id)
   }
 
   /** After a class was written by other means, as forms do. */
@@ -353,7 +349,7 @@ export class Rolls {
     const student = gone.length ? this.store.get(Students, before!._id) : undefined
     if (!student?.status) return
     const corrected = now.find(stay => !isIn(known, stay))?.doj
-    for (const { doj, dol, movedTo } of gone)
+    for (const { doj, dol, movedTo } of gone.filter(stay => isWithin(stay.doj!, undefined, student.dol)))
       this.#relink(student, { classId, day: doj! }, corrected ? { dol: corrected } : { dol, movedTo })
   }
 
@@ -376,14 +372,23 @@ export class Rolls {
     }
   }
 
-  /** Where somebody is a member, or was. */
-  #classesOf({ _id, schoolID }: Student | Teacher) {
-    const isIn = ({ studentList, classTeacher }: Draft) =>
-      studentList.some(line => line._id === _id) || classTeacher.some(line => line._id === _id)
-    const stored = this.store.find(Classes, {
-      schoolID,
-      $or: [{ 'studentList._id': _id }, { 'classTeacher._id': _id }],
+  /** The lines that somebody has in the classes, as they are by now. */
+  placesOf(person: Person): EndedMembership[] {
+    return [...this.#classesOf(person)].flatMap(classId => {
+      const line = linesFor(this.get(classId)!, person).find(each => each._id === person._id)
+      return line ? { classId, line } : []
     })
+  }
+
+  /** Where somebody is a member or drives, or was one. */
+  #classesOf(person: Person) {
+    const { _id, schoolID } = person
+    const isIn = (draft: Draft) => linesFor(draft, person).some(line => line._id === _id)
+    const own =
+      'teacherID' in person
+        ? { $or: [{ 'classTeacher._id': _id }, { busDriver: person.teacherID }] }
+        : { 'studentList._id': _id }
+    const stored = this.store.find(Classes, { schoolID, ...own })
     return new Set([...stored, ...[...this.#drafts.values()].filter(isIn)].map(aClass => aClass._id))
   }
 

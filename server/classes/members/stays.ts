@@ -34,8 +34,8 @@ function enterer(context: Context | undefined, aClass: Classyear) {
   return context.asker.role?.alist?.addInfo?.empIdf ?? context.asker.userId
 }
 
-const stayOf = ({ doj, dol, bstop, feeId, movedTo, enteredOn, enteredBy }: StObj) =>
-  ({ doj, dol, bstop, feeId, movedTo, enteredOn, enteredBy }) satisfies StObj
+const stayOf = ({ doj, dol, bstop, feeId, movedTo, enteredOn, givenFrom, enteredBy }: StObj) =>
+  ({ doj, dol, bstop, feeId, movedTo, enteredOn, givenFrom, enteredBy }) satisfies StObj
 
 const hasDays = (stay: StObj) => !isOverBy(stay, stay.doj)
 
@@ -92,6 +92,7 @@ export function entered(by: Context | undefined, aClass: Classyear, line: StObj,
     formerElectives: electivesUntilNow(line, known, meant),
     movedTo: isSameDay(line.dol, known?.dol) ? known?.movedTo : undefined,
     enteredOn: isNew ? dateOf(today()) : known.enteredOn,
+    givenFrom: isSameDay(line.doj, known?.doj) ? known?.givenFrom : undefined,
     enteredBy: isPutOn ? enteredBy && (known?.enteredBy ?? enteredBy) : known.enteredBy,
   }
 }
@@ -114,6 +115,21 @@ export const firstDay = (
   { doj }: Partial<Pick<Student, 'doj'>>,
   enteredOn: AnyDay = today(),
 ) => dateOf([enteredOn, validStDt ?? enteredOn, doj ?? enteredOn].map(dayOf).sort().at(-1)!)
+
+/**
+ * The line of a student whose first day at the school was `noted` wrongly. A place that begins with it follows, and keeps from when
+ * it was given: the new day may be the slip.
+ */
+export function arriving(aClass: Classyear, line: StObj, student: Student, noted: AnyDay | undefined): StObj {
+  const { doj, enteredOn } = line
+  const isBound = !!line.givenFrom || [noted, enteredOn].some(day => isSameDay(day, doj))
+  if (!aClass.status || !isBound) return line
+  // Who was entered afterwards was to be there from the beginning.
+  const entered = enteredOn && doj! >= enteredOn ? enteredOn : (aClass.validStDt ?? doj)
+  const givenFrom = line.givenFrom ?? entered
+  const first = firstDay(aClass, student, givenFrom)
+  return isOverBy(line, first) ? line : { ...line, givenFrom, doj: first }
+}
 
 export const isToCome = ({ doj }: Pick<StObj, 'doj'>) => !!doj && dayOf(doj) > today()
 

@@ -26,8 +26,8 @@ async function disagreeing() {
   const onlyLooked = new Refused('This was only to look.')
   const look = store.change(() => {
     changeMembership(store, rolls => {
-      for (const student of store.find(Students)) rolls.studentChanged(student)
-      for (const employee of store.find(Employees)) rolls.employeeChanged(employee)
+      for (const student of store.find(Students)) rolls.personChanged(student)
+      for (const employee of store.find(Employees)) rolls.personChanged(employee)
     })
     for (const role of store.find(RoleRecords)) rebuildRoleList(store, role)
     changed = records().filter(record => !before.has(record))

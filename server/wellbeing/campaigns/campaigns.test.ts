@@ -361,7 +361,7 @@ test('a family comes and goes with the classes, without anybody asking for it', 
   const fiveA = classNamed('5')._id
   const change = (work: (rolls: Rolls) => unknown) => store.change(() => changeMembership(store, work))
   expect(asked()).toBe(true)
-  await change(rolls => rolls.strikeStudent(fiveA, child))
+  await change(rolls => rolls.strike(store.need(Students, child)))
   expect(asked()).toBe(false)
   await change(rolls => rolls.join(fiveA, store.need(Students, child)))
   expect(asked()).toBe(true)
