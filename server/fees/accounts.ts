@@ -7,7 +7,7 @@ import { monthsOf, overlap } from '../../contract/fees/schedule.ts'
 import { minus, times, total } from '../../contract/money.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { isEnteredOn } from '../classes/members/stays.ts'
-import type { Charge, Charges } from './charges.ts'
+import { type Charge, type Charges, isSameItem } from './charges.ts'
 import { type Item, paidOn, withItems } from './ledger.ts'
 import { daysOf, hasDayIn, type Place, seriesOf } from './places.ts'
 
@@ -165,11 +165,11 @@ class Reckoning {
     // What is new isn't for those who have left.
     if (!this.charges.isAskedSince(this.#day, account.studentKey, charge)) return false
     if (!this.#booked.some(item => item.classId === charge.of._id)) return true
-    if (!former || this.#before(charge)) return false
+    if (this.#before(charge)) return false
     // An item that is new in its template is for its whole time, another template from the running time on, unless it was missing.
-    const isNewItem = !former.charges.isListed(charge)
-    const isReplaced = (old: Charge) => isOfSameTime(old) && !this.#now(old) && (!isNewItem || !!this.#before(old))
-    return (isNewItem || former.isWrong(charge.of) || charge.last >= this.#day) && !this.#kept.some(isReplaced)
+    const isNewItem = !!former && !former.charges.isListed(charge)
+    const isReplaced = (old: Charge) => isOfSameTime(old) && !this.#now(old) && isSameItem(old, charge, this.#asked)
+    return (isNewItem || former?.isWrong(charge.of) || charge.last >= this.#day) && !this.#kept.some(isReplaced)
   }
 
   #itemOf(charges: readonly Charge[]): Item {
