@@ -166,8 +166,10 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['comes from a class with a laboratory for the year to another', [...laboratory(item('LAB', 3000, june, 12)), templates('6A', ['SENIOR', 'LAB']), june, join('5B'), december, move('5B', '6A')], [15_000, 12_000, 12_000, 15_500]],
   ['has moved to a class that gets a course for the running quarter',
     [...pupil, '2027-01-04', move('5A', '5B'), '2027-01-12', template('POT', [item('Pottery', 600, '2026-12-01', 3)]), templates('5B', ['JUNIOR', 'POT'])], [12_000, 12_000, 12_600, 12_000]],
-  ['has moved to a class of another tuition whose template gets such a course',
-    [...pupil, '2027-01-04', move('5A', '6A'), '2027-01-12', add('SENIOR', item('Pottery', 600, '2026-12-01', 3))], [12_000, 12_000, 12_600, 15_500]],
+  ['has moved to a class of another tuition whose template gets such a course, and the quarter before gets dearer',
+    [...pupil, '2027-01-04', move('5A', '6A'), '2027-01-12', add('SENIOR', item('Pottery', 600, '2026-12-01', 3)), '2027-01-20', amount('JUNIOR', 'Q3', 13_000)], [12_000, 12_000, 12_600, 15_500]],
+  ['or was wrong all the time',
+    [...pupil, '2027-01-04', move('5A', '6A'), '2027-01-12', add('SENIOR', item('Pottery', 600, '2026-12-01', 3)), '2027-01-20', amount('JUNIOR', 'Q3', 13_000, 'slip')], [12_000, 12_000, 13_600, 15_500]],
   ['comes from a class that had a picnic to one that gets something for the year',
     [add('SENIOR', item('Picnic', 300, '2026-11-10', 0)), june, join('6A'), december, move('6A', '5A'), '2027-01-12', add('JUNIOR', item('FUND', 450, june, 12))], [15_950, 15_800, 15_500, 12_000]],
   ['moves on 1 January from a class that charges by the month to one that does by the quarter',
@@ -555,7 +557,7 @@ test.each<[string, Step[], (office: Office) => Promise<unknown>]>([
   const office = await after([items('SENIOR', monthly(5000)), june, join('5A'), newYear, ...steps])
   const said = consequencesIn(await office.shown(() => act(office)))
   expect(said[1]).toMatch(
-    /^Asha: 6A\S* charges M7 \(01-Jan-27 to 31-Jan-27, 5,000\), M8 \(01-Feb-27 to 28-Feb-27, 5,000\), and 5A\S* has charged Q3 \(01-Dec-26 to 28-Feb-27, 12,000\)/,
+    /^Asha: For some of the same days there are Q3 of 5A\S* \(01-Dec-26 to 28-Feb-27, 12,000\) and now M7 of 6A\S* \(01-Jan-27 to 31-Jan-27, 5,000\), M8 of 6A\S* \(01-Feb-27 to 28-Feb-27, 5,000\)/,
   )
 })
 

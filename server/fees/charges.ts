@@ -13,8 +13,8 @@ import { type Context, once } from '../core/rights/access.ts'
 import { hasDayIn, isMain, type Place, placesIn, seriesOf } from './places.ts'
 
 /**
- * What today's records ask of a student: each item on a day of which he was there, whole. Of classes that take each other's
- * place only the one asks in which he was first during that time, and of buses that in which he was first in a month.
+ * What today's records ask of a student: each item on a day of which he was there, whole. A class doesn't ask again for what the one
+ * before has asked, and of buses that asks in which he was first in a month.
  */
 
 export interface Terms {
