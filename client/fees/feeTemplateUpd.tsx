@@ -16,7 +16,7 @@ import { Chooser } from '../kit/form/Chooser.tsx'
 import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Card, Page } from '../kit/Page.tsx'
 import { Arrived, NoData, ToChoose } from '../kit/states.tsx'
-import { AddFeeTemplate } from './AddFeeTemplate.tsx'
+import { AddFeeTemplate, useTotal } from './AddFeeTemplate.tsx'
 
 /** The schedules of fees that classes and bus routes name. */
 export default function FeeTemplateUpd() {
@@ -86,6 +86,7 @@ function Chosen({ of }: { of: Template }) {
         <RecordForm
           schema={SchemaFee}
           record={of}
+          draft={useTotal()}
           isShownFirst
           looks={{ code: { label: 'Code' }, feeObj: { label: 'Fee Details' } }}
           refuse={template => ({
