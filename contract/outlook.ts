@@ -1,4 +1,5 @@
 import { formatAmount, total } from './money.ts'
+import { groupBy } from './sums.ts'
 import { counted } from './words.ts'
 
 /** What a press would do. It was worked out and taken back: people see it, and only then does it count. */
@@ -19,6 +20,8 @@ export interface Owing {
   name: string
   year: string
   more: number
+  /** What the office has to judge: charges of which no record tells whether they are for the same. */
+  beside?: string
 }
 
 /** How a letter goes, and what people call some of them. */
@@ -32,11 +35,9 @@ const ways: Record<string, [one: string, many: string]> = {
 /** What follows beside the records themselves, in sentences: what it costs whom, and who hears of it. */
 export function consequencesIn({ told, owes }: Pick<Outlook, 'told' | 'owes'>): string[] {
   const owing = (word: string, some: readonly Owing[]) => {
-    const [first] = some
-    const others = some.length > 1 ? ` and ${counted(some.length - 1, 'other')}` : ''
     const sum = formatAmount(Math.abs(total(some, each => each.more)))
-    return first
-      ? [`${first.name}${others} ${some.length > 1 ? 'owe' : 'owes'} ${sum} ${word} for ${yearsIn(some)}.`]
+    return some.length
+      ? [`${namesOf(some)} ${some.length > 1 ? 'owe' : 'owes'} ${sum} ${word} for ${yearsIn(some)}.`]
       : []
   }
   const going = Object.entries(ways).flatMap(([way, words]) => {
@@ -52,8 +53,12 @@ export function consequencesIn({ told, owes }: Pick<Outlook, 'told' | 'owes'>): 
       'less',
       owes.filter(each => each.more < 0),
     ),
+    ...[...groupBy(owes, each => each.beside)].flatMap(([text, some]) => (text ? `${namesOf(some)}: ${text}` : [])),
     ...going,
   ]
 }
+
+const namesOf = ([first, ...others]: readonly Owing[]) =>
+  first!.name + (others.length ? ` and ${counted(others.length, 'other')}` : '')
 
 const yearsIn = (owes: readonly Owing[]) => [...new Set(owes.map(each => each.year))].sort().join(' and ')

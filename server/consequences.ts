@@ -207,7 +207,7 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
   // Students, employees and accounts repeat what the class says of them, and fees follow the places.
   changeMembership(store, rolls => {
     rolls.classChanged(aClass, before)
-    if (aClass) rolls.fees.explain(meant, [aClass])
+    rolls.fees.push({ classes: [{ _id: (aClass ?? before)!._id, before }], meant })
   })
   followDrivers(context, aClass, before)
 }

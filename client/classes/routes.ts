@@ -1,5 +1,4 @@
 import { admin, staff } from '../../contract/access.ts'
-import { feeOffice } from '../../contract/fees/roles.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
 import { page, pair, panel, type Route, SmallScreen } from '../core/navigation/route.ts'
 
@@ -35,6 +34,4 @@ export const routes: Route[] = [
         ? { layout: 'basicLayout5', regions: { main: 'classUpdateDirect' } }
         : { layout: 'basicLayout7', regions: { left: 'gpsMenu1', right: 'classUpdateDirect' } },
   },
-
-  page('/feetemplate', { perhaps: 'record', screen: 'feeTemplateUpd', who: feeOffice, otherwise: 'home' }),
 ]

@@ -47,6 +47,7 @@ export const routes: Route[] = [
     perhaps: 'student',
     enter: dropChosen,
   }),
+  page('/feetemplate', { perhaps: 'record', screen: 'feeTemplateUpd', who: feeOffice, otherwise: 'home' }),
   page('/feeRep', { screen: 'feeRep', who: feeOffice, otherwise: 'home' }),
   page('/repPayrec', { screen: 'repPayrec', who: feeOffice }),
 

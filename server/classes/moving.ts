@@ -16,7 +16,6 @@ import { countBy, groupBy } from '../../contract/sums.ts'
 import type { Records } from '../core/records/records.ts'
 import { admin, type Context, type Handlers, refuseFor, wrong } from '../core/rights/access.ts'
 import { feeCarried } from '../fees/charges.ts'
-import { rhythmsAfter } from '../fees/moves.ts'
 import { assertNotOver } from './joining.ts'
 import { changeMembership } from './members/membership.ts'
 import { mainsBeside } from './members/mirrors.ts'
@@ -110,14 +109,6 @@ function handOn({ store, classOf }: Context, move: GroupMove, deed: Deed) {
     ...(already ? [`Already ${done === 'promoted' ? `in a class of ${to.year}` : 'there'}: ${already}.`] : []),
     ...(dearer.length ? [`Without the own fee group of before: ${dearer.join(', ')}.`] : []),
     ...(stopless ? [`Without a stop of this route: ${stopless}.`] : []),
-    ...(deed === 'moved'
-      ? rhythmsAfter(
-          store,
-          coming.map(student => ({ student, day: dayFor(student) })),
-          from,
-          to,
-        )
-      : []),
   ].join(' ')
 }
 

@@ -7,13 +7,23 @@ import { monthsOf, overlap } from '../../contract/fees/schedule.ts'
 import { minus, times, total } from '../../contract/money.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { isEnteredOn } from '../classes/members/stays.ts'
-import type { Charge, Charges } from './charges.ts'
+import { type Charge, type Charges, isSameItem } from './charges.ts'
 import { type Item, withItems } from './ledger.ts'
 import { daysOf, hasDayIn, type Place, seriesOf } from './places.ts'
 
 /**
  * An account is kept as an office keeps its books. What has begun and stands there is a fact: it stays until somebody says that
- * it was entered wrongly, or that the student wasn't there. What has yet to begin follows the records.
+ * it was entered wrongly, or that the student wasn't there. What has yet to begin follows the records. Diya's year begins in June:
+ *
+ *     1 June       Diya joins 5 A         5 A: Q1 12,000   Q2 12,000   Q3 12,000   Q4 12,000
+ *     4 January    she moves to 6 A       5 A: Q1 12,000   Q2 12,000   Q3 12,000
+ *                                         6 A:                                     Q4 15,500
+ *     12 January   6 A gets a course      6 A:                         Pottery 600
+ *                  from December on
+ *     20 January   Q3 gets dearer in 5 A  nothing, for it has begun
+ *                  or was always wrong    5 A:                         Q3 13,000
+ *
+ * 6 A doesn't ask her for its own Q3, because 5 A has asked for the same. The course is another thing, so she owes it whole.
  */
 
 /** What the records asked before somebody changed them. */
@@ -154,22 +164,20 @@ class Reckoning {
   /** Whether something is booked though it has begun. */
   #isDue(charge: Charge) {
     const { former, account } = this
-    const isNewPlace = !former?.charges
+    const wasThere = former?.charges
       .placesOf(account.studentKey)
       .some(({ of, stay }) => of._id === charge.of._id && hasDayIn(charge, daysOf(stay)))
-    if (former && isNewPlace) return true
-    const isOfSameTime = (old: Charge) => seriesOf(old.of) === seriesOf(charge.of) && overlap(old, charge)
-    // What was wrong gives its time to what is right.
-    const isWrong = (old: Charge) => isOfSameTime(old) && !this.#kept.some(each => isSame(each, old))
-    if (!isAlike(this.#before(charge), charge) && this.#settled.some(isWrong)) return true
+    // What was booked wrongly, and is taken out, is booked as it is asked now.
+    if ((former && !wasThere) || this.#settled.some(old => isSame(old, charge))) return true
     // What is new isn't for those who have left.
     if (!this.charges.isAskedSince(this.#day, account.studentKey, charge)) return false
     if (!this.#booked.some(item => item.classId === charge.of._id)) return true
-    if (!former || this.#before(charge)) return false
+    if (this.#before(charge)) return false
     // An item that is new in its template is for its whole time, another template from the running time on, unless it was missing.
-    const isNewItem = !former.charges.isListed(charge)
-    const isReplaced = (old: Charge) => isOfSameTime(old) && !this.#now(old) && (!isNewItem || !!this.#before(old))
-    return (isNewItem || former.isWrong(charge.of) || charge.last >= this.#day) && !this.#kept.some(isReplaced)
+    const isNewItem = !!former && !former.charges.isListed(charge)
+    const isReplaced = (old: Charge) =>
+      seriesOf(old.of) === seriesOf(charge.of) && !this.#now(old) && isSameItem(old, charge, this.#asked)
+    return (isNewItem || former?.isWrong(charge.of) || charge.last >= this.#day) && !this.#kept.some(isReplaced)
   }
 
   #itemOf(charges: readonly Charge[]): Item {

@@ -6,6 +6,7 @@ import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import type { SchemaFee1 } from '../../contract/fees/records.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { total } from '../../contract/money.ts'
+import { consequencesIn } from '../../contract/outlook.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
@@ -155,14 +156,27 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['is added to a second class from the same day', [june, join('6A'), december, join('5A', { doj: june })], [15_500, 15_500, 15_500, 15_500]],
   ['is in a club that was made a main class by mistake', [change('Club', { typeOfClass: 'Main' }), june, join('5A'), '2026-06-10', join('Club'), december, change('Club', { typeOfClass: 'Extra' })], [12_500, 12_500, 12_500, 12_500]],
   ['is taken off the first of two', [...pupil, join('6A'), '2027-01-10', remove('5A')], [12_000, 12_000, 12_000, 15_500]],
-  ['moves to a class that charges by the year', [items('SENIOR', [item('Y', 60_000, june, 12)]), ...pupil, move('5A', '6A')], [12_000, 12_000, 12_000, 0]],
-  ['moves from a class that charges by the year', [items('JUNIOR', [item('Y', 40_000, june, 12)]), ...pupil, move('5A', '6A')], [40_000, 0, 0, 15_500]],
+  ['moves to a class that charges by the year', [items('SENIOR', [item('Y', 60_000, june, 12)]), ...pupil, move('5A', '6A')], [72_000, 12_000, 12_000, 0]],
+  ['moves from a class that charges by the year', [items('JUNIOR', [item('Y', 40_000, june, 12)]), ...pupil, move('5A', '6A')], [40_000, 0, 15_500, 15_500]],
   ['moves between classes with a yearly extra',
-    [items('JUNIOR', [...quarters(100), item('X', 7, june, 12)]), items('SENIOR', [...quarters(200), item('Z', 9, june, 12)]), ...pupil, move('5A', '6A')], [107, 100, 100, 200]],
+    [items('JUNIOR', [...quarters(100), item('X', 7, june, 12)]), items('SENIOR', [...quarters(200), item('Z', 9, june, 12)]), ...pupil, move('5A', '6A')], [116, 100, 100, 200]],
   ['moves to a class of the same tuition that asks for a laboratory for half a year', [...laboratory(item('LAB', 3000, '2026-12-01', 6)), ...pupil, move('5A', '5B')], [12_000, 12_000, 15_000, 12_000]],
   ['moves to a class of another tuition with a laboratory for the year',
     [...laboratory(item('LAB', 3000, june, 12)), templates('5B', ['SENIOR', 'LAB']), june, join('5A'), '2026-07-10', move('5A', '5B')], [15_000, 15_500, 15_500, 15_500]],
   ['comes from a class with a laboratory for the year to another', [...laboratory(item('LAB', 3000, june, 12)), templates('6A', ['SENIOR', 'LAB']), june, join('5B'), december, move('5B', '6A')], [15_000, 12_000, 12_000, 15_500]],
+  ['has moved to a class that gets a course for the running quarter',
+    [...pupil, '2027-01-04', move('5A', '5B'), '2027-01-12', template('POT', [item('Pottery', 600, '2026-12-01', 3)]), templates('5B', ['JUNIOR', 'POT'])], [12_000, 12_000, 12_600, 12_000]],
+  ['has moved to a class of another tuition whose template gets such a course, and the quarter before gets dearer',
+    [...pupil, '2027-01-04', move('5A', '6A'), '2027-01-12', add('SENIOR', item('Pottery', 600, '2026-12-01', 3)), '2027-01-20', amount('JUNIOR', 'Q3', 13_000)], [12_000, 12_000, 12_600, 15_500]],
+  ['or was wrong all the time',
+    [...pupil, '2027-01-04', move('5A', '6A'), '2027-01-12', add('SENIOR', item('Pottery', 600, '2026-12-01', 3)), '2027-01-20', amount('JUNIOR', 'Q3', 13_000, 'slip')], [12_000, 12_000, 13_600, 15_500]],
+  ['comes from a class that had a picnic to one that gets something for the year',
+    [add('SENIOR', item('Picnic', 300, '2026-11-10', 0)), june, join('6A'), december, move('6A', '5A'), '2027-01-12', add('JUNIOR', item('FUND', 450, june, 12))], [15_950, 15_800, 15_500, 12_000]],
+  ['moves on 1 January from a class that charges by the month to one that does by the quarter',
+    [items('JUNIOR', monthly(4000)), june, join('5A'), '2027-01-01', move('5A', '6A')], [12_000, 12_000, 19_500, 15_500]],
+  ['moves on 1 January the other way round', [items('SENIOR', monthly(5000)), june, join('5A'), '2027-01-01', move('5A', '6A')], [12_000, 12_000, 22_000, 15_000]],
+  ['has paid the quarter for the months, which bear its title',
+    [...(['JUNIOR', 'SENIOR'] as const).map((code, at) => items(code, [quarters(12_000), monthly(5000)][at]!.map(each => ({ ...each, title: 'Tuition' })))), june, join('5A'), '2027-01-01', move('5A', '6A')], [12_000, 12_000, 12_000, 15_000]],
   ['is in a class that is closed for a quarter', [june, join('5A'), '2026-08-20', change('5A', { status: false }), december, change('5A', { status: true })], [12_000, 0, 12_000, 12_000]],
 
   // Prices.
@@ -192,13 +206,13 @@ const cases: [string, Step[], number[], number[]?][] = [
   ['was added with the class’s only template, which is then another', [june, join('5A', { feeId: 'JUNIOR' }), december, templates('5A', ['SENIOR'])], [12_000, 12_000, 12_000, 15_500]],
   ['was added with one of the class’s two templates', [templates('5A', ['JUNIOR', 'SENIOR']), june, join('5A', { feeId: 'SENIOR' }), december, templates('5A', ['STAFF', 'SENIOR'])], [15_500, 15_500, 15_500, 15_500]],
   ['was added with the class’s only template, and the class gets another beside it', [june, join('5A', { feeId: 'JUNIOR' }), december, templates('5A', ['JUNIOR', 'CLUB'])], [12_000, 12_000, 12_500, 12_500]],
-  ['was added with the class’s only template, and moves to a class that has another beside it', [templates('5B', ['JUNIOR', 'CLUB']), june, join('5A', { feeId: 'JUNIOR' }), december, move('5A', '5B')], [12_000, 12_000, 12_000, 12_500]],
+  ['was added with the class’s only template, and moves to a class that has another beside it', [templates('5B', ['JUNIOR', 'CLUB']), june, join('5A', { feeId: 'JUNIOR' }), december, move('5A', '5B')], [12_000, 12_000, 12_500, 12_500]],
   ['is in a class that should have had a second template from the start', [...pupil, templates('5A', ['JUNIOR', 'CLUB'], 'slip')], [12_500, 12_500, 12_500, 12_500]],
   ['should have been charged by both templates of the class', [templates('5A', ['JUNIOR', 'CLUB']), june, join('5A', { feeId: 'JUNIOR' }), december, own(undefined, 'slip')], [12_500, 12_500, 12_500, 12_500]],
   ['is in a class that gets a second template', [...pupil, templates('5A', ['JUNIOR', 'CLUB'])], [12_000, 12_000, 12_500, 12_500]],
   ['is in a class that loses its template', [...pupil, templates('5A', [])], [12_000, 12_000, 12_000, 0]],
   ['is in a class that was without a template for a while', [june, join('5A'), '2026-09-02', templates('5A', []), december, templates('5A', ['SENIOR'])], [12_000, 12_000, 15_500, 15_500]],
-  ['is in a class that charged by the year', [items('SENIOR', [item('Y', 60_000, june, 12)]), templates('5B', ['SENIOR']), june, join('5B'), december, templates('5B', ['JUNIOR'])], [60_000, 0, 0, 12_000]],
+  ['is in a class that charged by the year', [items('SENIOR', [item('Y', 60_000, june, 12)]), templates('5B', ['SENIOR']), june, join('5B'), december, templates('5B', ['JUNIOR'])], [60_000, 0, 12_000, 12_000]],
   ['is in a group that gets its first template', [group, june, join('Choir'), december, templates('Choir', ['CLUB'])], [500, 500, 500, 500]],
   ['is in a group whose first template is put right at once', [group, june, join('Choir'), december, templates('Choir', ['SENIOR']), templates('Choir', ['CLUB'], 'slip')], [500, 500, 500, 500]],
   ['is charged by a template that loses its first and last item', [...pupil, items('JUNIOR', quarters(12_000).slice(1, 3))], [12_000, 12_000, 12_000, 0]],
@@ -514,32 +528,46 @@ test('the office hears how many wait for it to open the fees of the year', async
   expect(byQuarter(office)).toEqual([11_999, 12_000, 12_000, 12_000])
 })
 
-test.each<[string, Step[], RegExp | undefined]>([
+const newYear = '2027-01-01'
+
+test.each<[string, Step[], (office: Office) => Promise<unknown>]>([
+  ['a move', [], o => o.move('Asha', '5A', '6A')],
   [
-    'by the year',
-    [items('SENIOR', [item('Y', 60_000, june, 12)])],
-    /5A\S* has charged until 28-Feb-27, and 6A\S* charges nothing more/,
-  ],
-  ['by the month', [items('SENIOR', monthly(5000))], /until 28-Feb-27, and 6A\S* charges from 01-Jan-27 on/],
-  ['by the same quarters', [], undefined],
-  [
-    'by the same quarters, of which the last is charged,',
-    ['2027-03-15'],
-    /until 31-May-27, and 6A\S* charges nothing more/,
+    'a list',
+    [remove('5A')],
+    o => sheetFor(o.principal(), '23', o.classId('6A')).load([{ studentID: o.own('Asha'), doj: newYear }]),
   ],
   [
-    'for the same year by instalments',
-    ['JUNIOR', 'SENIOR'].map(code => items(code, [item('Y1', 9000, june, 12), item('Y2', 9000, june, 12)])),
-    /until 31-May-27, and 6A\S* charges nothing more/,
+    'a form',
+    [remove('5A')],
+    o => {
+      const { _id, studentID, studentName } = store.need(Students, o.idOf('Asha'))
+      return o.change('6A', { studentList: [{ _id, studentID, studentName, doj: dateOf(newYear) }] })
+    },
   ],
-  ['by the same template', [items('JUNIOR', [item('Y', 9000, june, 12)]), templates('6A', ['JUNIOR'])], undefined],
-  ['by the same quarters, which are all paid,', [payAll], undefined],
-])('a move to a class that charges %s says what that leaves', async (_, steps, said) => {
-  const isLater = (step: Step) => typeof step === 'string' || step === payAll
-  const office = await after([...steps.filter(step => !isLater(step)), ...pupil, ...steps.filter(isLater)])
-  const told = String(await office.move('Asha', '5A', '6A'))
-  if (said) expect(told).toMatch(said)
-  else expect(told).not.toContain('charged until')
+  [
+    '“Add to a Group”',
+    [remove('5A')],
+    o => {
+      const to = { schoolID: 'GRN', class1: o.classId('6A'), studentID: [o.idOf('Asha')], doj: dateOf(newYear) }
+      return o.principal().call('insertStudentToClass', to)
+    },
+  ],
+])('%s shows which months the next class charges beside the quarter of the one before', async (_, steps, act) => {
+  const office = await after([items('SENIOR', monthly(5000)), june, join('5A'), newYear, ...steps])
+  const said = consequencesIn(await office.shown(() => act(office)))
+  expect(said[1]).toMatch(
+    /^Asha: For some of the same days there are Q3 of 5A\S* \(01-Dec-26 to 28-Feb-27, 12,000\) and now M7 of 6A\S* \(01-Jan-27 to 31-Jan-27, 5,000\), M8 of 6A\S* \(01-Feb-27 to 28-Feb-27, 5,000\)/,
+  )
+})
+
+test.each<[string, Step[]]>([
+  ['by the same quarters', []],
+  ['by the same template', [items('JUNIOR', [item('Y', 9000, june, 12)]), templates('6A', ['JUNIOR'])]],
+])('a move to a class that charges %s leaves nothing to decide', async (_, steps) => {
+  const office = await after([...steps, ...pupil])
+  const { owes } = await office.shown(() => office.move('Asha', '5A', '6A'))
+  expect(owes.flatMap(each => each.beside ?? [])).toEqual([])
 })
 
 test.each([december, june])(

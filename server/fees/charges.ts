@@ -4,6 +4,7 @@ import { addDays, type Day, dateOf, daysBetween, formatDay } from '../../contrac
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { type FeeTemplate, feeChosen, itemsIn, type SchemaFee1 } from '../../contract/fees/records.ts'
 import { fareOf, latest, monthsOf, overlap, type Span, spanOf } from '../../contract/fees/schedule.ts'
+import { isSameId } from '../../contract/ids.ts'
 import { minus, times } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
@@ -12,8 +13,8 @@ import { type Context, once } from '../core/rights/access.ts'
 import { hasDayIn, isMain, type Place, placesIn, seriesOf } from './places.ts'
 
 /**
- * What today's records ask of a student: each item on a day of which he was there, whole. Of classes that take each other's
- * place only the one asks in which he was first during that time, and of buses that in which he was first in a month.
+ * What today's records ask of a student: each item on a day of which he was there, whole. A class doesn't ask again for what the one
+ * before has asked, and of buses that asks in which he was first in a month.
  */
 
 export interface Terms {
@@ -74,31 +75,39 @@ export class Charges {
     const places = this.placesOf(student)
     return places.flatMap((place, at) => {
       const asked = this.#asksFor(place)
-      const isFirst = (span: Span, others: readonly Place[]) =>
-        !others.some(other => {
-          const [then, now] = [latest(other.from, span.first), latest(place.from, span.first)]
-          return hasDayIn(span, other) && (then < now || (then === now && places.indexOf(other) < at))
-        })
       const others = places.filter(other => isFollowedBy(other, place))
-      /** For the same time, or by other times than this class has. */
-      const asksIn = (span: Span) => (other: Place) =>
-        this.#listFor(other).some(
-          each =>
-            overlap(each, span) &&
-            hasDayIn(each, other) &&
-            (isSameTime(each, span) || !asked.some(own => isSameTime(own, each))),
-        )
+      const wasIn = (span: Span) => (other: Place) => {
+        const [then, now] = [latest(other.from, span.first), latest(place.from, span.first)]
+        return hasDayIn(span, other) && (then < now || (then === now && places.indexOf(other) < at))
+      }
+      const isAskedBefore = (each: Listed) =>
+        others.some(other => this.#listFor(other).some(old => isSameItem(old, each, asked) && wasIn(old)(other)))
       return asked
         .filter(each => hasDayIn(each, place))
-        .flatMap(({ item, months, first, last }): Charge[] => {
-          if (months.length)
-            return months
-              .filter(month => hasDayIn(month, place) && isFirst(month, others))
-              .map(month => ({ of: place.of, item, ...month, isMonth: true, ...this.#fareFor(place) }))
-              .filter(month => month.payIn)
-          const span = { first, last }
-          return isFirst(span, others.filter(asksIn(span))) ? [{ of: place.of, item, ...span, payIn: item.payIn }] : []
+        .flatMap((each): Charge[] => {
+          const { item, months, first, last } = each
+          if (!months.length) return isAskedBefore(each) ? [] : [{ of: place.of, item, first, last, payIn: item.payIn }]
+          return months
+            .filter(month => hasDayIn(month, place) && !others.some(wasIn(month)))
+            .map(month => ({ of: place.of, item, ...month, isMonth: true, ...this.#fareFor(place) }))
+            .filter(month => month.payIn)
         })
+    })
+  }
+
+  /**
+   * Where two classes ask different things for the same days: months and a quarter, or a picnic and a course. No record tells
+   * whether one pays for the other.
+   */
+  beside(student: string): { old: Charge; next: Charge }[] {
+    const charges = this.of(student).filter(({ isMonth }) => !isMonth)
+    const lists = this.placesOf(student).map(place => ({ place, asked: this.#listFor(place) }))
+    const moves = lists.flatMap(from => lists.flatMap(to => (isFollowedBy(from.place, to.place) ? { from, to } : [])))
+    return moves.flatMap(({ from, to }) => {
+      const isSame = (old: Asked, next: Asked) => isSameItem(old, next, to.asked)
+      const before = charges.filter(old => old.of === from.place.of && !to.asked.some(next => isSame(old, next)))
+      const after = charges.filter(next => next.of === to.place.of && !from.asked.some(old => isSame(old, next)))
+      return after.flatMap(next => before.flatMap(old => (overlap(old, next) ? { old, next } : [])))
     })
   }
 
@@ -157,7 +166,22 @@ export class Charges {
   }
 }
 
+type Asked = Span & Pick<Charge, 'item'>
+
+/** By how many of its names it is known as the other. */
+const likeness = ({ item: one }: Asked, { item: other }: Asked) =>
+  (['paycd', 'uniqueId', 'title'] as const).filter(name => isSameId(one[name], other[name])).length
+
 const isSameTime = (one: Span, other: Span) => one.first === other.first && one.last === other.last
+
+/**
+ * Whether an item is one that was asked before, for its whole time: by the id in its template, or else by its title. Templates may
+ * have the same ids for different things, so of `all` for that time it has to be the most alike.
+ */
+export function isSameItem(old: Asked, item: Asked, all: readonly Asked[]) {
+  const known = old.first <= item.first && item.last <= old.last && likeness(old, item)
+  return !!known && all.every(each => !isSameTime(each, item) || likeness(old, each) <= known)
+}
 
 /** For routes whose templates ask for no months: those for which the main classes' fees run. */
 function monthsIn({ classes, templates }: Terms): Listed[] {

@@ -1,5 +1,4 @@
 import { isDeepStrictEqual } from 'node:util'
-import type { Classyear } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { today } from '../../contract/days.ts'
 import type { FeeTemplate, FormerTerms } from '../../contract/fees/records.ts'
@@ -10,72 +9,47 @@ import type { Records } from '../core/records/records.ts'
 import type { Terms } from './charges.ts'
 import { reprice } from './repricing.ts'
 
+/** What has changed for the fees of some classes, and what somebody means by it. */
+export interface Altered {
+  /** As they were; a new one wasn't there. */
+  classes: FormerTerms['classes']
+  /** What they ask by, where that was changed and not the classes themselves. */
+  template?: FeeTemplate
+  rates?: Terms['rates']
+  meant: Meant | undefined
+}
+
 /** What a class asks and of whom hangs on these, beside its roll. */
 const priced = ['feeTemplate', 'busStop', 'closedOn', 'year', 'typeOfClass'] as const
 
-/** The accounts follow whatever changes a place or a price. This gathers what one change has altered. */
-export class Following {
-  readonly #classes = new Map<string, Classyear | undefined>()
-  readonly #templates = new Map<string, FeeTemplate>()
-  #rates: Terms['rates'] | undefined
-  /** The classes that rest on a changed template or rate. */
-  readonly #repriced = new Set<string>()
-  readonly #wrong = new Set<string>()
+/** Of several changes to one, the first knows what it was. */
+const firstOf = <T extends { _id: string }>(list: readonly T[]) => [
+  ...new Map(list.toReversed().map(each => [each._id, each])).values(),
+]
 
-  constructor(readonly store: Records) {}
-
-  // Of several changes to one, the first knows what it was.
-
-  classChanged(id: string, before: Classyear | undefined) {
-    if (!this.#classes.has(id)) this.#classes.set(id, before)
+/** The accounts follow whatever changes a price or a place. `moved` are the students whose place has changed. */
+export function followFees(store: Records, all: readonly Altered[], moved: ReadonlySet<string> = new Set()) {
+  const resting = new Set(all.flatMap(({ classes, template, rates }) => (template || rates ? classes : [])))
+  const changes = firstOf(all.flatMap(({ classes }) => classes)).map(each => {
+    const [{ before }, after] = [each, store.get(Classes, each._id)]
+    const isOther = !!before && priced.some(field => !isDeepStrictEqual(before[field], after?.[field]))
+    return { ...each, after, isRepriced: isOther || resting.has(each) }
+  })
+  const charged = changes.flatMap(({ after, isRepriced }) => (isRepriced && after?.studentList) || [])
+  const students = groupBy(
+    [...new Set([...moved, ...charged.map(line => line._id!)])].flatMap(id => store.get(Students, id) ?? []),
+    student => student.schoolID,
+  )
+  const former: FormerTerms = {
+    classes: changes.flatMap(({ _id, before, after }) => (before === after ? [] : { _id, before })),
+    templates: firstOf(all.flatMap(({ template }) => template ?? [])),
+    rates: all.flatMap(({ rates }) => (rates ? [[...rates]] : []))[0],
+    wrong: all.flatMap(({ classes, meant }) => (meant === 'slip' ? classes.map(({ _id }) => _id) : [])),
   }
-  templateChanged(before: FeeTemplate, users: readonly Classyear[]) {
-    if (!this.#templates.has(before._id)) this.#templates.set(before._id, before)
-    for (const { _id } of users) this.#repriced.add(_id)
-  }
-  ratesChanged(before: Terms['rates'], routes: readonly Classyear[]) {
-    this.#rates ??= before
-    for (const { _id } of routes) this.#repriced.add(_id)
-  }
-
-  /** What somebody means by a change of what these classes ask. */
-  explain(meant: Meant | undefined, classes: readonly Pick<Classyear, '_id'>[]) {
-    if (meant === 'slip') for (const { _id } of classes) this.#wrong.add(_id)
-  }
-
-  /** `students` are those whose place in a class has changed. */
-  follow(students: ReadonlySet<string>) {
-    const classesOf = (ids: Iterable<string>) => [...ids].flatMap(id => this.store.get(Classes, id) ?? [])
-    const changed = classesOf(this.#classes.keys())
-    const repriced = [...changed.filter(this.#isRepriced), ...classesOf(this.#repriced)]
-    const concerned = new Set([
-      ...students,
-      ...repriced.flatMap(({ studentList = [] }) => studentList.map(line => line._id!)),
-    ])
-    const people = groupBy(
-      [...concerned].flatMap(id => this.store.get(Students, id) ?? []),
-      student => student.schoolID,
-    )
-    if (!people.size) return
-    const before = [...this.#classes.values()].flatMap(each => each ?? [])
-    for (const [schoolID, classes] of groupBy([...before, ...changed, ...repriced], aClass => aClass.schoolID!)) {
-      const years = [...new Set(classes.flatMap(({ year }) => year ?? []))]
-      const own = people.get(schoolID)?.map(student => student._id)
-      if (own) reprice(this.store, { schoolID, day: today(), years, students: own, former: this.#former })
-    }
-  }
-
-  #isRepriced = (aClass: Classyear) => {
-    const before = this.#classes.get(aClass._id)
-    return !!before && priced.some(field => !isDeepStrictEqual(before[field], aClass[field]))
-  }
-
-  get #former(): FormerTerms {
-    return {
-      classes: [...this.#classes].map(([_id, before]) => ({ _id, before })),
-      templates: [...this.#templates.values()],
-      rates: this.#rates && [...this.#rates],
-      wrong: [...this.#wrong],
-    }
+  const classes = changes.flatMap(({ before, after }) => [before ?? [], after ?? []].flat())
+  for (const [schoolID, some] of groupBy(classes, aClass => aClass.schoolID!)) {
+    const own = students.get(schoolID)?.map(student => student._id)
+    const years = [...new Set(some.flatMap(({ year }) => year ?? []))]
+    if (own) reprice(store, { schoolID, day: today(), years, students: own, former })
   }
 }

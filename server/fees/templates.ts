@@ -14,6 +14,7 @@ import { rule } from '../core/rights/rules.ts'
 import { created } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { codesIn, isNamed } from './charges.ts'
+import { followFees } from './following.ts'
 
 /**
  * Whoever was charged by one of the templates of a class isn't any more when the class gives it up, nor by it alone when the class
@@ -85,12 +86,10 @@ export const rules = [
     },
     follow({ everything }, template, before, meant) {
       if (!template) assertUnused(everything, before!, `${before!.code} can't be deleted`)
-      else if (before)
-        changeMembership(everything, rolls => {
-          const users = usersOf(everything, before)
-          rolls.fees.templateChanged(before, users)
-          rolls.fees.explain(meant, users)
-        })
+      else if (before) {
+        const classes = usersOf(everything, before).map(aClass => ({ _id: aClass._id, before: aClass }))
+        everything.atEnd(followFees, { classes, template: before, meant })
+      }
     },
   }),
 ]

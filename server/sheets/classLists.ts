@@ -126,17 +126,17 @@ export const students: List<Cells<'roll'>> = {
       if (other) batch.note(otherBus(aClass, other))
     }
     assertWhole(row.rollNo, known?.rollNo)
-    rolls.join(_id, student, {
+    const said = {
       rollNo: row.rollNo,
       doj: read(row.doj, dateOf),
       dol: read(row.dol, dateOf),
       ...(stop !== undefined && { bstop: stop?.code ?? null, stopName: stop?.stopName ?? null }),
       feeId: read(row.feeId, templateCode(context)),
       pickDropType: row.pickDrop,
-    })
+    }
+    rolls.join(_id, student, said, known?.bstop && stop !== undefined ? meant(meanings.stop) : undefined)
     const idle = joins && isRoute(aClass) && fareProblem(context, aClass, stop?.code, dayOf(row.doj ?? today()))
     if (idle) batch.note(idle)
-    if (known?.bstop && stop !== undefined) rolls.fees.explain(meant(meanings.stop), [{ _id }])
   },
   rows: ({ studentList = [] }) =>
     studentList.map(each => ({ ...each, name: each.studentName, stop: each.bstop, pickDrop: each.pickDropType })),

@@ -109,9 +109,8 @@ export const sheets: Sheets = {
       // Before the class is changed, which would stay.
       if (teacher) assertAtSchool(teacher, {}, place)
       const { _id } = known ?? rolls.create(naming(context, row))
-      rolls.change(_id, details)
-      if (known?.feeTemplate?.length && row.feeTemplate !== undefined)
-        rolls.fees.explain(meant(meanings.fees), [{ _id }])
+      const isRepriced = !!known?.feeTemplate?.length && row.feeTemplate !== undefined
+      rolls.change(_id, details, isRepriced ? meant(meanings.fees) : undefined)
       if (teacher === undefined) return
       const [former] = inCharge(rolls.get(_id)!)
       putInCharge(context, rolls, rolls.get(_id)!, teacher)

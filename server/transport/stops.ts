@@ -7,11 +7,11 @@ import { pointAt, positionOf, type SchlBusStop } from '../../contract/transport/
 import { BusStops } from '../../contract/transport/kinds.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
 import type { NearStop } from '../../contract/transport/routes.ts'
-import { changeMembership } from '../classes/members/membership.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { ratesIn } from '../fees/charges.ts'
+import { followFees } from '../fees/following.ts'
 import { office, titleOf } from './access.ts'
 
 /** What a route's own list says of a stop. */
@@ -46,16 +46,12 @@ function passOn({ everything: store }: Context, stop?: SchlBusStop, before?: Sch
   if (stop) formerRates.delete(stop.code)
   if (before) formerRates.set(before.code, before.rates)
   const routes = store.find(Classes, { schoolID, typeOfClass: 'BusRoute' })
-  changeMembership(store, rolls => {
-    rolls.fees.ratesChanged(formerRates, routes)
-    rolls.fees.explain(meant, routes)
-    for (const route of routes) {
-      const next = stop ? following(route, stop, before) : route
-      if (next === route) continue
-      store.withoutRules.put(Classes, next)
-      rolls.fees.classChanged(route._id, route)
-    }
-  })
+  for (const route of routes) {
+    const next = stop ? following(route, stop, before) : route
+    if (next !== route) store.withoutRules.put(Classes, next)
+  }
+  const classes = routes.map(route => ({ _id: route._id, before: route }))
+  store.atEnd(followFees, { classes, rates: formerRates, meant })
 }
 
 /** Families read the fare on the route's own list, so a stop without a charge shows the rate that is charged. */

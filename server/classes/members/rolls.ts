@@ -29,7 +29,7 @@ import { homeOf } from '../../../contract/transport/busStops.ts'
 import type { Records } from '../../core/records/records.ts'
 import { wrong } from '../../core/rights/refusals.ts'
 import { feeCarried } from '../../fees/charges.ts'
-import { Following } from '../../fees/following.ts'
+import { type Altered, followFees } from '../../fees/following.ts'
 import { isGroup } from '../../fees/places.ts'
 import { namesOfEmployee, namesOfStudent } from '../../people/names.ts'
 import { end, enter, keep, restore, revise, strike } from './lines.ts'
@@ -80,12 +80,12 @@ export class Rolls {
     never: new Map(),
   }
 
+  /** What somebody means by a change of a class goes along with it. */
+  readonly #meant = new Map<string, Meant | undefined>()
   /** The fees follow places and prices. */
-  readonly fees: Following
+  readonly fees: Altered[] = []
 
-  constructor(readonly store: Records) {
-    this.fees = new Following(store)
-  }
+  constructor(readonly store: Records) {}
 
   /** The class with what has been done to it so far; the store knows of that only afterwards. */
   get(classId: string): Classyear | undefined {
@@ -118,8 +118,9 @@ export class Rolls {
   }
 
   /** Anything but the members: `{ status: false }` closes the class. What is given as undefined is removed. */
-  change(classId: string, details: Details) {
+  change(classId: string, details: Details, meant?: Meant) {
     Object.assign(this.#draft(classId), details)
+    if (meant) this.#meant.set(classId, meant)
   }
 
   remove(classId: string) {
@@ -132,8 +133,9 @@ export class Rolls {
    * Puts a student on the roll. One who is on it keeps what isn't said, and loses what is said to be `null`. One who had
    * left begins anew, unless it is said when. Answers whether the student wasn't a member before.
    */
-  join(classId: string, student: Student, said: StudentLine = {}) {
+  join(classId: string, student: Student, said: StudentLine = {}, meant?: Meant) {
     const draft = this.#draft(classId, student)
+    if (meant) this.#meant.set(classId, meant)
     const loc = isRoute(draft) ? homeOf(student) : undefined
     const isKnown = draft.studentList.some(line => line._id === student._id)
     const feeId = isKnown ? undefined : this.#feeBefore(student, draft)
@@ -267,7 +269,6 @@ export class Rolls {
       const [isNow, wasThen] = [new Set(now), new Set(then)]
       return [...now, ...then].filter(each => isForAll || !(isNow.has(each) && wasThen.has(each)))
     }
-    this.fees.classChanged(aClass._id, before)
     schools.add(aClass.schoolID!)
     if (isForAll) classes.add(aClass._id)
     for (const { _id = '' } of differing(after?.studentList, before?.studentList)) {
@@ -310,10 +311,10 @@ export class Rolls {
       const before = this.store.get(Classes, draft._id)
       const after = defined({ ...draft, currFilledSeat: seatsFilled(draft), closedOn: closedOn(draft, before) })
       if (before && isDeepStrictEqual(after, defined(before))) continue
-      this.store.put(Classes, after)
+      this.store.put(Classes, after, this.#meant.get(draft._id))
     }
     mirrorClasses(this.store, this.#concerned)
-    this.fees.follow(this.#concerned.students)
+    followFees(this.store, this.fees, this.#concerned.students)
   }
 
   #draft(classId: string, member?: { schoolID?: string }): Draft {

@@ -1,18 +1,22 @@
 import { FileSpreadsheet, ReceiptText } from 'lucide-preact'
-import { idsRepeated, SchemaFee, type FeeTemplate as Template } from '../../../contract/fees/records.ts'
-import { choose } from '../../core/navigation/router.ts'
-import { allowed } from '../../core/person/session.ts'
-import { state } from '../../core/person/state.ts'
-import { FeeTemplate } from '../../core/service/caches.ts'
-import { useSubscription } from '../../core/service/subscriptions.ts'
-import { toast } from '../../core/work/notices.ts'
-import { AddFeeTemplate, askPrices, useTotal } from '../../fees/index.ts'
-import { DeleteButton } from '../../kit/ActionButton.tsx'
-import { Details } from '../../kit/Details.tsx'
-import { Chooser } from '../../kit/form/Chooser.tsx'
-import { RecordForm } from '../../kit/form/RecordForm.tsx'
-import { Card, Page } from '../../kit/Page.tsx'
-import { Arrived, NoData, ToChoose } from '../../kit/states.tsx'
+import type { Change } from '../../contract/change.ts'
+import { dayOf, today } from '../../contract/days.ts'
+import { idsRepeated, SchemaFee, type FeeTemplate as Template } from '../../contract/fees/records.ts'
+import { meanings } from '../../contract/meant.ts'
+import { choose } from '../core/navigation/router.ts'
+import { allowed } from '../core/person/session.ts'
+import { state } from '../core/person/state.ts'
+import { FeeTemplate } from '../core/service/caches.ts'
+import { useSubscription } from '../core/service/subscriptions.ts'
+import { asking } from '../core/work/actions.ts'
+import { toast } from '../core/work/notices.ts'
+import { DeleteButton } from '../kit/ActionButton.tsx'
+import { Details } from '../kit/Details.tsx'
+import { Chooser } from '../kit/form/Chooser.tsx'
+import { RecordForm } from '../kit/form/RecordForm.tsx'
+import { Card, Page } from '../kit/Page.tsx'
+import { Arrived, NoData, ToChoose } from '../kit/states.tsx'
+import { AddFeeTemplate, useTotal } from './AddFeeTemplate.tsx'
 
 /** The schedules of fees that classes and bus routes name. */
 export default function FeeTemplateUpd() {
@@ -47,6 +51,13 @@ export default function FeeTemplateUpd() {
       )}
     </Page>
   )
+}
+
+/** What has begun stays as it was charged, unless somebody says that it was wrong. */
+function altersBegun({ set }: Change<Template>, { feeObj }: Template) {
+  const isKept = (item: Template['feeObj'][number]) =>
+    set?.feeObj?.some(each => JSON.stringify(each) === JSON.stringify(item))
+  return !!set?.feeObj && feeObj.some(item => dayOf(item.paySt) <= today() && !isKept(item))
 }
 
 function Chosen({ of }: { of: Template }) {
@@ -86,9 +97,10 @@ function Chosen({ of }: { of: Template }) {
               toast.error('You are not authorized!', 'Error!')
               return false
             }
-            const meant = await askPrices(change, of)
+            const ask = asking.meant(`The fees of ${of.code}`, meanings.fees)
+            const meant = altersBegun(change, of) ? await ask() : 'change'
             if (!meant) return false
-            await FeeTemplate.update(of._id, change, undefined, meant === 'unasked' ? undefined : meant)
+            await FeeTemplate.update(of._id, change, undefined, meant)
           }}
           after={() => choose({ record: undefined })}
           submit="Save"
