@@ -5,7 +5,7 @@ import { Appraisals, EmployeeAwards, StudentDays } from '../../contract/diary/ki
 import { MedicalEvents } from '../../contract/health/kinds.ts'
 import { ClassworkItems, HomeWorks } from '../../contract/homework/kinds.ts'
 import { FeedbackRounds, Ptms, StudentMeetings } from '../../contract/meetings/kinds.ts'
-import { PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
+import { LastTold, PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Galleries, SmsReceivers } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
@@ -90,6 +90,7 @@ const goesWithStudent = (id: string): [Source, Selector][] => [
   ['StudentExtra', { studentKey: id }],
   [StudentDays, { studentId: id }],
   [PickUpPersons, { studentID: id }],
+  [LastTold, { studentId: id }],
   ['SchoolPtm', { stdID: id }],
   [SmsReceivers, { _id: id }],
 ]
