@@ -50,7 +50,7 @@ import { followBeginning, tellOfNewYear } from './setup/newYear.ts'
 import { assertOfNoYear, assertUnused, forgetClass, removeWithEmployee, removeWithStudent } from './setup/removals.ts'
 import { followDrivers, tellOfDriversLeave } from './transport/drivers.ts'
 import { endPickUps, resumePickUps } from './transport/pickUps.ts'
-import { showHome, tellOfStops } from './transport/routes.ts'
+import { showHome } from './transport/routes.ts'
 import { followAccess } from './wellbeing/campaigns/answering.ts'
 import { passOnWishes } from './wellbeing/help.ts'
 
@@ -186,7 +186,6 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
     endChoices(store, aClass, before)
     // Ranks and averages are those of the members.
     if (differ(aClass, before, reckoned)) consolidate(context, aClass)
-    if (differ(aClass, before, ['busStop', 'studentList', 'busNoReg'])) tellOfStops(store, aClass, before)
     if (differ(aClass, before, ['subList'])) deriveLessons(store, aClass._id)
     if (differ(aClass, before, ['subList', 'classTeacher'])) tellOfLessons(store, aClass, before)
     if (differ(aClass, before, ['classTeacher'])) askAnew(store, [aClass])
@@ -200,7 +199,7 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
     rolls.classChanged(aClass, before)
     if (aClass) rolls.fees.explain(meant, [aClass])
   })
-  followDrivers(context, aClass, before)
+  followDrivers(store, aClass, before)
 }
 
 /** However somebody's access has ended: by the office, with the account, or for another school's. A wrong id ends none. */

@@ -53,7 +53,7 @@ function passOn({ everything: store }: Context, stop?: SchlBusStop, before?: Sch
       const next = stop ? following(route, stop, before) : route
       if (next === route) continue
       store.withoutRules.put(Classes, next)
-      rolls.fees.classChanged(route._id, route)
+      rolls.classChanged(next, route)
     }
   })
 }
