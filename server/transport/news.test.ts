@@ -78,6 +78,9 @@ test('whatever changes on the buses, each family has the one notice that is true
     })
   const lastOn = ({ name }: Bus, { rides }: Family) => rides.findLast(({ on, until }) => on === name && until > today())
 
+  const isOn = (bus: Bus, { rides }: Family) =>
+    rides.some(({ on, from, until }) => on === bus.name && from <= today() && today() < until)
+
   const deeds = {
     async rename(_: Bus, stop: Bus['stops'][number], __: Family, step: number) {
       stop.stopName = `Corner ${step}`
@@ -154,5 +157,9 @@ test('whatever changes on the buses, each family has the one notice that is true
       expect(newsOf(family.user).map(plain), note).toEqual(told.reads)
       expect(heard(family.user), note).toBe(told.heard)
     }
+    const [awaits = '', ...others] = newsOf('user-driver')
+    expect(others).toEqual([])
+    const drivesHer = buses.some(each => each.runs && each.driver === 'Ramesh Yadav' && isOn(each, families[0]!))
+    if (awaits) expect(awaits.includes('Diya Krishnan'), `${step}: ${deed}, driver`).toBe(drivesHer)
   }
 }, 120_000)

@@ -1,5 +1,12 @@
 import { isDeepStrictEqual } from 'node:util'
-import { type Classyear, presentOn, staysOf, wasThereOn } from '../../contract/classes/classyear.ts'
+import {
+  type Classyear,
+  hasLeft,
+  presentOn,
+  type StObj,
+  staysOf,
+  wasThereOn,
+} from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { type Day, dayOf, formatDay, today } from '../../contract/days.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
@@ -30,15 +37,22 @@ const said = (what: string, is: string | undefined) => (is ? [`${what} ${is}`] :
 const placeOf = ({ loc }: NonNullable<Classyear['busStop']>[number]) => `\t${loc?.coordinates}`
 
 /** Last year's routes may still be listed when the next ones run. */
-const ofNewestYear = (routes: Classyear[]) => routes.filter(({ year }) => !routes.some(other => other.year! > year!))
+const ofNewestYear = <T extends { route: Classyear }>(all: T[]) =>
+  all.filter(({ route }) => !all.some(other => other.route.year! > route.year!))
 
-const lineOn = (day: Day, { studentList }: Classyear, student: string) =>
-  studentList?.find(line => line._id === student && wasThereOn(day, line))
+/** Routes that run, and the places of each child on their rolls. */
+const withPlaces = (all: Classyear[]) => {
+  const places = all.flatMap(route => route.studentList?.map(line => ({ route, line })) ?? [])
+  return { all, places: groupBy(places, ({ line }) => line._id) }
+}
+type Routes = ReturnType<typeof withPlaces>
 
-function ridesOf(store: Records, all: Classyear[], student: string): Rides {
-  const routes = all.filter(each => !each.hideClass)
-  const rideOn = (day: Day) => (route: Classyear) => {
-    const stop = stopOn(day, route, lineOn(day, route, student)!)
+const placesOn = (day: Day, { places }: Routes, student: string) =>
+  ofNewestYear(places.get(student)?.filter(({ route, line }) => !route.hideClass && wasThereOn(day, line)) ?? [])
+
+function ridesOf(store: Records, routes: Routes, student: string): Rides {
+  const rideOn = (day: Day, { route, line }: { route: Classyear; line: StObj }): Ride => {
+    const stop = stopOn(day, route, line)
     return [
       titleOf(route),
       stop ? `stop ${stop.stopName || stop.code}${placeOf(stop)}` : 'no stop yet',
@@ -48,18 +62,18 @@ function ridesOf(store: Records, all: Classyear[], student: string): Rides {
       ...driversOf(route).map(id => `driver ${store.get(Employees, id)?.teacherName ?? id}`),
     ]
   }
-  const lines = routes.flatMap(route => route.studentList?.filter(line => line._id === student) ?? [])
-  const noted = lines.flatMap(staysOf).flatMap(({ doj, dol }) => [doj, dol].flatMap(day => (day ? dayOf(day) : [])))
+  const stays = routes.places.get(student)?.flatMap(({ line }) => staysOf(line)) ?? []
+  const noted = stays.flatMap(({ doj, dol }) => [doj, dol].flatMap(day => (day ? dayOf(day) : [])))
   return ['', ...new Set(noted.filter(day => day > today()).sort())]
     .map((from): Rides[number] => {
       const day = from || today()
-      return [from, ofNewestYear(routes.filter(route => lineOn(day, route, student))).map(rideOn(day))]
+      return [from, placesOn(day, routes, student).map(place => rideOn(day, place))]
     })
     .filter(([, rides], at, days) => !isDeepStrictEqual(rides, days[at - 1]?.[1]))
 }
 
-function drivenBy(routes: Classyear[], driver: string): Rides {
-  const runOf = (route: Classyear): Ride => {
+function drivenBy({ all }: Routes, driver: string): Rides {
+  const runOf = ({ route }: { route: Classyear }): Ride => {
     const riders = groupBy(presentOn(route, today()), line => stopOn(today(), route, line))
     const at = (stop: ReturnType<typeof stopOn>) => riders.get(stop)?.map(studentCalled).join(', ')
     return [
@@ -72,7 +86,8 @@ function drivenBy(routes: Classyear[], driver: string): Rides {
       ...said('without a stop:', at(undefined)),
     ]
   }
-  return [['', ofNewestYear(routes.filter(route => driversOf(route).includes(driver))).map(runOf)]]
+  const driven = all.filter(route => driversOf(route).includes(driver)).map(route => ({ route }))
+  return [['', ofNewestYear(driven).map(runOf)]]
 }
 
 /** What was told of a day that has come holds now. */
@@ -103,8 +118,8 @@ function inWords(is: Rides, told: Rides) {
 /** The routes of a school that run, and those that did before something changed. */
 interface Running {
   schoolId: string
-  now: Classyear[]
-  before: Classyear[]
+  now: Routes
+  before: Routes
 }
 
 /** `ridesIn` says what holds by such routes. Who was told nothing yet knows what held before. */
@@ -112,7 +127,7 @@ function compare(
   store: Records,
   { schoolId, now, before }: Running,
   whose: { studentId?: string; matter: string },
-  ridesIn: (routes: Classyear[]) => Rides,
+  ridesIn: (routes: Routes) => Rides,
   tell: (about: Notice['about'], is: Rides, told: Rides) => void,
 ) {
   const [of, is] = [{ schoolId, ...whose }, ridesIn(now)]
@@ -124,13 +139,13 @@ function compare(
 
 function tellFamily(store: Records, running: Running, studentId: string) {
   const student = store.get(Students, studentId)
-  const own = running.now.filter(route => lineOn(today(), route, studentId))
+  const isHidden = running.now.places.get(studentId)?.some(({ route, line }) => route.hideClass && !hasLeft(line))
   // What is hidden from families is told once it no longer is.
-  if (!student || own.some(route => route.hideClass)) return
-  const ridesIn = (routes: Classyear[]) => ridesOf(store, routes, studentId)
+  if (!student || isHidden) return
+  const ridesIn = (routes: Routes) => ridesOf(store, routes, studentId)
   compare(store, running, { studentId, matter: 'bus' }, ridesIn, (about, is, told) => {
-    const bus = own.find(route => !whyUntold(store, route, 'busTracking'))
-    const opens = bus && ({ page: 'bus', class: bus._id } as const)
+    const shown = placesOn(today(), running.now, studentId).find(({ route }) => !whyUntold(store, route, 'busTracking'))
+    const opens = shown && ({ page: 'bus', class: shown.route._id } as const)
     const notice = { schoolId: running.schoolId, text: inWords(is, told), about, opens }
     // Who has left the school knows that.
     if (student.status) notifyFamilies(store, [studentId], notice)
@@ -138,7 +153,7 @@ function tellFamily(store: Records, running: Running, studentId: string) {
 }
 
 function tellDriver(store: Records, running: Running, driver: string) {
-  const ridesIn = (routes: Classyear[]) => drivenBy(routes, driver)
+  const ridesIn = (routes: Routes) => drivenBy(routes, driver)
   compare(store, running, { matter: `drives-${driver}` }, ridesIn, (about, [now], told) => {
     const text = `You drive ${listed(now![1], told, '\n')}`
     notify(store, usersOfEmployee(store, driver), { schoolId: running.schoolId, text, about })
@@ -146,9 +161,9 @@ function tellDriver(store: Records, running: Running, driver: string) {
 }
 
 function tellOffice(store: Records, { schoolId, now, before }: Running) {
-  const isLeft = ({ _id }: Classyear) => before.some(route => route._id === _id && driversOf(route).length)
+  const isLeft = ({ _id }: Classyear) => before.all.some(route => route._id === _id && driversOf(route).length)
   const office = holdersOf(store, schoolId, ['gpsadmin']).filter(id => id !== store.by?.asker.userId)
-  for (const route of now.filter(each => !driversOf(each).length && isLeft(each)))
+  for (const route of now.all.filter(each => !driversOf(each).length && isLeft(each)))
     notify(store, office, { schoolId, text: `Nobody drives ${titleOf(route)} any more.` })
 }
 
@@ -161,7 +176,8 @@ export function tellOfBuses(store: Records, changed: ReadonlyMap<string, Classye
     // The next year's are still being planned.
     const runs = ({ schoolID, status, year = '' }: Classyear) => schoolID === schoolId && status && year <= currYear
     const now = store.find(Classes, { schoolID: schoolId, typeOfClass: 'BusRoute' }).filter(runs)
-    const running = { schoolId, now, before: [...before.filter(runs), ...now.filter(each => !changed.has(each._id))] }
+    const then = [...before.filter(runs), ...now.filter(each => !changed.has(each._id))]
+    const running = { schoolId, now: withPlaces(now), before: withPlaces(then) }
     const riders = concerned.flatMap(route => route.studentList?.flatMap(line => line._id ?? []) ?? [])
     for (const student of new Set(riders)) tellFamily(store, running, student)
     for (const driver of new Set(concerned.flatMap(driversOf))) tellDriver(store, running, driver)

@@ -5,6 +5,7 @@ import { type Classyear, servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { yearAfter } from '../../contract/classes/years.ts'
 import { addDays, dateOf, dayAt, formatDay, momentOn, today } from '../../contract/days.ts'
+import { LastTold, Notices } from '../../contract/messages/kinds.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { mainAmong } from '../../contract/people/mainClass.ts'
 import { kilometresBetween } from '../../contract/position.ts'
@@ -475,4 +476,46 @@ test('a device is in one vehicle, and leaves the bus to the driver’s phone whi
     await find()
     expect(imeis()).toEqual([first, second, undefined])
   }
+})
+
+test('a family hears of its bus only what is new to it: not what was so all along, is hidden, or goes on in the next year', async () => {
+  const [zoya, { _id, busStop = [] }] = [student('Zoya Sheikh'), route('Route1')]
+  const heard = async (change: () => unknown) => {
+    const before = sentTo('user-parent2').length
+    await change()
+    const now = sentTo('user-parent2').map(each => each.body)
+    return now.slice(0, now.length - before)
+  }
+  const put = (id: string, fields: Partial<Classyear>) => () =>
+    store.change(() => store.update(Classes, id, { set: fields }))
+  const comesAt = (pickUp: string) => ({ busStop: busStop.map(stop => ({ ...stop, pickUp })) })
+  await store.change(() =>
+    changeMembership(store, rolls => {
+      rolls.takeOff(route('Route2')._id, zoya._id, 'slip')
+      rolls.join(_id, zoya, { bstop: busStop[0]!.code, doj: dateOf(today()) })
+    }),
+  )
+
+  // A school that was stored before anybody kept what was told.
+  await store.change(() => {
+    for (const each of store.find(LastTold)) store.remove(LastTold, each._id)
+  })
+  expect(await heard(put(_id, { classDescriptionLong: 'By the lake' }))).toEqual([])
+  expect(await heard(put(_id, comesAt('06:30')))).toEqual([expect.stringContaining('pick-up 06:30 (changed), drop')])
+
+  expect(await heard(put(_id, { hideClass: true }))).toEqual([])
+  expect(await heard(put(_id, comesAt('06:35')))).toEqual([])
+  expect(await heard(put(_id, { hideClass: false }))).toEqual([expect.stringContaining('pick-up 06:35 (changed)')])
+
+  const currYear = yearAfter(store.need(Schools, 'GRN'))
+  await store.change(() => store.put(Classes, { ...route('Route1'), _id: 'next', year: currYear }))
+  const turn = () => store.change(() => store.update(Schools, 'GRN', { set: { currYear } }))
+  expect(await heard(turn)).toEqual([])
+  expect(await heard(put(_id, comesAt('06:40')))).toEqual([])
+  expect(await heard(put('next', comesAt('06:40')))).toHaveLength(1)
+
+  // Who has left the school needn't hear that no bus comes, but nothing says any more that one does.
+  const leave = () => store.change(() => store.update(Students, zoya._id, { set: { status: false } }))
+  expect(await heard(leave)).toEqual([])
+  expect(store.find(Notices, { userId: 'user-parent2', 'about.cache': LastTold.cache })).toEqual([])
 })
