@@ -136,7 +136,12 @@ test('whatever changes on the buses, each family has the one notice that is true
   } satisfies Record<string, (bus: Bus, stop: Bus['stops'][number], family: Family, step: number) => Promise<void>>
 
   const heard = (user: string) => sentTo(user).filter(each => /From (now|..-...-..) on/.test(each.body)).length
-  const plain = (text: string) => text.replace(/^.*?: (?=From)|From now on no school bus\. (?=From)| \(changed\)/g, '')
+  /** In any order, as what has changed comes first. */
+  const plain = (text: string) =>
+    text
+      .replace(/^.*?: (?=From)|From now on no school bus\. (?=From)| \(changed\)/g, '')
+      .split(/[,;.] ?/)
+      .sort()
   const known = families.map(family => ({
     all: truthFor(family).all,
     heard: heard(family.user),

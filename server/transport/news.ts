@@ -36,6 +36,8 @@ const said = (what: string, is: string | undefined) => (is ? [`${what} ${is}`] :
 /** People read on the map where that is. Here it only tells that a stop was moved. */
 const placeOf = ({ loc }: NonNullable<Classyear['busStop']>[number]) => `\t${loc?.coordinates}`
 
+const withoutPlace = (fact: string) => fact.split('\t')[0]
+
 /** Last year's routes may still be listed when the next ones run. */
 const ofNewestYear = <T extends { route: Classyear }>(all: T[]) =>
   all.filter(({ route }) => !all.some(other => other.route.year! > route.year!))
@@ -96,12 +98,13 @@ function fromToday(told: Rides): Rides {
   return told.slice(now).map(([from, rides], at) => [at ? from : '', rides])
 }
 
-/** What has changed on a route that was told before is marked. */
+/** What has changed on a route that was told before is marked, and comes first. */
 function listed(rides: Ride[], told: Rides, between = ', ') {
-  const words = (ride: Ride) => {
-    const known = told.flatMap(([, all]) => all.filter(([title]) => title === ride[0])).flat()
-    const mark = (fact: string) => (known.length && !known.includes(fact) ? ' (changed)' : '')
-    return ride.map(fact => fact.split('\t')[0] + mark(fact)).join(between)
+  const words = ([title, ...facts]: Ride) => {
+    const known = told.flatMap(([, all]) => all.filter(ride => ride[0] === title)).flat()
+    const isNew = (fact: string) => known.length > 0 && !known.includes(fact)
+    const marked = facts.filter(isNew).map(fact => `${withoutPlace(fact)} (changed)`)
+    return [title, ...marked, ...facts.filter(fact => !isNew(fact)).map(withoutPlace)].join(between)
   }
   return rides.map(words).join('; ') || 'no school bus'
 }
@@ -156,7 +159,9 @@ function tellDriver(store: Records, running: Running, driver: string) {
   const ridesIn = (routes: Routes) => drivenBy(routes, driver)
   compare(store, running, { matter: `drives-${driver}` }, ridesIn, (about, [now], told) => {
     const text = `You drive ${listed(now![1], told, '\n')}`
-    notify(store, usersOfEmployee(store, driver), { schoolId: running.schoolId, text, about })
+    const route = running.now.all.find(each => driversOf(each).includes(driver))
+    const opens = route && ({ page: 'bus', class: route._id } as const)
+    notify(store, usersOfEmployee(store, driver), { schoolId: running.schoolId, text, about, opens })
   })
 }
 

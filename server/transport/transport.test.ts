@@ -501,7 +501,9 @@ test('a family hears of its bus only what is new to it: not what was so all alon
     for (const each of store.find(LastTold)) store.remove(LastTold, each._id)
   })
   expect(await heard(put(_id, { classDescriptionLong: 'By the lake' }))).toEqual([])
-  expect(await heard(put(_id, comesAt('06:30')))).toEqual([expect.stringContaining('pick-up 06:30 (changed), drop')])
+  expect(await heard(put(_id, comesAt('06:30')))).toEqual([
+    expect.stringContaining('Route 1: Lake Road, pick-up 06:30 (changed), stop'),
+  ])
 
   expect(await heard(put(_id, { hideClass: true }))).toEqual([])
   expect(await heard(put(_id, comesAt('06:35')))).toEqual([])
