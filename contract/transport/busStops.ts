@@ -29,7 +29,7 @@ export function stopOn(day: Day, { busStop }: Pick<Classyear, 'busStop'>, line: 
 export function strandedOn(route: Pick<Classyear, 'busStop' | 'studentList'>) {
   const stranded = presentIn(route).filter(line => line.bstop && !route.busStop?.some(stop => stop.code === line.bstop))
   const names = stranded.map(line => withId(studentCalled(line), line.stopName ?? line.bstop))
-  return names.length ? `No longer with a stop, and told so: ${names.join(', ')}.` : undefined
+  return names.length ? `Without a stop from now on: ${names.join(', ')}. Their families are told.` : undefined
 }
 
 /** Points have the longitude first. */

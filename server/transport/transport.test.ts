@@ -163,7 +163,7 @@ test('sheets make a route, give back what they took, and take lines off', async 
   const strike = { schl: 'GRN', dtype: '30', data: [['D', 'R9', '', 'S9']] }
   expect(await office.call('load', strike)).toMatchObject({
     loaded: 1,
-    notes: ['No longer with a stop, and told so: Zoya Sheikh (Ninth Stop).'],
+    notes: ['Without a stop from now on: Zoya Sheikh (Ninth Stop). Their families are told.'],
   })
   expect(sentTo('user-parent2')[0]!.body).toContain('Ninth, no stop yet (changed), bus KA 9')
   expect(await load('19', ['D', 'R9', '', studentID])).toEqual([])
