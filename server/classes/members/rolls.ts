@@ -276,7 +276,7 @@ export class Rolls {
       return [...now, ...then].filter(each => isForAll || !(isNow.has(each) && wasThen.has(each)))
     }
     this.fees.classChanged(aClass._id, before)
-    if (isRoute(aClass) && !this.#routes.has(aClass._id)) this.#routes.set(aClass._id, before)
+    if ([aClass, before ?? aClass].some(isRoute) && !this.#routes.has(aClass._id)) this.#routes.set(aClass._id, before)
     schools.add(aClass.schoolID!)
     if (isForAll) classes.add(aClass._id)
     for (const { _id = '' } of differing(after?.studentList, before?.studentList)) {
