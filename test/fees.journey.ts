@@ -110,7 +110,7 @@ test('a parent pays at the checkout; the desk sees it, takes cash and deletes th
   await office.getByRole('row', { name: /Diya Krishnan.*99.50.*failed at the gateway/ }).waitFor()
 })
 
-test('an instalment of a new template, added at the desk, is owed by the family', async () => {
+test('an instalment of a new template, added at the desk, is owed by the family, and counts for other fees once it is paid and called off', async () => {
   const principal = await visit('principal', phone, '/feetemplate')
   await press(principal, 'Add Fee Template')
   const form = principal.getByRole('dialog', { name: 'Create Fee Template' })
@@ -119,7 +119,6 @@ test('an instalment of a new template, added at the desk, is owed by the family'
   const entries = {
     code: 'SWIM',
     Description: 'Swimming',
-    'Total Payment': '750.50',
     Title: 'Pool',
     'Unique Id': 'P',
     'Each Payment': '750.50',
@@ -130,6 +129,8 @@ test('an instalment of a new template, added at the desk, is owed by the family'
   }
   for (const [label, value] of Object.entries(entries)) await form.getByLabel(label).fill(value)
   await form.getByLabel('School Year').selectOption(year)
+  // The total follows, for as long as nobody gives it an amount of its own.
+  await expect.poll(() => form.getByLabel('Total Payment').inputValue()).toBe('750.5')
   await press(principal, 'Insert')
   await sees(principal, 'Your Fee Template has been inserted')
 
@@ -141,6 +142,26 @@ test('an instalment of a new template, added at the desk, is owed by the family'
   await choose(office, 'Select Fee Items', 'Pool')
   await press(office, 'Add')
   await expect.poll(() => owed(parent)).toBe(before + 750.5)
+
+  await press(office, 'Close')
+  await office.getByRole('row', { name: 'Pool' }).getByRole('button', { name: 'Select to Pay' }).click()
+  await answer(office, '750.50')
+  await press(office, /^Pay now\(You selected 1/)
+  await office.getByLabel('Options').selectOption('Cash')
+  await office.getByLabel(/^Amount/).fill('750.50')
+  await press(office, 'Add')
+  await press(office, 'Delete Pool')
+  await answer(office, 'The pool leaks')
+  await sees(parent, '750.50 more was paid for it than is owed.')
+  await sees(parent, '750.50 of it is covered by a discount or a credit.')
+  expect(await owed(parent)).toBe(before - 750.5)
+
+  // Whoever looks for the debt in the next year is led to it.
+  await press(office, 'OK')
+  await office.getByLabel('Select Year').selectOption(`${Number(year) + 1}`)
+  await sees(office, 'No Fee Details')
+  await press(office, new RegExp(`^Outstanding for ${year}: `))
+  await sees(office, 'Fee Paid')
 })
 
 test('a server that is killed between payment and booking books once when it is back', async () => {

@@ -1,6 +1,6 @@
 import type { Cache, Doc } from '../contract/collections.ts'
 import type { Selector } from '../contract/query.ts'
-import { Records } from '../server/core/records/records.ts'
+import { type AtEnd, Records } from '../server/core/records/records.ts'
 import { Table } from '../server/core/records/table.ts'
 import type { Context } from '../server/core/rights/access.ts'
 
@@ -35,6 +35,10 @@ export class MemoryRecords extends Records {
   }
 
   afterwards() {}
+
+  atEnd<T>(work: AtEnd<T>, ...concerned: T[]) {
+    work(this, concerned)
+  }
 
   attempt() {
     throw new Error('Records without a disk take nothing back.')

@@ -1,8 +1,8 @@
 import type { ComponentChildren } from 'preact'
 import { formatDay } from '../../contract/days.ts'
-import { amountOf } from '../../contract/fees/account.ts'
-import type { SchemaPaid, SchemaPay } from '../../contract/fees/records.ts'
-import { formatAmount } from '../../contract/money.ts'
+import { amountOf, paidOn, relieved } from '../../contract/fees/account.ts'
+import type { SchemaPaid, SchemaPay, StudentFee } from '../../contract/fees/records.ts'
+import { formatAmount, minus } from '../../contract/money.ts'
 import { formatcls, ldate, lday } from '../core/school/helpers.ts'
 import { _ } from '../core/texts/index.ts'
 import { toast } from '../core/work/notices.ts'
@@ -29,19 +29,38 @@ export const codeOf = ({ classId = '', paycd }: Pick<SchemaPaid, 'classId' | 'pa
   paycd ? `${classId} (code:${paycd})` : classId
 
 /** For which class or bus it is owed, and for which days. */
-function reasonFor({ classId, since, months, payIn, outstandingToPay = 0 }: SchemaPay) {
+function placeOf({ classId, since, months }: SchemaPay) {
   const [place] = formatcls(classId).split(' - ')
   if (!place) return undefined
-  if (!payIn && outstandingToPay < 0) return `No longer owed for ${place}. What was paid is a credit.`
   if (!months) return since ? `For ${place}, joined on ${lday(since)}` : `For ${place}`
   const rides = months.map(({ first, payIn }) => `${formatDay(first, 'MMMM')} ${formatAmount(payIn)}`)
   return `For ${place}: ${rides.join(', ')}`
 }
 
-export const FeeItem = ({ of }: { of: SchemaPay }) => (
+/** Why more or less is open than its price without what was paid on it. */
+function balanceOf(item: SchemaPay, account: StudentFee) {
+  const [lowered, credit] = [relieved(account, item), minus(paidOn(item, account.feePaid), Math.max(item.payIn, 0))]
+  if (lowered) return `${formatAmount(lowered)} of it is covered by a discount or a credit.`
+  if (credit > 0) return `${formatAmount(credit)} more was paid for it than is owed. That is a credit for other fees.`
+  return item.setOff ? `${formatAmount(item.setOff)} of it is taken off other fees.` : undefined
+}
+
+interface ItemProps {
+  of: SchemaPay
+  account: StudentFee
+}
+
+export const Reasons = ({ of, account }: ItemProps) => (
+  <>
+    <Small>{placeOf(of)}</Small>
+    <Small>{balanceOf(of, account)}</Small>
+  </>
+)
+
+export const FeeItem = ({ of, account }: ItemProps) => (
   <>
     <b class="font-medium">{of.title}</b>
-    <Small>{reasonFor(of)}</Small>
+    <Reasons of={of} account={account} />
     <Small>{codeOf(of)}</Small>
     <Small>
       {_('stdFee_20', 'valid for')} {lday(of.paySt)} - {lday(of.payEn)}
@@ -52,11 +71,11 @@ export const FeeItem = ({ of }: { of: SchemaPay }) => (
   </>
 )
 
-export const ChosenItems = ({ of }: { of: readonly SchemaPay[] }) => (
+export const ChosenItems = ({ of, account }: { of: readonly SchemaPay[]; account: StudentFee }) => (
   <Table
     rows={of}
     columns={[
-      ['Item', entry => <FeeItem of={entry} />],
+      ['Item', entry => <FeeItem of={entry} account={account} />],
       [<Right key="amount">Amount</Right>, entry => <Amount of={entry.amtToPay} />],
     ]}
   />

@@ -1,4 +1,4 @@
-export { AddFeeTemplate } from './AddFeeTemplate.tsx'
+export { AddFeeTemplate, useTotal } from './AddFeeTemplate.tsx'
 export { ClassFees } from './ClassFees.tsx'
 export { feeJob, stockJob, useOpening } from './jobs.ts'
 export { askFees, askPrices } from './questions.ts'

@@ -2,7 +2,7 @@ import { type AnyDay, type Day, dayOf, today } from '../days.ts'
 import { isSameId } from '../ids.ts'
 import { plus, total } from '../money.ts'
 import type { School } from '../setup/school.ts'
-import type { SchemaPay, StudentFee } from './records.ts'
+import type { SchemaPaid, SchemaPay, StudentFee } from './records.ts'
 
 /** What a fee account comes to, and what may be paid of it. Family, desk, server and reports all ask here. */
 
@@ -20,6 +20,13 @@ export const isFine =
 /** Payments name their item by these two. */
 export type ItemKey = Partial<Pick<SchemaPay, 'classId' | 'paycd'>>
 export const sameItem = (one: ItemKey, other: ItemKey) => one.classId === other.classId && one.paycd === other.paycd
+
+export const paidOn = (item: ItemKey, feePaid: readonly SchemaPaid[] = []) =>
+  total(feePaid, line => (line.cref && sameItem(line, item) ? line.amtToPay : 0))
+
+/** How much of an item a discount has settled, or what was paid on another one beyond its price. */
+export const relieved = ({ feePaid }: Pick<StudentFee, 'feePaid'>, item: SchemaPay) =>
+  Math.max(0, plus(item.payIn, -paidOn(item, feePaid), -(item.outstandingToPay ?? 0)))
 
 export const isOpen = (item: SchemaPay) => (item.outstandingToPay ?? 0) > 0
 

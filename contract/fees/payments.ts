@@ -1,6 +1,6 @@
 import type { Doc } from '../collections.ts'
 import { kind, shaped } from '../kind.ts'
-import type { SchemaPay } from './records.ts'
+import type { SchemaPaid, SchemaPay } from './records.ts'
 
 /** As a school's record names it. */
 export const gateways = ['Razorpay', 'CCAVENUE', 'BILLDESK'] as const
@@ -101,7 +101,7 @@ export interface FeeDeletion extends Doc {
   what: string
   amount: number
   /** All that was taken out, as it stood. */
-  lines: object[]
+  lines: (SchemaPay | SchemaPaid)[]
 }
 export const FeeDeletions = kind('AuditLog', { type: 'feeDeletion' }, 'schoolId', shaped<FeeDeletion>())
 

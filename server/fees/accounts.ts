@@ -1,14 +1,14 @@
 import { isDeepStrictEqual } from 'node:util'
 import { type Classyear, isRoute } from '../../contract/classes/classyear.ts'
 import { addDays, type Day, dateOf, dayOf, daysBetween, today } from '../../contract/days.ts'
-import { isAdded, isOpen, others, sameItem } from '../../contract/fees/account.ts'
+import { isAdded, isOpen, others, paidOn, sameItem } from '../../contract/fees/account.ts'
 import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
 import { monthsOf, overlap } from '../../contract/fees/schedule.ts'
 import { minus, times, total } from '../../contract/money.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { isEnteredOn } from '../classes/members/stays.ts'
 import type { Charge, Charges } from './charges.ts'
-import { type Item, paidOn, withItems } from './ledger.ts'
+import { type Item, withItems } from './ledger.ts'
 import { daysOf, hasDayIn, type Place, seriesOf } from './places.ts'
 
 /**
@@ -212,7 +212,7 @@ class Reckoning {
 }
 
 /** Who is asked for it only when the days to pay are over has as many as the others had. */
-function payable({ validSt, validEn }: Charge['item'], asked: (Day | false | undefined)[]) {
+export function payable({ validSt, validEn }: Charge['item'], asked: (Day | false | undefined)[]) {
   const day = asked
     .flatMap(each => each || [])
     .sort()

@@ -1,6 +1,6 @@
 import { OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { type AnyDay, dateOf, dayOf, isDay, momentOn, today, todayAnywhere } from '../../contract/days.ts'
-import { amountOf, isAdded, others, sameItem } from '../../contract/fees/account.ts'
+import { amountOf, isAdded, others, paidOn, sameItem } from '../../contract/fees/account.ts'
 import { FeeDeletions, FeeTemplates, PayOrders, StudentFees } from '../../contract/fees/kinds.ts'
 import type { FeeDeletion } from '../../contract/fees/payments.ts'
 import { itemsIn, type SchemaPaid, type StudentFee } from '../../contract/fees/records.ts'
@@ -15,17 +15,8 @@ import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, wrong } from '../core/rights/access.ts'
 import { tellFamily } from '../core/rights/features.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
-import {
-  accountOf,
-  balanced,
-  chosenFrom,
-  type Item,
-  isAmount,
-  newReference,
-  paidOn,
-  withItems,
-  withPayment,
-} from './ledger.ts'
+import { payable } from './accounts.ts'
+import { accountOf, balanced, chosenFrom, type Item, isAmount, newReference, withItems, withPayment } from './ledger.ts'
 import { recalculate, runningYears, unopened } from './recalculation.ts'
 import { answerReport } from './reported.ts'
 
@@ -78,12 +69,14 @@ export const methods: Handlers = {
     if (day > todayAnywhere().latest) throw wrong('Date is in future')
     const paidDt = day >= today() ? new Date() : momentOn(day, '12:00')
     const pref = newReference()
-    const payment = { pref, payMode: filter2, desc: ftitle.trim(), paidDt, ...enteredBy(context) }
+    const reports = answered.map(id => context.store.need(OfficeRequests, id))
+    // By the family’s words it is found in the bank’s statement.
+    const desc = ftitle.trim() || reports.map(report => report.rdesc).join(', ')
+    const payment = { pref, payMode: filter2, desc, paidDt, ...enteredBy(context) }
     context.store.put(StudentFees, withPayment(account, paylist, payment))
     const text = `Fee of ${formatAmount(fpayIn)} received for ${studentCalled(account)}. Reference: ${pref}`
     tellParents(context.store, account, text)
-    for (const id of answered) {
-      const report = context.store.need(OfficeRequests, id)
+    for (const report of reports) {
       if (report.wrkOj?.studentFeeKey !== account._id) throw wrong('This report is of another account.')
       answerReport(context, report, pref)
     }
@@ -117,7 +110,7 @@ function defined(store: Records, { year, feePay = [] }: StudentFee, templateId: 
   // One that was paid and then deleted comes back.
   const twice = items.find(item => feePay.some(each => each.payIn && each.paycd === item.paycd))
   if (twice) throw wrong(`${twice.title} is among the fees of this student already.`)
-  return items.map(({ year: _, ...item }) => ({ ...item, classId: others, added: true }))
+  return items.map(({ year: _, ...item }) => ({ ...item, ...payable(item, [today()]), classId: others, added: true }))
 }
 
 /** A fine, or with a negative amount a discount. It can be paid from the day on which it is added. */

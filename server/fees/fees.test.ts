@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { describe, expect, test } from 'vitest'
 import { Accounts, OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { addDays, addMonths, dateOf, dayAt, dayOf, today } from '../../contract/days.ts'
+import { addDays, addMonths, dateOf, dayAt, dayOf, daysBetween, today } from '../../contract/days.ts'
 import { isOpen, paymentsOf, sumsOf } from '../../contract/fees/account.ts'
 import { FeeDeletions, FeeTemplates, GatewayPayments, StudentFees } from '../../contract/fees/kinds.ts'
 import type { SchemaPay } from '../../contract/fees/records.ts'
@@ -160,9 +160,15 @@ describe('paying online', () => {
     expect(report().rst).toBe('in Progress')
     await (await as('principal')).update(OfficeRequests, report()._id, { set: { rst: 'Clarification', rcom: 'When?' } })
     // In two parts: the desk says which of them is the one that was reported.
-    const part = (amtToPay: number) => ({ ...cash, filter3: [{ ...paylist[0]!, amtToPay }], fpayIn: amtToPay })
+    const part = (amtToPay: number) => ({
+      ...cash,
+      ftitle: '',
+      filter3: [{ ...paylist[0]!, amtToPay }],
+      fpayIn: amtToPay,
+    })
     await finance.call('addStdFeePay', part(30), [report()._id])
     expect([report().rst, await listed()]).toEqual(['Completed', false])
+    expect(paymentsOf(ishaan()).at(-1)!.desc).toBe('By transfer')
     await expect(
       finance.call('addStdFeePay', { ...cash, filter3: await charged(5), fpayIn: 5 }, [report()._id]),
     ).rejects.toThrow('answered meanwhile')
@@ -233,13 +239,29 @@ describe('the desk', () => {
     expect([owed(), ishaan().feePay!.some(item => item.paycd === fine!.paycd)]).toEqual([before, false])
   })
 
-  test('adds items of a template once, and working all fees out anew changes no figure', async () => {
+  test('adds items of a template once, with its days to pay from now on; working all fees out anew changes no figure', async () => {
     const finance = await as('finance')
     const fee = { ...atDesk(), fstudent: accountOf('Zoya Sheikh').studentKey, ftitle: '', fpayIn: 0, filter3: ['Q2'] }
     const other = accountOf('Zoya Sheikh').feePay!.some(item => item.paycd === 'JUNIOR-Q2') ? 'SENIOR' : 'JUNIOR'
     const add = () => finance.call('addStdFee', { ...fee, filter1: `GRN-${other}`, filter2: 'Defined' })
     await add()
     await expect(add()).rejects.toThrow('already')
+    const { validSt, validEn } = store.need(FeeTemplates, `GRN-${other}`).feeObj[1]!
+    expect(dayOf(validEn) < today()).toBe(true)
+    const added = accountOf('Zoya Sheikh').feePay!.find(item => item.paycd === `${other}-Q2`)!
+    expect([added.validSt, added.validEn].map(dayOf)).toEqual([
+      today(),
+      addDays(today(), daysBetween(validSt, validEn)),
+    ])
+    // The sheet of other fees corrects its amount, and leaves its days.
+    const { alist } = await finance.call('returnData', { schl: 'GRN', dtype: '11' })
+    const was = alist.filter(row => row.includes('Zoya Sheikh') && row.includes(added.payIn))
+    const corrected = was.map(([, ...cells]) => ['I', ...cells.map(cell => (cell === added.payIn ? 999 : cell))])
+    expect(await finance.call('load', { schl: 'GRN', dtype: '11', data: corrected, was })).toMatchObject({ loaded: 1 })
+    const { paySt, payEn } = added
+    expect(accountOf('Zoya Sheikh').feePay).toContainEqual(
+      expect.objectContaining({ payIn: 999, paySt, payEn, validSt: added.validSt, validEn: added.validEn }),
+    )
     const figures = () => store.find(StudentFees).map(each => [each._id, each.payNet, each.feePaid, sumsOf(each)])
     const before = figures()
     await finance.call('createFeeList', 'GRN', '')

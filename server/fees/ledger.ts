@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import { amountOf, type ItemKey, paymentsOf, sameItem, sumsOf } from '../../contract/fees/account.ts'
+import { amountOf, type ItemKey, paidOn, paymentsOf, relieved, sameItem, sumsOf } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
 import type { SchemaPaid, SchemaPay, StudentFee } from '../../contract/fees/records.ts'
 import { formatAmount, minus, plus, total } from '../../contract/money.ts'
@@ -18,15 +18,6 @@ export function accountOf(store: Records, student: Student, year: string): Stude
   const stored = store.find(StudentFees, { studentKey }).find(each => each.year === year)
   const whose = { schoolID, studentID, studentKey, studentName: studentCalled(student) }
   return { _id: `${studentKey}-${year}`, ...stored, ...whose, year }
-}
-
-export const paidOn = (item: ItemKey, feePaid: readonly SchemaPaid[]) =>
-  total(feePaid, line => (line.cref && sameItem(line, item) ? line.amtToPay : 0))
-
-/** How much of an item a discount or a credit has settled. */
-export const relieved = ({ feePay = [], feePaid = [] }: StudentFee, item: Item) => {
-  const known = feePay.find(each => sameItem(each, item))
-  return known ? Math.max(0, plus(known.payIn, -paidOn(known, feePaid), -(known.outstandingToPay ?? 0))) : 0
 }
 
 /**
@@ -49,7 +40,10 @@ function settled(account: StudentFee, items: readonly Item[], feePaid: readonly 
     }, amount)
   const usable = Math.min(total(debts, whole), total(credits, whole))
   if (usable) {
-    const unused = spread(usable, debts, line => Math.min(line.rest, relieved(account, line.item)))
+    const unused = spread(usable, debts, ({ item, rest }) => {
+      const before = account.feePay?.find(each => sameItem(each, item))
+      return before ? Math.min(rest, relieved(account, before)) : 0
+    })
     spread(unused, debts, whole)
     spread(usable, credits, whole)
   }

@@ -2,9 +2,10 @@ import dayjs from 'dayjs'
 import { type Classyear, className, presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dayAt, formatDay, isWithin, momentFormat, today } from '../../contract/days.ts'
-import { paymentsOf, sumsOf } from '../../contract/fees/account.ts'
+import { paidOn, relieved, sumsOf } from '../../contract/fees/account.ts'
 import { FeeDeletions, PayOrders, StudentFees } from '../../contract/fees/kinds.ts'
-import type { SchemaPaid, StudentFee } from '../../contract/fees/records.ts'
+import type { FeeDeletion } from '../../contract/fees/payments.ts'
+import type { SchemaPaid, SchemaPay, StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount, minus, plus, total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -14,7 +15,6 @@ import { type Column, heading, markupOf, subheading, table } from '../core/outgo
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, Refused, staff, wrong } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
-import { paidOn, relieved } from './ledger.ts'
 import { settleAll } from './online/settling.ts'
 import { isMain, type Place, placesIn } from './places.ts'
 
@@ -124,88 +124,102 @@ function chargedBy({ _id, studentList }: Classyear, accounts: readonly Account[]
 type Happening = Pick<StudentFee, 'studentID' | 'studentName'> & { at: Date; amount: number }
 
 /** What happened in a period, the newest first. */
-function listed<Row extends Happening>(
-  title: string,
-  [from, to]: readonly string[],
-  all: Row[],
-  columnsOf: (rows: Row[]) => Column<Row>[],
-) {
-  const rows = all
-    .filter(row => (!from && !to) || isWithin(dayAt(row.at), from, to))
-    .sort((one, other) => other.at.getTime() - one.at.getTime())
-  const when: Column<Row> = ['Date', row => dayjs(row.at).format(momentFormat)]
-  return [subheading(title), table(rows, [...student, when, ...columnsOf(rows)])]
-}
+const list =
+  <Row extends Happening>(
+    title: string,
+    allIn: (store: Records, schoolID: string) => Row[],
+    columnsOf: (rows: Row[]) => Column<Row>[],
+  ) =>
+  (store: Records, schoolID: string, [from, to]: readonly string[]) => {
+    const rows = allIn(store, schoolID)
+      .filter(row => (!from && !to) || isWithin(dayAt(row.at), from, to))
+      .sort((one, other) => other.at.getTime() - one.at.getTime())
+    const when: Column<Row> = ['Date', row => dayjs(row.at).format(momentFormat)]
+    const amount = amounts('Amount', rows, row => row.amount)
+    return [subheading(title), table(rows, [...student, when, amount, ...columnsOf(rows)])]
+  }
 
-const summed = <Row extends Happening>(rows: readonly Row[]) => amounts('Amount', rows, row => row.amount)
+type Line = Partial<SchemaPay & SchemaPaid>
 
-/** By the day on which they were entered: a day's list stays as it was, and all of them add up to the accounts. */
-function succeeded(store: Records, schoolID: string, period: string[]) {
-  const payments = store.find(StudentFees, { schoolID }).flatMap(({ studentID, studentName, year, feePaid }) =>
-    paymentsOf({ feePaid }).map(line => ({
-      studentID,
-      studentName,
-      year,
-      line,
-      at: line.at ?? line.paidDt,
-      amount: line.payIn,
-    })),
-  )
-  return listed('Successful payments', period, payments, rows => [
-    summed(rows),
-    ['Paid Date', row => formatDay(dayAt(row.line.paidDt))],
-    ['Year', row => row.year],
-    ['Mode', row => row.line.payMode, { foot: byMode(rows) }],
-    ['Reference', row => row.line.pref],
-    ['Remarks', row => row.line.desc],
-    ['By', row => row.line.by],
-  ])
+/**
+ * By the day on which it was entered: a day's list stays as it was, and all of them add up to the accounts. So what was taken back
+ * stands there still, and with a minus on the day when that was done.
+ */
+const entered = (isMeant: (line: Line) => unknown) => (store: Records, schoolID: string) => {
+  const entriesOf = ({ studentID, studentName, year }: StudentFee | FeeDeletion, lines: readonly Line[]) =>
+    lines.filter(isMeant).map(line => {
+      const { at = line.paidDt!, payIn: amount = 0, by } = line
+      return { studentID, studentName, year, line, at, amount, by, fate: '' }
+    })
+  const standing = store
+    .find(StudentFees, { schoolID })
+    .flatMap(account => entriesOf(account, [...(account.feePay ?? []), ...(account.feePaid ?? [])]))
+  const takenBack = store.find(FeeDeletions, { schoolId: schoolID }).flatMap(deletion => {
+    const { at, by, reason, lines } = deletion
+    return entriesOf(deletion, lines).flatMap(entry => [
+      { ...entry, fate: `Taken back on ${formatDay(dayAt(at))}: ${reason}` },
+      { ...entry, at, by, amount: -entry.amount, fate: `Taken back: ${reason}` },
+    ])
+  })
+  return [...standing, ...takenBack]
 }
 
 /** To be counted against the drawer and the statement of the bank. */
-const byMode = (rows: readonly { line: SchemaPaid; amount: number }[]) =>
+const byMode = (rows: readonly { line: Line; amount: number }[]) =>
   [...groupBy(rows, row => row.line.payMode ?? 'Other')]
     .map(([mode, own]) => `${mode}: ${formatAmount(total(own, row => row.amount))}`)
+    .sort()
     .join(', ')
 
-function failed(store: Records, schoolID: string, period: string[]) {
-  const attempts = store
-    .find(PayOrders, { schoolID })
-    .flatMap(order =>
-      order.attempts.flatMap(each => (each.problem ? { ...order, ...each, amount: each.paise / 100 } : [])),
-    )
-  return listed('Failed payments', period, attempts, rows => [
-    summed(rows),
+const payments = list(
+  'Successful payments',
+  entered(line => line.pref),
+  rows => [
+    ['Paid Date', row => formatDay(dayAt(row.line.paidDt!))],
+    ['Year', row => row.year],
+    ['Mode', row => row.line.payMode, { foot: byMode(rows) }],
+    ['Reference', row => row.line.pref],
+    ['Remarks', row => [row.line.desc, row.fate].filter(Boolean).join('. ')],
+    ['By', row => row.by],
+  ],
+)
+
+/** What the office has taken off somebody's fees. */
+const discounts = list(
+  'Discounts',
+  entered(line => line.at && line.payIn! < 0),
+  () => [
+    ['Year', row => row.year],
+    ['Discount', row => row.line.title],
+    ['Remarks', row => row.fate],
+    ['By', row => row.by],
+  ],
+)
+
+const failures = list(
+  'Failed payments',
+  (store, schoolID) =>
+    store
+      .find(PayOrders, { schoolID })
+      .flatMap(order =>
+        order.attempts.flatMap(each => (each.problem ? { ...order, ...each, amount: each.paise / 100 } : [])),
+      ),
+  () => [
     ['Gateway', row => row.gateway],
     ['Reference', row => row._id],
     ['Reason', row => row.problem],
-  ])
-}
+  ],
+)
 
-const deleted = (store: Records, schoolId: string, period: string[]) =>
-  listed('Audit of deletions', period, store.find(FeeDeletions, { schoolId }), () => [
-    ['Amount', row => formatAmount(row.amount), { right: true }],
+const deletions = list(
+  'Audit of deletions',
+  (store, schoolId) => store.find(FeeDeletions, { schoolId }),
+  () => [
     ['Deleted', row => row.what],
     ['By', row => row.by],
     ['Reason', row => row.reason],
-  ])
-
-/** What the office has taken off somebody's fees. */
-function lowered(store: Records, schoolID: string, period: string[]) {
-  const discounts = store
-    .find(StudentFees, { schoolID })
-    .flatMap(({ studentID, studentName, year, feePay = [] }) =>
-      feePay.flatMap(item =>
-        item.payIn < 0 && item.at ? { studentID, studentName, year, item, at: item.at, amount: item.payIn } : [],
-      ),
-    )
-  return listed('Discounts', period, discounts, rows => [
-    summed(rows),
-    ['Year', row => row.year],
-    ['Discount', row => row.item.title],
-    ['By', row => row.item.by],
-  ])
-}
+  ],
+)
 
 export const methods: Handlers = {
   feesumm: office(({ store }, { school, year }) =>
@@ -227,15 +241,12 @@ export const methods: Handlers = {
   feesummDate: office(({ store }, { schoolId, startDate, endDate, k1, k2 }) => {
     if (startDate && endDate && startDate > endDate) throw wrong('Date To lies before Date From.')
     settleAll(store)
-    const [isOfBooked, isOfFailed] = [k1 || !k2, k2 || !k1]
-    const lists = [isOfBooked && succeeded, isOfFailed && failed, ...(isOfBooked ? [deleted, lowered] : [])].filter(
-      list => !!list,
-    )
+    const lists = [...(k1 || !k2 ? [payments, discounts, deletions] : []), ...(k2 || !k1 ? [failures] : [])]
     return markupOf(
       heading(
         ['Payment List', startDate && `from ${formatDay(startDate)}`, endDate && `to ${formatDay(endDate)}`].join(' '),
       ),
-      lists.map(list => list(store, schoolId, [startDate, endDate])),
+      lists.map(listIn => listIn(store, schoolId, [startDate, endDate])),
     )
   }),
 }

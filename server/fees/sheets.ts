@@ -175,9 +175,9 @@ export const sheets: Sheets = {
         throw wrong(
           `${row.desc} stands under ${known.classId}. Delete it under Manage Fee to add it for another class.`,
         )
-      const entered = adhoc(account, row.desc, row.payBy, Number(row.amount), known && dayOf(known.paySt))
-      const { uniqueId, paycd } = known ?? entered
-      const item = { ...known, ...entered, uniqueId, paycd, classId, ...enteredBy(context) }
+      const entered = adhoc(account, row.desc, row.payBy, Number(row.amount), known && dayOf(known.validSt))
+      const { uniqueId, paycd, paySt, payEn } = known ?? entered
+      const item = { ...known, ...entered, uniqueId, paycd, paySt, payEn, classId, ...enteredBy(context) }
       const items = including<Item>(feePay, item, each => each === known)
       context.store.put(StudentFees, withItems(account, items))
     },

@@ -6,7 +6,7 @@ import { state } from '../../core/person/state.ts'
 import { FeeTemplate } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { toast } from '../../core/work/notices.ts'
-import { AddFeeTemplate, askPrices } from '../../fees/index.ts'
+import { AddFeeTemplate, askPrices, useTotal } from '../../fees/index.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { Chooser } from '../../kit/form/Chooser.tsx'
@@ -75,6 +75,7 @@ function Chosen({ of }: { of: Template }) {
         <RecordForm
           schema={SchemaFee}
           record={of}
+          draft={useTotal()}
           isShownFirst
           looks={{ code: { label: 'Code' }, feeObj: { label: 'Fee Details' } }}
           refuse={template => ({

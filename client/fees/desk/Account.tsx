@@ -13,7 +13,7 @@ import { Button } from '../../kit/Button.tsx'
 import { useOpen } from '../../kit/DialogButton.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Table } from '../../kit/Table.tsx'
-import { Amount, ChosenItems, codeOf, EnteredBy, PaidLines, PayButtons, Right } from '../FeeParts.tsx'
+import { Amount, ChosenItems, codeOf, EnteredBy, PaidLines, PayButtons, Reasons, Right } from '../FeeParts.tsx'
 import { askAmount, choose, payListOf } from '../payList.ts'
 import { printReceipt } from '../Receipt.tsx'
 import { RecordPayment } from './Forms.tsx'
@@ -31,7 +31,7 @@ export function Account({ of }: { of: StudentFee }) {
       {recording.shown && <RecordPayment account={of} paylist={paylist} onClose={recording.close} />}
       {paylist.length > 0 && (
         <Card title="Selected for Payment">
-          <ChosenItems of={paylist} />
+          <ChosenItems of={paylist} account={of} />
         </Card>
       )}
       <Card title="Fee Paid">
@@ -98,6 +98,7 @@ function Items({ of }: { of: StudentFee }) {
           item => (
             <>
               {item.title}
+              <Reasons of={item} account={of} />
               <EnteredBy of={item} />
             </>
           ),
@@ -116,7 +117,7 @@ function Items({ of }: { of: StudentFee }) {
                   Select to Pay
                 </Button>
               )}
-              {isAdded(item) && <DeleteItem account={of} item={item} />}
+              {isAdded(item) && item.payIn !== 0 && <DeleteItem account={of} item={item} />}
             </div>
           ),
         ],

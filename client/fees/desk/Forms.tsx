@@ -51,7 +51,7 @@ function mayAddTwice(account: Account | undefined, { ftitle = '', fpayEn, fpayIn
   return !isThere || asking.sure(`${ftitle}, ${formatAmount(fpayIn)}, is there already.`, 'Yes, charge it again')()
 }
 
-/** What is owed for another year than the running one is looked for nowhere else. */
+/** The reports and reminders of the running year have nothing of what is owed for another. */
 function mayOpen(year: string) {
   const running = school()?.currYear
   return (

@@ -1,5 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { RefreshCw, Wallet } from 'lucide-preact'
+import { sumsOf } from '../../../contract/fees/account.ts'
+import { formatAmount } from '../../../contract/money.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student } from '../../../contract/people/student.ts'
 import { school } from '../../core/person/session.ts'
@@ -7,6 +9,7 @@ import { StudentFee } from '../../core/service/caches.ts'
 import { account, call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
+import { Button } from '../../kit/Button.tsx'
 import { Choice } from '../../kit/Choice.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing, ToChoose } from '../../kit/states.tsx'
@@ -20,6 +23,9 @@ export default function StudentFeeDesk() {
   const student = chosenStudent()
   const chosen = useSignal<string | undefined>(undefined)
   const year = chosen.value ?? school()?.currYear
+  const others = StudentFee.find({ studentKey: student?._id ?? '', year: { $ne: year } })
+    .map(account => ({ ...account, ...sumsOf(account) }))
+    .filter(account => account.outstanding)
   return (
     <Page title="Student Fee Management" icon={Wallet} wide>
       <Card>
@@ -35,9 +41,16 @@ export default function StudentFeeDesk() {
           </div>
           <StudentChooser />
         </div>
-        <p class="mt-3 text-sm">
-          Working Year is : <b>{year ?? 'Please select Year first'}</b>
-        </p>
+        <div class="mt-3 flex flex-wrap items-center gap-3 text-sm">
+          <p>
+            Working Year is : <b>{year ?? 'Please select Year first'}</b>
+          </p>
+          {others.map(({ year, outstanding }) => (
+            <Button key={year} look="soft" onClick={() => (chosen.value = year)}>
+              Outstanding for {year}: {formatAmount(outstanding)}
+            </Button>
+          ))}
+        </div>
       </Card>
       {student ? (
         <Desk key={student._id + year} student={student} year={year} />

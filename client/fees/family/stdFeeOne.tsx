@@ -87,7 +87,7 @@ function Items({ of }: { of: Account }) {
           return (
             <Named as="li" key={place} name={item.title} class="flex flex-wrap items-center gap-x-6 gap-y-2 py-3">
               <div class="grow-[9] basis-56">
-                <FeeItem of={item} />
+                <FeeItem of={item} account={of} />
               </div>
               <div class="grid grow basis-56 grid-cols-[1fr_auto] gap-x-4 gap-y-1">
                 {_('stdFee_15', 'Total')} {_('stdFee_16', 'to Pay')}

@@ -78,7 +78,7 @@ function Online({ account, paylist }: Props) {
       <p class="mb-2 text-sm">
         Year: <b>{account.year}</b>
       </p>
-      <ChosenItems of={paylist} />
+      <ChosenItems of={paylist} account={account} />
       <p class="flex justify-between border-base-300 border-t px-2 py-3 font-semibold">
         Total <span>{formatAmount(amountOf(paylist))}</span>
       </p>

@@ -6,7 +6,8 @@ import { type Notice, takeBackNews } from './notify.ts'
 /**
  * What a family relies on from day to day hangs on several records: where its child is on leave, roll calls and whoever saw it
  * come. So no change of one of them says what the family has to hear. A function of all of them says what holds now, in a few
- * words for the same thing; this compares it with what the family was told last. Call it after any change, and as often as you like.
+ * words for the same thing; this compares it with what the family was told last. Call it after any change, and as often as you like: at
+ * the end of it (`store.atEnd`), or a family hears what held for a moment in the middle of a move.
  */
 
 type Matter = Pick<Told, 'schoolId' | 'studentId' | 'matter'>

@@ -90,3 +90,27 @@ test('the compiler refuses what a record has no place for', () => {
     store.put(Students, { schoolID: 'GRN' })
   }).toBeFunction()
 })
+
+test('what is left for the end of a change sees all of it, once, and nothing of what failed', async () => {
+  const store = await filled()
+  const seen: string[][] = []
+  const look = (records: Records, codes: string[]) => {
+    seen.push(codes.filter(_id => !records.get(Subjects, _id)))
+  }
+  const lose = (code: string) => {
+    store.atEnd(look, code)
+    store.remove(Subjects, code)
+  }
+  await store.change(() => {
+    lose('ART')
+    expect(() =>
+      store.attempt(() => {
+        lose('ENG')
+        throw new Error('Not this one')
+      }),
+    ).toThrow()
+    lose('MAT')
+    expect(seen).toEqual([])
+  })
+  expect(seen).toEqual([['ART', 'MAT']])
+})

@@ -20,6 +20,7 @@ import { wrong } from '../rights/refusals.ts'
 import type { Store } from './store.ts'
 
 export type Afterwards = (store: Store) => unknown
+export type AtEnd<T = never> = (store: Records, all: T[]) => void
 
 /**
  * What handlers read and write, by the name of a cache or by a kind. Writing works only inside `Store.change`. All of it
@@ -40,6 +41,11 @@ export abstract class Records {
    * of its own is waited for.
    */
   abstract afterwards(work: Afterwards, tells?: readonly string[]): void
+  /**
+   * Work that goes by what a change has come to, such as telling people what holds now: done once at its end, as a part of it, for all
+   * that was named until then. Halfway through a move, a child is in no class.
+   */
+  abstract atEnd<T>(work: AtEnd<T>, ...concerned: T[]): void
   /** A part of a change that is whole or not at all by itself: when it throws, what came before it stays. */
   abstract attempt(work: () => void): void
   /** Work that is gathered first and written at once. All that it sets off finds it here and joins in (`changeMembership`). */
@@ -146,6 +152,10 @@ export class View extends Records {
 
   afterwards(work: Afterwards, tells?: readonly string[]) {
     this.all.afterwards(work, tells)
+  }
+
+  atEnd<T>(work: AtEnd<T>, ...concerned: T[]) {
+    this.all.atEnd(work, ...concerned)
   }
 
   attempt(work: () => void) {

@@ -4,9 +4,10 @@ import { isId, type RecordId } from '../../../contract/ids.ts'
 import { schoolIn } from '../../../contract/kind.ts'
 import { kindOf } from '../../../contract/kinds.ts'
 import type { Selector } from '../../../contract/query.ts'
+import { groupBy } from '../../../contract/sums.ts'
 import type { Context } from '../rights/access.ts'
 import { Refused, wrong } from '../rights/refusals.ts'
-import { type Afterwards, Records } from './records.ts'
+import { type Afterwards, type AtEnd, Records } from './records.ts'
 import { Seal } from './seal.ts'
 import { Table } from './table.ts'
 
@@ -39,6 +40,7 @@ export class Store extends Records {
   readonly #listeners: ((changed: ChangedIds) => void)[] = []
   #journal: Changed[] | undefined
   readonly #afterwards: { work: Afterwards; tells: readonly string[] }[] = []
+  readonly #atEnd: { work: AtEnd; concerned: never[] }[] = []
   readonly #notes = new Map<string, Buffer>()
   /** For each change that is on its way to the disk, what waits for it. */
   readonly #underWay: (() => void)[][] = []
@@ -100,14 +102,30 @@ export class Store extends Records {
     this.#afterwards.push({ work, tells })
   }
 
+  atEnd<T>(work: AtEnd<T>, ...concerned: T[]) {
+    if (!this.#journal) throw new Error('There is no end outside store.change().')
+    this.#atEnd.push({ work: work as AtEnd, concerned: concerned as never[] })
+  }
+
+  /** Does what was left for the end of the present change, and what that leaves in turn. */
+  conclude() {
+    while (this.#atEnd.length)
+      for (const [work, all] of groupBy(this.#atEnd.splice(0), each => each.work))
+        work(
+          this,
+          all.flatMap(each => each.concerned),
+        )
+  }
+
   attempt(work: () => void) {
     if (!this.#journal) throw new Error('There is no attempt outside store.change().')
-    const [changes, pending] = [this.#journal.length, this.#afterwards.length]
+    const [changes, pending, left] = [this.#journal.length, this.#afterwards.length, this.#atEnd.length]
     try {
       work()
     } catch (error) {
       this.#undo(this.#journal.splice(changes))
       this.#afterwards.length = pending
+      this.#atEnd.length = left
       throw error
     }
   }
@@ -168,9 +186,11 @@ export class Store extends Records {
         result.catch(() => {})
         throw new Error("A change can't wait for anything.")
       }
+      this.conclude()
     } catch (error) {
       this.#undo(changes)
       this.#afterwards.length = 0
+      this.#atEnd.length = 0
       this.#notes.clear()
       throw error
     } finally {

@@ -41,6 +41,10 @@ export class Watched extends Records {
     this.write()
   }
 
+  atEnd() {
+    this.write()
+  }
+
   attempt() {
     this.write()
   }

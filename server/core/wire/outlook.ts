@@ -20,6 +20,7 @@ const signOf = (content: string) => createHash('sha256').update(content).digest(
 
 /** What the present change of the store does, by all that it has done until now. */
 export function outlookOf(store: Store, context: Context, owes: Owes, result: unknown): Unseen {
+  store.conclude()
   const { changed, told } = store.soFar()
   const rest = owes(context, changed)
   const owing: Owing[] = []
