@@ -49,6 +49,7 @@ import { consolidate, daily as rankAnew, reckoned } from './results/summaries.ts
 import { followBeginning, tellOfNewYear } from './setup/newYear.ts'
 import { assertOfNoYear, assertUnused, forgetClass, removeWithEmployee, removeWithStudent } from './setup/removals.ts'
 import { followDrivers, tellOfDriversLeave } from './transport/drivers.ts'
+import { followBus, daily as tellOfAllBuses } from './transport/news.ts'
 import { endPickUps, resumePickUps } from './transport/pickUps.ts'
 import { showHome } from './transport/routes.ts'
 import { followAccess } from './wellbeing/campaigns/answering.ts'
@@ -173,6 +174,7 @@ export function daily(store: Records) {
 /** Also when somebody joins or leaves it: the class keeps the list of its members. */
 function classChanged(context: Context, aClass?: Classyear, before?: Classyear, meant?: Meant) {
   const { everything: store } = context
+  followBus(context, aClass, before)
   if (aClass) {
     // A request for leave goes to the class in which the child now is.
     passOnRequests(store, aClass, before)
@@ -222,6 +224,7 @@ function schoolChanged(context: Context, school: School | undefined, before: Sch
     rankAnew(store)
     tellOfNewYear(store, school)
     approveNewYear(store, school._id, school.currYear)
+    store.atEnd(tellOfAllBuses)
   }
   followBeginning(store, school, before)
   if (isOn('approvalFirst', { school: before }) && !isOn('approvalFirst', { school })) tellOfWaiting(store, school._id)

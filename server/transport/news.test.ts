@@ -135,6 +135,8 @@ test('whatever changes on the buses, each family has the one notice that is true
     nextMorning,
   } satisfies Record<string, (bus: Bus, stop: Bus['stops'][number], family: Family, step: number) => Promise<void>>
 
+  // Nobody was told what was so all along.
+  expect(store.find(Notices, { 'about.cache': LastTold.cache })).toEqual([])
   const heard = (user: string) => sentTo(user).filter(each => /From (now|..-...-..) on/.test(each.body)).length
   /** In any order, as what has changed comes first. */
   const plain = (text: string) =>

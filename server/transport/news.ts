@@ -9,6 +9,7 @@ import { driversOf } from '../../contract/transport/tracking.ts'
 import { lastTold, noteAsTold, tellWhatHolds } from '../core/outgoing/holding.ts'
 import { holdersOf, type Notice, notify, notifyFamilies, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
+import type { Context } from '../core/rights/access.ts'
 import { whyUntold } from '../core/rights/features.ts'
 import { titleOf } from './access.ts'
 import {
@@ -73,15 +74,23 @@ function tellDriver(store: Records, running: Running, driver: string) {
   })
 }
 
-function tellOffice(store: Records, { schoolId, now, before }: Running) {
+function tellOffice(store: Records, { schoolId, now, before }: Running, by: readonly (string | undefined)[]) {
   const isLeft = ({ _id }: Classyear) => before.all.some(route => route._id === _id && driversOf(route).length)
-  const office = holdersOf(store, schoolId, ['gpsadmin']).filter(id => id !== store.by?.asker.userId)
+  const office = holdersOf(store, schoolId, ['gpsadmin']).filter(id => !by.includes(id))
   for (const route of now.all.filter(each => !driversOf(each).length && isLeft(each)))
     notify(store, office, { schoolId, text: `Nobody drives ${titleOf(route)} any more.` })
 }
 
-/** `changed` says what each route was before. */
-export function tellOfBuses(store: Records, changed: ReadonlyMap<string, Classyear | undefined>) {
+/** A route that has changed, as it was, and who has changed it. */
+interface Changed {
+  id: string
+  before: Classyear | undefined
+  by?: string | undefined
+}
+
+function tellOfBuses(store: Records, changes: Changed[]) {
+  // Of several changes of one, the first knows what it was.
+  const changed = new Map(changes.toReversed().map(({ id, before }) => [id, before]))
   const before = [...changed.values()].flatMap(route => route ?? [])
   const after = [...changed.keys()].flatMap(id => store.get(Classes, id) ?? [])
   for (const [schoolId, concerned] of groupBy([...before, ...after], route => route.schoolID!)) {
@@ -95,10 +104,23 @@ export function tellOfBuses(store: Records, changed: ReadonlyMap<string, Classye
     const riders = concerned.flatMap(route => route.studentList?.flatMap(line => line._id ?? []) ?? [])
     for (const student of new Set(riders)) tellFamily(store, running, student)
     for (const driver of new Set(concerned.flatMap(driversOf))) tellDriver(store, running, driver)
-    tellOffice(store, running)
+    tellOffice(
+      store,
+      running,
+      changes.map(each => each.by),
+    )
   }
 }
 
-/** Also what follows from the day alone. */
+export function followBus({ everything, asker }: Context, route?: Classyear, before?: Classyear) {
+  const { _id: id } = (route ?? before)!
+  if ([route, before].some(each => each && isRoute(each)))
+    everything.atEnd(tellOfBuses, { id, before, by: asker.userId })
+}
+
+/** Also what follows from the day or the year alone. */
 export const daily = (store: Records) =>
-  tellOfBuses(store, new Map(store.find(Classes, { typeOfClass: 'BusRoute' }).map(route => [route._id, route])))
+  tellOfBuses(
+    store,
+    store.find(Classes, { typeOfClass: 'BusRoute' }).map(route => ({ id: route._id, before: route })),
+  )

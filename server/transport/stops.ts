@@ -13,6 +13,7 @@ import { type Context, type Handlers, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { ratesIn } from '../fees/charges.ts'
 import { office, titleOf } from './access.ts'
+import { followBus } from './news.ts'
 
 /** What a route's own list says of a stop. */
 export const copyOf = ({ _id, code, stopName, loc }: SchlBusStop) => ({ id: _id, code, stopName, loc })
@@ -40,7 +41,8 @@ function following(route: Classyear, stop: SchlBusStop, before: SchlBusStop | un
 }
 
 /** Routes keep a stop that is deleted. */
-function passOn({ everything: store }: Context, stop?: SchlBusStop, before?: SchlBusStop, meant?: Meant) {
+function passOn(context: Context, stop?: SchlBusStop, before?: SchlBusStop, meant?: Meant) {
+  const { everything: store } = context
   const { schoolID } = (stop ?? before)!
   const formerRates = new Map(ratesIn(store, schoolID))
   if (stop) formerRates.delete(stop.code)
@@ -53,7 +55,8 @@ function passOn({ everything: store }: Context, stop?: SchlBusStop, before?: Sch
       const next = stop ? following(route, stop, before) : route
       if (next === route) continue
       store.withoutRules.put(Classes, next)
-      rolls.classChanged(next, route)
+      rolls.fees.classChanged(route._id, route)
+      followBus(context, next, route)
     }
   })
 }

@@ -31,7 +31,6 @@ import { feeCarried } from '../../fees/charges.ts'
 import { Following } from '../../fees/following.ts'
 import { isGroup } from '../../fees/places.ts'
 import { namesOfEmployee, namesOfStudent } from '../../people/names.ts'
-import { tellOfBuses } from '../../transport/news.ts'
 import { end, enter, keep, restore, revise, strike } from './lines.ts'
 import { type Concerned, mirrorClasses } from './mirrors.ts'
 import {
@@ -73,9 +72,6 @@ export class Rolls {
     classes: new Set(),
     never: new Map(),
   }
-
-  /** What the routes that have changed were before. */
-  readonly #routes = new Map<string, Classyear | undefined>()
 
   /** The fees follow places and prices. */
   readonly fees: Following
@@ -276,7 +272,6 @@ export class Rolls {
       return [...now, ...then].filter(each => isForAll || !(isNow.has(each) && wasThen.has(each)))
     }
     this.fees.classChanged(aClass._id, before)
-    if ([aClass, before ?? aClass].some(isRoute) && !this.#routes.has(aClass._id)) this.#routes.set(aClass._id, before)
     schools.add(aClass.schoolID!)
     if (isForAll) classes.add(aClass._id)
     for (const { _id = '' } of differing(after?.studentList, before?.studentList)) {
@@ -323,7 +318,6 @@ export class Rolls {
     }
     mirrorClasses(this.store, this.#concerned)
     this.fees.follow(this.#concerned.students)
-    tellOfBuses(this.store, this.#routes)
   }
 
   #draft(classId: string, member?: { schoolID?: string }): Draft {
