@@ -5,6 +5,21 @@ import { day, record } from './fields.ts'
 
 const { dateOf } = days
 
+it.each<[days.Day, string | undefined]>([
+  ['2026-01-05', '5 January 2026 was 12 months ago'],
+  ['2026-08-15', '15 August 2026 was 5 months ago'],
+  ['2026-11-30', undefined],
+  ['2027-12-25', undefined],
+  ['2028-01-26', '26 January 2028 is in 13 months'],
+  ['2019-06-01', '1 June 2019 was 7 years ago'],
+  ['0002-01-05', undefined],
+  ['unfinished', undefined],
+])('a day that lies oddly far off in January is told in words: %s', (day, said) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-01-05T10:00') })
+  expect([days.oddDay(day), days.oddDay(day, days.far)]).toEqual([said, undefined])
+  vi.useRealTimers()
+})
+
 // Santiago skips midnight on the 6th of September 2026.
 describe.each(['America/Los_Angeles', 'America/Santiago', 'UTC', 'Pacific/Kiritimati'])('in %s', zone => {
   beforeAll(() => void vi.stubEnv('TZ', zone))

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { clock } from './clock.ts'
+import { clock, today } from './clock.ts'
 
 /**
  * Calendar dates: a birthday or a day of leave is the same day wherever it is read. A moment (`Date`) is not, so the two
@@ -47,12 +47,16 @@ export const isOnCalendar = (text: string) =>
 export interface Reach {
   yearsBack?: number
   yearsAhead?: number
+  /** Nobody is told that it lies oddly far off. */
+  isFar?: true
 }
 
 /** Of what people tell has been: a birth, a check-up, a payment. */
 export const past = { yearsAhead: 0 } as const satisfies Reach
 /** Of what they set for later: an interview, the last day to pay. */
 export const toCome = { yearsBack: 0 } as const satisfies Reach
+/** Of what lies far off by its nature, as a birth or the time for which something holds. */
+export const far = { isFar: true } as const satisfies Reach
 /** Of when somebody comes, goes or is away: people note it in advance, but not by decades. */
 export const soon = { yearsAhead: 2 } as const satisfies Reach
 
@@ -71,6 +75,20 @@ export function farFault(date: AnyDay | Date, { yearsBack, yearsAhead }: Reach =
   const year = time.getUTCFullYear()
   return year < first || year > last ? `must lie in the years ${first} to ${last}` : undefined
 }
+
+/** What people read of a day that lies oddly far off, as one with last year's number does in January. It may be meant. */
+export function oddDay(day: AnyDay, { isFar }: Reach = {}) {
+  const days = daysBetween(today(), day)
+  if (isFar || (days > -92 && days < 367) || !isDay(dayOf(day))) return undefined
+  const months = Math.round(Math.abs(days) / 30.4)
+  const span = months < 24 ? `${months} months` : `${Math.floor(months / 12)} years`
+  return `${formatDay(day, 'D MMMM YYYY')} ${days < 0 ? `was ${span} ago` : `is in ${span}`}`
+}
+
+/** "3:00 AM", where somebody has typed a time of the afternoon as it stands on a clock. */
+export const formatTime = (time: string) => dayjs(`2000-01-01T${time}`).format('h:mm A')
+export const oddTime = (time: string) =>
+  time < '06:00' || time >= '22:00' ? `${formatTime(time)} is at night` : undefined
 
 export const isDay = (text: string) => isOnCalendar(text) && !farFault(text)
 

@@ -33,10 +33,6 @@ export const meanings = {
     change: 'Gets on there from now on. Months that have begun keep what they cost.',
     slip: 'Was entered wrongly. What has begun is charged anew as well.',
   },
-  offRoute: {
-    change: 'Leaves today. Fees until now stay.',
-    slip: 'Was never there. Fees of this route go too.',
-  },
   fees: {
     change: 'It is so from now on. What has begun stays as it was charged.',
     slip: 'It was entered wrongly. What has begun is charged anew as well.',

@@ -288,14 +288,31 @@ test('a charge that is corrected in the list of stops is shown with what the rid
   await page.keyboard.type('I\n')
   await page.locator('[data-row="0"][data-column="4"]').click()
   await page.keyboard.type(`${charge}0\n`)
+  await page.setViewportSize({ width: 360, height: 320 })
   await press(page, 'Update Application')
   const look = page.getByRole('dialog', { name: 'This is what changes' })
   await look.getByText(`→ ${charge}0`).waitFor()
   await look.getByText(/ and \d+ others owe [\d,]+ more for /).waitFor()
+  // However long it is, and though it ends with a choice, people read it from its beginning.
+  const content = look.locator('form').locator('..')
+  expect(
+    await content.evaluate(({ scrollTop, scrollHeight, clientHeight }) => [scrollTop, scrollHeight > clientHeight]),
+  ).toEqual([0, true])
+  await page.setViewportSize(desk)
   await press(look, 'Store')
   await look.getByText('Please choose one of the two.').waitFor()
-  await look.getByText('It changes now.').click()
+  const costs = () => look.getByText(/ and \d+ others owe /).innerText()
+  const less = await costs()
+  await look.getByText('It was entered wrongly.').click()
   await press(look, 'Store')
+  // That costs more, so it is shown first. The last answer counts.
+  const again = page.getByRole('dialog', { name: 'So this is what changes' })
+  await again.waitFor()
+  expect(await costs()).not.toBe(less)
+  await again.getByText('It changes now.').click()
+  await press(again, 'Store')
+  await expect.poll(costs).toBe(less)
+  await press(again, 'Store')
   await page
     .getByText(/loaded/)
     .first()

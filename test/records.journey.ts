@@ -53,8 +53,13 @@ test('the office admits a student, the teacher sees the card, and after the last
   await teacher.goBack()
 
   await press(office, 'Left School')
+  await fill(dialog, { 'Last day at School': addDays(today(), -366) })
+  await sees(dialog, /^\d+ \w+ \d{4} was 12 months ago/)
   await fill(dialog, { 'Last day at School': addDays(today(), -1) })
-  await submit(office, 'Update', 'Nila Varma has left the school')
+  await dialog.getByText(/months ago/).waitFor({ state: 'detached' })
+  await press(dialog, 'Update')
+  await sees(dialog.last(), /^Nila Varma owes [\d,]+ less/)
+  await submit(office, 'Store', 'Nila Varma has left the school')
   // Put into the class only today, the child has had no day there.
   await nila.waitFor({ state: 'detached' })
 

@@ -39,8 +39,9 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
   const dialog = useModal(close)
   const content = useRef<HTMLDivElement>(null)
   const whose = useContext(Whose)
-  // The focus goes to a field below the line that says whom this is about.
+  // The focus goes to a field below the line that says whom this is about. That is read first, however long it is.
   useLayoutEffect(() => {
+    content.current!.scrollTop = 0
     const first = content.current!.querySelector(`.dialog-lead, p, ${parts}`)
     const lead = first?.matches(parts) ? undefined : first
     if (lead) lead.id ||= `${id}-lead`

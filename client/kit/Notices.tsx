@@ -5,6 +5,7 @@ import { Button } from './Button.tsx'
 import { Dialog } from './Dialog.tsx'
 import { AskFirst } from './discarding.ts'
 import { Label } from './form/words.tsx'
+import { Odd } from './Odd.tsx'
 import { Toasts } from './Toasts.tsx'
 
 /** What the application tells and asks outside of its screens. */
@@ -109,7 +110,15 @@ interface QuestionInputProps extends Input {
   required?: boolean
 }
 
-export function QuestionInput({ title, label, type = 'text', choices = [], onValue, ...rest }: QuestionInputProps) {
+export function QuestionInput({
+  title,
+  label,
+  type = 'text',
+  choices = [],
+  oddIn,
+  onValue,
+  ...rest
+}: QuestionInputProps) {
   const name = useId()
   const change = (event: { currentTarget: { value: string } }) => onValue(event.currentTarget.value)
   // One question without a label is what the title asks.
@@ -159,6 +168,7 @@ export function QuestionInput({ title, label, type = 'text', choices = [], onVal
       ) : (
         <input class="input" type={type as 'text'} onInput={change} {...named} {...rest} />
       )}
+      <Odd says={oddIn?.(rest.value ?? '')} />
     </label>
   )
 }

@@ -1,5 +1,5 @@
 import { mailRules } from '../accounts/user.ts'
-import { type AnyDay, dayOf, past, toCome, today } from '../days.ts'
+import { type AnyDay, dayOf, far, past, toCome, today } from '../days.ts'
 import {
   amount,
   choice,
@@ -36,7 +36,7 @@ const student = {
   applicationForClass: required(text('Application for Class', { input: 'select' })),
   studentFirstName: required(text('Student First Name', { max: 100 })),
   studentLastName: required(text('Student Last Name', { max: 100 })),
-  dateOfBirth: required(day('Date Of Birth', past)),
+  dateOfBirth: required(day('Date Of Birth', { ...past, ...far })),
   placeOfBirth: text('Student Place Of Birth'),
   address: text('Contact Address For Communication)'),
   pincode: text('Pin code'),

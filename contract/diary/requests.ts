@@ -1,13 +1,13 @@
 import type { ColumnChart } from '../charts.ts'
-import type { Day } from '../days.ts'
+import { type Day, far } from '../days.ts'
 import { choice, day, hidden, list, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 
 export const ClsDiaryReports = record({
   typeOfReport: required(
     choice('', [{ value: 'Class', label: 'Class Overview' }, { value: 'ClassD', label: 'Class Detail' }, 'Student']),
   ),
-  fromDate: day('From Date (Optional - defaults to 30 days before today )'),
-  toDate: day('To Date (Optional - default is today date)'),
+  fromDate: day('From Date (Optional - defaults to 30 days before today )', far),
+  toDate: day('To Date (Optional - default is today date)', far),
   schoolId: required(text('', hidden)),
   classId: required(text('', hidden)),
 })

@@ -1,11 +1,11 @@
 import type { Classyear, StObj } from '../classes/classyear.ts'
 import type { Doc } from '../collections.ts'
-import { type Day, past } from '../days.ts'
+import { type Day, far, past } from '../days.ts'
 import { amount, day, hidden, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 import { kind, type RecordOfKind, shaped } from '../kind.ts'
 
 /** A bus is charged for each month that the items span. */
-const near = { yearsBack: 10, yearsAhead: 10 }
+const near = { yearsBack: 10, yearsAhead: 10, ...far }
 
 /** The days that an item of the fees covers, and those on which it can be paid. */
 const periods = {

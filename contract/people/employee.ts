@@ -1,5 +1,5 @@
 import type { EndedMembership } from '../classes/classyear.ts'
-import { past, soon } from '../days.ts'
+import { far, past, soon } from '../days.ts'
 import {
   anything,
   day,
@@ -37,8 +37,8 @@ export const SchemasteacherForm = record({
   gender: text('Gender', { input: 'radio', choices: ['Male', 'Female', 'Other'] }),
   designation: text('Designation', { input: 'select', choices: { pick: 'empDsg' } }),
   otherRole: text('Employee Category', { input: 'select', choices: { pick: 'empCat' } }),
-  dob: day('Date of Birth', past),
-  doj: required(day('Date of Joining', soon)),
+  dob: day('Date of Birth', { ...past, ...far }),
+  doj: required(day('Date of Joining', { ...soon, ...far })),
   dol: day('Date of Leaving', { ...soon, notBefore: 'doj', lapses: { status: true }, hint: 'The last working day' }),
   mobileNo: text('Mobile No', { input: 'tel' }),
   phoneNo: text('Shareable Contact No', { input: 'tel' }),

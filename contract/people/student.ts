@@ -1,6 +1,6 @@
 import type { EndedMembership } from '../classes/classyear.ts'
 import type { Doc } from '../collections.ts'
-import { past, soon } from '../days.ts'
+import { far, past, soon } from '../days.ts'
 import {
   anything,
   day,
@@ -117,8 +117,8 @@ export const StudentSchema = record({
   }),
   status: required(yesNo('Student Status(tick for Active)')),
   gender: text('Gender(Male/Female)', { input: 'radio', choices: ['Male', 'Female', 'Other'] }),
-  dob: day('Date of Birth', past),
-  doj: required(day('Date of Joining', soon)),
+  dob: day('Date of Birth', { ...past, ...far }),
+  doj: required(day('Date of Joining', { ...soon, ...far })),
   dol: day('Date of Leaving', {
     ...soon,
     notBefore: 'doj',

@@ -1,6 +1,6 @@
 import type { Classyear } from '../classes/classyear.ts'
 import type { Doc } from '../collections.ts'
-import { addDays, type CalendarDate, type Day, dayOf, daysBetween } from '../days.ts'
+import { addDays, type CalendarDate, type Day, dayOf, daysBetween, far } from '../days.ts'
 import { day, hidden, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 import { isSameId } from '../ids.ts'
 import { kind, type RecordOfKind, shaped } from '../kind.ts'
@@ -9,8 +9,8 @@ import { clockTime, written } from './events.ts'
 export const EventT = record({
   eventSchool: required(text('School')),
   eventFor: required(text('Class')),
-  eventStart: required(day('Valid from')),
-  eventEnd: required(day('Valid to')),
+  eventStart: required(day('Valid from', far)),
+  eventEnd: required(day('Valid to', far)),
   eventStartTime: required(clockTime('Start Time')),
   eventEndTime: required(clockTime('End Time')),
   eMonday: text('Monday'),

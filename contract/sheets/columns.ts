@@ -1,4 +1,4 @@
-import { farFault, readDay } from '../days.ts'
+import { farFault, formatTime, oddDay, oddTime, type Reach, readDay } from '../days.ts'
 import { readAmount } from '../money.ts'
 import { holdsAddresses, holdsNumbers } from '../people/reach.ts'
 import type { GivenCell } from './load.ts'
@@ -18,7 +18,7 @@ export type Takes =
   | 'mail'
   | readonly string[]
 
-export interface ColumnRules {
+export interface ColumnRules extends Pick<Reach, 'isFar'> {
   /** Takes other texts than those of its list too. */
   lenient?: true
   /** Nobody changes it. */
@@ -67,6 +67,14 @@ export function readCell(column: SheetColumn, cell: GivenCell | undefined): Read
   if (value === undefined) return { unreadable: `“${text}” is not ${like}` }
   const far = takes === 'day' && farFault(value)
   return far ? { unreadable: `“${text}” ${far}` } : { value }
+}
+
+/** What the program takes a cell for that isn't a mere text. People check that, and first what is odd about it. */
+export function takenFor(column: SheetColumn, text: string): { said: string; odd?: string | undefined } | undefined {
+  const [, takes, rules] = typeof column === 'string' ? [] : column
+  if (takes === 'amount') return { said: text }
+  if (takes === 'day') return { said: text, odd: oddDay(text, rules) }
+  return takes === 'time' ? { said: formatTime(text), odd: oddTime(text) } : undefined
 }
 
 const plainNumber = (text: string) =>

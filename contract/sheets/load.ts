@@ -24,10 +24,12 @@ export interface LoadBatch {
 export interface SheetChanges {
   /** Cells that say something else, or nothing any more. */
   changes: { column: string; about: string; before: Cell; after: Cell }[]
-  /** The names of new rows. */
+  /** New rows: their names, and what the program takes their days, times and amounts for. */
   added: string[]
   /** The names of rows that are no more. */
   gone: string[]
+  /** What of all that is oddly far off, or at night: somebody may have mistyped it. */
+  odd?: string[]
 }
 
 /** What became of the rows of a batch; of one that is only tried, what would become of them. */

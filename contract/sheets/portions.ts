@@ -52,7 +52,7 @@ function portionsOf(batch: LoadBatch): number[][] {
 /** Takes a long sheet to the service in portions, which `send` gets with their numbers, and answers as if it were one. */
 export async function inPortions(
   batch: LoadBatch,
-  send: (batch: LoadBatch, number: number) => Promise<LoadOutcome>,
+  send: (batch: LoadBatch, number: number) => LoadOutcome | Promise<LoadOutcome>,
 ): Promise<LoadOutcome> {
   const portions = portionsOf(batch)
   if (portions.length === 1) return send(batch, 0)
@@ -68,6 +68,7 @@ export async function inPortions(
 
 function outcomeOf(parts: readonly LoadOutcome[]): LoadOutcome {
   const notes = [...new Set(parts.flatMap(part => part.notes ?? []))]
+  const odd = parts.flatMap(part => part.odd ?? [])
   const choice = parts.find(part => part.choice)?.choice
   return {
     loaded: sum(parts, part => part.loaded),
@@ -76,6 +77,7 @@ function outcomeOf(parts: readonly LoadOutcome[]): LoadOutcome {
     changes: parts.flatMap(part => part.changes),
     added: parts.flatMap(part => part.added),
     gone: parts.flatMap(part => part.gone),
+    ...(odd.length && { odd }),
     ...(notes.length && { notes }),
     ...(choice && { choice }),
   }

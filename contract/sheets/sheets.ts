@@ -1,3 +1,4 @@
+import { far } from '../days.ts'
 import type { SheetColumn } from './columns.ts'
 
 /**
@@ -63,7 +64,7 @@ const year = ['Year', 'year'] as const
 const ofClass = { class1: 'Class', section: 'Section', year } as const
 const classKey = ['class1', 'section', 'year'] as const
 const ofRoute = { route: 'BusRoute', year } as const
-const onRoute = { doj: ['DOJ\nYYYY-MM-DD', 'day'], dol: ['DOL\nYYYY-MM-DD', 'day'] } as const
+const onRoute = { doj: ['DOJ\nYYYY-MM-DD', 'day', far], dol: ['DOL\nYYYY-MM-DD', 'day'] } as const
 const whose = { whose: 'name' } as const
 const passenger = {
   studentID: 'Student\nID',
@@ -120,15 +121,15 @@ export const sheetLayouts = {
   employees: sheet('Employee', ['I'], ['teacherID'], {
     teacherID: 'Employee\nId', altId: 'Alternate\nId', name: 'Employee Name', gender, status: ['Status', activity],
     phone: ['Phone No', 'phone'], mobile: ['Mobile No', 'phone'], mail: ['Mail Id', 'mail'], address: 'Address',
-    designation: 'Designation', category: 'Employee\nCategory', dob: ['dob', 'day'], doj: ['doj', 'day'],
+    designation: 'Designation', category: 'Employee\nCategory', dob: ['dob', 'day', far], doj: ['doj', 'day', far],
     maritalStatus: 'MaritalStatus', contactName: 'Contact Name', relation: 'Relation',
     contactMobile: ['RMobile Number', 'phone'], graduation: ['Graduation', ['UG', 'PG', 'DR', 'Others']],
     highestGraduation: 'Highest Graduation',
   }),
   students: { ofWhom: ofContacts, ...sheet('Student', ['I'], ['studentID'], {
     studentID: 'Student\nID', admissionNo: ['Admission\nNo', 'code'], aadhaar: 'Aadhaar\nNo', altId: 'Alternate Id/EMIS\nNo',
-    otherId: 'Other\nId', name: 'Student\nName', status: ['Status', activity], gender, dob: ['DOB', 'day'],
-    doj: ['DOJ', 'day'], bloodGroup: 'BG', house: 'House Id', community: 'Community', caste: 'Caste',
+    otherId: 'Other\nId', name: 'Student\nName', status: ['Status', activity], gender, dob: ['DOB', 'day', far],
+    doj: ['DOJ', 'day', far], bloodGroup: 'BG', house: 'House Id', community: 'Community', caste: 'Caste',
     casteCertificate: 'Caste Certificate\nNo', religion: 'Religion', nationality: 'Nationality',
     motherTongue: 'Mother Tongue', studentType: ['StudentType', ['Normal', 'RTE']], address: 'Address',
     mail: ['Student\nMailId', 'mail'], mobile: ['Student\nMobileNo', 'phone'],
@@ -150,15 +151,15 @@ export const sheetLayouts = {
   }, ['class1']),
   allRolls: sheet('Class-Student List', ['I'], [...classKey, 'studentID'], {
     ...ofClass, studentID: 'Student Id', admissionNo: 'Admission No', name: 'Name', rollNo: ['Roll No', 'code'],
-    doj: ['DOJ', 'day'], feeId: 'FeeId',
+    doj: ['DOJ', 'day', far], feeId: 'FeeId',
   }, ['class1', 'studentID']),
   allStaff: sheet('Class-Teacher List', ['I'], [...classKey, 'teacherID'], {
-    ...ofClass, teacherID: 'Teacher Id', name: 'Teacher Name', doj: ['DOJ', 'day'], role,
+    ...ofClass, teacherID: 'Teacher Id', name: 'Teacher Name', doj: ['DOJ', 'day', far], role,
   }, ['class1', 'teacherID']),
   feeTemplates: { record: ['code'], ...sheet('FeeTemplate', ['I'], ['code', 'id'], {
     code: 'Code', desc: 'Description', total: ['Total\nAmount', 'amount'], title: 'Title', id: 'Id',
-    payment: ['Payment', 'amount'], validFrom: ['Valid\nStart Date', 'day'], validTo: ['Valid\nEnd Date', 'day'],
-    payFrom: ['Payment\nStart Date', 'day'], payTo: ['Payment\nEnd Date', 'day'], year: ['School\nYear', 'year'],
+    payment: ['Payment', 'amount'], validFrom: ['Valid\nStart Date', 'day', far], validTo: ['Valid\nEnd Date', 'day', far],
+    payFrom: ['Payment\nStart Date', 'day', far], payTo: ['Payment\nEnd Date', 'day', far], year: ['School\nYear', 'year'],
   }, ['code', 'title', 'id', 'payment', 'validFrom', 'validTo', 'payFrom', 'payTo', 'year']) },
   subjects: sheet('Assessment List', ['I'], ['code'], {
     code: 'Assessment ID', subject: 'Assessment Area', subjectCategory: 'Assessment\nCategory',
@@ -173,7 +174,7 @@ export const sheetLayouts = {
     points: ['Points', 'number'], applicableFor: ['Applicable For\nStudent/Teacher', badgeHolders],
   }, ['code', 'type', 'points']),
   timetable: sheet('Time Table', ['I'], ['cls', 'validFrom', 'start'], {
-    cls: 'Class', validFrom: ['Valid From\nYYYY-MM-DD', 'day'], validTo: ['Valid To\nYYYY-MM-DD', 'day'],
+    cls: 'Class', validFrom: ['Valid From\nYYYY-MM-DD', 'day', far], validTo: ['Valid To\nYYYY-MM-DD', 'day', far],
     start: ['Start Time\nHH:MM', 'time'], end: ['End Time\nHH:MM', 'time'], ...lessons,
   }, ['cls', 'validFrom', 'validTo', 'start', 'end'], lessonCells),
   feeDetails: sheet('Fee Details', ['I'], ['code'], {
@@ -204,7 +205,7 @@ export const sheetLayouts = {
     subject: 'Subject Id', name: 'Subject\nOptional', teacherID: 'Teacher Id', teacherName: 'Teacher Name\n(optional)',
   }),
   staff: sheet('Teacher/Employee List', ['', 'U'], ['teacherID'], {
-    teacherID: 'Teacher Id', name: 'Teacher Name\nOptional', doj: ['DOJ\nYYYY-MM-DD', 'day'], role,
+    teacherID: 'Teacher Id', name: 'Teacher Name\nOptional', doj: ['DOJ\nYYYY-MM-DD', 'day', far], role,
   }),
   roll: sheet('Student List', ['', 'U'], ['studentID'], {
     studentID: 'Student Id', name: ['Name\nOptional', 'text', whose], rollNo: ['Roll No', 'code'], ...onRoute, stop: 'bstop', feeId: 'FeeId',
@@ -216,7 +217,7 @@ export const sheetLayouts = {
   allRouteStops: sheet('Bus Route Stops List', ['I', 'D'], ['route', 'year', 'stop'], { ...ofRoute, ...routeStop }, ['route', 'stop']),
   vehicles: sheet('Vehicle List', ['I', 'D', 'U'], ['code'], {
     status: ['Status', trueFalse], code: 'vCode', registration: 'Registration No', make: 'Make', model: 'Model',
-    capacity: ['Capacity', 'number'], insurance: ['Insurance', 'day'], serviced: ['Service Done On', 'day'],
+    capacity: ['Capacity', 'number'], insurance: ['Insurance', 'day', far], serviced: ['Service Done On', 'day', far],
   }),
   gpsDevices: sheet('GPS Device List', ['I', 'D', 'U'], ['code'], {
     status: ['status', trueFalse], code: 'Device Code', name: 'Device Name', imei: 'imei', sim: 'sim',
@@ -274,7 +275,7 @@ export const sheetLayouts = {
     _id: 'Internal\nId', bookId: 'Book\nId', bookTitle: 'Book Title', bookAuthor: 'Book Author',
     bookCategory: 'Genre\nCategory', bookSubCategory: 'Sub Genre\nSub Category', bookISBNCode: 'ISBN Code',
     bookLanguage: 'Language', bookPublisher: 'Publisher', bookPublishYear: ['Publish\nYear', 'year'],
-    bookPurchaseDate: ['Buy\nDate', 'day'], bookPurchasePrice: ['Price', 'amount'],
+    bookPurchaseDate: ['Buy\nDate', 'day', far], bookPurchasePrice: ['Price', 'amount'],
     bookDescription: 'Synopsis\nDescription', bookStatus: ['Status', ['Active', 'Retired', 'Disposed']],
     bookAvailable: ['Availability', ['Available', 'InCirculation', 'Reserved']],
   }, [], ['bookId']),

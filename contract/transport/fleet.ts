@@ -1,4 +1,4 @@
-import { past } from '../days.ts'
+import { far, past } from '../days.ts'
 import { day, hidden, number, record, required, text, yesNo } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
 
@@ -22,8 +22,8 @@ export const VehicleSchema = record({
   gpsDevice: text('Select GPS Device Number', { input: 'search', free: true, placeholder: 'Select One' }),
   /** The server's to say. */
   gpsDeviceImei: text('', hidden),
-  insurance: day('Enter Vehicle Insurance Valid Date'),
-  serviceDoneOn: day('Enter Vehicle Service Done Date', past),
+  insurance: day('Enter Vehicle Insurance Valid Date', far),
+  serviceDoneOn: day('Enter Vehicle Service Done Date', { ...past, ...far }),
   serviceDueOn: day('Enter Vehicle next Service Due Date', { notBefore: 'serviceDoneOn' }),
 })
 export const Vehicles = kind('Vehicle', {}, 'schoolID', VehicleSchema)

@@ -1,6 +1,5 @@
 import { dateOf, today } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
-import { meanings } from '../../contract/meant.ts'
 import { perhapsAnother } from '../../contract/people/contacts.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
@@ -86,10 +85,10 @@ const cellsOf = <F extends string>(record: Held<Record<NoInfer<F>, string>>, fie
 
 /**
  * What a list says of a mother is about her, also where the father stands first. In a row that was brought the place tells. Who is
- * called otherwise there keeps or loses the place at the sender's word.
+ * called otherwise there is the same person.
  */
 function contactsAfter(context: Context, row: Row<'students'>, known: Student, batch: Batch<Row<'students'>>) {
-  const { was, meant } = batch
+  const { was, note } = batch
   const contacts = [...(known.contact ?? [])]
   let isNews = false
   for (const [place, fields] of [ofFirst, ofSecond].entries()) {
@@ -100,11 +99,16 @@ function contactsAfter(context: Context, row: Row<'students'>, known: Student, b
     const at = was || !said.relation ? place : ([place, 1 - place].find(isMeant) ?? place)
     const now = { ...contacts[at], ...said }
     const student = { ...known, idWithAccess: idsOfStudent(context, known) }
-    const isOther = perhapsAnother(student, now) && meant(meanings.contact) === 'change'
-    contacts[at] = isOther ? { ...now, _id: undefined } : now
+    if (perhapsAnother(student, now)) note(sameContact)
+    contacts[at] = now
   }
   return isNews ? Array.from(contacts, each => each ?? {}) : undefined
 }
+
+const sameContact =
+  'A contact with another name or relation is the same person, with the same user id. Somebody else in that place is entered on the student’s own page.'
+const backToday =
+  'Who is active again comes back today, and is in no class or group yet. Who never left is made active on his or her own page.'
 
 const isActive = (status: 'Active' | 'Inactive') => status === 'Active'
 
@@ -163,10 +167,10 @@ const studentRow = kept((each: Student) =>
 export const sheets: Sheets = {
   employees: {
     unique: 'altId',
-    load(context, row, { was, meant, note }) {
+    load(context, row, { was, note }) {
       const known = called(context.store, Employees, 'teacherID', row.teacherID) ?? newEmployee(context, row, note)
       if (!was) assertCalled(row.teacherID, row.name, known.teacherName)
-      const why = !known.status && row.status === 'Active' ? meant(meanings.return) : undefined
+      if (!known.status && row.status === 'Active') note(backToday)
       const cells = {
         ...fieldsIn(row, employeeFields),
         empID: row.altId,
@@ -175,7 +179,7 @@ export const sheets: Sheets = {
         grad: row.graduation,
         status: read(row.status, isActive),
       }
-      save(context, Employees, known, cells, why)
+      save(context, Employees, known, cells)
     },
     rows: ({ store }) => store.find(Employees).map(employeeRow),
   },
@@ -183,10 +187,10 @@ export const sheets: Sheets = {
   students: {
     unique: 'admissionNo',
     load(context, row, batch) {
-      const { was, meant, note } = batch
+      const { was, note } = batch
       const known = called(context.store, Students, 'studentID', row.studentID) ?? newStudent(context, row, note)
       if (!was) assertCalled(row.studentID, row.name, known.studentName)
-      const why = !known.status && row.status === 'Active' ? meant(meanings.return) : undefined
+      if (!known.status && row.status === 'Active') note(backToday)
       const contact = contactsAfter(context, row, known, batch)
       for (const { student } of elsewhere(context, known, { contact, address: row.address ?? undefined }))
         if (!batch.rows.some(each => isSameId(each.studentID, student.studentID)))
@@ -203,7 +207,7 @@ export const sheets: Sheets = {
         house: row.house === undefined ? undefined : { ...known.house, badgeId: row.house ?? undefined },
         contact,
       }
-      save(context, Students, known, cells, why)
+      save(context, Students, known, cells)
     },
     rows: ({ store }) => store.find(Students).map(studentRow),
   },

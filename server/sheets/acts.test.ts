@@ -140,6 +140,43 @@ test.each([
   expect(result.changes).toMatchObject([{ about: expect.stringContaining(`${studentName} (${studentID}`) }])
 })
 
+const onTime = { allDay: 'false', startDate: tomorrow, endDate: tomorrow }
+
+test.each<[what: string, dtype: string, row: () => Cells, odd: string | undefined, added: string]>([
+  [
+    'an event at 3:00',
+    'Events',
+    () => ({ ...meeting, ...onTime, eventId: 'N1', startTime: '3:00', endTime: '4:00 PM' }),
+    'Start Time 3:00 AM is at night',
+    'Start Time 3:00 AM',
+  ],
+  [
+    'an event in the afternoon',
+    'Events',
+    () => ({ ...meeting, ...onTime, eventId: 'N2', startTime: '15:00', endTime: '16:00' }),
+    undefined,
+    'Start Time 3:00 PM',
+  ],
+  [
+    'a fine that was due last year',
+    '11',
+    () => ({ ...fine(), desc: 'Globe', payBy: addDays(today(), -365) }),
+    'was 12 months ago',
+    'Amount 100',
+  ],
+  [
+    'somebody born long ago',
+    '1',
+    () => ({ studentID: 'N3', name: 'Ila Sen', dob: '2012-03-04' }),
+    undefined,
+    'DOB 2012',
+  ],
+])('of new rows people read what they check, and first what is odd: %s', async (_, dtype, row, odd, added) => {
+  const { result } = await tried(dtype, [row()])
+  expect(result.odd).toEqual(odd && [expect.stringContaining(odd)])
+  expect(result.added).toEqual([expect.stringContaining(added)])
+})
+
 test('who is new without a day of joining is said to join today', async () => {
   const notes = async (cells: Cells) =>
     (await tried('1', [{ studentID: 'K9', name: 'Ira Rao', ...cells }])).result.notes

@@ -52,7 +52,8 @@ export interface Batch<R = unknown> {
   was?: R | undefined
   /**
    * Whether something was never so or changes now, where the past depends on it: hand it on with that change. The sender is asked
-   * in these words; without any, on account of other rows only.
+   * in these words, once for all rows; without any, on account of other rows only. What differs from row to row is no question for
+   * a list: it does the literal thing and notes where the other one is done.
    */
   meant(words?: Record<Meant, string>): Meant
   /** Tells the sender what goes on beside the rows. */

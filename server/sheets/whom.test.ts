@@ -97,19 +97,25 @@ test.each<[dtype: string, isIt: (row: Cells) => boolean, cells: Cells, choice: R
   expect((await load([{ ...row, ...cells }])).choice).toEqual(choice)
 })
 
-test('a list says whether a parent with a user id is called otherwise now, or somebody else is in that place', async () => {
+test('a mother’s corrected name and a boy who is active again, in one list, are each taken as they stand', async () => {
   const contactsOf = () => store.need(Students, 'GRN-S1005').contact!
   const [father, mother] = contactsOf()
   await enter('1', { studentID: 'S1005', name1: 'Mohan', mobile1: '9111111111' })
-  const lata = { studentID: 'S1005', name1: 'Lata', relation1: mother!.relation! }
-  expect((await sheet('1').load([lata], undefined, 'slip')).choice).toEqual(meanings.contact)
+  await enter('1', { studentID: 'S1006', status: 'Inactive' })
+  const classes = (id: string) => presentIn(classNamed('5')).some(line => line._id === id)
+  const rows: Cells[] = [
+    { studentID: 'S1005', name1: 'Lata', relation1: mother!.relation! },
+    { studentID: 'S1006', status: 'Active' },
+  ]
+  const { choice, notes } = await sheet('1').load(rows, undefined, 'slip')
+  expect(choice).toBeUndefined()
+  expect(notes).toEqual([expect.stringContaining('the same person'), expect.stringContaining('comes back today')])
   expect(contactsOf()).toMatchObject([
     { _id: father!._id, name: 'Mohan', mobileNo: '9111111111' },
     { _id: mother!._id, name: 'Lata' },
   ])
-  await sheet('1').load([{ ...lata, name1: 'Asha' }], undefined, 'change')
-  expect(contactsOf()).toMatchObject([{ _id: father!._id }, { name: 'Asha' }])
-  expect(contactsOf()[1]!._id).not.toBe(mother!._id)
+  expect(store.need(Students, 'GRN-S1006')).toMatchObject({ status: true, earlier: [{ back: dateOf(today()) }] })
+  expect(classes('GRN-S1006')).toBe(false)
 })
 
 test('the mother’s mail address in a list isn’t the father’s, whoever is named first there by now', async () => {
@@ -217,14 +223,11 @@ test('who joins without a day of joining never joins before the class begins', a
   expect(dayOf(store.need(Classes, _id).studentList![0]!.doj!)).toBe(begins)
 })
 
-test.each<[string, Meant | undefined]>([
-  ['leaves the route today', undefined],
-  ['was never on it, where the office says so', 'slip'],
-])('a passenger who is taken off by “D” %s', async (_, meant) => {
+test('a passenger who is taken off by “D” leaves the route today, whatever else the list corrects', async () => {
   const route = store.find(Classes, { typeOfClass: 'BusRoute' }).find(aClass => presentIn(aClass).length)!
   const { studentID, _id } = presentIn(route)[0]!
   const row = { action: 'D', route: route.class1, year: route.year!, studentID: studentID! }
-  expect(await sheet('19').load([row], undefined, meant)).toMatchObject({ loaded: 1 })
+  expect(await sheet('19').load([row], undefined, 'slip')).toMatchObject({ loaded: 1 })
   const line = store.need(Classes, route._id).studentList!.find(each => each._id === _id)
-  expect(line?.dol && dayOf(line.dol)).toBe(meant ? undefined : today())
+  expect(dayOf(line!.dol!)).toBe(today())
 })

@@ -44,8 +44,12 @@ interface RouteList<R> extends List<R> {
 
 const passengers: RouteList<Cells<'passengers'>> = {
   ...students,
-  takeOff: (context, { _id }, row, { rolls, meant }) =>
-    rolls.takeOff(_id, studentNumbered(context, row.studentID, row.name)._id, meant(meanings.offRoute)),
+  takeOff(context, { _id }, row, { rolls, note }) {
+    note(
+      'Who is taken off leaves today, and the fees until now stay. Who was never there is removed on his or her own page.',
+    )
+    return rolls.takeOff(_id, studentNumbered(context, row.studentID, row.name)._id)
+  },
 }
 
 const staff: RouteList<Cells<'crew'>> = {

@@ -14,8 +14,8 @@ interface Step extends Pick<Question, 'title' | 'text'>, Pick<Input, 'type'> {
 /** Asks the person. Without an answer nothing is done. */
 export type Asking<T> = () => Promise<T | undefined>
 
-type Words = Pick<Question, 'text' | 'confirm' | 'danger'> &
-  Pick<Input, 'label' | 'placeholder' | 'value'> & {
+type Words = Pick<Question, 'text' | 'confirm' | 'cancel' | 'danger' | 'firm'> &
+  Pick<Input, 'label' | 'placeholder' | 'value' | 'oddIn'> & {
     /** Said to whoever confirms without an answer. Where it is empty, that is taken for a cancel. */
     missing?: string
   }
@@ -26,9 +26,9 @@ const yesOrNo =
     (await ask({ cancel: 'Cancel', ...question })) && true
 
 const oneAnswer =
-  (title: string, input: Input, { label, placeholder, value, missing, ...question }: Words): Asking<string> =>
+  (title: string, input: Input, { label, placeholder, value, oddIn, missing, ...question }: Words): Asking<string> =>
   async () => {
-    const inputs = [{ label, placeholder, value, ...input }]
+    const inputs = [{ label, placeholder, value, oddIn, ...input }]
     const answers = await ask({
       title,
       cancel: 'Cancel',

@@ -91,6 +91,8 @@ export interface Input {
   label?: string
   type?: 'text' | 'password' | 'number' | 'date' | 'time' | 'datetime-local' | 'textarea' | 'select' | 'radio'
   value?: string
+  /** Says what may be mistyped about it. It can be meant. */
+  oddIn?: (typed: string) => string | undefined
   placeholder?: string
   /** A phone offers its keys for numbers, and the text stays as it is typed. */
   inputMode?: 'decimal'

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals'
 import { PackageOpen, Plus, X } from 'lucide-preact'
-import { dateOf } from '../../../contract/days.ts'
+import { dateOf, oddDay } from '../../../contract/days.ts'
 import { type SchlPack, worth } from '../../../contract/fees/inventory.ts'
 import { number, record, required, text } from '../../../contract/fields.ts'
 import { formatAmount, total } from '../../../contract/money.ts'
@@ -15,6 +15,7 @@ import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Button, IconButton } from '../../kit/Button.tsx'
 import { Chooser } from '../../kit/form/Chooser.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
+import { Odd } from '../../kit/Odd.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { TextField } from '../../kit/TextField.tsx'
@@ -53,6 +54,7 @@ export default function InvOut() {
           value={day.value}
           onValue={chosen => (day.value = chosen)}
         />
+        <Odd says={oddDay(day.value)} />
       </div>
       <div class="card-box flex flex-wrap items-end gap-3">
         <Chooser

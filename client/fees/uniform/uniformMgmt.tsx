@@ -1,5 +1,5 @@
 import { Shirt } from 'lucide-preact'
-import { addDays, dateOf, today } from '../../../contract/days.ts'
+import { addDays, dateOf, oddDay, today } from '../../../contract/days.ts'
 import type { StudentUniformOrder } from '../../../contract/fees/uniform.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { Student } from '../../../contract/people/student.ts'
@@ -83,6 +83,7 @@ const Actions = ({ of }: { of: StudentUniformOrder }) => (
         toast
         ask={asking.text(title, {
           type: 'date',
+          oddIn: oddDay,
           label,
           value: addDays(today(), days),
           missing: 'Date has to be entered',

@@ -1,6 +1,6 @@
 import { Bell, CalendarDays, Copy, Eye, EyeOff } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { today } from '../../../contract/days.ts'
+import { oddDay, today } from '../../../contract/days.ts'
 import { type Assigned, datesProblem, type Topic } from '../../../contract/homework/content.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
@@ -47,8 +47,8 @@ export const DatesButton = ({ label, of, method, warning }: DatesProps) => (
       const dates = await ask({
         title: 'Change Date - Will overwrite any dates',
         inputs: [
-          { label: 'Release Date', type: 'date', value: of.relDt ?? today() },
-          { label: 'Submit Date', type: 'date', value: of.submitDt ?? today() },
+          { label: 'Release Date', type: 'date', oddIn: oddDay, value: of.relDt ?? today() },
+          { label: 'Submit Date', type: 'date', oddIn: oddDay, value: of.submitDt ?? today() },
         ],
         cancel: 'Cancel',
         refuse: ([release, submit]) => datesProblem(release, submit),

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'preact'
+import { valueAt } from '../../../contract/change.ts'
 import { contentOf } from '../../../contract/fields.ts'
 import { Button } from '../Button.tsx'
 import { useDerived } from './derived.ts'
@@ -97,6 +98,7 @@ function Single({ draft, shown: { look }, holder, path, kind }: Props & { path: 
         id={id}
         look={{ ...look, choices }}
         value={draft.at(path).value}
+        stored={valueAt(draft.stored.value, path)}
         onValue={value => draft.enter(path, value)}
         problem={problem}
         now={() => draft.at(path).peek()}

@@ -7,6 +7,8 @@ export interface InputProps<T> {
   id: string
   look: ReturnType<typeof lookOf>
   value: T | undefined
+  /** What is on record, or was offered. */
+  stored?: T | undefined
   onValue: (value: T | undefined) => void
   /** What is wrong with the value; the form shows it. */
   problem: string | undefined

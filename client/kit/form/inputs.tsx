@@ -1,9 +1,10 @@
 import dayjs from 'dayjs'
-import type { ComponentChildren } from 'preact'
+import type { ComponentChildren, ComponentType } from 'preact'
 import { useRef } from 'preact/hooks'
-import { type AnyDay, dayOf, formatDay, today } from '../../../contract/days.ts'
-import { keptSecret } from '../../../contract/fields.ts'
+import { type AnyDay, dayAt, dayOf, formatDay, oddDay, oddTime, today } from '../../../contract/days.ts'
+import { keptSecret, type Look } from '../../../contract/fields.ts'
 import { Button } from '../Button.tsx'
+import { Odd } from '../Odd.tsx'
 import { StarInput } from '../Stars.tsx'
 import type { InputProps } from './input.ts'
 import { useOptions } from './options.ts'
@@ -53,6 +54,18 @@ const line = <T,>({ type = 'text', inputmode, shown = String, typed, unfinished 
           if (unfinished && currentTarget.validity.badInput) onValue(unfinished)
         }}
       />
+    )
+  }
+
+/** Says under a value that somebody has entered what is odd about it. What is on record needs no such word. */
+const doubted = <T,>(Input: ComponentType<InputProps<T>>, oddIn: (value: T, look: Look) => string | undefined) =>
+  function Doubted(props: InputProps<T>) {
+    const { value, stored, look } = props
+    return (
+      <>
+        <Input {...props} />
+        <Odd says={value && String(value) !== String(stored) && oddIn(value, look)} />
+      </>
     )
   }
 
@@ -297,14 +310,17 @@ export const inputs = {
     inputmode: 'decimal',
     typed: text => (String(Number(text)) === text ? Number(text) : text),
   }),
-  day: DayInput,
-  moment: line<Date>({
-    type: 'datetime-local',
-    shown: value => (Number.isNaN(Number(value)) ? '' : dayjs(value).format('YYYY-MM-DDTHH:mm')),
-    typed: text => (text ? new Date(text) : '') as Date,
-    unfinished: new Date(Number.NaN),
-  }),
-  time: line({ type: 'time' }),
+  day: doubted(DayInput, oddDay),
+  moment: doubted(
+    line<Date>({
+      type: 'datetime-local',
+      shown: value => (Number.isNaN(Number(value)) ? '' : dayjs(value).format('YYYY-MM-DDTHH:mm')),
+      typed: text => (text ? new Date(text) : '') as Date,
+      unfinished: new Date(Number.NaN),
+    }),
+    (moment, look) => oddDay(dayAt(moment), look),
+  ),
+  time: doubted(line({ type: 'time' }), oddTime),
   colour: Colour,
   secret: Secret,
   stars: StarInput,

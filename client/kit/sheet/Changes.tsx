@@ -21,10 +21,12 @@ export interface ChangesProps {
 }
 
 /** What a list changes, for people to read before it counts. */
-export function Changes({ of: { changes, added, gone, notes = [], refused = [] }, beside = [] }: ChangesProps) {
+export function Changes({ of, beside = [] }: ChangesProps) {
+  const { changes, added, gone, odd = [], notes = [], refused = [] } = of
   const byFate = groupBy(changes, change => fates.find(({ isIt }) => isIt(change)), fates)
   return (
     <div class="wrap-anywhere grid gap-2">
+      <Part lead={<b>Please check</b>} isOpen of={odd} />
       <Part lead={`${counted(gone.length, 'row')} removed`} of={gone} />
       {[...byFate].flatMap(([fate, some]) =>
         [...groupBy(some, ({ column }) => column)].map(([column, cells]) => (

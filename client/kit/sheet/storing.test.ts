@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { type Meant, meanings } from '../../../contract/meant.ts'
 import type { Outlook } from '../../../contract/outlook.ts'
 import type { LoadBatch, LoadOutcome } from '../../../contract/sheets/load.ts'
 import { ServiceError } from '../../core/service/press.ts'
@@ -8,21 +9,34 @@ import { storeSeen } from './storing.tsx'
 
 /** A service that stores the first cells of rows, and a person who reads what it would do. */
 const held: unknown[] = []
+const storedAs = new Set<Meant | undefined>()
 let outcomes: (Error | undefined)[] = []
 const added = (data: LoadBatch['data']) => data.map(([id]) => String(id))
-const outlookOn = vi.fn(async (_: string, { data }: LoadBatch) => ({
-  result: { ...nothing, loaded: data.length, added: added(data) },
-  told: [`push ${data[0]![0]}`, 'push everybody'],
+/** Where the list asks what is meant, a slip has consequences of its own. */
+let choice: LoadOutcome['choice']
+const markOf = ({ data, meant }: LoadBatch) => added(data).join() + (choice && meant === 'slip' ? meant : '')
+const outlookOn = vi.fn(async (_: string, batch: LoadBatch) => ({
+  result: { ...nothing, loaded: batch.data.length, added: added(batch.data), choice },
+  told: [`push ${batch.data[0]![0]}`, 'push everybody'],
   owes: [],
-  mark: added(data).join(),
+  mark: markOf(batch),
 }))
 vi.mock('../../core/service/connection.ts', () => ({
   outlookOn: (...args: Parameters<typeof outlookOn>) => outlookOn(...args),
-  callAsSeen: async (_seen: Outlook, _method: string, { data }: LoadBatch) => {
-    const error = outcomes.shift()
+  callAsSeen: async (seen: Outlook, _: string, batch: LoadBatch) => {
+    const error = outcomes.shift() ?? (seen.mark === markOf(batch) ? undefined : overtaken)
     if (error) throw error
-    held.push(...added(data))
-    return { ...nothing, loaded: data.length }
+    storedAs.add(batch.meant)
+    held.push(...added(batch.data))
+    return { ...nothing, loaded: batch.data.length }
+  },
+}))
+vi.mock('../../core/work/actions.ts', () => ({
+  asking: {
+    meant:
+      (title: string, _: unknown, { value }: { value?: Meant }) =>
+      async () =>
+        (await ask({ title, inputs: [{ value }] }))?.[0],
   },
 }))
 vi.mock('../../core/work/notices.ts', () => ({ ask: vi.fn(), textOf: (error: Error) => error.message }))
@@ -34,6 +48,9 @@ const overtaken = new ServiceError({ text: 'Look again', outlook: { result: 0, t
 
 beforeEach(() => {
   held.length = 0
+  outcomes = []
+  choice = undefined
+  storedAs.clear()
   vi.mocked(ask).mockReset()
 })
 
@@ -63,4 +80,19 @@ test.each([
   outcomes = errors
   expect(await store()).toEqual(outcome)
   expect(said()).toHaveLength(answers.length)
+})
+
+test.each<[string, answers: (Meant | undefined)[], stored: Meant[]]>([
+  ['is stored at once where nothing else follows', ['change'], ['change']],
+  ['shows what else follows from the answer, which then stands', ['slip', 'slip'], ['slip']],
+  ['hears the last answer', ['slip', 'change', 'change'], ['change']],
+  ['stores nothing of a long list where the person then goes back', ['slip', undefined], []],
+])('a list that asks what is meant %s', async (_, answers, stored) => {
+  choice = meanings.charge
+  for (const answer of answers) vi.mocked(ask).mockResolvedValueOnce(answer && [answer])
+  await store()
+  expect([...storedAs]).toEqual(stored)
+  expect(held).toHaveLength(stored.length * rows.length)
+  const offered = vi.mocked(ask).mock.calls.map(([{ inputs }]) => inputs?.[0]?.value)
+  expect(offered).toEqual([undefined, ...answers.slice(0, -1)])
 })

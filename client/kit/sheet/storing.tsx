@@ -5,6 +5,7 @@ import type { LoadBatch, LoadOutcome } from '../../../contract/sheets/load.ts'
 import { inPortions } from '../../../contract/sheets/portions.ts'
 import { callAsSeen, outlookOn } from '../../core/service/connection.ts'
 import { ServiceError } from '../../core/service/press.ts'
+import { asking } from '../../core/work/actions.ts'
 import { ask, textOf } from '../../core/work/notices.ts'
 import { Changes, type ChangesProps } from './Changes.tsx'
 import { nothing } from './sending.ts'
@@ -13,34 +14,31 @@ import { nothing } from './sending.ts'
 type Press = <M extends Method>(method: M, ...args: Parameters<Methods[M]>) => Promise<Answer<M>>
 export type Send = (batch: LoadBatch, press: Press) => Promise<LoadOutcome>
 
-const meanings = ['change', 'slip'] as const
-
 /** What people read before they store it; some of it only they can tell. */
 type Shown = ChangesProps['of'] & Pick<LoadOutcome, 'choice'>
 
-/** Shows what would change, and lets the person store it or go back. Answers what was chosen on the way, which may be nothing. */
-export async function showFirst(of: Shown, { title = 'This is what changes', beside = [] as string[] } = {}) {
-  const { changes, added, gone, choice } = of
+/**
+ * Shows what would change, and lets the person store it or go back. Answers what is meant by it: where the list doesn't ask that, it
+ * changes now.
+ */
+export async function showFirst(
+  { choice, ...of }: Shown,
+  { title = 'This is what changes', beside = [] as string[], value = undefined as Meant | undefined } = {},
+): Promise<Meant | undefined> {
   const text = <Changes of={of} beside={beside} />
-  if (![changes, added, gone, beside].some(some => some.length)) {
+  if (![of.changes, of.added, of.gone, beside].some(some => some.length)) {
     await ask({ title: 'Nothing would change', text, confirm: 'Back' })
     return undefined
   }
-  const answers = await ask({
-    title,
-    text,
-    inputs: choice && [{ type: 'radio', choices: meanings.map(value => ({ value, label: choice[value] })) }],
-    refuse: ([meant]) => (choice && !meant ? 'Please choose one of the two.' : undefined),
-    confirm: 'Store',
-    cancel: 'Back',
-    firm: true,
-  })
-  return answers && { meant: answers[0] as Meant | undefined }
+  const storing = { text, confirm: 'Store', cancel: 'Back', firm: true }
+  if (choice) return asking.meant(title, choice, { ...storing, value })()
+  return (await ask({ title, ...storing })) && (value ?? 'change')
 }
 
 /**
- * Stores a list as somebody has seen it: where something else would happen by then, that is shown again. `inSheet` tells of the
- * rows by the numbers that they have there. Answers what became of them, or would have where the person goes back.
+ * Stores a list as somebody has seen it: where something else would happen by then, or by what the person has answered, that is shown
+ * again. `inSheet` tells of the rows by the numbers that they have there. Answers what became of them, or would have where the person
+ * goes back.
  */
 export async function storeSeen(batch: LoadBatch, send: Send, inSheet: (answer: LoadOutcome) => LoadOutcome) {
   const outlooks: Outlook[] = []
@@ -48,43 +46,41 @@ export async function storeSeen(batch: LoadBatch, send: Send, inSheet: (answer: 
   const stored = new Map<number, LoadOutcome>()
   let title: string | undefined
   let meant: Meant | undefined
-  const inTurn = (how: (portion: LoadBatch, number: number) => LoadOutcome | Promise<LoadOutcome>) =>
-    inPortions({ ...batch, ...(meant && { meant }) }, async (portion, number) => how(portion, number))
+  const inTurn = (how: Parameters<typeof inPortions>[1]) => inPortions({ ...batch, meant }, how)
   /** Where the task ends between two portions, the rows of the others stay in the sheet. */
   const soFar = async (why: string) => {
     const left = ({ data }: LoadBatch) => ({ ...nothing, refused: data.map((_, at) => ({ row: at + 1, text: why })) })
     return { answer: await inTurn((portion, number) => stored.get(number) ?? left(portion)), isStored: true }
   }
   for (;;) {
-    const seen = await inTurn((portion, number) =>
-      stored.has(number)
-        ? nothing
-        : send(portion, async (method, ...args) => {
-            const outlook = await outlookOn(method, ...args)
-            outlooks[number] = outlook
-            return outlook.result
-          }),
-    )
+    const seen = await inTurn((portion, number) => {
+      const look: Press = async (method, ...args) => {
+        const outlook = await outlookOn(method, ...args)
+        outlooks[number] = outlook
+        return outlook.result
+      }
+      return stored.has(number) ? nothing : send(portion, look)
+    })
     const ahead = outlooks.filter((_, number) => !stored.has(number))
     const beside = consequencesIn({ told: ahead.flatMap(each => each.told), owes: ahead.flatMap(each => each.owes) })
-    const chosen = await showFirst(inSheet(seen), { title, beside })
-    if (!chosen) return stored.size ? soFar('This was not stored.') : { answer: seen, isStored: false }
-    meant ??= chosen.meant
+    const before = meant
+    meant = await showFirst(inSheet(seen), { title, beside, value: before })
+    if (!meant) return stored.size ? soFar('This was not stored.') : { answer: seen, isStored: false }
     try {
-      const told = await inTurn(async (portion, number) => {
-        const press: Press = (method, ...args) => callAsSeen(outlooks[number]!, method, ...args)
-        const answer = stored.get(number) ?? (await send(portion, press))
-        stored.set(number, answer)
-        return answer
+      const answer = await inTurn(async (portion, number) => {
+        const store: Press = (method, ...args) => callAsSeen(outlooks[number]!, method, ...args)
+        stored.set(number, stored.get(number) ?? (await send(portion, store)))
+        return stored.get(number)!
       })
-      return { answer: told, isStored: true }
+      return { answer, isStored: true }
     } catch (error) {
       const isOvertaken = error instanceof ServiceError && error.outlook
       if (!isOvertaken && stored.size) return soFar(textOf(error))
       if (!isOvertaken) throw error
-      title = chosen.meant
-        ? 'So this is what changes'
-        : 'Something else has been stored since: this is what changes now'
+      title =
+        meant === (before ?? 'change')
+          ? 'Something else has been stored since: this is what changes now'
+          : 'So this is what changes'
     }
   }
 }

@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { BookUp } from 'lucide-preact'
 import { useMemo } from 'preact/hooks'
-import { type Day, dateOf, isDay, momentOn } from '../../../contract/days.ts'
+import { type Day, dateOf, isDay, momentOn, oddDay } from '../../../contract/days.ts'
 import { type Book, idlibAssignSchema, isInUse, type Lending } from '../../../contract/library/books.ts'
 import { useDay } from '../../core/device/clock.ts'
 import { state } from '../../core/person/state.ts'
@@ -118,6 +118,7 @@ function IssueHeld({ hold, due, onClose }: Issuing & { hold: Lending }) {
           autofocus={false}
           label="Return by:"
           type="date"
+          oddIn={oddDay}
           value={day.value}
           onValue={value => (day.value = value)}
         />

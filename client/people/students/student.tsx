@@ -164,6 +164,7 @@ function Actions({ of }: { of: StudentRecord }) {
       <FormButton
         schema={StudentActionSchema}
         {...actionOn(_id, (sent: StudentAction, was) => call('exitStd', sent, was))}
+        isShownFirst
         label="Left School"
         icon={LogOut}
         title="Last Day in School"

@@ -1,5 +1,5 @@
 import { Plus } from 'lucide-preact'
-import { today } from '../../../contract/days.ts'
+import { oddDay, today } from '../../../contract/days.ts'
 import { meanings } from '../../../contract/meant.ts'
 import type { PersonKind } from '../../../contract/people/person.ts'
 import type {} from '../../../contract/people/tags.ts'
@@ -27,7 +27,7 @@ const failed = ['error', 'Ooops! ..met with an error. '] as const
 const askTag = () =>
   ask({
     title: 'Enter Tag Details',
-    inputs: [{ label: 'Tag ID' }, { label: 'Valid From', type: 'date' }],
+    inputs: [{ label: 'Tag ID' }, { label: 'Valid From', type: 'date', oddIn: oddDay }],
     cancel: 'Cancel',
     refuse: answers => (answers.every(Boolean) ? undefined : 'Both Tag ID and Date has to be entered'),
   })
