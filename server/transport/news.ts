@@ -32,6 +32,8 @@ interface Running {
   schoolId: string
   now: Routes
   before: Routes
+  /** Who has changed them. */
+  by: (string | undefined)[]
 }
 
 /** `ridesIn` says what holds by such routes. Who was told nothing yet knows what held before. */
@@ -74,7 +76,7 @@ function tellDriver(store: Records, running: Running, driver: string) {
   })
 }
 
-function tellOffice(store: Records, { schoolId, now, before }: Running, by: readonly (string | undefined)[]) {
+function tellOffice(store: Records, { schoolId, now, before, by }: Running) {
   const isLeft = ({ _id }: Classyear) => before.all.some(route => route._id === _id && driversOf(route).length)
   const office = holdersOf(store, schoolId, ['gpsadmin']).filter(id => !by.includes(id))
   for (const route of now.all.filter(each => !driversOf(each).length && isLeft(each)))
@@ -100,15 +102,11 @@ function tellOfBuses(store: Records, changes: Changed[]) {
       isRoute(route) && route.schoolID === schoolId && route.status && (route.year ?? '') <= currYear
     const now = store.find(Classes, { schoolID: schoolId, typeOfClass: 'BusRoute' }).filter(runs)
     const then = [...before.filter(runs), ...now.filter(each => !changed.has(each._id))]
-    const running = { schoolId, now: withPlaces(now), before: withPlaces(then) }
+    const running = { schoolId, now: withPlaces(now), before: withPlaces(then), by: changes.map(each => each.by) }
     const riders = concerned.flatMap(route => route.studentList?.flatMap(line => line._id ?? []) ?? [])
     for (const student of new Set(riders)) tellFamily(store, running, student)
     for (const driver of new Set(concerned.flatMap(driversOf))) tellDriver(store, running, driver)
-    tellOffice(
-      store,
-      running,
-      changes.map(each => each.by),
-    )
+    tellOffice(store, running)
   }
 }
 
@@ -119,8 +117,7 @@ export function followBus({ everything, asker }: Context, route?: Classyear, bef
 }
 
 /** Also what follows from the day or the year alone. */
-export const daily = (store: Records) =>
-  tellOfBuses(
-    store,
-    store.find(Classes, { typeOfClass: 'BusRoute' }).map(route => ({ id: route._id, before: route })),
-  )
+export function daily(store: Records) {
+  const routes = store.find(Classes, { typeOfClass: 'BusRoute' }).map(before => ({ id: before._id, before }))
+  tellOfBuses(store, routes)
+}
