@@ -1,5 +1,5 @@
 import * as v from 'valibot'
-import { isRecord } from './change.ts'
+import { type Change, isRecord } from './change.ts'
 import { type Checked, checkRecord } from './check.ts'
 import { type CalendarDate, type Day, farFault, isOnCalendar, past, type Reach } from './days.ts'
 import type { RecordOf, Schema } from './fields.ts'
@@ -173,6 +173,9 @@ export const object = <E extends Entries>(entries: E) =>
   )
 
 // What others may have changed meanwhile. These go last, and whoever leaves them out gets the change in any case.
+
+/** What a direct write would change of a record. It is for the record's rules to check. */
+export const change = shape<Change>({ is: 'object', entries: {} }, v.custom(isRecord, 'This is no change.'))
 
 /** For a method that replaces something: what the sender saw of it, by path. `assertStill` refuses when that is no longer so. */
 export const was = optional(

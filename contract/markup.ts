@@ -52,9 +52,9 @@ export const lines = (list: readonly Content[]) => html`${list.map((line, index)
 
 const signs: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', '#39': "'", nbsp: ' ' }
 
-/** The words of a formatted text, on one line. */
-export const plainText = (markup: string) =>
-  markup
+/** The words of a `rich` field, on one line. */
+export const plainText = (value: string) =>
+  String(richText(value))
     .replace(/<\/?(?:p|div|br|li|h\d|t[dh])\b[^<>]*>/gi, ' ')
     .replace(/<\/?[a-z][^<>]*>/gi, '')
     .replace(/&(amp|lt|gt|quot|#39|nbsp);/g, (_, name: string) => signs[name]!)

@@ -1,41 +1,67 @@
 import { isEqual } from 'mingo/util'
 import { isRecord } from './change.ts'
 
+interface Terms {
+  /** Hears what others have put where the person's own holds. */
+  clash?: (theirs: unknown) => void
+  /** Whether an entry is about the same one as it was. What was meant for one never goes to another who stands there by now. */
+  isStill?: (was: unknown, is: unknown) => boolean
+}
+
 /**
  * Others may have changed meanwhile what a person has changed. This is what the person has made of `base`, done to what
- * stands there `now`. Where both changed the very same thing, the person's holds, and `clash` is told.
+ * stands there `now`. Where both changed the very same thing, the person's holds.
  */
-export function merged<T>(base: T | undefined, mine: T, now: T | undefined, clash = () => {}): T {
+export function merged<T>(base: T | undefined, mine: T, now: T | undefined, terms: Terms = {}): T {
   if (isSame(base, now) || isSame(mine, now)) return mine
   if (isSame(base, mine)) return now as T
   // Numbers in a row are one thing, such as a place on the map.
   if (Array.isArray(mine) && !mine.some(each => typeof each === 'number'))
-    return mergedList((base ?? []) as unknown[], mine, (now ?? []) as unknown[], clash) as T
+    return mergedList((base ?? []) as unknown[], mine, (now ?? []) as unknown[], terms) as T
   if (!isRecord(base) || !isRecord(mine) || !isRecord(now)) {
-    clash()
+    terms.clash?.(now)
     return mine
   }
-  const fields = Object.keys({ ...now, ...mine }).map(name => [name, merged(base[name], mine[name], now[name], clash)])
+  const fields = Object.keys({ ...now, ...mine }).map(name => [name, merged(base[name], mine[name], now[name], terms)])
   return Object.fromEntries(fields.filter(([, value]) => value !== undefined))
 }
 
-function mergedList(base: unknown[], mine: unknown[], now: unknown[], clash: () => void) {
+function mergedList(base: unknown[], mine: unknown[], now: unknown[], terms: Terms) {
+  const { clash, isStill = saysTheSame } = terms
   const [myOrigins, theirOrigins] = [originsOf(mine, base), originsOf(now, base)]
   const kept = mine.flatMap((entry, index) => {
     const origin = myOrigins[index]!
     if (origin < 0) return [entry]
     const old = base[origin]
-    const theirs = theirOrigins.indexOf(origin)
-    if (theirs < 0 && isSame(old, entry)) return []
-    // Somebody may have put another person there, to whom the rest no longer belongs.
-    if (![entry, now[theirs]].some(each => isSame(old, each))) clash()
-    return [theirs < 0 ? entry : merged(old, entry, now[theirs])]
+    const theirs = now[theirOrigins.indexOf(origin)]
+    if (isSame(old, entry)) return theirs === undefined ? [] : [theirs]
+    if (isSame(old, theirs)) return [entry]
+    const isOne = theirs !== undefined && isStill(old, entry) && isStill(old, theirs)
+    // Without ids, only the order tells which is which.
+    if (!isOne || !idOf(old)) clash?.(theirs)
+    return [isOne ? merged(old, entry, theirs, terms) : entry]
   })
   const added = now.filter((entry, index) => theirOrigins[index]! < 0 && !kept.some(each => isSame(each, entry)))
   return [...kept, ...added]
 }
 
 const isSame = (one: unknown, other: unknown) => isEqual(one ?? null, other ?? null)
+
+/** By these an entry says whom or what it is about: in a form, somebody else may be put there under the same id. */
+const subjects = [
+  'id',
+  'uniqueId',
+  'studentID',
+  'teacherID',
+  'subId',
+  'termId',
+  'badgeId',
+  'name',
+  'relation',
+  'mainContact',
+]
+const saysTheSame = (was: unknown, is: unknown) =>
+  !isRecord(was) || !isRecord(is) || subjects.every(field => !was[field] || was[field] === is[field])
 
 const idOf = (entry: unknown) => (isRecord(entry) ? entry._id : undefined)
 

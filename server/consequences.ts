@@ -15,6 +15,7 @@ import { isOn } from '../contract/setup/features.ts'
 import { Schools } from '../contract/setup/kinds.ts'
 import type { School } from '../contract/setup/school.ts'
 import { assertMayLeave, endEmployment } from './accounts/roles.ts'
+import { passOnOutdated } from './accounts/strangers.ts'
 import { onLeave } from './attendance/staff/attendance.ts'
 import { passOnLeave, tellOffice } from './attendance/staff/leave.ts'
 import { askAnew, passOnRequests, passOnStudentLeave } from './attendance/students/leave.ts'
@@ -124,6 +125,7 @@ function employeeChanged(context: Context, employee?: Teacher, before?: Teacher,
     tellOfMeetings(store, employee, false)
     comeBack(store, employee, before, meant)
   }
+  if (differ(employee, before, ['mobileNo', 'mailID'])) passOnOutdated(context, employee, before)
   if (employee.teacherName !== before.teacherName) renameEmployee(store, employee, before.teacherName)
   if (differ(employee, before, ['teacherName', 'picture_url']))
     changeMembership(store, rolls => rolls.employeeChanged(employee))

@@ -42,13 +42,14 @@ export function sampleSchool() {
 
   /**
    * Somebody at work, by the name of the sign-in; a visitor without one. What is refused rejects with its text. Whoever
-   * comes with a press repeats that one, whatever he asks. `visited` is the other school whose pages he has open.
+   * comes with a press repeats that one, whatever he asks. `visited` is the other school whose pages he has open. With a `token`
+   * an earlier sign-in goes on.
    */
   async function as(
     username?: string,
-    { press, cookie, visited }: { press?: string | Repeated; cookie?: string; visited?: string } = {},
+    { press, ...client }: { press?: string | Repeated; cookie?: string; visited?: string; token?: string } = {},
   ) {
-    const line = new Line(press, cookie, visited)
+    const line = new Line(press, client)
     const connection = new Connection(line as unknown as Socket, store, service, hub)
     if (username) await store.change(() => connection.signIn(store.first(Accounts, { username })!._id))
     const write = (source: Source, write: object) => line.ask('write', collections[cacheIn(source)], write)
@@ -73,6 +74,8 @@ export function sampleSchool() {
         const all = [...(line.documents.get(collections[cacheIn(source)])?.values() ?? [])]
         return all.filter(record => isFrom(source, record)) as RecordFrom<S>[]
       },
+      /** With which the next connection may carry on. */
+      token: () => line.token,
       /** Every delivery, in order. */
       deliveries: line.deliveries,
     }
@@ -89,8 +92,8 @@ export function sampleSchool() {
 
 /** As much of a socket as a connection uses, with the client's end. */
 class Line {
-  readonly handshake = { auth: {}, address: 'test' }
-  readonly request: { headers: { cookie?: string } }
+  readonly handshake
+  readonly request: { headers: { cookie: string | undefined } }
   readonly documents = new Map<string, Map<string, Doc>>()
   readonly deliveries: Delivery[] = []
   readonly #listeners = new Map<string, (...content: unknown[]) => void>()
@@ -99,7 +102,10 @@ class Line {
   on = (event: string, listen: (...content: unknown[]) => void) => this.#listeners.set(event, listen)
   use() {}
 
-  emit(event: string, content: unknown) {
+  token: string | undefined
+
+  emit(event: string, content: unknown, token?: string) {
+    if (event === 'user') this.token = token
     if (event === 'ready' || event === 'refused') this.#granted.set(content, event === 'ready')
     if (event === 'docs') for (const delivery of content as Delivery[]) this.#take(delivery)
   }
@@ -115,10 +121,10 @@ class Line {
 
   constructor(
     readonly press: string | Repeated | undefined,
-    cookie: string | undefined,
-    readonly visited: string | undefined,
+    readonly client: { cookie?: string; visited?: string; token?: string },
   ) {
-    this.request = { headers: { cookie } }
+    this.request = { headers: { cookie: client.cookie } }
+    this.handshake = { auth: { token: client.token }, address: 'test' }
   }
 
   ask = (event: string, ...content: unknown[]) =>
@@ -126,7 +132,7 @@ class Line {
       this.#listeners.get(event)!(
         ...content,
         this.press ?? newId(),
-        this.visited,
+        this.client.visited,
         (error: Refusal | null, result: unknown) =>
           error ? reject(Object.assign(new Error(error.text), error)) : resolve(result),
       ),
@@ -134,7 +140,7 @@ class Line {
 
   subscribe(name: string, args: unknown[]) {
     const number = this.#granted.size
-    this.#listeners.get('subscribe')!(number, name, args, this.visited)
+    this.#listeners.get('subscribe')!(number, name, args, this.client.visited)
     return this.#granted.get(number)!
   }
 }

@@ -78,6 +78,12 @@ test('a family applies on a phone, comes back, and is led through every stage by
   await enter(office, 'Change Interview Date', interview, 'Insert', 'Feb 3, 2031')
   await take(office, 'Send Email for Interview', 'Yes, send.', 'Mail Sent!')
   await family.getByText('Feb 3, 2031 3:30 PM').first().waitFor()
+  const old = office.getByText('The family has the old mail')
+  expect(await old.count()).toBe(0)
+  await enter(office, 'Change Interview Date', { 'Interview Date': '2031-02-04T15:30' }, 'Insert', 'Feb 4, 2031')
+  await old.waitFor()
+  await take(office, 'Send Email for Interview', 'Yes, send.', 'Mail Sent!')
+  await old.waitFor({ state: 'detached' })
 
   await press(family, 'Load Documents')
   const file = { name: 'birth.txt', mimeType: 'text/plain', buffer: Buffer.from('Born') }
@@ -115,6 +121,7 @@ test('a family applies on a phone, comes back, and is led through every stage by
   const letters = school.sentTo(mail).reverse()
   expect(letters.map(({ subject }) => subject!.split(' ')[0])).toEqual([
     'Admission',
+    'Interview',
     'Interview',
     'Selected',
     'Welcome',

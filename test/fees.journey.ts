@@ -5,7 +5,7 @@ import { addDays, dayOf, today } from '../contract/days.ts'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
 import { choose, press, sees, updateApplication, way } from './hands.ts'
-import { desk, journey, pasteRows, phone } from './school.ts'
+import { desk, drop, journey, pasteRows, phone } from './school.ts'
 
 const { school, visit } = journey()
 
@@ -179,6 +179,28 @@ test('a server that is killed between payment and booking books once when it is 
   await school.start()
   await sees(page, 'Fee has been updated')
   await expect.poll(() => owed(page)).toBe(before - 250)
+})
+
+test('a payment of which the school has not heard when the page closes is not called unsent: the school finds it', async () => {
+  const page = await accountOfDiya(desk)
+  const before = await owed(page)
+  await page.route('**/trialGateway/pay', async route => {
+    const response = await route.fetch()
+    school.pause()
+    await route.fulfill({ response })
+  })
+  await setOut(page, '30')
+  await page.getByRole('dialog', { name: 'Trial gateway' }).getByRole('button', { name: 'Pay' }).click()
+  await sees(page, 'is being confirmed with the school')
+  const next = await drop(page, async () => {
+    await school.kill()
+    await school.start()
+  })
+  await sees(next, 'Fee has been updated')
+  await expect.poll(() => owed(next)).toBe(before - 30)
+  // A page asks for so long what became of a press.
+  await next.waitForTimeout(5000)
+  expect(await next.getByText('This was not sent').count()).toBe(0)
 })
 
 test.each(['CCAVENUE', 'BILLDESK'])(

@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { addDays, today } from '../contract/days.ts'
 import { sampleYear } from '../server/sample/year.ts'
-import { press, sees, updateApplication, way } from './hands.ts'
+import { choose, press, sees, updateApplication, way } from './hands.ts'
 import { desk, journey, open, pasteRows, phone } from './school.ts'
 
 const { visit } = journey()
@@ -120,4 +121,22 @@ test('a check-up is typed, and the family sees it once it is shown; others are l
   await updateApplication(teacher)
   await sees(teacher, '1 row was loaded.')
   await sees(parent, 'Braces are off')
+})
+
+test('the nurse looks at what she has loaded of a check-up day, corrects it and shows it to the family', async () => {
+  const [nurse, parent] = await Promise.all([visit('nurse', phone, '/infirmmain'), medicalPageOfIshaan()])
+  await parent.getByRole('tab', { name: 'Tests' }).click()
+  await nurse.getByRole('link', { name: 'Load Medical Results' }).click()
+  await pasteRows(nurse, `S1001||${addDays(today(), -1)}|147|36|1|1|Two fillings`)
+  await updateApplication(nurse)
+  await sees(nurse, '1 row was loaded.')
+  await nurse.getByRole('link', { name: 'Medical Test Info' }).click()
+  await choose(nurse, 'Select Class', '5 - A')
+  await pressOn(nurse, 'Ishaan Krishnan', 'Update')
+  await nurse.getByLabel('Dental hygine').fill('One filling')
+  await save(nurse, 'Update', 'Record has been posted')
+  await nurse.keyboard.press('Escape')
+  await pressOn(nurse, 'Ishaan Krishnan', 'Show')
+  await confirm(nurse, 'This will show this record to Student/Parent')
+  await sees(parent, 'One filling')
 })

@@ -4,7 +4,7 @@ import { addDays, today } from '../contract/days.ts'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
 import { fill, press, sees, write } from './hands.ts'
-import { desk, journey, open, phone, slowLine } from './school.ts'
+import { desk, drop, journey, open, phone, slowLine } from './school.ts'
 import { Records } from './sweep/records.ts'
 
 /** Between a press and its answer lie seconds, in which people go on. */
@@ -184,21 +184,6 @@ describe('what is stored is what the person was told', () => {
     },
   )
 })
-
-/** As a phone does that needs the room: without a question, and without a word to the page but that it is hidden. */
-async function drop(page: Page, meanwhile?: () => Promise<unknown>) {
-  const address = page.url()
-  await page.evaluate(() => {
-    Object.defineProperty(document, 'hidden', { value: true })
-    document.dispatchEvent(new Event('visibilitychange'))
-  })
-  await page.waitForTimeout(300)
-  const next = await page.context().newPage()
-  await page.close({ runBeforeUnload: false })
-  await meanwhile?.()
-  await next.goto(address)
-  return next
-}
 
 test('marks outlive a page that the phone drops, and go with the sign-out, which asks', async () => {
   const first = await visit('teacher', phone, `/clsAbsence?class=${fifth}`)

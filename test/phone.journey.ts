@@ -1,5 +1,7 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
+import { connectTo } from './client.ts'
 import { button, press } from './hands.ts'
 import { journey, phone } from './school.ts'
 
@@ -85,19 +87,20 @@ test("a file goes into the phone's downloads once that is allowed", async () => 
   expect(await page.evaluate('phone.asked')).toContain('FileTransfer.downloadFile')
 })
 
+async function signIn(page: Page) {
+  await page.getByRole('navigation', { name: 'Shortcuts' }).getByRole('link', { name: 'Login' }).click()
+  await page.getByLabel('Username or email').fill('parent')
+  await page.getByLabel('Password', { exact: true }).fill('orbilane')
+  await page.getByRole('button', { name: 'Sign In' }).click()
+  await page.locator('[data-screen=dash1]').waitFor()
+}
+
 test('a phone reminds whoever is signed in, and of nothing else', async () => {
   const page = await visit(undefined, phone)
   await page.addInitScript(bridge)
   await page.goto(school.address)
   const planned = (title: string) => page.evaluate(title => (localStorage.planned ?? '').split(title).length - 1, title)
-  const signIn = async () => {
-    await page.getByRole('navigation', { name: 'Shortcuts' }).getByRole('link', { name: 'Login' }).click()
-    await page.getByLabel('Username or email').fill('parent')
-    await page.getByLabel('Password', { exact: true }).fill('orbilane')
-    await page.getByRole('button', { name: 'Sign In' }).click()
-    await page.locator('[data-screen=dash1]').waitFor()
-  }
-  await signIn()
+  await signIn(page)
   await expect.poll(() => planned('Reminder for')).toBeGreaterThan(0)
 
   await page.getByRole('link', { name: 'Click for all Msgs' }).click()
@@ -114,6 +117,36 @@ test('a phone reminds whoever is signed in, and of nothing else', async () => {
   await press(page.getByRole('dialog'), 'Logout')
   await expect.poll(() => planned('"id"')).toBe(0)
   await page.goto(school.address)
-  await signIn()
+  await signIn(page)
   await expect.poll(() => planned('My own')).toBe(3)
+})
+
+test('pushes go to the phone from the sign-in to the sign-out, also if there was no line for that', async () => {
+  const operator = await connectTo(school, 'operator')
+  const phones = async () => {
+    await operator.call('pushMsg')
+    return school.sentTo('user-parent')[0]?.header('Phones')
+  }
+  const page = await visit(undefined, phone)
+  await page.addInitScript(bridge)
+  await page.goto(school.address)
+  const register = async (value: string) => {
+    await page.waitForFunction('phone.listeners.registration')
+    await page.evaluate(value => (window as any).phone.listeners.registration({ value }), value)
+  }
+  await register('first id')
+  await signIn(page)
+  await expect.poll(phones).toBe('first id')
+  await page.reload()
+  await register('second id')
+  await expect.poll(phones).toBe('second id')
+
+  await page.context().setOffline(true)
+  await press(page, 'Menu')
+  await press(page.getByRole('dialog'), 'Logout')
+  await page.getByRole('link', { name: 'Login' }).first().waitFor()
+  expect(await phones()).toBe('second id')
+  await page.context().setOffline(false)
+  await expect.poll(phones).toBeUndefined()
+  operator.close()
 })

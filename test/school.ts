@@ -104,3 +104,18 @@ export async function slowLine(page: Page) {
     },
   }
 }
+
+/** As a phone does that needs the room: without a question, and without a word to the page but that it is hidden. */
+export async function drop(page: Page, meanwhile?: () => Promise<unknown>) {
+  const address = page.url()
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  await page.waitForTimeout(300)
+  const next = await page.context().newPage()
+  await page.close({ runBeforeUnload: false })
+  await meanwhile?.()
+  await next.goto(address)
+  return next
+}

@@ -46,6 +46,8 @@ const allowed: { [Name in Method | Cache]?: Allowance } = {
   Admissions: { changes: ['Admissions'] },
   forgotPassword: { changes: ['Users'] },
   sendVerificationEmail: { changes: ['Users'] },
+  // Pushes go to the last who was signed in on a phone.
+  pushId: { changes: ['Users'] },
   // The office hears of a request.
   WrkFlw: { adds: ['WrkFlw', 'Notifications'] },
 }

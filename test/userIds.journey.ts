@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
-import { press, signInFirst, way } from './hands.ts'
+import { choose, press, signInFirst, way } from './hands.ts'
 import { desk, journey, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -104,6 +104,42 @@ test('the administrator adds a user, forces a new password, and deletes the user
   await page.getByRole('button', { name: 'Deleted' }).waitFor()
   await nurse.getByText('Change Password').waitFor({ state: 'detached' })
   expect(await signsIn('nurse', 'orbilane')).toBe(false)
+})
+
+test('the office notices the wrong child at the question, and the wrong address in time: nobody keeps what was a slip', async () => {
+  const [office, stranger] = [await connectTo(school, 'principal'), await connectTo(school)]
+  const page = await visit('principal', desk, '/usersmgmt')
+  await page.getByLabel('Filter Username').fill('parent2')
+  await page.getByRole('cell', { name: 'parent2', exact: true }).click()
+  const account = page.locator('[data-screen=schlUserOneNew]')
+  await choose(account, /Children/, 'Kabir Anand')
+  await press(account, 'Update')
+  await page.getByText('Who of Kabir Anand’s family uses parent2?').waitFor()
+  await press(page.getByRole('dialog'), 'Cancel')
+  const parent = await connectTo(school, 'parent2')
+  expect(await parent.subscribe('studentone', 'GRN-S1004')).toBe(false)
+
+  const address = 'raj@home.example'
+  await office.write('teacher', { update: 'GRN-E104', change: { set: { mailID: address } } })
+  await stranger.call('signUp', { username: 'raj.kumar', email: 'raj@mine.example', password: 'a secret' })
+  const ask = (request: object) =>
+    stranger.call('accessOne', {
+      schoolID: 'GRN',
+      creationId: 'x',
+      creationBy: 'x',
+      creationDate: new Date(),
+      ...request,
+    })
+  await ask({ optionType: 'opt2', accessType: 'opt1', emailCheck: address })
+  const accessCode = school.sentTo(address)[0]?.body.match(/code is (\S+)\./)?.[1]
+  expect(await ask({ optionType: 'opt1', accessCode })).toEqual({ result: 'You have access now' })
+  await page.goto(`${school.address}/teacher?employee=GRN-E104`)
+  await page.getByLabel('Mail Id').fill('asha@school.example')
+  await page.getByRole('checkbox', { name: `raj.kumar, by ${address}` }).uncheck()
+  await press(page, 'Update')
+  await page.getByText('record has been updated').waitFor()
+  expect(await stranger.subscribe('teachers')).toBe(false)
+  for (const each of [office, stranger, parent]) each.close()
 })
 
 test('the operator loads ids, hears what came of it, and changes a profile', async () => {

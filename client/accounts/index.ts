@@ -1,1 +1,1 @@
-export { choosingOwner, knowsContacts, knowsOwner, renewsFamily } from './users/accountTools.ts'
+export { askFamily, askOwners, choosingOwner } from './users/accountTools.ts'

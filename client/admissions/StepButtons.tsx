@@ -1,12 +1,12 @@
 import { Mail } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { Application } from '../../contract/admissions/application.ts'
-import type { MailName } from '../../contract/admissions/mails.ts'
+import { isOutdated, type MailName } from '../../contract/admissions/mails.ts'
 import { mayTake, type Party, type StepName, stageSteps } from '../../contract/admissions/stages.ts'
 import { formatAtSchool } from '../../contract/days.ts'
 import { type Asking, asking } from '../core/work/actions.ts'
 import { ActionButton } from '../kit/ActionButton.tsx'
-import { sendMail, sendStep } from './application.ts'
+import { schoolOf, sendMail, sendStep } from './application.ts'
 
 interface Offer {
   label: string
@@ -145,15 +145,22 @@ const letters = {
 export function MailButton({ mail, of }: { mail: keyof typeof letters; of: Application }) {
   const { label, ask, lacks }: Letter = letters[mail]
   return (
-    <ActionButton
-      label={label}
-      icon={Mail}
-      look="soft"
-      class={roomy}
-      refused={of.contactEmail ? lacks?.(of) : 'The application has no contact e-mail.'}
-      ask={ask(of)}
-      run={() => sendMail(of, mail)}
-      done={['Mail Sent!', '']}
-    />
+    <>
+      {isOutdated(mail, of, schoolOf(of)) && (
+        <p class="alert alert-warning alert-soft w-full" role="status">
+          This has changed since it was mailed. The family has the old mail: please send it again.
+        </p>
+      )}
+      <ActionButton
+        label={label}
+        icon={Mail}
+        look="soft"
+        class={roomy}
+        refused={of.contactEmail ? lacks?.(of) : 'The application has no contact e-mail.'}
+        ask={ask(of)}
+        run={() => sendMail(of, mail)}
+        done={['Mail Sent!', '']}
+      />
+    </>
   )
 }

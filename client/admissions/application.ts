@@ -48,7 +48,9 @@ export function sendStep(
   return call('updateStageStatus', applicationID, _id, field, value, more[0], more[1], more[2], more[3], also)
 }
 
+export const schoolOf = (of: Application) => School.findOne(of.schoolId)?.schoolName ?? ''
+
 export async function sendMail(of: Application, mail: MailName) {
   if (!of.contactEmail) throw new Error('The application has no contact e-mail.')
-  await call('sendIntMail', mailOf(mail, of, School.findOne(of.schoolId)?.schoolName ?? ''))
+  await call('sendIntMail', mailOf(mail, of, schoolOf(of)))
 }

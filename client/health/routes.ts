@@ -16,6 +16,7 @@ export const routes: Route[] = [
   pair('/infirmone', { left: 'infirmMain', screen: 'infirmOne', who: infirmaryOffice, chosenIn: '/infirmmain' }),
   pair('/infirmupd', { left: 'infirmMain', screen: 'infirmUpd', who: infirmaryOffice, chosenIn: '/infirmmain' }),
   pair('/infirmupddr', { left: 'infirmMain', screen: 'infirmUpdDr', who: infirmaryOffice, chosenIn: '/infirmmain' }),
+  pair('/infirmTests', { left: 'infirmMain', screen: 'infirmTests', who: infirmaryOffice, perhaps: 'class' }),
   panel('/menuinfirm', { screen: 'menuInfirm', who: management }),
   page('/infirmadmin', { screen: 'infirmAdmin', who: management }),
 

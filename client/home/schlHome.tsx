@@ -2,7 +2,7 @@ import { useEffect } from 'preact/hooks'
 import { personKnown, usrRole } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { Notifications } from '../core/service/caches.ts'
-import { call } from '../core/service/connection.ts'
+import { question } from '../core/service/connection.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { offered, Tiles } from '../kit/Tiles.tsx'
@@ -23,8 +23,8 @@ export default function SchlHome() {
   const isReady = useSubscription('sklweb', state.school).ready && personKnown.value
   useEffect(() => {
     // Both bring the person's own records up to date. Where they fail, yesterday's will do.
-    void call('usrAList').catch(() => {})
-    void call('chkcampPresent', new Date()).catch(() => {})
+    void question('usrAList').catch(() => {})
+    void question('chkcampPresent', new Date()).catch(() => {})
   }, [])
 
   useReminders(personKnown.value ? Notifications.find() : undefined, Notifications.update)

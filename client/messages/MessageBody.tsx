@@ -42,11 +42,7 @@ const letter = (message: Message) => (
 /** What a message says, by its kind. */
 const bodies: Record<string, (message: Message) => ComponentChildren> = {
   SMS: sms,
-  Notification: message => (
-    <Block>
-      <Formatted of={message.sms} />
-    </Block>
-  ),
+  Notification: sms,
   VoiceSMS: message => (
     <>
       {sms(message)}

@@ -17,11 +17,8 @@ const done = inPhone
   : 'Reminder added as a notification on system. It will be added as a notifcation for mobile when you next use your mobile'
 
 /** What a reminder of a message begins with. */
-function startOf({ msgType = '', msgSubject, sms = '', message = '', targetDate }: Message) {
-  if (['SMS', 'Notification'].includes(msgType)) {
-    const text = plainText(sms)
-    return { title: text, message: text, dt: new Date() }
-  }
+function startOf({ msgType = '', msgSubject, sms, message = '', targetDate }: Message) {
+  if (['SMS', 'Notification'].includes(msgType)) return { title: sms, message: sms, dt: new Date() }
   return { title: msgSubject, message: plainText(message), dt: targetDate && momentOn(targetDate, '08:00') }
 }
 
@@ -35,7 +32,7 @@ export default function Reminder({ of: message, onClose }: { of: Message; onClos
       schema={NotifySchema}
       start={start}
       looks={{ dt: { label: 'Reminder Date', hint } }}
-      stamp={{ schoolId: state.school, mobile: inPhone }}
+      stamp={{ schoolId: state.school, mobile: inPhone, msgid: message._id }}
       refuse={reminderProblem}
       save={reminder => call('addNoti', reminder)}
       submit="Set Reminder"

@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'preact/hooks'
 import type { Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { Notifications } from '../core/service/caches.ts'
-import { account, call } from '../core/service/connection.ts'
+import { account, question } from '../core/service/connection.ts'
 
 /** Whose reading of which message the school has been told since the page was loaded. */
 const reported = new Set<string>()
@@ -11,7 +11,7 @@ const reported = new Set<string>()
 const unreported = ['Mail', 'Absent']
 
 export const unreadNotice = (id: string) =>
-  Notifications.find({ read: false }).find(notice => notice.data.post?.msgid === id)
+  Notifications.find({ courier: 'inAppMsg', read: false, 'data.post.msgid': id })[0]
 
 export const setRead = (notice: InAppNotice) =>
   Notifications.update(notice._id, { set: { read: true, media: { onsite: { sent: true } } } })
@@ -24,7 +24,7 @@ function markSeen({ _id, msgType = '' }: Message) {
   if (!reported.has(receipt) && !unreported.includes(msgType)) {
     reported.add(receipt)
     // Told again the next time that the message is in view.
-    call('updWhoRead', { id: account.value!, mid: _id }).catch(() => reported.delete(receipt))
+    question('updWhoRead', { id: account.value!, mid: _id }).catch(() => reported.delete(receipt))
   }
   const notice = unreadNotice(_id)
   if (notice) void markRead(notice)

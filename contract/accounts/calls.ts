@@ -27,12 +27,17 @@ import { uschema } from './user.ts'
 import { accessReqS } from './workflow.ts'
 
 const holder = oneOf('Student', 'Parent')
+/** Whose the accounts are of which nobody knew it: said before an access changes, and stored with that. */
+const owners = optional(listOf(object({ userId, student: studentId, contact: id })))
 
 export const methods = {
   signIn: method([text, text]),
   /** Makes the account and signs it in. */
   signUp: method([object({ username: textUpTo(100), email: optional(text), password: text })]),
-  signOut: method([]),
+  /** Ends the sign-in of the connection, or that of a token which the client has left while there was no line. */
+  signOut: method([optional(text)]),
+  /** By which the push service knows the phone. It is said after each connection, and when there is another one. */
+  pushId: method([textUpTo(4000)]),
   changePassword: method([text, text]),
   /** Sends a mail with a link to set a new password. Says nothing about whether the address is known. */
   forgotPassword: method([text]),
@@ -59,18 +64,22 @@ export const methods = {
   codeWays: method([], answers<{ value: string; label: string }[]>()),
   /** The accounts in use of which nobody knows whose they are; with a user name, or the id of a student's record, those alone. */
   openOwners: method([optional(text)], answers<OpenOwner[]>()),
+  /** The same for an account that is to be for these students. Without its id, for a new one. */
+  openOwnersFor: method([optional(userId), listOf(studentId)], answers<OpenOwner[]>()),
   /** The office's word on one: a student, and the contact that it belongs to. Answers what is to be told. */
   setOwner: method([userId, studentId, id], answers<string>()),
+  /** Ends the access of a student's contact. */
+  endAccess: method([studentId, id, owners]),
   /** Whether the asker's school may give roles to this account: it is one of its own, or has asked for access. */
   checkIdAdd: method([userId]),
   /** Stores who the account is in the school. What the record doesn't name, the account is not; with "slip", it never was. */
-  'users.roleUpdate': method([form(uschema), was, optional(meant)]),
+  'users.roleUpdate': method([form(uschema), was, optional(meant), owners]),
   /** Sets the password of an account that the asker looks after; both entries have to agree. */
   resetUsrInSchool: method([pair(text, text), text]),
   /** Gives such an account another user name, and another mail address unless that is empty. */
   renameUsrInSchool: method([text, text, text]),
   /** Deletes such an account; with "slip", only the id was wrong. Answers what is to be told. */
-  deleteUsrInSchool: method([text, optional(meant)], answers<string>()),
+  deleteUsrInSchool: method([text, optional(meant), owners], answers<string>()),
 
   /** All accounts of the school. */
   getuserlistp: method([], answers<UserLine[]>()),
@@ -81,7 +90,10 @@ export const methods = {
 
   getclsuserlist: method([classId, school], answers<ClassIds>()),
   /** Makes an account for a student or a parent: user name, mail address, password, and whose it is. */
-  addUsrCls: method([text, text, text, studentId, unheeded, holder, school], answers<LoginId & { pass: string }>()),
+  addUsrCls: method(
+    [text, text, text, studentId, unheeded, holder, school, optional(id)],
+    answers<LoginId & { pass: string }>(),
+  ),
   /** Makes those that a class lacks. `msg` is markup, and the only place where their passwords ever stand. */
   addIdsForCls: method([classId, school, holder], answers<{ res: ClassIds; msg: string }>()),
 

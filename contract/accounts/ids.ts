@@ -45,6 +45,12 @@ export interface OpenOwner extends OwnerChoices {
   username: string
 }
 
+/** The office's word on one. */
+export interface Owner extends Pick<OpenOwner, 'userId' | 'student'> {
+  /** The id of the contact, or `notKnown`. */
+  contact: string
+}
+
 export type Holder = 'Student' | 'Parent'
 
 /** What a family's new id is called unless somebody says otherwise: "GRN-S1001P", and "GRN-S1001P2" for the other parent. */

@@ -64,6 +64,8 @@ export const SchemaUser = record({
   status: anything(),
   /** Which of a student's contacts the owner is, by the id of the student's record. Once people could say to be none of them. */
   contactIds: anything<Record<string, string>>(),
+  /** The number or address to which the code went that let it in, by the id of the student's or the employee's record. */
+  letInBy: anything<Record<string, string>>(),
   /** What it was for the school until an employment ended, and when that was. */
   worked: anything<Omit<UsrRole, 'alist'>>(),
 })

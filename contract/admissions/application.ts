@@ -2,6 +2,7 @@ import { mailRules } from '../accounts/user.ts'
 import { type AnyDay, dayOf, far, past, toCome, today } from '../days.ts'
 import {
   amount,
+  anything,
   choice,
   day,
   files,
@@ -196,6 +197,8 @@ export const schemaAdmis = record({
   ...handedIn,
   /** Its hash. */
   formPass: text('', hidden),
+  /** What was last sent of each mail. */
+  mailed: anything<Record<string, string>>(),
   /** On which it was made or opened. */
   devices: list(text(), '', hidden),
   modiId: text('', hidden),

@@ -72,9 +72,17 @@ const mails = {
 } satisfies Record<string, Writing>
 
 export type MailName = keyof typeof mails
+export const mailNames = Object.keys(mails) as MailName[]
 
 /** A mail as `sendIntMail` takes it. */
 export function mailOf(name: MailName, of: Application, school: string) {
   const { subject, body } = mails[name](of, school)
   return { msg: String(body), emailCheck: of.contactEmail ?? '', schoolId: of.schoolId, msub: subject }
 }
+
+/** As the application keeps it. */
+export const asSent = ({ emailCheck, msg }: ReturnType<typeof mailOf>) => `${emailCheck}: ${msg}`
+
+/** Whether what the family has in writing isn't what the mail would say now. */
+export const isOutdated = (name: MailName, of: Application, school: string) =>
+  !!of.mailed?.[name] && of.mailed[name] !== asSent(mailOf(name, of, school))

@@ -111,6 +111,8 @@ export const NotifySchema = record({
   schoolId: required(text('', hidden)),
   /** Made in the phone shell. */
   mobile: required(yesNo('', hidden)),
+  /** The message that it is of. */
+  msgid: text('', hidden),
 })
 export type NotifySchema = RecordOf<typeof NotifySchema>
 

@@ -1,8 +1,12 @@
 import { plainText } from '../markup.ts'
 import type { Message } from './message.ts'
 
-/** What was written. A comment carries the text of its message too, but that isn't its own. */
-export const wordsOf = ({ comment, message, sms }: Partial<Message>) => comment ?? plainText(message || sms || '')
+/**
+ * What was written. Only `message` is formatted; the others are typed into plain boxes. A comment carries the text of its message
+ * too, but that isn't its own.
+ */
+export const wordsOf = ({ comment, message, sms = '' }: Partial<Message>) =>
+  comment ?? (message ? plainText(message) : sms)
 
 export const saidIn = (message: Message) => [message.msgSubject, wordsOf(message)].filter(Boolean).join(': ')
 

@@ -1,5 +1,6 @@
 import {
   answers,
+  change,
   classId,
   count,
   either,
@@ -23,7 +24,6 @@ import { type Directive, directives } from '../files.ts'
 import { meant } from '../meant.ts'
 import { EmpActionSchema, EmpDeptLocSchema, NewEmployee, NewStudent, StudentActionSchema } from './office.ts'
 import { SiblingLink } from './siblings.ts'
-import { FamilyDetails } from './student.ts'
 
 const repositoryEntry = object({ id, userl: unheeded })
 const address = textUpTo(2000)
@@ -59,10 +59,10 @@ export const methods = {
   /** Answers what to tell the person. */
   addSibling: method([form(SiblingLink)], answers<string>()),
   /**
-   * Has what is about to change of one child's family on the records of brothers and sisters too, where the same stands. Answers what
-   * changes there.
+   * Changes a child's record as a direct write does, and what changes of its family on those of brothers and sisters too, where the
+   * same stands. Answers what changes there.
    */
-  renewFamily: method([studentId, form(FamilyDetails)], answers<string[]>()),
+  renewFamily: method([studentId, change, was, optional(meant)], answers<string[]>()),
   /** Making, retiring, placing and ranking employees go as they do for students. */
   insTeacher: method([form(NewEmployee)]),
   removeEmp: method([form(EmpActionSchema), was], answers<string>()),

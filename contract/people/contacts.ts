@@ -29,16 +29,23 @@ export const ownersAmong = (student: Student): OwnerChoices => ({
 
 export const calledAs = ({ name, relation = '' }: ContactSchema) => (name ? withId(name, relation) : relation)
 
-/**
- * Whoever is called otherwise on a changed list may be somebody else in that place. Who it is makes a difference where a user id, or
- * the end of an access, is the former person's.
- */
-export function perhapsAnother({ contact, accessEnded = [], idWithAccess = [] }: Student, now: ContactSchema) {
-  const was = contact?.find(each => each._id === now._id)
-  const isKnown = [...accessEnded, ...idWithAccess.map(each => each.type)].includes(now._id!)
-  const isRenamed = (['name', 'relation'] as const).some(field => was?.[field] && was[field] !== now[field])
-  return was && isKnown && isRenamed ? `${calledAs(was)} → ${calledAs(now) || 'nobody'}` : undefined
+/** A user id, or the end of an access, hangs on who that is. */
+const isKnown = ({ accessEnded = [], idWithAccess = [] }: Student, { _id = '' }: ContactSchema) =>
+  [...accessEnded, ...idWithAccess.map(each => each.type)].includes(_id)
+export const isRenamed = (was: ContactSchema, now: ContactSchema) =>
+  (['name', 'relation'] as const).some(field => was[field] && was[field] !== now[field])
+
+/** Whoever is called otherwise on a changed list may be somebody else in that place: the office is asked where it makes a difference. */
+export function perhapsAnother(student: Student, now: ContactSchema) {
+  const was = student.contact?.find(each => each._id === now._id)
+  return was && isKnown(student, was) && isRenamed(was, now)
+    ? `${calledAs(was)} → ${calledAs(now) || 'nobody'}`
+    : undefined
 }
+
+/** Whether somebody is still on a changed list. Where nobody was asked, who is called otherwise is somebody else. */
+export const isStillOn = (contact: readonly ContactSchema[] = [], student: Student, was: ContactSchema) =>
+  contact.some(each => each._id === was._id && (isKnown(student, was) || !isRenamed(was, each)))
 
 const said = ({ name, relation, mobileNo, phoneNo, mailID }: ContactSchema) =>
   [name, relation, mobileNo, phoneNo, mailID].filter(Boolean).join(', ') || 'nobody'

@@ -70,7 +70,8 @@ export const SchemasteacherForm = record({
   tbodyAssociation: lines('Professional Body Association'),
   yourClass: lines('What you do'),
   tbadge: list(heldBadge, '', hidden),
-  idWithAccess: list(record({ userId: required(text()), username: required(text()) }), '', hidden),
+  /** As on a student's record. */
+  idWithAccess: list(record({ userId: required(text()), username: required(text()), way: text() }), '', hidden),
   points: number('', { whole: true, ...hidden }),
   /** The employee's accounts that were deleted: what was written under them stays the employee's. */
   formerIds: list(text(), '', hidden),

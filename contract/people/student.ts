@@ -100,12 +100,16 @@ export const StudentSchema = record({
   picture: text('', { input: 'picture', upload: [{ directive: 'avatarLoad', width: 100, height: 100 }] }),
   currClasses: list(studentClsSchema, '', hidden),
   oldClasses: list(studentClsSchema, '', hidden),
-  /** Never stored: the accounts that see the student, for the office. `type` is the contact's id, or the student's own. */
+  /**
+   * Never stored: the accounts that see the student, for the office. Whom it leaves out when it writes the list has the access no more,
+   * and never should have had it. `type` is the contact's id, or the student's own; `way` is where the code went that let it in.
+   */
   idWithAccess: list(
     record({
       userId: required(text()),
       username: required(text()),
-      type: required(text()),
+      type: text(),
+      way: text(),
     }),
     '',
     hidden,
@@ -178,11 +182,6 @@ export const StudentSchema = record({
   tagId: text('', hidden),
 })
 
-const { contact, address, loc } = StudentSchema.entries
-/** What brothers and sisters have in common, each on a record of its own. */
-export const FamilyDetails = record({ contact, address, loc })
-export type FamilyDetails = RecordOf<typeof FamilyDetails>
-
 /** The numbers that get the school's short messages about a student; the id is the student's. */
 interface SmsReceiver extends Doc {
   schoolId: string
@@ -198,3 +197,6 @@ export type Student = Doc &
     needs?: Needs
   }
 export const Students = kind('Student', {}, 'schoolID', shaped<Student>(StudentSchema))
+
+/** What brothers and sisters have in common, each on a record of its own. */
+export type FamilyDetails = Pick<Student, 'contact' | 'address' | 'loc'>

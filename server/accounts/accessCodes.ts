@@ -64,7 +64,12 @@ export function redeemCode({ everything, asker }: Context, { schoolID, accessCod
     throw wrong('This code is for another account: yours is in use as somebody else’s.')
   // The code has come by that address.
   const emails = user.emails?.map(each => ({ ...each, verified: each.verified || each.address === access.contact }))
-  everything.update(Accounts, userId, { set: { ...(emails && { emails }) }, unset: ['services.access'] })
+  const opened = [...(role.parentOf ?? []), role.studentId ?? [], role.employeeId ?? []].flat()
+  const letInBy = {
+    ...user.letInBy,
+    ...Object.fromEntries(opened.map(id => [`${schoolID}-${id}`, access.contact])),
+  }
+  everything.update(Accounts, userId, { set: { letInBy, ...(emails && { emails }) }, unset: ['services.access'] })
   const parentOf = [...new Set([...(before?.parentOf ?? []), ...(role.parentOf ?? [])])]
   // What an employee is in the school, only its administrators change.
   const gained = before?.employee ? { parent: before.parent || role.parent } : role

@@ -14,7 +14,7 @@ import { atOnce } from '../core/signIn/limits.ts'
 import { hashPassword, newSecret } from '../core/signIn/passwords.ts'
 import { addAccount, givePassword, hashOfNew, holderOfName } from './credentials.ts'
 import { familiesOf, hasEnded, isStudents, lastSignIn, type Member, membersOf } from './members.ts'
-import { admit } from './owners.ts'
+import { admit, sayOwner } from './owners.ts'
 
 /** The user ids of a class's families. Administrators look after them, and the class's teachers where the school allows it. */
 
@@ -56,11 +56,19 @@ const lacking = (context: Context, aClass: Classyear, holder: Holder) =>
 export const familyRole = ({ studentID }: Student, holder: Holder) =>
   holder === 'Student' ? { student: true, studentId: studentID } : { parent: true, parentOf: [studentID] }
 
-/** Which of the parents a new id belongs to shows by a code, once it is used. */
-function addFamilyId(context: Context, student: Student, holder: Holder, username: string, hash: string, email = '') {
+interface NewId {
+  username: string
+  hash: string
+  email?: string
+  /** The contact whose it is. Otherwise a code shows it, once the id is used. */
+  owner?: string | undefined
+}
+
+function addFamilyId(context: Context, student: Student, holder: Holder, { username, hash, email, owner }: NewId) {
   const { everything: store, asker, is } = context
   const user = addAccount(store, { username, emails: [email] }, is(['admin']))
   givePassword(store, user._id, hash, asker.userId)
+  if (owner) sayOwner(context, user._id, student, owner)
   admit(store, { ...familyRole(student, holder), userId: user._id, schoolId: student.schoolID })
   return loginIdOf(store, { user, role: store.first(RoleRecords, { userId: user._id })! })
 }
@@ -76,12 +84,13 @@ const newPassword = () =>
 export const methods: Handlers = {
   getclsuserlist: keepers((context, classId) => idsOf(context, keptClass(context, classId))),
 
-  addUsrCls: keepers.prepared(async (_, username, email, pass, studentId, _number, holder) => {
+  addUsrCls: keepers.prepared(async (_, username, email, pass, studentId, _number, holder, _school, owner) => {
     const hash = await hashOfNew(pass)
     return context => {
       if (!keepsIdsOf(context, studentId)) throw new Refused()
       const student = context.store.need(Students, studentId)
-      return { ...addFamilyId(context, student, holder, username.trim(), hash, email.trim()), pass }
+      const id = { username: username.trim(), hash, email: email.trim(), owner }
+      return { ...addFamilyId(context, student, holder, id), pass }
     }
   }),
 
@@ -97,7 +106,7 @@ export const methods: Handlers = {
         const { password, hash } = passwords[place]!
         // Anybody may have signed up under the name that would be the family's.
         const free = familyUsername(student._id, holder, name => !!holderOfName(context.everything, name))
-        const { username } = addFamilyId(context, student, holder, free, hash)
+        const { username } = addFamilyId(context, student, holder, { username: free, hash })
         return { student, username, password }
       })
       const list = table(

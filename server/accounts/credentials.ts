@@ -7,7 +7,7 @@ import { isKnownParent, tellKeepersOfIds } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'
 import { hashPassword, servicesOf } from '../core/signIn/passwords.ts'
-import { openStudents } from './members.ts'
+import { accountCalled, openStudents } from './members.ts'
 
 /** How an account is found and opened: by its user name, its mail addresses and its password. */
 
@@ -97,10 +97,11 @@ export const givePassword = (store: Records, userId: string, hash: string, given
 const isAnybodys = (store: Records, user: User) =>
   openStudents(store, user).some(student => !isKnownParent(store, user._id, student))
 
-/** The accounts whose passwords an employee has given. */
-function givenBy(store: Records, schoolId: string, employeeId: string) {
+/** The accounts whose passwords an employee has given, or one of that one's accounts. */
+function givenBy(store: Records, schoolId: string, employeeId: string, userId?: string) {
   const { formerIds = [] } = store.get(Employees, `${schoolId}-${employeeId}`) ?? {}
-  const ids = [...store.find(RoleRecords, { schoolId, employeeId }).map(each => each.userId), ...formerIds]
+  const all = () => [...store.find(RoleRecords, { schoolId, employeeId }).map(each => each.userId), ...formerIds]
+  const ids = userId ? [userId] : all()
   return store.find(Accounts, { 'services.givenBy': { $in: ids } }, { sort: { username: 1 } })
 }
 
@@ -113,12 +114,13 @@ function namesOf(accounts: User[]) {
 
 /**
  * Whoever has no access any more must not sign in as somebody else either. The passwords that he has given end, unless they were
- * changed since. Of a teacher's families the office hears whose nobody has shown: he may have changed one himself.
+ * changed since. Of a teacher's families the office hears whose nobody has shown: he may have changed one himself. With a `stranger`, it was only that account which had been taken for the employee's.
  */
-export function endGivenPasswords(store: Records, schoolId: string, employeeId: string) {
+export function endGivenPasswords(store: Records, schoolId: string, employeeId: string, stranger?: string) {
   const { teacherName = employeeId } = store.get(Employees, `${schoolId}-${employeeId}`) ?? {}
+  const name = stranger ? accountCalled(store, stranger) : teacherName
   const isOffice = !!store.first(RoleRecords, { schoolId, employeeId, admin: true })
-  const given = givenBy(store, schoolId, employeeId).filter(each => servicesOf(each).password)
+  const given = givenBy(store, schoolId, employeeId, stranger).filter(each => servicesOf(each).password)
   const ended = given.filter(each => each.profile?.resetpwd)
   const changed = given.filter(each => !ended.includes(each))
   for (const user of ended)
@@ -126,10 +128,10 @@ export function endGivenPasswords(store: Records, schoolId: string, employeeId: 
       set: { 'services.signIns': [], 'services.ended': servicesOf(user).password },
       unset: ['services.password'],
     })
-  const text = `${teacherName} has no access any more, and knows the passwords of these user ids, so they have ended: ${namesOf(ended)}. Please give them new ones under “Manage UserIds”.`
+  const text = `${name} has no access any more, and knows the passwords of these user ids, so they have ended: ${namesOf(ended)}. Please give them new ones under “Manage UserIds”.`
   if (ended.length) tellKeepersOfIds(store, schoolId, text)
   const unproven = isOffice ? [] : changed.filter(each => isAnybodys(store, each))
-  const question = `Nobody has shown by a code who uses these ids, which ${teacherName} had given to families: ${namesOf(unproven)}. Please ask the families, and delete what isn’t theirs.`
+  const question = `Nobody has shown by a code who uses these ids, which ${name} had given to families: ${namesOf(unproven)}. Please ask the families, and delete what isn’t theirs.`
   if (unproven.length) tellKeepersOfIds(store, schoolId, question)
 }
 

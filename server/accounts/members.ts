@@ -46,11 +46,15 @@ export const studentsOf = (store: Records, role: Partial<UsrRole> | undefined) =
 export const ownerId = (store: Records, { userId, student }: Partial<UsrRole>, studentKey: string) =>
   student ? studentKey : store.get(Accounts, userId)?.contactIds?.[studentKey]
 
-/** The students of an account of whom nobody knows which contact it belongs to, or whose list no longer has that one. */
+/** Whether nobody knows which of a student's contacts an account belongs to, or that one is off the list. */
+export const isOpen = (user: Pick<User, 'contactIds'>, student: Student) =>
+  !!student.status && !!student.contact?.length && !personOf(user, student)
+
+/** The students of an account of whom that holds. */
 export function openStudents(store: Records, user: User) {
   const role = store.first(RoleRecords, { userId: user._id })
   if (!role?.parent) return []
-  return studentsOf(store, role).filter(each => each.status && each.contact?.length && !personOf(user, each))
+  return studentsOf(store, role).filter(each => isOpen(user, each))
 }
 
 /** Whether any of the student's contacts has lost the access. */

@@ -4,11 +4,12 @@ import { Accounts, OfficeRequests, RoleRecords } from '../../contract/accounts/k
 import { AttendanceDays, StudentLeaves } from '../../contract/attendance/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { changesOf, contactsIn } from '../../contract/people/contacts.ts'
-import { Students } from '../../contract/people/kinds.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { familyReach } from '../../contract/people/reach.ts'
 import { Schools, SmsGateways } from '../../contract/setup/kinds.ts'
 import { PickUpPersons } from '../../contract/transport/kinds.ts'
 import { newId } from '../core/records/records.ts'
+import { sheetFor } from '../sheets/testing.ts'
 import { sampleSchool } from '../testing.ts'
 import { addAccount } from './credentials.ts'
 import { daily } from './earlier.ts'
@@ -249,6 +250,24 @@ test('what each parent would change stands under the own name, and is confirmed,
   expect(told(`usha ${key}`)).toMatch(/^Usha Rao wanted .* has left the contacts as they were\.$/)
 })
 
+test('what a parent would change of the other goes to nobody whom the office puts in that place, and stays with who is only called otherwise', async () => {
+  const { office, key, mails, student } = await familyOf()
+  const mother = await join(`usha ${key}`, mails[0])
+  const [usha, mohan] = student().contact!
+  const mobileNo = '9848022399'
+  const wish = () =>
+    mother.update(Students, key, { set: { contact: student().contact!.map(each => ({ ...each, mobileNo })) } })
+  const type = (contact: object[]) => office.update(Students, key, { set: { contact } })
+  await wish()
+  await type([{ ...usha, name: 'Usha Rao MA' }, mohan!])
+  expect(student().proposals![0]!.contact).toMatchObject([{ name: 'Usha Rao MA', mobileNo }, { mobileNo }])
+  await type([student().contact![0]!, { ...mohan, name: 'Arun Nair' }])
+  expect(student().proposals![0]!.contact).toMatchObject([
+    { mobileNo },
+    { name: 'Arun Nair', mobileNo: mohan!.mobileNo },
+  ])
+})
+
 describe('when the office ends the access of a parent', () => {
   test.each([
     [
@@ -424,11 +443,11 @@ test('a parent’s new number is shown on the brother’s record too, and change
   const contact = [usha!, { ...mohan!, mobileNo }]
   const shown = await as('principal', { press: { number: newId(), ago: 0, isStillMeant: false, seen: '' } })
   const name = other.student().studentName
-  await expect(shown.call('renewFamily', one.key, { contact })).rejects.toMatchObject({
+  await expect(shown.call('renewFamily', one.key, { set: { contact } })).rejects.toMatchObject({
     outlook: { result: [`${name}: Mohan Rao, +91 98480 55500, m@rao.example → Mohan Rao, ${mobileNo}, m@rao.example`] },
   })
   expect(other.student().contact).toMatchObject(brothers)
-  await one.office.call('renewFamily', one.key, { contact })
+  await one.office.call('renewFamily', one.key, { set: { contact } })
   expect(other.student().contact).toMatchObject([brothers[0]!, { ...brothers[1]!, mobileNo }])
 })
 
@@ -441,7 +460,7 @@ test('a parent who moves house has the new address on the other children’s rec
   const father = await join(`father at home ${one.key}`, one.mails[1])
   const change = { address: '2 Hill Side', contact: contact.map(each => ({ ...each, mobileNo: '9848055599' })) }
   const said = `${other.student().studentName}: 1 Lake Road → 2 Hill Side`
-  expect(await father.call('renewFamily', one.key, change)).toEqual([said])
+  expect(await father.call('renewFamily', one.key, { set: change })).toEqual([said])
   expect([other, neighbour].map(each => each.student().address)).toEqual(['2 Hill Side', '1 Lake Road'])
   expect(other.student()).toMatchObject({ contact: contact.map(({ _id, ...each }) => each) })
   expect(other.student().proposals).toBeUndefined()
@@ -558,12 +577,108 @@ test('a stranger let in by a wrong number is seen on the child’s page, and los
   expect(role.parentOf).toEqual([own.id, other.id])
   office.subscribe('studentone', other.key)
   const shown = office.holds(Students).find(each => each._id === other.key)!.idWithAccess
-  expect(shown).toContainEqual({ userId: role.userId, username: `mother ${own.key}`, type: other.usha })
+  expect(shown).toContainEqual({
+    userId: role.userId,
+    username: `mother ${own.key}`,
+    type: other.usha,
+    way: own.mails[0],
+  })
   const { alist, ...roles } = role
   await office.call('users.roleUpdate', { ...roles, parentOf: [own.id] }, undefined, 'slip')
   // The real mother has yet to come.
   await join(`real mother of ${other.key}`, other.mails[1])
   expect([roleOf(`mother ${own.key}`)!.parentOf, other.student().accessEnded]).toEqual([[own.id], undefined])
+})
+
+test('what the office says of a user id is stored with what it was asked for, and only the office says it', async () => {
+  const [one, other] = [await familyOf(), await familyOf()]
+  const { office, mohan } = one
+  const username = `both ${one.key}`
+  const teacher = await as('teacher')
+  await firstSignIn(office, username, one.key)
+  const { alist, ...role } = roleOf(username)!
+  const [open] = await office.call('openOwnersFor', role.userId, [other.key])
+  expect(open).toMatchObject({ username, student: other.key })
+  // Nothing was stored by the question.
+  expect([roleOf(username)!.parentOf, store.need(Accounts, role.userId).contactIds]).toEqual([[one.id], {}])
+  const [his, hers] = [
+    { userId: role.userId, student: one.key, contact: mohan },
+    { userId: role.userId, student: other.key, contact: other.mohan },
+  ]
+  await office.call('users.roleUpdate', { ...role, parentOf: [other.id] }, undefined, 'change', [his, hers])
+  expect([one.student().accessEnded, roleOf(username)!.parentOf]).toEqual([[mohan], [other.id]])
+  expect(store.need(Accounts, role.userId).contactIds).toMatchObject({ [other.key]: other.mohan })
+
+  // Where an access has ended, a new id is somebody's from the beginning.
+  expect(await office.call('openOwnersFor', undefined, [one.key])).toHaveLength(1)
+  await office.call('addUsrCls', `hers ${one.key}`, '', secret, one.key, '', 'Parent', 'GRN', one.usha)
+  expect(roleOf(`hers ${one.key}`)!.alist!.addInfo!.stdlistKey).toEqual([one.key])
+  await expect(teacher.call('deleteUsrInSchool', username, 'change', [hers])).rejects.toThrow('not authorised')
+})
+
+describe('an address that stood in the wrong record has let somebody in', () => {
+  const asha = 'GRN-E104'
+  /** A father whose address is also a teacher's, for now. */
+  async function intruder() {
+    const family = await familyOf()
+    await family.office.update(Employees, asha, { set: { mailID: family.mails[1] } })
+    const username = `father ${family.key}`
+    await join(username, family.mails[1])
+    const ids = () => {
+      family.office.subscribe('teachershortlistone', asha)
+      return family.office.holds(Employees).find(each => each._id === asha)!.idWithAccess!
+    }
+    return { ...family, username, ids, told: () => sentTo('user-teacher')[0]!.body }
+  }
+
+  test('and its owner hears of that. Whoever corrects it reads who it was, and ends it there alone', async () => {
+    const { office, username, ids, id, mails, told } = await intruder()
+    expect(told()).toContain(`${username} is a user id of yours from now on, by the contact ${mails[1]}`)
+    expect([roleOf(username), ids()]).toMatchObject([
+      { employeeId: 'E104', parentOf: [id] },
+      expect.arrayContaining([expect.objectContaining({ username, way: mails[1] })]),
+    ])
+    await office.update(Employees, asha, { set: { mailID: 'asha@school.example' } })
+    expect(roleOf(username)).toMatchObject({ employeeId: 'E104' })
+    await office.update(Employees, asha, { set: { idWithAccess: ids().filter(each => each.username !== username) } })
+    expect([roleOf(username)!.employee, roleOf(username)!.parentOf]).toEqual([undefined, [id]])
+    expect([told(), ids().map(each => each.username)]).toEqual([
+      expect.stringContaining(`${username} is no longer a user id of yours`),
+      expect.arrayContaining(['teacher']),
+    ])
+  })
+
+  test.each(['0', '1'])('and stays when list %s changes it, which says so', async dtype => {
+    const { office, username, id, mails } = await intruder()
+    const [ofTeacher, ofChild] = [
+      { teacherID: 'E104', mail: 'asha@school.example' },
+      { studentID: id, mail2: 'm@x.example' },
+    ]
+    const { notes } = await sheetFor(office, dtype).load([dtype === '0' ? ofTeacher : ofChild])
+    expect(notes).toEqual([expect.stringContaining(`${username} came in by ${mails[1]}, and stays`)])
+    expect(roleOf(username)).toMatchObject({ employeeId: 'E104', parentOf: [id] })
+  })
+
+  test('and the administrators hear of it when the teacher corrects her own record', async () => {
+    const { username } = await intruder()
+    await (await as('teacher')).update(Employees, asha, { set: { mailID: 'asha@school.example' } })
+    expect(sentTo('user-principal')[0]!.body).toContain(`The user id ${username} came in by it, and stays`)
+  })
+
+  test('and who loses one child loses the brother, where the same was wrong', async () => {
+    const [own, one, brother] = [await familyOf(), await familyOf(), await familyOf()]
+    const { office } = own
+    const arun = (mailID: string) => ({ contact: [{ _id: one.mohan, name: 'Arun Nair', mailID }] })
+    for (const { key } of [one, brother]) await office.update(Students, key, { set: arun(own.mails[1]) })
+    const username = `stranger ${own.key}`
+    await join(username, own.mails[1])
+    expect(roleOf(username)!.parentOf).toEqual([own.id, one.id, brother.id])
+    await office.call('renewFamily', one.key, { set: { ...arun(one.mails[1]), idWithAccess: [] } })
+    expect([roleOf(username)!.parentOf, brother.student().contact![0]!.mailID]).toEqual([[own.id], one.mails[1]])
+    // Nor is it known as anybody there.
+    const { contactIds } = store.need(Accounts, roleOf(username)!.userId)
+    expect(Object.keys(contactIds!)).toEqual([own.key])
+  })
 })
 
 test('accounts and contacts from before find each other where they fit alone, once', async () => {

@@ -1,5 +1,5 @@
 import { management } from '../../contract/access.ts'
-import { notKnown, type OpenOwner } from '../../contract/accounts/ids.ts'
+import { notKnown, type OpenOwner, type Owner } from '../../contract/accounts/ids.ts'
 import { Accounts, OfficeRequests, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { User, UsrRole } from '../../contract/accounts/user.ts'
 import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
@@ -10,14 +10,16 @@ import { studentCalled } from '../../contract/people/names.ts'
 import { addressesIn, endedWays, reachOf } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
-import { familyOf, notify } from '../core/outgoing/notify.ts'
+import { familyOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, managers, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, managers, Refused, wrong } from '../core/rights/access.ts'
+import { update } from '../core/rights/writes.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
 import { byAddress, confirmedIn, endGivenPasswords } from './credentials.ts'
 import {
   accountCalled,
   hasEnded,
+  isOpen,
   openedBy,
   openStudents,
   ownerId,
@@ -25,7 +27,7 @@ import {
   studentsLost,
   studentsOf,
 } from './members.ts'
-import { assignRoles, rebuildRoleList } from './roleLists.ts'
+import { assignRoles, isFree, rebuildRoleList } from './roleLists.ts'
 
 /**
  * A family's account belongs to the student, or to one of the student's contacts, by id. It is known from the code that went to
@@ -42,13 +44,19 @@ const rolesFor = (store: Records, { _id, schoolID: schoolId, studentID: id }: St
 export const idsOfStudent = ({ is, store }: Context, student: Student) =>
   is(management)
     ? rolesFor(store, student).map(role => ({
-        ...idOf(store, role),
+        ...idOf(store, role, student._id),
         type: role.student ? student._id : (personOf(store.get(Accounts, role.userId), student)?._id ?? ''),
       }))
     : []
-export const idsOfEmployee = ({ is, store }: Context, { _id }: Teacher) =>
-  is(['admin']) ? store.find(RoleRecords, { 'alist.addInfo.empIdf': _id }).map(role => idOf(store, role)) : []
-const idOf = (store: Records, { userId }: UsrRole) => ({ userId, username: accountCalled(store, userId) })
+export const idsOfEmployee = ({ is, store }: Context, employee: Teacher) =>
+  is(['admin']) ? idsFor(store, employee) : []
+export const idsFor = (store: Records, { _id }: Teacher) =>
+  store.find(RoleRecords, { 'alist.addInfo.empIdf': _id }).map(role => idOf(store, role, _id))
+const idOf = (store: Records, { userId }: UsrRole, record: string) => ({
+  userId,
+  username: accountCalled(store, userId),
+  way: store.get(Accounts, userId)?.letInBy?.[record],
+})
 
 export function noteOwner(store: Records, userId: string, { _id }: Student, contactId: string | undefined) {
   const { [_id]: _, ...others } = store.need(Accounts, userId).contactIds ?? {}
@@ -154,33 +162,37 @@ export function endAccess(store: Records, before: UsrRole, now?: Partial<UsrRole
   noteEmployee(store, `${schoolId}-${employeeId}`, true)
 }
 
-/** Gives an account its roles. Parents hear at once who else can see their child's pages. */
+/** Gives an account its roles. Parents hear at once who else can see their child's pages, and employees who else is taken for them. */
 export function admit(store: Records, role: Omit<UsrRole, '_id' | 'oDate'>, way = 'as the school has entered it') {
   const { userId } = role
   const before = store.first(RoleRecords, { userId })
   giveAccess(store, role)
   assignRoles(store, { ...role, oDate: new Date() })
   const username = accountCalled(store, userId)
-  tellParents(store, userId, studentsLost(store.first(RoleRecords, { userId }), before), name =>
+  const now = store.first(RoleRecords, { userId })
+  tellEmployee(
+    store,
+    now,
+    before,
+    `${username} is a user id of yours from now on, ${way}. If you don’t know it, please tell the office.`,
+  )
+  tellParents(store, userId, studentsLost(now, before), name =>
     role.student
       ? `${username} is the user id of ${name} from now on, ${way}. If somebody else uses it, please tell the office.`
       : `${username} can see the pages of ${name} from now on, ${way}. If you don’t know who that is, please tell the office.`,
   )
 }
 
-/** Whoever had read of an access that was entered wrongly hears that it is gone. */
-export function tellOfSlip(store: Records, before: UsrRole) {
-  const { userId } = before
-  tellParents(
-    store,
-    userId,
-    studentsLost(before, store.first(RoleRecords, { userId })),
-    name =>
-      `${accountCalled(store, userId)} doesn’t see the pages of ${name} any more: the school had entered it wrongly.`,
-  )
+/** Tells an employee's other accounts of one that has become, or is no longer, that one's. Answers whether it is so. */
+export function tellEmployee(store: Records, role: UsrRole | undefined, other: UsrRole | undefined, text: string) {
+  const employee = role?.alist?.addInfo?.empIdf
+  if (!employee || other?.alist?.addInfo?.empIdf === employee) return false
+  const others = usersOfEmployee(store, employee).filter(each => each !== role.userId)
+  notify(store, others, { schoolId: role.schoolId, text })
+  return true
 }
 
-function tellParents(store: Records, userId: string, students: string[], textOn: (name: string) => string) {
+export function tellParents(store: Records, userId: string, students: string[], textOn: (name: string) => string) {
   for (const id of students) {
     const student = store.need(Students, id)
     const others = familyOf(store, id, 'parent').filter(each => each !== userId)
@@ -211,26 +223,63 @@ function noteEmployee(store: Records, id: string, accessEnded: boolean) {
   if (store.get(Employees, id)) store.update(Employees, id, { set: { accessEnded } })
 }
 
+/** The accounts that a school looks after: those of its people, and of those who have asked it for access. */
+export function accountBy({ store, everything }: Context, userId: string): User {
+  const user = everything.get(Accounts, userId)
+  if (!user) throw wrong('This account no longer exists.')
+  if (store.get(Accounts, userId)) return user
+  const elsewhere = everything.first(RoleRecords, { userId })
+  if (elsewhere && !isFree(elsewhere)) throw wrong('This account belongs to another school.')
+  if (!store.first('WrkFlw', { creationId: userId })) throw new Refused()
+  return user
+}
+
+/** Whose an account is among these students' contacts, for as long as it makes a difference and nobody has said it. */
+const openIn = (user: User, students: Student[]): OpenOwner[] =>
+  students
+    .filter(each => isOpen(user, each) && (isUsed(user) || hasEnded(each)))
+    .map(each => ({ userId: user._id, username: user.username ?? '', ...ownersAmong(each) }))
+
+/** The office's word on whose an account is. Answers that person, or nobody where the office doesn't know it. */
+export function sayOwner({ everything, is }: Context, userId: string, student: Student, contactId: string) {
+  if (!is(management)) throw new Refused()
+  const owner = student.contact?.find(each => each._id === contactId)
+  if (!owner && contactId !== notKnown.value) throw wrong('This person is no longer among the contacts.')
+  noteOwner(everything, userId, student, owner?._id)
+  return owner
+}
+
+/** What the office was asked before an access changes. */
+export function sayOwners(context: Context, owners: readonly Owner[] = []) {
+  for (const { userId, student, contact } of owners)
+    sayOwner(context, accountBy(context, userId)._id, context.studentOf(student), contact)
+}
+
 export const methods: Handlers = {
   openOwners: managers(({ store, school }, of) =>
     store
       .find(Accounts, { 'profile.schoolID': school()._id }, { sort: { username: 1 } })
-      .flatMap((user): OpenOwner[] => {
-        const { _id: userId, username = '' } = user
-        return openStudents(store, user)
-          .filter(each => (isUsed(user) || hasEnded(each)) && (!of || [username, each._id].includes(of)))
-          .map(student => ({ userId, username, ...ownersAmong(student) }))
-      }),
+      .flatMap(user => openIn(user, openStudents(store, user)))
+      .filter(each => !of || [each.username, each.student].includes(of)),
   ),
 
-  setOwner: managers(({ store, studentOf }, userId, studentId, contactId) => {
-    const student = studentOf(studentId)
-    const owner = student.contact?.find(each => each._id === contactId)
-    if (!owner && contactId !== notKnown.value) throw wrong('This person is no longer among the contacts.')
-    store.need(Accounts, userId)
-    noteOwner(store, userId, student, owner?._id)
+  openOwnersFor: managers((context, userId, students) =>
+    openIn(
+      userId ? accountBy(context, userId) : { _id: '', createdAt: new Date() },
+      students.map(id => context.studentOf(id)),
+    ),
+  ),
+
+  setOwner: managers((context, userId, studentId, contactId) => {
+    const student = context.studentOf(studentId)
+    const owner = sayOwner(context, accountBy(context, userId)._id, student, contactId)
     if (!owner) return 'A code has to show whose this user id is.'
     const opensNothing = student.accessEnded?.includes(contactId)
     return `This is the user id of ${owner.name}.${opensNothing ? ` It opens nothing of ${studentCalled(student)}: that person’s access has ended.` : ''}`
+  }),
+
+  endAccess: managers((context, student, contact, owners) => {
+    sayOwners(context, owners)
+    update(context, Students, context.studentOf(student)._id, { addToSet: { accessEnded: contact } })
   }),
 }

@@ -21,19 +21,9 @@ import {
   resumeGivenPasswords,
 } from './credentials.ts'
 import { accountCalled, isStaff, openedBy, studentsOf } from './members.ts'
-import { admit, endAccess, keepWritings, noteOwner, tellOfSlip } from './owners.ts'
-import { assignRoles, isFree, withdrawRoles } from './roleLists.ts'
-
-/** The accounts that a school looks after: those of its people, and of those who have asked it for access. */
-function accountBy({ store, everything }: Context, userId: string): User {
-  const user = everything.get(Accounts, userId)
-  if (!user) throw wrong('This account no longer exists.')
-  if (store.get(Accounts, userId)) return user
-  const elsewhere = everything.first(RoleRecords, { userId })
-  if (elsewhere && !isFree(elsewhere)) throw wrong('This account belongs to another school.')
-  if (!store.first('WrkFlw', { creationId: userId })) throw new Refused()
-  return user
-}
+import { accountBy, admit, endAccess, keepWritings, noteOwner, sayOwners } from './owners.ts'
+import { assignRoles, withdrawRoles } from './roleLists.ts'
+import { undoSlip } from './strangers.ts'
 
 /** Whether an account is a family's and nothing else, with a child whose ids the asker looks after. */
 function isOfPupil(context: Context, user: User) {
@@ -122,7 +112,7 @@ function tellOfChange({ everything: store, asker, school }: Context, { _id, emai
 export const methods: Handlers = {
   checkIdAdd: admin((context, userId) => void accountBy(context, userId)),
 
-  'users.roleUpdate': admin((context, given, was, meant) => {
+  'users.roleUpdate': admin((context, given, was, meant, owners) => {
     // Which record it is follows from the account.
     const { _id, ...role } = given
     refuseFor(lackingOf(uschema, role))
@@ -132,13 +122,14 @@ export const methods: Handlers = {
     const user = accountBy(context, role.userId)
     const before = context.store.first(RoleRecords, { userId: user._id })
     assertStill(context, before, was)
+    sayOwners(context, owners)
     if (before && meant !== 'slip') endAccess(context.everything, before, role)
     if (role.admin && !before?.admin)
       tellAdministrators(context, `made ${user.username} an administrator of the school`)
     // Without a role record the operator would be in no school.
     if (rolesOf(role).length || isOperator(user)) admit(context.everything, role)
     else withdrawRoles(context.everything, user)
-    if (before && meant === 'slip') tellOfSlip(context.everything, before)
+    if (before && meant === 'slip') undoSlip(context.everything, before)
   }),
 
   resetUsrInSchool: only(teaching).prepared(async (before, [password, again], username) => {
@@ -166,9 +157,10 @@ export const methods: Handlers = {
     tellOfChange(context, user, what)
   }),
 
-  deleteUsrInSchool: only(teaching)((context, username, meant) => {
+  deleteUsrInSchool: only(teaching)((context, username, meant, owners) => {
     const { everything } = context
     const user = managedAccount(context, username)
+    sayOwners(context, owners)
     const userId = user._id
     if (!context.is(['admin']) && isUsed(user))
       tellAdministrators(context, `deleted the user id ${username}, which a family has been using`)

@@ -1,6 +1,6 @@
 import { Accounts } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
-import { Employees } from '../../contract/people/kinds.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Sample } from '../sample/sample.ts'
 import { assignRoles } from './roleLists.ts'
 
@@ -26,14 +26,18 @@ export default function accounts(sample: Sample) {
     role: Partial<UsrRole> = {},
     resetpwd?: true,
   ) => {
+    // All of them are mothers, who stand second. The school had their numbers.
+    const children = (role.parentOf ?? []).map(id => sample.get(Students, `${school}-${id}`))
+    const ofMothers = (field: '_id' | 'mobileNo') =>
+      Object.fromEntries(children.map(({ _id, contact }) => [_id, contact![1]![field]!]))
     const user = add(Accounts, {
       _id: `user-${username}`,
       username,
       emails: [{ address: `${username}@orbilane.example`, verified: true }],
       createdAt: at(-200),
       profile: { userName, schoolID: school, resetpwd },
-      // All of them are mothers, who stand second.
-      contactIds: Object.fromEntries(role.parentOf?.map(id => [`${school}-${id}`, `${id}-2`]) ?? []),
+      contactIds: ofMothers('_id'),
+      letInBy: ofMothers('mobileNo'),
     })
     if (school)
       assignRoles(store, { _id: `role-${username}`, userId: user._id, schoolId: school, oDate: at(-200), ...role })

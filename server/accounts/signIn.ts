@@ -96,7 +96,8 @@ export const methods: Handlers = {
     }
   }),
 
-  signOut: anyone(({ connection }) => connection.signOut()),
+  signOut: anyone(({ connection }, token) => connection.signOut(token)),
+  pushId: anyone(({ connection }, id) => connection.reachAt(id)),
 
   changePassword: anyone.prepared(async (context, old, next) => {
     const user = ownAccount(context)

@@ -33,7 +33,10 @@ test('the ids for a whole class leave out whom the office has refused before', a
 test('parents who have read that a stranger sees their child hear that it was a slip', async () => {
   const principal = await as('principal')
   const { _id: _, alist, ...role } = store.first(RoleRecords, { userId: 'user-parent2' })!
-  const give = (some: object) => principal.call('users.roleUpdate', { ...role, ...some }, undefined, 'slip')
+  const child = `GRN-${role.parentOf![0]}`
+  // Of an id that was never a child's, nobody knows whose it is when it becomes that one's.
+  const owner = { userId: role.userId, student: child, contact: store.need(Students, child).contact![1]!._id! }
+  const give = (some: object) => principal.call('users.roleUpdate', { ...role, ...some }, undefined, 'slip', [owner])
   const told = () => heard('user-parent').filter(each => each.startsWith('parent2'))
   for (const right of [{ parent: false, parentOf: [] }, role]) {
     await give({ parentOf: ['S1001'] })

@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { Application } from '../../contract/admissions/application.ts'
 import { Applications } from '../../contract/admissions/kinds.ts'
-import { interviewSubject, type MailName, mailOf } from '../../contract/admissions/mails.ts'
+import { asSent, interviewSubject, type MailName, mailNames, mailOf } from '../../contract/admissions/mails.ts'
 import { type Party, pairsOf, type StepName, stageSteps } from '../../contract/admissions/stages.ts'
 import { html, richText } from '../../contract/markup.ts'
 import { SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
@@ -43,17 +43,19 @@ function mailApplicant(context: Context, mail: ReturnType<typeof mailOf>) {
   const { everything, connection } = context
   const { schoolId, emailCheck } = mail
   const theirs = everything.find(Applications, { schoolId }).filter(each => hasAddress(each, emailCheck))
+  const schoolName = everything.get(Schools, schoolId)?.schoolName ?? ''
+  const is = (name: MailName, of: Application) => isDeepStrictEqual(mailOf(name, of, schoolName), mail)
   if (partyTo(context, schoolId) === 'applicant') {
-    const schoolName = everything.get(Schools, schoolId)?.schoolName ?? ''
-    const isReceipt = (of: Application) =>
-      of.applicationStatus === 'Submitted' && isDeepStrictEqual(mailOf('receipt', of, schoolName), mail)
-    if (!theirs.some(isReceipt)) throw new Refused()
+    if (!theirs.some(of => of.applicationStatus === 'Submitted' && is('receipt', of))) throw new Refused()
     attemptFrom(connection.address, 'receipt')
     limitLettersTo(emailCheck)
   } else if (!theirs.length) throw wrong('No application has this e-mail address.')
   const options = mail.msub === interviewSubject ? everything.first(SchoolOptions, { schoolId }) : undefined
   const body = html`${richText(mail.msg)}${richText(options?.admitMessageForInterview)}`
   send(everything, { by: 'mail', to: emailCheck, subject: mail.msub, body })
+  for (const of of theirs)
+    for (const name of mailNames)
+      if (is(name, of)) everything.update(Applications, of._id, { set: { [`mailed.${name}`]: asSent(mail) } })
 }
 
 /** The step stands whatever becomes of its mail. Answers what to say of that. */

@@ -15,6 +15,7 @@ import {
 } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
+import { infirmary } from '../../contract/health/roles.ts'
 import { isSameId } from '../../contract/ids.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
@@ -287,14 +288,15 @@ export const publications: Publishers = {
   classes1: signedIn(({ asker, is }) => {
     const lists = asker.role?.alist?.addInfo
     const own = [...(lists?.classlistKey ?? []), ...(lists?.classtlistKey ?? [])]
-    if (!is([...management, 'finance', 'tailor', 'superApprover'])) return [records(Classes, { _id: { $in: own } })]
+    if (!is([...management, 'finance', 'tailor', 'superApprover', ...infirmary]))
+      return [records(Classes, { _id: { $in: own } })]
     // Who writes to all pupils without managing the school can open no class, and finds them here.
     const needsRolls = is(['superApprover']) && !is(management)
     return [records(Classes, {}, needsRolls ? {} : { fields: withoutRolls })]
   }),
   classesone: signedIn(({ classOf, is }, _id) => [
-    // The transport office opens all bus routes, a super approver all classes, to write to them, and the tailor, to measure
-    // their students. The rules say how much of each.
-    records(Classes, { _id: is(['gpsadmin', 'superApprover', 'tailor']) ? _id : classOf(_id)._id }),
+    // The transport office opens all bus routes, a super approver all classes, to write to them, and the tailor and the
+    // infirmary, to measure their students. The rules say how much of each.
+    records(Classes, { _id: is(['gpsadmin', 'superApprover', 'tailor', ...infirmary]) ? _id : classOf(_id)._id }),
   ]),
 }

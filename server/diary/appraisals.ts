@@ -11,6 +11,7 @@ import {
 } from '../../contract/diary/appraisals.ts'
 import type { SchlBadge } from '../../contract/diary/badges.ts'
 import { Appraisals, Badges } from '../../contract/diary/kinds.ts'
+import { markupOf } from '../../contract/markup.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
@@ -199,7 +200,8 @@ export const rules = [
     follow(context, after, before) {
       follow(context.store, after, before)
       if (!after || !before) return
-      const said = ({ shortDesc, description }: Appraisal) => [shortDesc, description].filter(Boolean).join(': ')
+      const said = ({ shortDesc, description }: Appraisal) =>
+        [markupOf(shortDesc), description].filter(Boolean).join(': ')
       const { schoolID: schoolId, creationUId: writer } = before
       tellWriter(context, { schoolId, writer, was: said(before), is: said(after) })
     },

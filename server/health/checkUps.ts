@@ -3,13 +3,13 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { dateOf, dayOf, today } from '../../contract/days.ts'
 import { CheckUps } from '../../contract/health/kinds.ts'
 import { type CheckUp, CheckUpSchema } from '../../contract/health/records.ts'
-import { carers } from '../../contract/health/roles.ts'
+import { carers, infirmary } from '../../contract/health/roles.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { mainAmong } from '../../contract/people/mainClass.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { takeBackNews, toldOf } from '../core/outgoing/notify.ts'
-import { type Context, type Handlers, isOwn, only, Refused, signedIn, staff } from '../core/rights/access.ts'
+import { type Context, type Handlers, isOwn, only, Refused, signedIn } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, createdByEmployee, modifiedByEmployee } from '../core/rights/writer.ts'
@@ -44,6 +44,25 @@ const corrects = {
 }
 
 export const rules = [
+  // The infirmary examines every class, and works with none.
+  rule(Classes, {
+    read: [
+      {
+        who: infirmary,
+        fields: [
+          'class1',
+          'section',
+          'year',
+          'status',
+          'typeOfClass',
+          'studentList.studentID',
+          'studentList.studentName',
+          'studentList.rollNo',
+          'studentList.dol',
+        ],
+      },
+    ],
+  }),
   rule(CheckUps, {
     read: [
       { who: carers },
@@ -77,8 +96,8 @@ export const methods: Handlers = {
 }
 
 export const publications: Publishers = {
-  clsstudentother: staff(({ classOf }, classId, msgType) => {
-    const selector: Selector = { classId: classOf(classId, 'staff')._id, msgType }
+  clsstudentother: only(keepers)(({ is, classOf }, classId, msgType) => {
+    const selector: Selector = { classId: is(carers) ? classId : classOf(classId, 'staff')._id, msgType }
     return [records('StudentOther', selector)]
   }),
   studentotherMed: signedIn((context, id) => [records(CheckUps, { studentID: patientOf(context, id)._id })]),

@@ -201,6 +201,22 @@ describe('check-ups', () => {
     await office.remove(CheckUps, 'by nurse')
   })
 
+  test.each([
+    ['nurse', true],
+    ['librarian', false],
+  ])('of any class are listed to the %s: %s', async (person, isListed) => {
+    const [{ _id, studentList }, reader] = [elsewhere(), await as(person)]
+    const whose = { schoolID: 'GRN', classId: _id, studentID: studentList![0]!._id, observationDate: dateOf(today()) }
+    await (await as('doctor')).insert(CheckUps, { ...whose, hgt: 130 })
+    const asked = [reader.subscribe('classesone', _id), reader.subscribe('clsstudentother', _id, 'MedicalDiary')]
+    expect(asked).toEqual([isListed, isListed])
+    expect(reader.holds(CheckUps).length > 0).toBe(isListed)
+    const lines = reader.holds(Classes).find(each => each._id === _id)?.studentList ?? []
+    expect([...new Set(lines.flatMap(Object.keys))].sort()).toEqual(
+      isListed ? ['rollNo', 'studentID', 'studentName'] : [],
+    )
+  })
+
   test('are not for a driver to write of his passengers', async () => {
     const route = store.need(Classes, store.first(RoleRecords, { userId: 'user-driver' })!.driverOf!)
     const whose = { schoolID: 'GRN', classId: route._id, studentID: route.studentList![0]!._id }

@@ -162,8 +162,8 @@ export const rules = [
       if (!parentId) assertMayDelete(context, classID, creationId, posts.length > 0)
       for (const post of posts) store.remove(ClassworkItems, post._id)
       if (before!.status !== active || parentId) return
-      const notice = { schoolId, text: `class work: ${newsOf(before!)}`, concerns: { classes: [classID] } }
-      tellThatItIsOff(store, _id, dayAt(submissionDate), notice)
+      const of = { _id, classId: classID, last: dayAt(submissionDate) }
+      tellThatItIsOff(store, of, { schoolId, text: `class work: ${newsOf(before!)}` })
     },
   }),
 ]

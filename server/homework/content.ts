@@ -1,4 +1,5 @@
-import { isOwnStudent, management } from '../../contract/access.ts'
+import { canAccessClass, isOwnStudent, management } from '../../contract/access.ts'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { type Classyear, hasLeft, presentOn, type StObj, wasThereOn } from '../../contract/classes/classyear.ts'
 import { takersOf } from '../../contract/classes/electives.ts'
 import { type AnyDay, type CalendarDate, type Day, dayOf, formatDay, today } from '../../contract/days.ts'
@@ -137,17 +138,18 @@ export function notifyClass(context: Context, item: Item, { type, answered, ...a
   return `(${counted(told, 'person', 'people')})`
 }
 
-/** Whoever was told of what is deleted before its last day is over hears that nobody has to do it any more. */
+/** Who is in its class and was told of what is deleted before its last day is over hears that nobody has to do it any more. */
 export function tellThatItIsOff(
   store: Records,
-  id: string,
-  last: Day | undefined,
+  { _id, classId, last }: { _id: string; classId: string; last: Day | undefined },
   notice: Parameters<typeof notify>[2],
 ) {
-  const told = takeBackNews(store, id)
+  const told = takeBackNews(store, _id)
   if (!told || !last || last < today()) return
-  const others = told.filter(userId => userId !== store.by?.asker.userId)
-  notify(store, others, { ...notice, text: `Taken back: ${notice.text}` })
+  const concerned = told.filter(
+    userId => userId !== store.by?.asker.userId && canAccessClass(store.first(RoleRecords, { userId }), classId),
+  )
+  notify(store, concerned, { ...notice, text: `Taken back: ${notice.text}`, concerns: { classes: [classId] } })
 }
 
 /** Families that were told of an item are told when its name or its dates are no longer those, or nobody has to do it any more. */
@@ -159,8 +161,7 @@ export const tellingChanges =
     if (!item) {
       const gone = announced(before)
       const text = `${gone.what} in ${subjectCalled(before)}: ${newsOf(before, gone)}`
-      const concerns = { classes: [before.classId] }
-      return tellThatItIsOff(context.store, before._id, before.submitDt, { schoolId, text, concerns })
+      return tellThatItIsOff(context.store, { ...before, last: before.submitDt }, { schoolId, text })
     }
     tellWriter(context, { schoolId, writer, was, is: item.longDesc })
     if (!item.show) return

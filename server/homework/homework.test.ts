@@ -362,3 +362,13 @@ test('who has changed the class still reads what the teacher says about the answ
   expect(status).toMatchObject({ std: true, open: false, eval: true, ansdet: { tmark: '9' } })
   await expect(answer(parent, 'farewell', child)).rejects.toThrow(refused)
 })
+
+test('whose child has left the school isn’t told that homework is taken back', async () => {
+  await given('late', 0, 5)
+  await teacher.call('notifyclshomeworkid', { _id: 'late', type: '1' })
+  const principal = await as('principal')
+  await principal.call('exitStd', { idSelected: student('Kabir Anand'), lastDate: dateOf(addDays(today(), -1)) })
+  await teacher.call('delclshomeworkid', 'late')
+  const told = store.find(Notices, { 'data.post.msg': { $regex: /Taken back: .*Rivers/ } }).map(each => each.userId)
+  expect(['user-parent2', 'user-student'].map(id => told.includes(id))).toEqual([true, false])
+})

@@ -73,17 +73,27 @@ export const methods: Handlers = {
     send(store, { by: 'chat', to: channel, body: text })
   }),
 
-  addNoti: signedIn(({ store, asker }, reminder) => {
+  addNoti: signedIn((context, reminder) => {
     refuseFor(reminderProblem(reminder))
-    const { title, message, dt } = reminder
+    const { store, asker, school } = context
+    const { title, message, dt, msgid } = reminder
     store.put(Notices, {
       _id: newId(),
       userId: asker.userId!,
-      schoolId: asker.role!.schoolId,
+      schoolId: school()._id,
       courier: 'inAppMsgR',
       read: false,
       timestamp: new Date(),
-      data: { post: { sub: title, msg: message, from: 'You', cdate: new Date(), tdate: dt } },
+      data: {
+        post: {
+          msgid: msgid && messageFor(context, msgid)._id,
+          sub: title,
+          msg: message,
+          from: 'You',
+          cdate: new Date(),
+          tdate: dt,
+        },
+      },
     })
   }),
 }

@@ -1,4 +1,4 @@
-import { schoolside } from '../../contract/access.ts'
+import { may, rolesOf, schoolside } from '../../contract/access.ts'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
@@ -35,11 +35,11 @@ export function standingOf(store: Records, role: UsrRole): Standing {
   }
 }
 
-/** Whether the asker was only here as a parent or a student, and the children have left. */
-export const isFormerFamily = once(
-  ({ store, asker: { role }, is }) =>
-    !!role?.alist?.addInfo?.stdlistKey?.length && !is(schoolside) && !standingOf(store, role).hasChildHere,
-)
+/** Whether somebody was only here as a parent or a student, and the children have left. */
+export const isFormer = (store: Records, role: UsrRole, roles = rolesOf(role)) =>
+  !!role.alist?.addInfo?.stdlistKey?.length && !may(roles, schoolside) && !standingOf(store, role).hasChildHere
+
+export const isFormerFamily = once(({ store, asker: { role, roles } }) => !!role && isFormer(store, role, roles))
 
 const startOf = (day: AnyDay | undefined, unknown: number) => (day ? momentOn(day).getTime() : unknown)
 

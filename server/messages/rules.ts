@@ -2,6 +2,7 @@ import { canAccessClass, isOwnStudent, management, servesClass, staff } from '..
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { isMember, servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { markupOf } from '../../contract/markup.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { mayApprove } from '../../contract/messages/approval.ts'
 import { actingLine, approvalKey, audiencesOf, kindsFor, recipientsIn } from '../../contract/messages/audiences.ts'
@@ -161,7 +162,11 @@ function forget(context: Context, message: Message, meant?: Meant) {
       text: `${titleOf(message)}: deleted by ${by}, and with it your comment “${titleOf({ comment })}”`,
     })
   const know = answered.map(each => each.creationId)
-  if (!message.parent && meant !== 'change') tellThatItIsGone(store, message, told, know)
+  if (!message.parent && meant !== 'change') {
+    for (const { _id } of store.find(Notices, { courier: 'inAppMsgR', 'data.post.msgid': parent }))
+      store.remove(Notices, _id)
+    tellThatItIsGone(store, message, told, know)
+  }
   takeAwardsOf(store, message)
 }
 
@@ -253,7 +258,7 @@ export const rules = [
       const isSent = message && !message.status && (!before || before.status === 'Rejected')
       if (message && before) {
         const { school: schoolId, creationId: writer } = before
-        tellWriter(context, { schoolId, writer, was: saidIn(before), is: saidIn(message) })
+        tellWriter(context, { schoolId, writer, was: markupOf(saidIn(before)), is: markupOf(saidIn(message)) })
       }
       if (isSent) post(context, message)
       if (message && isNewlyRefused(message, before)) {

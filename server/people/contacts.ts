@@ -1,13 +1,14 @@
 import { isDeepStrictEqual } from 'node:util'
 import { management } from '../../contract/access.ts'
+import type { Change } from '../../contract/change.ts'
 import { merged } from '../../contract/merged.ts'
-import { type Contacts, changesOf, contactsIn, renewed } from '../../contract/people/contacts.ts'
+import { type Contacts, changesOf, contactsIn, isStillOn, renewed } from '../../contract/people/contacts.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { addressesIn, familyReach, openToStudent, openWays, reachOf } from '../../contract/people/reach.ts'
 import type { ContactSchema, FamilyDetails, Proposal, Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import { followAddresses, followEnds } from '../accounts/owners.ts'
+import { followAddresses, followEnds, idsOfStudent } from '../accounts/owners.ts'
 import { familyOf, holdersOf, notify, waysTo } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import { newId, type Records } from '../core/records/records.ts'
@@ -36,6 +37,18 @@ const identity = ({ _id, name, relation, mobileNo, phoneNo, mailID }: ContactSch
 const signOf = ({ contact = [], studentMobileNo: mobileNo, mailID }: Contacts) =>
   JSON.stringify([{ mobileNo, mailID }, ...contact].map(each => Object.values(identity(each)).map(text => text || '')))
 
+/** The wishes that wait, as the contacts are now. What was meant for a person who is no longer there goes to nobody else. */
+function stillWaiting(context: Context, waiting: readonly Proposal[], before: Student, now: Contacts) {
+  if (!waiting.length) return []
+  const known = { ...before, idWithAccess: idsOfStudent(context, before) }
+  const gone = before.contact?.filter(each => !isStillOn(now.contact, known, each))
+  const unlessGone = (each: ContactSchema) => gone?.find(({ _id }) => _id === each._id) ?? each
+  return waiting.map(each => {
+    const wished = { ...contactsIn(each), contact: each.contact?.map(unlessGone) }
+    return { ...each, ...merged(contactsIn(before), wished, now, { isStill: () => true }) }
+  })
+}
+
 /**
  * Who a student's contacts are, and how they are reached, is the office's word. What a family or a teacher would change waits for
  * it: one parent could else silence the other or sign as that one, and a slip of the pen would give a stranger the child's
@@ -54,9 +67,8 @@ export function contactsAfter(context: Context, student: Student, before: Studen
   const kept = isOffice ? given : { ...then, contact: then.contact!.map(asItStands) }
   // Who takes a change back sends the list as it is.
   const isSent = !isOffice && (student.contact !== before.contact || signOf(given) !== signOf(then))
-  const others = waiting
-    .filter(each => !isSent || each.userId !== userId)
-    .map(each => ({ ...each, ...merged(then, contactsIn(each), kept) }))
+  const theirs = waiting.filter(each => !isSent || each.userId !== userId)
+  const others = stillWaiting(context, theirs, before, kept)
   const own = isSent ? [{ ...given, userId, by: signatureOf(context.everything, userId!) }] : []
   const proposals = [...others, ...own].filter(each => signOf(each) !== signOf(kept))
   return { ...kept, proposals: proposals.length ? proposals : undefined }
@@ -114,8 +126,8 @@ const waysOn = kept(({ contact = [], studentMobileNo: mobileNo, mailID }: Studen
  * person's to say.
  */
 export function elsewhere(context: Context, student: Student, change: FamilyDetails) {
-  const { everything: store, is, opensStudent } = context
-  const now = is(management) ? change.contact : undefined
+  const { everything: store, opensStudent } = context
+  const now = change.contact
   const isRenewed = !!now && signOf({ contact: now }) !== signOf({ contact: student.contact })
   const moved = (['address', 'loc'] as const).filter(
     field => student[field] && change[field] && student[field] !== change[field],
@@ -140,12 +152,23 @@ export function elsewhere(context: Context, student: Student, change: FamilyDeta
 }
 
 export const methods: Handlers = {
-  renewFamily: signedIn((context, id, change) =>
-    elsewhere(context, context.studentOf(id), change).map(({ student, set, says }) => {
-      update(context, Students, student._id, { set })
+  renewFamily: signedIn((context, id, change, was, meant) => {
+    const before = context.studentOf(id)
+    const opened = idsOfStudent(context, before).map(each => each.userId)
+    const after = update(context, Students, id, change as Change<Student>, was, meant)
+    const stillOpen = idsOfStudent(context, after).map(each => each.userId)
+    const strangers = opened.filter(each => !stillOpen.includes(each))
+    const others = elsewhere(context, before, after).map(({ student, set, says }) => {
+      const idWithAccess = idsOfStudent(context, student).filter(each => !strangers.includes(each.userId))
+      update(context, Students, student._id, { set: { ...set, ...(strangers.length && { idWithAccess }) } })
       return `${studentCalled(student)}: ${says}`
-    }),
-  ),
+    })
+    // The student may have a parent's number, where nobody else on the record has it.
+    const { studentMobileNo, mailID } = renewed(after, before.contact, after.contact)
+    if (studentMobileNo === after.studentMobileNo && mailID === after.mailID) return others
+    update(context, Students, id, { set: { studentMobileNo, mailID } })
+    return [...changesOf(after, { ...after, studentMobileNo, mailID }), ...others]
+  }),
 }
 
 /** The rest of the family hears of it too, and whoever would get nothing any more. */

@@ -187,7 +187,7 @@ export function forgetEmployee(store: Records, { _id, schoolID, teacherID }: Tea
 export const rules = [
   rule(Postings, { read: management }),
   rule(Employees, {
-    update: [{ who: ['admin'], fields: officeEdited }],
+    update: [{ who: ['admin'], fields: [...officeEdited, 'idWithAccess'] }],
     remove: ['admin'],
     fixed: ['teacherID'],
     check(context, { _id, schoolID, empID, status }, before) {

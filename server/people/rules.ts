@@ -15,6 +15,7 @@ import type { RepositoryFile, RepositoryPicture } from '../../contract/people/pi
 import type { Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { idsOfEmployee, idsOfStudent } from '../accounts/owners.ts'
+import { shutOut } from '../accounts/strangers.ts'
 import { type Context, once, Refused, wrong } from '../core/rights/access.ts'
 import { familyFinds, finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -243,7 +244,16 @@ export const rules = [
     update: [
       {
         who: management,
-        fields: [...keptByTeachers, ...background, ...numbers, 'contact', 'house', 'proposals', 'accessEnded'],
+        fields: [
+          ...keptByTeachers,
+          ...background,
+          ...numbers,
+          'contact',
+          'house',
+          'proposals',
+          'accessEnded',
+          'idWithAccess',
+        ],
       },
       { who: ['teacher'], if: worksWith, fields: ['picture'] },
       { who: ['teacher'], if: looksAfter, fields: keptByTeachers },
@@ -261,7 +271,10 @@ export const rules = [
         fields: ['picture'],
       },
     ],
-    stamp: (context, student, before) => (before ? contactsAfter(context, student, before) : {}),
+    stamp: (context, student, before) => ({
+      ...(before && contactsAfter(context, student, before)),
+      ...shutOut(context, student, before),
+    }),
     check(context, student, before) {
       const { asker } = context
       const known = before && filesOf(before)
@@ -289,6 +302,7 @@ export const rules = [
         fields: [...selfEdited, 'picture_url'],
       },
     ],
+    stamp: shutOut,
     check({ is, everything }, { phoneNo, schoolID }, before) {
       const isKept = phoneNo && phoneNo !== before?.phoneNo && everything.get(Schools, schoolID)?.optSklTeacherShrNo
       if (isKept && !is(['admin'])) throw new Refused()

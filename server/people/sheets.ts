@@ -4,10 +4,12 @@ import { perhapsAnother } from '../../contract/people/contacts.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
+import { outdated } from '../../contract/people/userIds.ts'
 import type { Given } from '../../contract/sheets/reading.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import { activity, withId } from '../../contract/words.ts'
 import { idsOfStudent } from '../accounts/owners.ts'
+import { idsOn } from '../accounts/strangers.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import {
   assertCalled,
@@ -112,6 +114,12 @@ const backToday =
 
 const isActive = (status: 'Active' | 'Inactive') => status === 'Active'
 
+/** A list changes numbers and addresses, and takes no access from whoever came in by them. */
+function noteStaying<T extends Student | Teacher>(context: Context, known: T, next: T, note: Batch['note']) {
+  for (const { username, way } of outdated({ ...known, idWithAccess: idsOn(context, known) }, next))
+    note(`${username} came in by ${way}, and stays. A stranger is taken off on the record’s own page.`)
+}
+
 /** A new record can't do without it. */
 function needed(cell: string | null | undefined, what: string) {
   if (!cell) throw wrong(`${what} is missing.`)
@@ -169,6 +177,7 @@ export const sheets: Sheets = {
     unique: 'altId',
     load(context, row, { was, note }) {
       const known = called(context.store, Employees, 'teacherID', row.teacherID) ?? newEmployee(context, row, note)
+      noteStaying(context, known, { ...known, ...changesIn({ mobileNo: row.mobile, mailID: row.mail }) }, note)
       if (!was) assertCalled(row.teacherID, row.name, known.teacherName)
       if (!known.status && row.status === 'Active') note(backToday)
       const cells = {
@@ -192,6 +201,8 @@ export const sheets: Sheets = {
       if (!was) assertCalled(row.studentID, row.name, known.studentName)
       if (!known.status && row.status === 'Active') note(backToday)
       const contact = contactsAfter(context, row, known, batch)
+      const own = changesIn({ studentMobileNo: row.mobile, mailID: row.mail, contact })
+      noteStaying(context, known, { ...known, ...own }, note)
       for (const { student } of elsewhere(context, known, { contact, address: row.address ?? undefined }))
         if (!batch.rows.some(each => isSameId(each.studentID, student.studentID)))
           note(`${withId(student.studentName, student.studentID)} has the former contact or address too, and keeps it.`)

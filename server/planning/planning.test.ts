@@ -470,6 +470,18 @@ test('a change is told of all days of an event, also while it lasts', async () =
   vi.useRealTimers()
 })
 
+test('whose child has left the school hears no more of its events', async () => {
+  const principal = await as('principal')
+  const event = { _id: 'fête', eventSchool: 'GRN', eventFor: ['GRN'], eventType: 'Others', eventTitle: 'Fête' }
+  const days = { eventReccur: false, eventAllDay: true, eventStart: day(1), eventEnd: day(1) }
+  await principal.insert(CalendarEvents, { ...event, ...days })
+  const heard = (person: string) => sentTo(`user-${person}`).filter(({ body }) => body.includes('Fête')).length
+  await principal.call('exitStd', { idSelected: listsOf('student').stdlistKey![0]!, lastDate: day(-1) })
+  await principal.update(CalendarEvents, 'fête', { set: { eventStart: day(2), eventEnd: day(2) } })
+  await principal.remove(CalendarEvents, 'fête')
+  expect([heard('parent'), heard('student')]).toEqual([2, 0])
+})
+
 test('a teacher who is put back into a class has her lessons there, though the timetable was changed meanwhile', async () => {
   const principal = await as('principal')
   const [cls, { empId = '', empIdf: teacherId = '' }] = [classNamed('5')._id, listsOf('teacher')]

@@ -22,17 +22,25 @@ import { CalendarEvents } from '../../contract/planning/kinds.ts'
 import { eachForItself } from '../classes/members/membership.ts'
 import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
+import { isFormer } from '../messages/past.ts'
 
 /** The days before an event on which it is among the things to come. */
 const ahead = 2
 
-const isFor = (role: UsrRole, { eventFor, eventSchool }: CalendarEvent) => {
+const isFor = (store: Records, role: UsrRole, { eventFor, eventSchool }: CalendarEvent) => {
   const { classlistKey = [], classtlistKey = [] } = role.alist?.addInfo ?? {}
   if (isShutOut(role)) return false
   return eventFor.some(id =>
-    id === eventSchool ? role.schoolId === id : [...classlistKey, ...classtlistKey].includes(id),
+    id === eventSchool ? !isFormer(store, role) : [...classlistKey, ...classtlistKey].includes(id),
   )
 }
+
+const readersOf = (store: Records, event: CalendarEvent) =>
+  new Set(
+    store
+      .find(RoleRecords, { schoolId: event.eventSchool })
+      .flatMap(role => (isFor(store, role, event) ? role.userId : [])),
+  )
 
 /** The day of an event, or the next one of a series. */
 function nextDay({ eventStart, eventEnd = eventStart, eventReccur, eventDOW }: CalendarEvent): Day | undefined {
@@ -63,9 +71,12 @@ function whenIs(event: CalendarEvent) {
 export function tellOfChange(store: Records, event: CalendarEvent | undefined, before: CalendarEvent) {
   const { _id: id, eventSchool: schoolId, eventTitle, eventStart, eventEnd = eventStart } = before
   if (!eventEnd || endOn(eventEnd, before) < new Date()) return
+  const had = readersOf(store, before)
   const told = store
     .find(Notices, { 'about.id': id })
-    .filter(({ courier, data }) => courier === 'inAppMsg' || data.post!.endt! >= new Date())
+    .filter(
+      ({ userId, courier, data }) => had.has(userId) && (courier === 'inAppMsg' || data.post!.endt! >= new Date()),
+    )
   const tell = (notices: InAppNotice[], news: string, { eventFor }: CalendarEvent, about?: InAppNotice['about']) => {
     for (const { _id, courier } of notices) if (courier === 'inAppMsg') store.remove(Notices, _id)
     notify(
@@ -76,7 +87,7 @@ export function tellOfChange(store: Records, event: CalendarEvent | undefined, b
   }
   const was = whenIs(before)
   if (!event) return tell(told, `(${was}) doesn’t take place`, before)
-  const meant = new Set(store.find(RoleRecords, { schoolId }).flatMap(role => (isFor(role, event) ? role.userId : [])))
+  const meant = readersOf(store, event)
   const isMeant = ({ userId }: InAppNotice) => meant.has(userId)
   const now = whenIs(event)
   if (now !== was)
@@ -107,7 +118,7 @@ export function remindOf(store: Records, event: CalendarEvent) {
     const _id = `${role.userId}-event-${id}`
     const known = store.get(Notices, _id)
     const hasBegun = Number(known?.data.post?.tdate) === Number(tdate)
-    if (!isFor(role, event) || !(isDue || hasBegun)) {
+    if (!isFor(store, role, event) || !(isDue || hasBegun)) {
       if (known) store.remove(Notices, _id)
       continue
     }

@@ -8,8 +8,7 @@ import { Schools } from '../../contract/setup/kinds.ts'
 import { countBy } from '../../contract/sums.ts'
 import { counted } from '../../contract/words.ts'
 import { rebuildRoleList } from '../accounts/roleLists.ts'
-import { notify } from '../core/outgoing/notify.ts'
-import { send } from '../core/outgoing/outbox.ts'
+import { notify, push } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, superAdmin } from '../core/rights/access.ts'
 import { servicesOf, usable } from '../core/signIn/passwords.ts'
@@ -45,7 +44,7 @@ export const methods: Handlers = {
     for (const { _id: schoolId, schoolName = schoolId } of openSchools(everything)) {
       const unread = everything.find(Notices, { schoolId, read: false }).filter(isOfMessage)
       for (const [to, count] of countBy(unread, notice => notice.userId))
-        send(everything, { by: 'push', to, subject: schoolName, body: `You have ${counted(count, 'unread message')}.` })
+        push(everything, [to], schoolName, `You have ${counted(count, 'unread message')}.`)
     }
   }),
 

@@ -1,15 +1,16 @@
 import { Trash2 } from 'lucide-preact'
+import type { Owner } from '../../../contract/accounts/ids.ts'
 import { type Meant, meanings } from '../../../contract/meant.ts'
 import { call } from '../../core/service/connection.ts'
 import { type Action, asking } from '../../core/work/actions.ts'
 import { ActionButton, type Face } from '../../kit/ActionButton.tsx'
-import { knowsOwner } from './accountTools.ts'
+import { askOwners } from './accountTools.ts'
 
 type Props = { username: string } & Pick<Face, 'bare'> & Pick<Action, 'after'>
 
 /** What a family has asked the office for goes on with that person’s next id, so it has to be known whose this one is. */
 export const DeleteId = ({ username, ...rest }: Props) => (
-  <ActionButton<Meant, string>
+  <ActionButton<[Meant, Owner[]], string>
     label="Delete"
     icon={Trash2}
     look="ghost"
@@ -20,9 +21,10 @@ export const DeleteId = ({ username, ...rest }: Props) => (
         confirm: 'Yes, delete it!',
         danger: true,
       })()
-      return why && (await knowsOwner(username)) ? why : undefined
+      const owners = why && (await askOwners(() => call('openOwners', username)))
+      return owners && [why, owners]
     }}
-    run={why => call('deleteUsrInSchool', username, why)}
+    run={([why, owners]) => call('deleteUsrInSchool', username, why, owners)}
     done={said => ['Deleted!', said]}
     failed="You are not allowed to delete - "
     {...rest}

@@ -8,7 +8,7 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 import { asking } from '../../core/work/actions.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Missing, NoData } from '../../kit/states.tsx'
-import { knowsOwner } from './accountTools.ts'
+import { askOwners } from './accountTools.ts'
 
 type Role = RecordOf<typeof uschema>
 
@@ -19,22 +19,28 @@ const sections = {
   'Employee Role and Additional Roles': names.slice(names.indexOf('employee')),
 } as const
 
-const peopleOf = ({ student, studentId, parent, parentOf = [], employee, employeeId }: Partial<Role>) => [
+const childrenOf = ({ parent, parentOf = [] }: Partial<Role>) => (parent ? parentOf : [])
+const peopleOf = ({ student, studentId, employee, employeeId, ...role }: Partial<Role>) => [
   ...(student ? [studentId] : []),
-  ...(parent ? parentOf : []),
+  ...childrenOf(role),
   ...(employee ? [employeeId] : []),
 ]
 
 async function save(role: Role, was: Partial<Role> | undefined) {
-  const before = peopleOf(UsrRole.findOne({ userId: role.userId }) ?? {})
-  const lost = before.filter(id => !peopleOf(role).includes(id)).join(', ')
-  const why = lost ? await asking.meant(`The access to ${lost}`, meanings.owner)() : undefined
-  if (lost && !why) return false
-  const username = Users.findOne(role.userId)?.username ?? ''
-  if (why === 'change' && !(await knowsOwner(username))) return false
-  await call('users.roleUpdate', role, was, why)
-  // The office may know who it is in the family of a child that is new to the account. Otherwise a code shows it.
-  await knowsOwner(username)
+  const before = UsrRole.findOne({ userId: role.userId }) ?? {}
+  const lost = peopleOf(before).filter(id => !peopleOf(role).includes(id))
+  const why = lost.length ? await asking.meant(`The access to ${lost.join(', ')}`, meanings.owner)() : undefined
+  if (lost.length && !why) return false
+  const children = [...childrenOf(role), ...(why === 'change' ? childrenOf(before) : [])]
+  const owners = await askOwners(() =>
+    call(
+      'openOwnersFor',
+      role.userId,
+      children.map(id => `${role.schoolId}-${id}`),
+    ),
+  )
+  if (!owners) return false
+  await call('users.roleUpdate', role, was, why, owners)
 }
 
 interface Props {

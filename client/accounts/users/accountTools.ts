@@ -1,14 +1,15 @@
 import { management } from '../../../contract/access.ts'
-import type { OpenOwner } from '../../../contract/accounts/ids.ts'
+import type { OpenOwner, Owner } from '../../../contract/accounts/ids.ts'
 import { passwordProblem } from '../../../contract/accounts/user.ts'
-import { applyChange, type Change } from '../../../contract/change.ts'
-import { meanings } from '../../../contract/meant.ts'
-import { changesOf, perhapsAnother, renewed } from '../../../contract/people/contacts.ts'
+import type { Change } from '../../../contract/change.ts'
+import { type Meant, meanings } from '../../../contract/meant.ts'
+import { perhapsAnother } from '../../../contract/people/contacts.ts'
 import type { ContactSchema, Student } from '../../../contract/people/student.ts'
 import { allowed } from '../../core/person/session.ts'
-import { call, callAsSeen, outlookOn } from '../../core/service/connection.ts'
+import { caches, replacedBy } from '../../core/service/caches.ts'
+import { call, outlookOn } from '../../core/service/connection.ts'
 import { type Action, asking } from '../../core/work/actions.ts'
-import { ask, toast } from '../../core/work/notices.ts'
+import { ask } from '../../core/work/notices.ts'
 
 export const oops = ['Oops...', 'Something went wrong! '] as const
 
@@ -46,73 +47,63 @@ export const resetting = (username: string): Action<string[]> => ({
   failed: oops,
 })
 
-/** Has the office say which of a child's contacts an account is. */
-export const choosingOwner = ({
-  userId,
-  username,
-  student,
-  studentName,
-  contacts,
-}: OpenOwner): Action<string, string> => ({
-  ask: asking.radio<string>(`Who of ${studentName}’s family uses ${username}?`, contacts, {
+const askingOwner = ({ username, studentName, contacts }: OpenOwner) =>
+  asking.radio<string>(`Who of ${studentName}’s family uses ${username}?`, contacts, {
     missing: 'Please choose one of them.',
-  }),
-  run: chosen => call('setOwner', userId, student, chosen),
+  })
+
+/** Has the office say which of a child's contacts an account is. */
+export const choosingOwner = (of: OpenOwner): Action<string, string> => ({
+  ask: askingOwner(of),
+  run: chosen => call('setOwner', of.userId, of.student, chosen),
   done: said => said,
   toast: true,
 })
 
 /**
- * Before somebody's access ends the office says whose the user id is, or all those of the student: that person's messages end too.
- * One of which it doesn't know opens nothing until its owner shows it by a code. Answers whether the office goes on.
+ * Before somebody's access changes, the office says whose the user ids are that nobody knows: that person's messages end or begin with it.
+ * The answers are stored with what they were asked for; without one of them there are none.
  */
-export async function knowsOwner(of: string) {
-  if (!allowed(management)) return true
-  for (const open of await call('openOwners', of)) {
-    const { ask, run } = choosingOwner(open)
-    const chosen = await ask!()
-    if (!chosen) return false
-    toast.info(await run(chosen))
+export async function askOwners(open: () => Promise<OpenOwner[]>): Promise<Owner[] | undefined> {
+  const owners: Owner[] = []
+  for (const each of allowed(management) ? await open() : []) {
+    const contact = await askingOwner(each)()
+    if (!contact) return undefined
+    owners.push({ userId: each.userId, student: each.student, contact })
   }
-  return true
+  return owners
 }
 
-/**
- * Before the office changes a child's contacts it says who is who on the new list, and reads which user ids go on to open the
- * child's pages though their owners are off it, and where else the former numbers stand. Answers the change that is to be stored.
- */
-export async function knowsContacts(student: Student, change: Change<Student>) {
+/** Who on a child's changed list is the same person as before, where a user id or an ended access hangs on it. */
+async function askWhoIsWho(student: Student, contact: readonly ContactSchema[]) {
   const people: ContactSchema[] = []
-  for (const { _id, ...each } of change.set?.contact ?? []) {
+  for (const { _id, ...each } of contact) {
     const replaced = perhapsAnother(student, { _id, ...each })
     const why = replaced ? await asking.meant(replaced, meanings.contact)() : 'slip'
     if (!why) return undefined
     people.push(why === 'slip' ? { _id, ...each } : each)
   }
-  const gone = student.contact?.flatMap(({ _id = '' }) => (people.some(each => each._id === _id) ? [] : _id)) ?? []
-  const left =
-    student.idWithAccess?.filter(({ type }) => gone.includes(type) && !student.accessEnded?.includes(type)) ?? []
-  const text = `Whoever uses ${left.map(each => each.username).join(', ')} is no longer among the contacts, but goes on to see the child’s pages. If that isn’t meant, press “End access” on the student’s page first.`
-  if (left.length && !(await asking.sure(text)())) return undefined
-  return renewsFamily(student, { ...change, set: { ...change.set, contact: people } })
+  return people
 }
 
 /**
  * A parent's new number, or the family's new address, is that of brothers and sisters too, unless it was wrong at this child alone.
- * Whoever changes it reads where the former one stands, and says which it is. Answers the change that is to be stored.
+ * Whoever changes it reads where the former one stands, and says which it is. Answers what stores it all at once.
  */
-export async function renewsFamily(student: Student, change: Change<Student>) {
+export async function askFamily(
+  student: Student,
+  change: Change<Student>,
+  saw = student,
+  meant: Meant = 'change',
+): Promise<(() => Promise<unknown>) | undefined> {
   const { contact, address, loc } = change.set ?? {}
-  if (!contact && !address && !loc) return change
-  const family = { contact, address, loc }
-  const now = applyChange(student, change)
-  const next = allowed(management) ? renewed(now, student.contact, contact) : now
-  const own = (['studentMobileNo', 'mailID'] as const).filter(field => next[field] !== now[field])
-  const outlook = await outlookOn('renewFamily', student._id, family)
-  const places = [...(own.length ? changesOf(now, { ...now, ...next }) : []), ...outlook.result]
-  if (!places.length) return change
-  const why = await asking.meant('The same stands elsewhere', meanings.family, { text: places.join('\n') })()
-  if (why !== 'change') return why && change
-  if (outlook.result.length) await callAsSeen(outlook, 'renewFamily', student._id, family)
-  return { ...change, set: { ...change.set, ...Object.fromEntries(own.map(field => [field, next[field]])) } }
+  const people = contact && allowed(management) ? await askWhoIsWho(student, contact) : contact
+  if (contact && !people) return undefined
+  const next = people ? { ...change, set: { ...change.set, contact: people } } : change
+  const sent = [student._id, next as Change, replacedBy(next as Change, saw), meant] as const
+  const elsewhere = contact || address || loc ? (await outlookOn('renewFamily', ...sent)).result : []
+  const text = elsewhere.join('\n')
+  const why = text ? await asking.meant('The same stands elsewhere', meanings.family, { text })() : 'slip'
+  if (why === 'change') return () => call('renewFamily', ...sent)
+  return why && (() => caches.Student.update(student._id, next, saw, meant))
 }

@@ -19,7 +19,7 @@ import { Details } from '../../kit/Details.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
-import { knowsOwner, renaming, resetting } from './accountTools.ts'
+import { askOwners, renaming, resetting } from './accountTools.ts'
 import { DeleteId } from './DeleteId.tsx'
 
 /** The ids with which the students of a class and their parents sign in. */
@@ -67,11 +67,9 @@ function Family({ student, ids, after }: { student: StObj; ids: LoginId[] | unde
           look="ghost"
           class="-mr-2 shrink-0 text-primary"
           ask={() => askForId(student, ids)}
-          run={async ({ holder, ...id }) => {
-            const whose = [student._id!, student.studentID, holder, state.school!] as const
+          run={async ({ holder, owner, ...id }) => {
+            const whose = [student._id!, student.studentID, holder, state.school!, owner?.contact] as const
             const { username, pass } = await call('addUsrCls', id.username, id.email, id.password, ...whose)
-            // Where an access has ended, the id opens nothing before the office has said whose it is.
-            await knowsOwner(username)
             after()
             showOnce('Inserted ID. Please make sure you note the username/password!', `${username}/${pass}`)
           }}
@@ -134,6 +132,9 @@ const CreateAll = ({ classId, after }: { classId: string } & After) => (
 
 const showOnce = (title: string, text: ComponentChildren) => void ask({ title, text, firm: true })
 
+const openFor = async (student: string, holder: Holder, username: string) =>
+  holder === 'Parent' ? (await call('openOwnersFor', undefined, [student])).map(each => ({ ...each, username })) : []
+
 async function askForId({ _id = '', studentName }: StObj, ids: LoginId[]) {
   const holder = await asking.radio(`Select ID to create for ${studentCalled({ studentName })}`, holders, {
     confirm: 'Create Id',
@@ -154,5 +155,7 @@ async function askForId({ _id = '', studentName }: StObj, ids: LoginId[]) {
     refuse: ([, , password = '', again]) => (password === again ? passwordProblem(password) : 'Password do not match'),
   })
   const [username = '', email = '', password = ''] = typed ?? []
-  return typed && { holder, username, email, password }
+  // Where an access has ended, the id opens nothing before the office has said whose it is.
+  const owners = typed && (await askOwners(() => openFor(_id, holder, username)))
+  return owners && { holder, username, email, password, owner: owners[0] }
 }

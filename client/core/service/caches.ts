@@ -7,6 +7,10 @@ import { whenConnected, write } from './connection.ts'
 import { Documents } from './documents.ts'
 import { newId } from './ids.ts'
 
+/** What a change replaces of a record, as somebody `saw` it. */
+export const replacedBy = ({ set, unset = [] }: Change, saw: object) =>
+  Object.fromEntries([...Object.keys(set ?? {}), ...unset].map(path => [path, valueAt(saw, path)]))
+
 /**
  * Copies of the service's records that the current subscriptions deliver. They show what the service has told, and nothing that
  * is still on its way there: what a write changes arrives before its answer does.
@@ -46,9 +50,7 @@ export class CachedCollection<T extends Doc> extends Documents<T> {
     saw: T | null | undefined = this.records.get(id),
     meant?: Meant,
   ): Promise<void> => {
-    const { set, unset = [] } = change as Change
-    const replaced = [...Object.keys(set ?? {}), ...unset]
-    const was = saw && Object.fromEntries(replaced.map(path => [path, valueAt(saw, path)]))
+    const was = saw && replacedBy(change as Change, saw)
     return this.#write(id, { update: id, change: change as Change, ...(was && { was }), ...(meant && { meant }) })
   }
 

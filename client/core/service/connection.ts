@@ -11,6 +11,8 @@ import { giveUpAll, lineBroke, pressed, ServiceError, sayAgain } from './press.t
 /** The one connection to the service: who is signed in on it, and what is asked and written. It comes back by itself. */
 
 const tokenKey = 'orbilane.signin'
+/** A sign-in that the person has left, until the service has ended it. */
+const leftKey = 'orbilane.left'
 /** How long a call waits for the first connection, and for one that has broken. Most are back within seconds. */
 const patience = { connecting: 15_000, offline: 2000 }
 
@@ -52,13 +54,23 @@ socket.on('user', (id: string | null, token: string | null) => {
 
 socket.on('clock', followSchool)
 
-/** Forgets the sign-in on this device, whether or not the service can be told now. */
+/** Forgets the sign-in on this device. The service ends it now, or once there is a line: until then messages come to the phone. */
 export function leave() {
+  const token = localStorage.getItem(tokenKey)
+  if (token) localStorage.setItem(leftKey, token)
   localStorage.removeItem(tokenKey)
-  if (socket.connected) socket.emit('call', 'signOut', [], () => {})
+  if (socket.connected) endLeft()
   // A connection that is being made has the sign-in with it already.
   else if (socket.active) socket.disconnect().connect()
   become(null)
+}
+
+function endLeft() {
+  const token = localStorage.getItem(leftKey)
+  if (!token) return
+  socket.emit('call', 'signOut', [token], (error: unknown) => {
+    if (!error && localStorage.getItem(leftKey) === token) localStorage.removeItem(leftKey)
+  })
 }
 
 function become(id: string | null) {
@@ -124,7 +136,7 @@ async function ask<T>(
 export const call = <M extends Method>(method: M, ...args: Parameters<Methods[M]>): Promise<Answer<M>> =>
   ask('call', [method, args])
 
-/** The same for what a screen asks by itself. */
+/** The same for what a screen asks or tells by itself: whoever has pressed something meanwhile is told nothing of it. */
 export const question: typeof call = (method, ...args) => ask('call', [method, args], { byItself: true })
 
 /** What a call would do. Nothing is done. */
@@ -153,6 +165,7 @@ export const write = (collection: string, change: Write): Promise<void> => ask('
 export const renewals = new Set<() => void>()
 
 socket.on('connect', () => {
+  endLeft()
   for (const renew of renewals) renew()
   offline.value = false
   connected.value = true

@@ -5,7 +5,7 @@ import { studentCalled } from '../../../contract/people/names.ts'
 import { inPhone, openInApp } from '../../core/device/index.ts'
 import { school } from '../../core/person/session.ts'
 import { rootAddress } from '../../core/service/config.ts'
-import { call, account as userId } from '../../core/service/connection.ts'
+import { call, question, account as userId } from '../../core/service/connection.ts'
 import { groundLData } from '../../core/service/deviceStore.ts'
 import { ServiceError } from '../../core/service/press.ts'
 import { tell, textOf, toast } from '../../core/work/notices.ts'
@@ -71,7 +71,7 @@ export async function confirmPayment(account: StudentFee) {
   if (!paid || isConfirming) return
   isConfirming = true
   try {
-    await call('addPayUpdRec', paid.newrec, userId.value, paid.paymentId, paid.paise, '')
+    await question('addPayUpdRec', paid.newrec, userId.value, paid.paymentId, paid.paise, '')
     void clearPayList()
     toast.success('Fee has been updated', 'Success!')
   } catch (error) {

@@ -1,42 +1,31 @@
 import { FileSpreadsheet, Ruler } from 'lucide-preact'
 import { type Classyear as ClassRecord, presentIn } from '../../../contract/classes/classyear.ts'
 import { measures, type StudentBodyMeasure } from '../../../contract/fees/uniform.ts'
-import { choose } from '../../core/navigation/router.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { state } from '../../core/person/state.ts'
-import { classChoices } from '../../core/school/classChoices.ts'
-import { headingOf } from '../../core/school/classInContext.ts'
 import { ldate } from '../../core/school/helpers.ts'
 import { Classyear, StudentExtra } from '../../core/service/caches.ts'
-import { account } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { Button } from '../../kit/Button.tsx'
-import { Chooser } from '../../kit/form/Chooser.tsx'
+import { useClassChooser } from '../../kit/ClassChooser.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived, ToChoose } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
 
 /** The measurements of one class, which the office can correct. */
 export default function MeasureMgmt() {
-  const asked = useSubscription('classes1', account.value ?? undefined)
-  const classes = classChoices(headingOf, { typeOfClass: 'Main' })
-  const chosen = Classyear.findOne(classes.find(each => each.value === state.class)?.value)
+  const { asked, chooser, chosen } = useClassChooser()
+  const of = Classyear.findOne(chosen)
   return (
     <Page title="Measurement Management" icon={Ruler} wide>
       <div class="card-box flex flex-wrap items-end gap-3">
-        <Chooser
-          label="Select Class"
-          placeholder="Select"
-          options={classes}
-          value={state.class}
-          onValue={id => choose({ class: id })}
-        />
+        {chooser}
         <a class="btn btn-soft" href="/inputdata/62">
           <FileSpreadsheet size={18} /> Load using Excel
         </a>
       </div>
       <Arrived of={asked}>
-        {chosen ? <Students of={chosen} /> : <ToChoose>Choose a class to see its students.</ToChoose>}
+        {of ? <Students of={of} /> : <ToChoose>Choose a class to see its students.</ToChoose>}
       </Arrived>
     </Page>
   )

@@ -1,5 +1,7 @@
+import { infirmaryOffice } from '../../../contract/health/roles.ts'
 import { sheetLayouts } from '../../../contract/sheets/sheets.ts'
 import { signing } from '../../core/person/own.ts'
+import { allowed } from '../../core/person/session.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Page } from '../../kit/Page.tsx'
 import { LoadSheet } from '../../kit/sheet/LoadSheet.tsx'
@@ -7,7 +9,18 @@ import { LoadSheet } from '../../kit/sheet/LoadSheet.tsx'
 /** The check-ups of many students at once. */
 export default function smedicalload() {
   return (
-    <Page title={_('smedicalload_1', 'Loading Medical Details')} classMenu wide>
+    <Page
+      title={_('smedicalload_1', 'Loading Medical Details')}
+      classMenu
+      wide
+      actions={
+        allowed(infirmaryOffice) && (
+          <a class="btn btn-soft" href="/infirmTests">
+            {_('MedicalShow_5', 'Medical Test Info')}
+          </a>
+        )
+      }
+    >
       <div class="text-base-content/70 text-sm">
         <p>(Note - existing data, if it exists, will be overwritten if you select Update Application)</p>
         <p>

@@ -38,9 +38,14 @@ export default function infirmMain() {
       icon={Stethoscope}
       about={`${_('infirmMain_2', 'Role')}: ${view?.name ?? ''}`}
       actions={
-        <a class="btn btn-soft" href="/smedicalload">
-          Load Medical Results
-        </a>
+        <>
+          <a class="btn btn-soft" href="/infirmTests">
+            {_('MedicalShow_5', 'Medical Test Info')}
+          </a>
+          <a class="btn btn-soft" href="/smedicalload">
+            Load Medical Results
+          </a>
+        </>
       }
     >
       {view?.form && waiting.length > 0 && (

@@ -95,9 +95,9 @@ describe('an update', () => {
       'a change to an entry without an id',
       'contact',
       [usha, mohan],
-      { '.1.name': 'Mo' },
+      { '.1.occu': 'Farmer' },
       [{ ...mohan, mobileNo: '9' }, usha],
-      [usha, { ...mohan, name: 'Mo', mobileNo: '9' }],
+      [usha, { ...mohan, occu: 'Farmer', mobileNo: '9' }],
     ],
   ])('keeps in a list what others did meanwhile: %s', (_, list, stored, entered, now, sent) => {
     const draft = formOf(list === 'contact' ? StudentSchema : AbtClass, { [list]: stored }, [list])
@@ -120,13 +120,28 @@ describe('an update', () => {
     expect(ready(draft, true).problems).toBeUndefined()
   })
 
-  it('shows what somebody else has said of a person before another one is saved in that place', () => {
-    const old = { _id: 'c1', name: 'Usha', mobileNo: '1' }
+  const old = { _id: 'c1', name: 'Usha', mobileNo: '1' }
+  const mailed = { ...old, mailID: 'usha@home.example' }
+  const leena = { ...old, name: 'Leena' }
+  const chosen = { _id: 'A', studentID: 'B' }
+  it.each<[string, string, object, object, object, string]>([
+    ['typed over another', 'contact', old, leena, mailed, 'Usha, 1, usha@home.example'],
+    ['in whose place another was typed', 'contact', old, mailed, leena, 'Leena, 1'],
+    ['chosen over another', 'studentList', a!, chosen, { ...a, bstop: 'Lake' }, 'A, Lake'],
+  ])('gives nothing that was said of one person to another: who was %s', (_, list, was, mine, theirs, told) => {
+    const draft = formOf(list === 'contact' ? StudentSchema : AbtClass, { _id: 'S1', [list]: [was] }, [list])
+    draft.enter(list, [mine])
+    draft.stored.value = { _id: 'S1', [list]: [theirs] }
+    expect(ready(draft, true).problems?.[0]?.text).toContain(`“${told}”`)
+    expect(ready(draft, true).sent).toEqual({ set: { [list]: [mine] } })
+  })
+
+  it('has what two people say of one go together, and bothers neither', () => {
+    const [phoneNo, mobileNo] = ['9848022332', '9848022333']
     const draft = formOf(StudentSchema, { _id: 'S1', contact: [old] }, ['contact'])
-    draft.enter('contact.0.name', 'Leena')
-    draft.stored.value = { _id: 'S1', contact: [{ ...old, mailID: 'usha@home.example' }] }
-    expect(ready(draft, true).problems).toMatchObject([{ path: 'contact' }])
-    expect(draft.at('contact.0').value).toMatchObject({ name: 'Leena', mailID: 'usha@home.example' })
+    draft.enter('contact.0.phoneNo', phoneNo)
+    draft.stored.value = { _id: 'S1', contact: [{ ...old, mobileNo }] }
+    expect(ready(draft, true).sent).toEqual({ set: { contact: [{ ...old, phoneNo, mobileNo }] } })
   })
 
   it('changes a slide whose picture and text others have changed meanwhile, and adds no second one', () => {

@@ -1,4 +1,4 @@
-import { applyChange, valueAt } from '../../../contract/change.ts'
+import { applyChange, isRecord, valueAt } from '../../../contract/change.ts'
 import { checkChange, checkRecord, checkSlips, firstOf, lacking, type Problem } from '../../../contract/check.ts'
 import { plainText } from '../../../contract/markup.ts'
 import { merged } from '../../../contract/merged.ts'
@@ -95,10 +95,10 @@ function withOthers(draft: Draft, stored: Values) {
   const { base, values } = draft.entry
   const entered = Object.entries(values.peek()).map(([key, mine]) => {
     const now = valueAt(stored, key)
-    let clashes = false
-    const value = merged(base[key], trimmed(mine), now, () => (clashes = true)) ?? null
-    if (clashes && stored._id) {
-      problems.push(overtaken(draft, key, now))
+    const clashes: unknown[] = []
+    const value = merged(base[key], trimmed(mine), now, { clash: theirs => clashes.push(theirs) }) ?? null
+    if (clashes.length && stored._id) {
+      problems.push(overtaken(draft, key, isRecord(clashes[0]) ? textsIn(clashes[0]) : now))
       values.value = { ...values.peek(), [key]: value }
       draft.entry.beganWith({ [key]: now })
     }
@@ -108,10 +108,17 @@ function withOthers(draft: Draft, stored: Values) {
 }
 
 function overtaken({ shown }: Draft, key: string, now: unknown): Problem {
-  const { label, choices, secret } = shown.find(each => each.key === key)?.look ?? {}
-  const says = !choices && !secret && ['string', 'number'].includes(typeof now) && `: “${plainText(String(now))}”`
+  const { label, choices, secret, input } = shown.find(each => each.key === key)?.look ?? {}
+  const words = input === 'rich' ? plainText(String(now)) : now
+  const says = !choices && !secret && ['string', 'number'].includes(typeof now) && `: “${words}”`
   const fault = `has been changed by somebody else${says || ''}. Save again to put yours in its place.`
   return { path: key, text: `${label ?? key} ${fault}`, fault }
 }
+
+/** Says who stands there now. */
+const textsIn = ({ _id, ...entry }: Values) =>
+  Object.values(entry)
+    .filter(value => value && typeof value === 'string')
+    .join(', ')
 
 const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : value)

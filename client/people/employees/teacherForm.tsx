@@ -24,6 +24,7 @@ import { Card } from '../../kit/Page.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
 import { askActive, askEmployeeLeft } from '../leaving.ts'
 import { actionOn, activeClasses, lastDayLooks, Master } from '../Master.tsx'
+import { useStillIn } from '../stillIn.tsx'
 import { TagDetails } from '../tags/TagDetails.tsx'
 import { DeptDetails } from './DeptDetails.tsx'
 
@@ -107,24 +108,28 @@ const Chosen = ({ of }: { of: Employee }) => (
   </Scope>
 )
 
-const BasicDetails = ({ of }: { of: Employee }) => (
-  <Card>
-    <RecordForm
-      schema={SchemasteacherForm}
-      fields={officeEdited}
-      record={of}
-      save={async change => {
-        const meant = await askActive(change, of, askEmployeeLeft)
-        if (!meant) return false
-        await Teacher.update(of._id, change, of, meant)
-        outdatePickLists()
-      }}
-      submit="Update"
-      done=" record has been updated"
-      failed="Some problem with record update! "
-    />
-  </Card>
-)
+function BasicDetails({ of }: { of: Employee }) {
+  const stillIn = useStillIn(of)
+  return (
+    <Card>
+      <RecordForm
+        schema={SchemasteacherForm}
+        fields={officeEdited}
+        record={of}
+        {...stillIn.form}
+        save={async change => {
+          const meant = await askActive(change, of, askEmployeeLeft)
+          if (!meant) return false
+          await Teacher.update(of._id, stillIn.answered(change), of, meant)
+          outdatePickLists()
+        }}
+        submit="Update"
+        done=" record has been updated"
+        failed="Some problem with record update! "
+      />
+    </Card>
+  )
+}
 
 function Actions({ of }: { of: Employee }) {
   const { _id, dol } = of

@@ -8,11 +8,12 @@ import { studentCalled } from '../../../contract/people/names.ts'
 import { reachOf } from '../../../contract/people/reach.ts'
 import type { ContactSchema, Proposal, Student as StudentRecord } from '../../../contract/people/student.ts'
 import { withheld } from '../../../contract/words.ts'
-import { choosingOwner, knowsContacts, knowsOwner } from '../../accounts/index.ts'
+import { askFamily, askOwners, choosingOwner } from '../../accounts/index.ts'
 import { isStaff } from '../../core/person/acting.ts'
 import { allowed } from '../../core/person/session.ts'
 import { aurl } from '../../core/school/helpers.ts'
 import { Student } from '../../core/service/caches.ts'
+import { call } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
 import { asking } from '../../core/work/actions.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
@@ -22,6 +23,7 @@ import { showLarge } from '../../kit/files/lightbox.ts'
 import { Card } from '../../kit/Page.tsx'
 import { orPlaceholder, Photo } from '../../kit/Photo.tsx'
 import { Table } from '../../kit/Table.tsx'
+import { useStillIn } from '../stillIn.tsx'
 import { UserIds } from '../UserIds.tsx'
 import { showsContacts } from '../withheld.ts'
 
@@ -88,8 +90,7 @@ export function ParentsAndFamily({ of, brief }: { of: StudentRecord; brief?: boo
 function Proposed({ of, proposal }: { of: StudentRecord; proposal: Proposal }) {
   const { by, userId, ...wanted } = proposal
   const proposals = of.proposals!.filter(each => each !== proposal)
-  // Somebody may change them again while the question is open.
-  const save = (change: Parameters<typeof Student.update>[1]) => Student.update(of._id, change, of)
+  const stillIn = useStillIn(of)
   return (
     <div class="alert alert-warning alert-soft alert-vertical sm:alert-horizontal mb-4 text-left">
       <div>
@@ -99,6 +100,7 @@ function Proposed({ of, proposal }: { of: StudentRecord; proposal: Proposal }) {
             <li key={change}>{change}</li>
           ))}
         </ul>
+        {stillIn.ask(() => ({ ...of, ...wanted }))}
       </div>
       {allowed(management) && (
         <div class="flex gap-2">
@@ -108,9 +110,9 @@ function Proposed({ of, proposal }: { of: StudentRecord; proposal: Proposal }) {
             label="Confirm"
             ask={async () =>
               (await asking.sure('The school goes by the changed contacts from now on.', 'Yes')()) &&
-              (await knowsContacts(of, { set: { ...wanted, proposals } }))
+              (await askFamily(of, stillIn.answered({ set: { ...wanted, proposals } })))
             }
-            run={save}
+            run={store => store()}
             done="The contacts are changed."
             toast
           />
@@ -119,7 +121,8 @@ function Proposed({ of, proposal }: { of: StudentRecord; proposal: Proposal }) {
             icon={X}
             label="Decline"
             ask={asking.sure('The contacts stay as they are.', 'Yes')}
-            run={() => save({ set: { proposals } })}
+            // Somebody may change them again while the question is open.
+            run={() => Student.update(of._id, { set: { proposals } }, of)}
             done="The contacts stay as they are."
             toast
           />
@@ -185,9 +188,9 @@ function Access({ student, of }: AccessProps) {
             `${shared.length ? lost : ''}${name} gets no messages and no codes any more, and sees nothing of ${studentCalled(student)} with an own user id; other children have pages of their own. The other parents are asked to change their passwords, which that person may know. Only the school can give the access again. User ids of which nobody knows whose they are open nothing until a code shows it, or the office says it.${open}`,
             'End access',
           )()
-          return isSure && ((await knowsOwner(_id)) || undefined)
+          return isSure && askOwners(() => call('openOwners', _id))
         }}
-        run={() => Student.update(_id, { addToSet: { accessEnded: id } })}
+        run={owners => call('endAccess', _id, id, owners)}
         done={`The access of ${name} has ended.`}
         toast
       />

@@ -5,7 +5,7 @@ import { isOwnStudent, management, teaching } from '../../../contract/access.ts'
 import { contactsIn } from '../../../contract/people/contacts.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { type Student as StudentRecord, StudentSchema } from '../../../contract/people/student.ts'
-import { knowsContacts, renewsFamily } from '../../accounts/index.ts'
+import { askFamily } from '../../accounts/index.ts'
 import { allowed, usrRole } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
@@ -17,6 +17,7 @@ import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived, NoData } from '../../kit/states.tsx'
 import { askActive, askStudentLeft } from '../leaving.ts'
+import { useStillIn } from '../stillIn.tsx'
 import { showsContacts } from '../withheld.ts'
 
 type Form = FormProps<typeof StudentSchema, StudentRecord>
@@ -51,6 +52,7 @@ export function StudentForm({ student: id = state.student, sections, looks, afte
   const asked = useSubscription('studentone', id)
   const record = Student.findOne(id)
   const own = record?.proposals?.find(each => each.userId === account.value)
+  const stillIn = useStillIn(record)
   // Whoever has a change that waits goes on with that one.
   const shown = useMemo(() => (record && own ? { ...record, ...contactsIn(own) } : record), [record, own])
   // A list of contacts that came without its numbers would be saved without them.
@@ -66,16 +68,16 @@ export function StudentForm({ student: id = state.student, sections, looks, afte
         fields={Object.fromEntries(offered)}
         looks={{ ...usualLooks, ...looks }}
         record={shown}
+        {...stillIn.form}
         save={async (change, student) => {
           const meant = await askActive(change, student, askStudentLeft)
           if (!meant) return false
-          const isOfOffice = !!change.set?.contact && allowed(management)
-          const known = await (isOfOffice ? knowsContacts : renewsFamily)(student, change)
-          if (!known) return false
-          change.set = known.set
           const isForOffice = !allowed(management) && Object.keys(change.set ?? {}).some(isOfContacts)
           if (isForOffice) change.set = { ...contactsIn(student), ...change.set }
-          await Student.update(student._id, change, { ...student, ...(isForOffice && contactsIn(record!)) }, meant)
+          const saw = isForOffice ? { ...student, ...contactsIn(record!) } : student
+          const store = await askFamily(student, stillIn.answered(change), saw, meant)
+          if (!store) return false
+          await store()
           outdatePickLists()
           if (isForOffice) toast.info('Changed names, numbers and addresses of contacts wait for the school’s office.')
         }}

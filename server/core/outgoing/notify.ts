@@ -18,7 +18,7 @@ import { Schools } from '../../../contract/setup/kinds.ts'
 import { groupBy, sum } from '../../../contract/sums.ts'
 import { counted } from '../../../contract/words.ts'
 import type { Records } from '../records/records.ts'
-import { isLookedInto, wasHereLately } from '../signIn/signIns.ts'
+import { isLookedInto, phonesOf, wasHereLately } from '../signIn/signIns.ts'
 import { send } from './outbox.ts'
 import { sendsShort } from './shortMessages.ts'
 
@@ -73,8 +73,14 @@ export function notify(store: Records, userIds: readonly (string | undefined)[],
   const subject = from ?? store.get(Schools, schoolId)?.schoolName ?? ''
   return sum([...groupBy(told, each => each.msg)], ([body, to]) => {
     const users = to.map(each => each.userId)
-    return send(store, { by: 'push', to: inUse(store, users), subject, body })
+    return push(store, inUse(store, users), subject, body)
   })
+}
+
+/** To the phones on which these people are signed in. The push service knows each by an id. */
+export function push(store: Records, to: readonly string[], subject: string, body: string) {
+  const phones = to.flatMap(id => phonesOf(store.get(Accounts, id)))
+  return send(store, { by: 'push', to, headers: { Phones: phones.join(', ') }, subject, body })
 }
 
 /** What whoever has sent it is told of that. */
@@ -86,6 +92,7 @@ export const toldOf = (told: number) =>
 /** What somebody has said on class work is news of its own, though it opens that work. */
 export const newsOn = (store: Records, record: RecordId) =>
   store.find(Notices, {
+    courier: 'inAppMsg',
     $or: [
       { 'about.id': record },
       { 'about.id': null, 'data.post.opens.record': record },

@@ -47,7 +47,7 @@ export interface Context {
   asker: Asker
   connection: Pick<
     Connection,
-    'address' | 'device' | 'zone' | 'pressedAt' | 'signIn' | 'signOut' | 'signOutElsewhere' | 'wasDone'
+    'address' | 'device' | 'zone' | 'pressedAt' | 'signIn' | 'signOut' | 'signOutElsewhere' | 'reachAt' | 'wasDone'
   >
   rules: Rulebook
   /** The records of the school that the call is about. Others can neither be read nor written through it. */
@@ -158,6 +158,7 @@ export const itself = (rules: Rulebook) => (records: Records) =>
     signIn: signsNobodyIn,
     signOut: signsNobodyIn,
     signOutElsewhere: signsNobodyIn,
+    reachAt: signsNobodyIn,
     wasDone: () => false,
   })
 

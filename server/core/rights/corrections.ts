@@ -7,6 +7,7 @@ interface Text {
   schoolId: string | undefined
   /** The account of its writer. */
   writer: string | undefined
+  /** Like the values of a `rich` field. */
   was: string | undefined
   is: string | undefined
 }

@@ -20,6 +20,8 @@ export const usable = <T extends Sent>(sent: T[] = []) => [sent].flat().filter(e
 export interface SignIn {
   hash: string
   since: Date
+  /** By which the push service knows the phone. */
+  pushId?: string | undefined
 }
 
 /** How an account can be opened: what the server keeps to itself. Tokens stand here as their hashes. */

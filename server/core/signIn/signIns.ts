@@ -40,13 +40,33 @@ export function addSignIn(store: Records, userId: string) {
   return token
 }
 
-/** Nobody who goes on using a sign-in is thrown out of his work. Noting it once a day is enough. */
-export function prolongSignIn(store: Store, userId: string, hash: string | undefined) {
-  const isOld = (each: SignIn) => each.hash === hash && Date.now() - each.since.getTime() > 86_400_000
-  const isDue = () => signInsOf(store.get(Accounts, userId)).some(isOld)
-  const renewed = (all: SignIn[]) => [...all.filter(each => !isOld(each)), { hash: hash!, since: new Date() }]
-  if (isDue()) store.change(() => isDue() && changeSignIns(store, userId, renewed)).catch(console.error)
+/**
+ * Nobody who goes on using a sign-in is thrown out of his work. Noting it once a day is enough, and at once where pushes reach
+ * it at another phone.
+ */
+export async function prolongSignIn(store: Store, userId: string, hash: string | undefined, pushId?: string) {
+  const isOld = (each: SignIn) => Date.now() - each.since.getTime() > 86_400_000
+  const moves = (each: SignIn) => !!pushId && each.pushId !== pushId
+  const due = () =>
+    signInsOf(store.get(Accounts, userId)).find(each => each.hash === hash && (isOld(each) || moves(each)))
+  if (!due()) return
+  await store.change(() => {
+    const before = due()
+    if (!before) return
+    if (moves(before)) releasePhone(store, pushId!)
+    const now = { ...before, since: new Date(), ...(pushId && { pushId }) }
+    changeSignIns(store, userId, all => [...all.filter(each => each.hash !== hash), now])
+  })
 }
+
+/** Whoever was signed in there before doesn’t get it on somebody else’s phone. */
+function releasePhone(store: Records, pushId: string) {
+  for (const { _id } of store.find(Accounts, { 'services.signIns.pushId': pushId }))
+    changeSignIns(store, _id, all => all.map(each => (each.pushId === pushId ? { ...each, pushId: undefined } : each)))
+}
+
+/** The phones on which an account is signed in. */
+export const phonesOf = (user: User | undefined) => signInsOf(user).flatMap(each => each.pushId ?? [])
 
 /** The days on which an account was used, the oldest first, and when it last signed in or came back on a new day. */
 export const historyOf = (user: User | undefined) => servicesOf(user).history ?? { days: [], last: undefined }

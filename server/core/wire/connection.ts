@@ -65,6 +65,8 @@ export class Connection {
   userId: string | undefined
   /** The hash of the token that this connection goes by. */
   #signIn: string | undefined
+  /** By which the push service knows the client's phone. */
+  #pushId: string | undefined
   /** The sign-in that the present change opens. */
   #opening: string | undefined
   /** When the present change was asked for. What happens on the spot, such as a hand-over, happened then. */
@@ -86,11 +88,10 @@ export class Connection {
     })
     const { token } = socket.handshake.auth as { token?: unknown }
     const known = typeof token === 'string' ? holderOf(this.store, token) : undefined
-    this.#become(known, known && (token as string))
+    void this.#become(known, known && (token as string))
     this.#audience.hold(0, this.#own)
     if (known && !wasHereToday(store.get(Accounts, known)))
       store.change(() => noteVisit(store, known)).catch(console.error)
-    this.#prolongSignIn()
 
     socket.use((packet, next) => (isEvent(packet) ? next() : socket.disconnect(true)))
     // After these come the press and the visited school, which may be left out, and the function that gives the answer.
@@ -165,9 +166,14 @@ export class Connection {
     this.store.afterwards(() => this.#become(userId, token))
   }
 
-  /** Signs out whoever uses this connection's token, here and on its next visit. Every connection that went by it hears of it. */
-  signOut() {
-    if (this.userId) changeSignIns(this.store, this.userId, all => all.filter(each => each.hash !== this.#signIn))
+  /**
+   * Signs out whoever uses this connection's token, here and on its next visit, or one that the client has left without a line.
+   * Every connection that went by it hears of it.
+   */
+  signOut(token?: string) {
+    const userId = token ? holderOf(this.store, token) : this.userId
+    const hash = token ? hashToken(token) : this.#signIn
+    if (userId) changeSignIns(this.store, userId, all => all.filter(each => each.hash !== hash))
   }
 
   /** Ends what was opened elsewhere as the same person. */
@@ -175,8 +181,16 @@ export class Connection {
     if (this.userId) changeSignIns(this.store, this.userId, all => all.filter(each => each.hash === this.#signIn))
   }
 
-  #prolongSignIn() {
-    if (this.userId) prolongSignIn(this.store, this.userId, this.#signIn)
+  /** What goes to the phone of who is signed in here, now or later, goes by this id. */
+  reachAt(pushId: string) {
+    this.store.afterwards(() => {
+      this.#pushId = pushId
+      return this.#prolongSignIn()
+    })
+  }
+
+  async #prolongSignIn() {
+    if (this.userId) await prolongSignIn(this.store, this.userId, this.#signIn, this.#pushId).catch(console.error)
   }
 
   /** Whether this person's press has changed what it was to change. */
@@ -190,11 +204,12 @@ export class Connection {
     this.#signIn = token && hashToken(token)
     this.#send('user', userId ?? null, token ?? null)
     this.#audience.renew()
+    return this.#prolongSignIn()
   }
 
   /** Age, a new password and the end of the account each end a sign-in. */
   #checkSignIn() {
-    if (this.userId && !isSignedIn(this.store, this.userId, this.#signIn)) this.#become(undefined, undefined)
+    if (this.userId && !isSignedIn(this.store, this.userId, this.#signIn)) void this.#become(undefined, undefined)
   }
 
   /** What only an operator may ask concerns all schools. */
@@ -237,7 +252,7 @@ export class Connection {
       })
     try {
       this.#checkSignIn()
-      this.#prolongSignIn()
+      void this.#prolongSignIn()
       reply(null, rest.length ? await this.#once(rest[0], work) : await work())
     } catch (error) {
       if (error instanceof Refused) return reply(refusalOf(error))
@@ -272,7 +287,7 @@ export class Connection {
   #again({ by, token, result, refusal }: Outcome) {
     const heir = token && holderOf(this.store, token)
     if (this.userId !== by && this.userId !== heir) throw new Refused()
-    if (heir && !this.userId) this.#become(heir, token)
+    if (heir && !this.userId) void this.#become(heir, token)
     if (refusal) throw new Refused(refusal.text, refusal.refused)
     return result
   }
