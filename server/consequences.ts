@@ -51,8 +51,9 @@ import { consolidate, daily as rankAnew, reckoned } from './results/summaries.ts
 import { followBeginning, tellOfNewYear } from './setup/newYear.ts'
 import { assertOfNoYear, assertUnused, forgetClass, removeWithEmployee, removeWithStudent } from './setup/removals.ts'
 import { followDrivers, tellOfDriversLeave } from './transport/drivers.ts'
+import { followBus, daily as tellOfAllBuses } from './transport/news.ts'
 import { endPickUps, resumePickUps } from './transport/pickUps.ts'
-import { showHome, tellOfStops } from './transport/routes.ts'
+import { showHome } from './transport/routes.ts'
 import { followAccess } from './wellbeing/campaigns/answering.ts'
 import { passOnWishes } from './wellbeing/help.ts'
 
@@ -182,6 +183,7 @@ export function daily(store: Records) {
 /** Also when somebody joins or leaves it: the class keeps the list of its members. */
 function classChanged(context: Context, aClass?: Classyear, before?: Classyear, meant?: Meant) {
   const { everything: store } = context
+  followBus(context, aClass, before)
   if (aClass) {
     // A request for leave goes to the class in which the child now is.
     passOnRequests(store, aClass, before)
@@ -196,7 +198,6 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
     // Ranks and averages are those of the members.
     if (differ(aClass, before, reckoned)) consolidate(context, aClass)
     if (differ(aClass, before, ['studentList'])) followRoll(store, aClass, before)
-    if (differ(aClass, before, ['busStop', 'studentList', 'busNoReg'])) tellOfStops(store, aClass, before)
     if (differ(aClass, before, ['subList'])) deriveLessons(store, aClass._id)
     if (differ(aClass, before, ['subList', 'classTeacher'])) tellOfLessons(store, aClass, before)
   }
@@ -209,7 +210,7 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
     rolls.classChanged(aClass, before)
     rolls.fees.push({ classes: [{ _id: (aClass ?? before)!._id, before }], meant })
   })
-  followDrivers(context, aClass, before)
+  followDrivers(store, aClass, before)
 }
 
 /** However somebody's access has ended: by the office, with the account, or for another school's. A wrong id ends none. */
@@ -232,6 +233,7 @@ function schoolChanged(context: Context, school: School | undefined, before: Sch
     rankAnew(store)
     tellOfNewYear(store, school)
     approveNewYear(store, school._id, school.currYear)
+    store.atEnd(tellOfAllBuses)
   }
   followBeginning(store, school, before)
   if (isOn('approvalFirst', { school: before }) && !isOn('approvalFirst', { school })) tellOfWaiting(store, school._id)

@@ -66,7 +66,7 @@ function Line({ notice }: { notice: InAppNotice }) {
   const address = addressOf(notice)
   const content = (
     <>
-      <span>{msg}</span>
+      <span class={`whitespace-pre-line ${address ? 'line-clamp-6' : ''}`}>{msg}</span>
       {cdate && (
         <small class="text-base-content/70">
           {ldate(cdate)}

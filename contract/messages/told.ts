@@ -1,12 +1,15 @@
 import type { Doc } from '../collections.ts'
 import { kind, shaped } from '../kind.ts'
 
-/** What a family was told last of one matter that it relies on from day to day, such as where its child's bus stops. */
+/**
+ * What a family was told last of one matter that it relies on from day to day, such as where its child's bus stops; or somebody else,
+ * such as the driver.
+ */
 export interface Told extends Doc {
   type: 'told'
   schoolId: string
-  /** The id of the student's record. */
-  studentId: string
+  /** The id of the student's record. A matter of no student names whose it is itself. */
+  studentId?: string
   matter: string
   /** What held then. */
   holds: string

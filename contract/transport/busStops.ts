@@ -1,7 +1,10 @@
-import { StopPoint } from '../classes/classyear.ts'
+import { type Classyear, presentIn, type StObj, StopPoint, staysOf } from '../classes/classyear.ts'
+import { belongsOn, type Day } from '../days.ts'
 import { group, hidden, place, record, text, yesNo } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
+import { studentCalled } from '../people/names.ts'
 import { type Position, readPosition } from '../position.ts'
+import { withId } from '../words.ts'
 
 export const SchlBusStop = record({
   schoolID: text('', hidden),
@@ -15,6 +18,19 @@ export const SchlBusStop = record({
 })
 export const BusStops = kind('SchoolOther', { type: 'map' }, 'schoolID', SchlBusStop)
 export type SchlBusStop = RecordOfKind<typeof BusStops>
+
+/** Where a passenger of the route gets on that day. Nowhere, once the stop is off its list. */
+export function stopOn(day: Day, { busStop }: Pick<Classyear, 'busStop'>, line: StObj) {
+  const code = staysOf(line).find(stay => belongsOn(day, stay))?.bstop
+  return code ? busStop?.find(stop => stop.code === code) : undefined
+}
+
+/** Said before stops are taken off a route: who gets on at one that is not on its list. */
+export function strandedOn(route: Pick<Classyear, 'busStop' | 'studentList'>) {
+  const stranded = presentIn(route).filter(line => line.bstop && !route.busStop?.some(stop => stop.code === line.bstop))
+  const names = stranded.map(line => withId(studentCalled(line), line.stopName ?? line.bstop))
+  return names.length ? `Without a stop from now on: ${names.join(', ')}. Their families are told.` : undefined
+}
 
 /** Points have the longitude first. */
 export const positionOf = ([longitude, latitude]: readonly number[] = []): Position | undefined =>

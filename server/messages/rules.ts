@@ -270,7 +270,9 @@ export const rules = [
   }),
 
   // Never sent, but a notice of what holds is there for as long as the child is the reader's.
-  rule(LastTold, { read: [{ who: 'signedIn', if: ({ asker }, told) => isOwnStudent(asker.role, told.studentId) }] }),
+  rule(LastTold, {
+    read: [{ who: 'signedIn', if: ({ asker }, { studentId }) => !studentId || isOwnStudent(asker.role, studentId) }],
+  }),
 
   rule(Notices, {
     read: [

@@ -5,37 +5,17 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { rebuildRoleList } from '../accounts/roleLists.ts'
 import { daysOfLeave } from '../attendance/days.ts'
-import { holdersOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
+import { holdersOf, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
-import type { Context } from '../core/rights/access.ts'
-import { isRunning, titleOf } from './access.ts'
+import { titleOf } from './access.ts'
 
 const driversOf = (route: Classyear | undefined) => (route?.status && route.busDriver) || []
 
-/**
- * A driver's account names one route. When the office gives the driver another, or takes that one away, it follows. Whoever drives
- * from now on hears of it, and the office where nobody does.
- */
-export function followDrivers(
-  { everything: store, asker }: Context,
-  route: Classyear | undefined,
-  before: Classyear | undefined,
-) {
+/** A driver's account names one route. When the office gives the driver another, or takes that one away, it follows. */
+export function followDrivers(store: Records, route: Classyear | undefined, before: Classyear | undefined) {
   const [now, earlier] = [driversOf(route), driversOf(before)]
   const { _id, schoolID = '' } = (route ?? before)!
-  const isNews = !!route && !!before && isRunning(store, route)
-  if (isNews && earlier.length && !now.length)
-    notify(
-      store,
-      holdersOf(store, schoolID, ['gpsadmin']).filter(id => id !== asker.userId),
-      { schoolId: schoolID, text: `Nobody drives ${titleOf(route)} any more.` },
-    )
   for (const employeeId of [...now, ...earlier].filter(each => now.includes(each) !== earlier.includes(each))) {
-    if (isNews && now.includes(employeeId))
-      notify(store, usersOfEmployee(store, `${schoolID}-${employeeId}`), {
-        schoolId: schoolID,
-        text: `You drive ${titleOf(route)} from now on.`,
-      })
     const driven = store.find(Classes, { schoolID, status: true, busDriver: employeeId }).map(each => each._id)
     for (const role of store.find(RoleRecords, { schoolId: schoolID, driver: true, employeeId })) {
       const isGiven = now.includes(employeeId)

@@ -1,4 +1,5 @@
 import * as fleet from './fleet.ts'
+import * as news from './news.ts'
 import * as passages from './passages.ts'
 import * as pickUps from './pickUps.ts'
 import * as reports from './reports.ts'
@@ -8,4 +9,4 @@ import * as standIn from './standIn.ts'
 import * as stops from './stops.ts'
 import * as tracking from './tracking.ts'
 
-export default [fleet, passages, pickUps, reports, routes, sheets, standIn, stops, tracking]
+export default [fleet, news, passages, pickUps, reports, routes, sheets, standIn, stops, tracking]

@@ -1,14 +1,13 @@
 import dayjs from 'dayjs'
-import { type Classyear, isAwaited, isRoute, presentOn } from '../../contract/classes/classyear.ts'
+import { type Classyear, isRoute, presentOn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { type Day, dayAt, formatDay, today } from '../../contract/days.ts'
+import { type Day, dayAt, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { mainAmong } from '../../contract/people/mainClass.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { familyReach } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import { groupBy } from '../../contract/sums.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
 import { Trips } from '../../contract/transport/kinds.ts'
 import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
@@ -24,7 +23,7 @@ import { type Context, type Handlers, only, Refused, wrong } from '../core/right
 import { whyUntold } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { begunAt } from '../core/wire/press.ts'
-import { isRunning, office, routeOf, titleOf } from './access.ts'
+import { office, routeOf, titleOf } from './access.ts'
 import { busOf } from './fleet.ts'
 
 const onRoutes = { who: transportOffice, if: (_: Context, aClass: Classyear) => isRoute(aClass) }
@@ -68,23 +67,17 @@ const tripNews = { start: 'The bus has started', stop: 'The bus has ended its tr
 
 const newsOf = ({ timeType, reportTime }: Trip) => `${tripNews[timeType]} at ${dayjs(reportTime).format('h:mm a')}.`
 
-function tellHomes(store: Records, route: Classyear, riders: string[], news: string, trip?: Trip) {
-  const now = studentsIn(store, route._id)
-  const findBus = !whyUntold(store, route, 'busTracking') && riders.every(id => now.includes(id))
-  notifyFamilies(store, riders, {
-    schoolId: route.schoolID!,
-    text: `${titleOf(route)}${news}`,
-    opens: findBus ? { page: 'bus', class: route._id } : undefined,
-    about: trip && { cache: Trips.cache, id: trip._id },
-  })
-}
-
 /** Answers whom that reaches. Whoever sends a message learns whom to call, too. */
 function tellFamilies(store: Records, route: Classyear, news: string, trip?: Trip) {
   const untold = whyUntold(store, route)
   if (untold) return untold
   const riders = studentsIn(store, route._id)
-  tellHomes(store, route, riders, `: ${news}`, trip)
+  notifyFamilies(store, riders, {
+    schoolId: route.schoolID!,
+    text: `${titleOf(route)}: ${news}`,
+    opens: whyUntold(store, route, 'busTracking') ? undefined : { page: 'bus', class: route._id },
+    about: trip && { cache: Trips.cache, id: trip._id },
+  })
   // A child who is told may sit in the bus already.
   const missed = riders.filter(id => !inUse(store, familyOf(store, id, 'parent')).length)
   const told = `Notified: the parents of ${riders.length - missed.length} of ${counted(riders.length, 'child', 'children')}.`
@@ -94,36 +87,6 @@ function tellFamilies(store: Records, route: Classyear, news: string, trip?: Tri
     return withId(studentCalled(student), familyReach(student).mobiles.join(', '))
   })
   return `${told} Please call the others: ${numbers.join('; ')}.`
-}
-
-/** Of each passenger, from when on, where and at what time the bus stops. */
-function stopsOf(route: Classyear) {
-  const stops = new Map(route.busStop?.map(stop => [stop.code, stop]))
-  const awaited = route.studentList?.filter(line => isAwaited(route, line)) ?? []
-  return new Map(
-    [...presentOn(route, today()), ...awaited].flatMap(line => {
-      const { stopName, pickUp, drop } = stops.get(line.bstop) ?? {}
-      const from = awaited.includes(line) ? formatDay(line.doj!) : 'now'
-      const where = [stopName, pickUp && `pick-up ${pickUp}`, drop && `drop ${drop}`].filter(Boolean).join(', ')
-      return stopName ? [[line._id!, `from ${from} on at: ${where}`] as const] : []
-    }),
-  )
-}
-
-/** A child would else wait at the former stop, at the former time or for the former bus. */
-export function tellOfStops(store: Records, route: Classyear, before: Classyear) {
-  if (!isRoute(route) || !isRunning(store, route) || whyUntold(store, route)) return
-  if (before.busNoReg && route.busNoReg && route.busNoReg !== before.busNoReg)
-    tellFamilies(store, route, `The bus is now ${route.busNoReg}.`)
-  const former = stopsOf(before)
-  const changed = [...stopsOf(route)].filter(([id, stop]) => former.get(id) !== stop)
-  for (const [stop, riders] of groupBy(changed, ([, stop]) => stop))
-    tellHomes(
-      store,
-      route,
-      riders.map(([id]) => id),
-      ` stops ${stop}.`,
-    )
 }
 
 function passengerStates(store: Records, route: Classyear, day: Day) {

@@ -1,10 +1,10 @@
-import { type Classyear, hasLeft, isRoute } from '../../contract/classes/classyear.ts'
+import { type Classyear, isRoute } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dateOf } from '../../contract/days.ts'
 import { isSameId } from '../../contract/ids.ts'
 import { meanings } from '../../contract/meant.ts'
 import { Employees } from '../../contract/people/kinds.ts'
-import { studentCalled } from '../../contract/people/names.ts'
+import { strandedOn } from '../../contract/transport/busStops.ts'
 import { BusStops, GpsDevices, Vehicles } from '../../contract/transport/kinds.ts'
 import { transportOffice as who } from '../../contract/transport/roles.ts'
 import { activity } from '../../contract/words.ts'
@@ -86,11 +86,15 @@ const stops: RouteList<Cells<'routeStops'>> = {
     const all = [...busStop.filter(each => each !== known), stop]
     rolls.change(_id, { busStop: all.sort((one, other) => (one.stopNum ?? 1e9) - (other.stopNum ?? 1e9)) })
   },
-  takeOff(_, { _id, busStop = [], studentList }, { stop }, { rolls }) {
-    const waiting = studentList?.find(each => isSameId(each.bstop, stop) && !hasLeft(each))
-    if (waiting) throw wrong(`${studentCalled(waiting)} still gets on at ${stop}.`)
-    rolls.change(_id, { busStop: busStop.filter(each => !isSameId(each.code, stop)) })
-    return busStop.some(each => isSameId(each.code, stop))
+  takeOff(_, { _id, busStop = [], studentList }, { stop }, { rolls, note }) {
+    const others = busStop.filter(each => !isSameId(each.code, stop))
+    const stranded = strandedOn({
+      busStop: others,
+      studentList: studentList?.filter(each => isSameId(each.bstop, stop)),
+    })
+    if (stranded) note(stranded)
+    rolls.change(_id, { busStop: others })
+    return others.length < busStop.length
   },
   rows: ({ busStop = [] }) =>
     busStop.map(each => ({ ...each, stop: each.code, name: each.stopName, number: each.stopNum })),

@@ -13,6 +13,7 @@ import { rule } from '../core/rights/rules.ts'
 import { ratesIn } from '../fees/charges.ts'
 import { followFees } from '../fees/following.ts'
 import { office, titleOf } from './access.ts'
+import { followBus } from './news.ts'
 
 /** What a route's own list says of a stop. */
 export const copyOf = ({ _id, code, stopName, loc }: SchlBusStop) => ({ id: _id, code, stopName, loc })
@@ -40,7 +41,8 @@ function following(route: Classyear, stop: SchlBusStop, before: SchlBusStop | un
 }
 
 /** Routes keep a stop that is deleted. */
-function passOn({ everything: store }: Context, stop?: SchlBusStop, before?: SchlBusStop, meant?: Meant) {
+function passOn(context: Context, stop?: SchlBusStop, before?: SchlBusStop, meant?: Meant) {
+  const { everything: store } = context
   const { schoolID } = (stop ?? before)!
   const formerRates = new Map(ratesIn(store, schoolID))
   if (stop) formerRates.delete(stop.code)
@@ -48,7 +50,9 @@ function passOn({ everything: store }: Context, stop?: SchlBusStop, before?: Sch
   const routes = store.find(Classes, { schoolID, typeOfClass: 'BusRoute' })
   for (const route of routes) {
     const next = stop ? following(route, stop, before) : route
-    if (next !== route) store.withoutRules.put(Classes, next)
+    if (next === route) continue
+    store.withoutRules.put(Classes, next)
+    followBus(context, next, route)
   }
   const classes = routes.map(route => ({ _id: route._id, before: route }))
   store.atEnd(followFees, { classes, rates: formerRates, meant })

@@ -5,6 +5,7 @@ import { type Classyear, servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { yearAfter } from '../../contract/classes/years.ts'
 import { addDays, dateOf, dayAt, formatDay, momentOn, today } from '../../contract/days.ts'
+import { LastTold, Notices } from '../../contract/messages/kinds.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { mainAmong } from '../../contract/people/mainClass.ts'
 import { kilometresBetween } from '../../contract/position.ts'
@@ -159,8 +160,14 @@ test('sheets make a route, give back what they took, and take lines off', async 
   expect(await load('19', ['I', 'R9', '', studentID, '', '', '', 'R21'])).toEqual([
     'There is no stop R21 on this route.',
   ])
-  expect(await load('30', ['D', 'R9', '', 'S9'])).toEqual(['Zoya Sheikh still gets on at S9.'])
-  expect([...(await load('19', ['D', 'R9', '', studentID])), ...(await load('30', ['D', 'R9', '', 'S9']))]).toEqual([])
+  const strike = { schl: 'GRN', dtype: '30', data: [['D', 'R9', '', 'S9']] }
+  expect(await office.call('load', strike)).toMatchObject({
+    loaded: 1,
+    notes: ['Without a stop from now on: Zoya Sheikh (Ninth Stop). Their families are told.'],
+  })
+  expect(sentTo('user-parent2')[0]!.body).toContain('Ninth, no stop yet (changed), bus KA 9')
+  expect(await load('19', ['D', 'R9', '', studentID])).toEqual([])
+  expect(sentTo('user-parent2')[0]!.body).toBe('From now on no school bus.')
   expect((await as('parent2')).subscribe('gpsc', route('R9')._id)).toBe(false)
 })
 
@@ -169,16 +176,14 @@ test('a trip is recorded, and told to the families only where that was chosen', 
   const notice = { _id: route('Route1')._id, schoolID: 'GRN', date: new Date() }
   const trips = async () => (await office.call('startandEnd', 'GRN', today(), today(), notice._id)).startandEndres
   const [before, told] = [(await trips()).map(trip => trip._id), sentTo('user-parent').length]
-  const toldOthers = sentTo('user-parent2').length
   await office.call('gpsNotifications', { ...notice, status: 'stop', type: '1' })
   expect(sentTo('user-parent')).toHaveLength(told)
   await office.call('gpsNotifications', { ...notice, status: 'start', type: '2' })
   expect(sentTo('user-parent')[0]!.body).toMatch('The bus has started')
-  expect(sentTo('user-parent2')).toHaveLength(toldOthers)
   const nextWeek = { doj: dateOf(addDays(today(), 7)) }
   await store.change(() => changeMembership(store, rolls => rolls.join(notice._id, student('Zoya Sheikh'), nextWeek)))
   await office.call('gpsNotifications', { ...notice, date: new Date(), status: 'stop', type: '2' })
-  expect(sentTo('user-parent2')).toHaveLength(toldOthers)
+  expect(sentTo('user-parent2').filter(each => each.body.includes('The bus has'))).toEqual([])
   expect(await trips()).toHaveLength(before.length + 3)
   const parent = await as('parent')
   const news = () => parent.holds('Notifications').flatMap(({ data }) => data.post?.msg ?? [])
@@ -378,46 +383,6 @@ test('who decides on leave from the bus and plans the routes too hears of it onc
   expect(count()).toBe(before + 1)
 })
 
-test('families hear when the bus comes at another time, or stops elsewhere', async () => {
-  const office = await as('transport')
-  const { _id, busStop = [], studentList = [] } = route('Route1')
-  const told = () => sentTo('user-parent').map(each => each.body)
-  const own = studentList.find(each => each._id === diya())!.bstop
-  await office.update(Classes, _id, {
-    set: { busStop: busStop.map(stop => ({ ...stop, pickUp: stop.code === own ? '06:40' : stop.pickUp })) },
-  })
-  expect(told()).toContainEqual(expect.stringMatching(/^Diya Krishnan: Route 1: Lake Road stops .* pick-up 06:40/))
-  const before = told().length
-  await office.update(Classes, _id, {
-    set: { busStop: busStop.map(stop => ({ ...stop, pickUp: stop.code === own ? '06:40' : '07:59' })) },
-  })
-  expect(told()).toHaveLength(before)
-})
-
-test('a family hears which other bus comes, and where it stops for a child who gets on it now or later', async () => {
-  const office = await as('transport')
-  const { _id, busNo } = route('Route1')
-  const last = () => sentTo('user-parent2')[0]?.body
-  const ride = (doj: string) =>
-    office.call('loadBus', {
-      schl: 'GRN',
-      dtype: '191',
-      cls: _id,
-      data: [['U', student('Zoya Sheikh').studentID, '', doj, '', 'R12']],
-    })
-  const monday = addDays(today(), 7)
-  expect((await ride(monday)).refused).toEqual([])
-  expect(last()).toContain(`Route 1: Lake Road stops from ${formatDay(monday)} on at: `)
-  await ride(today())
-  expect(last()).toContain('Route 1: Lake Road stops from now on at: ')
-  await office.update(Classes, _id, { set: { busNo: 'BUS3' } })
-  expect(last()).toContain('Route 1: Lake Road: The bus is now MH 12 AB 1003.')
-  await office.update(Vehicles, 'GRN-vehicle-3', { set: { registrationNo: 'MH 14 XY 7' } })
-  expect(last()).toContain('Route 1: Lake Road: The bus is now MH 14 XY 7.')
-  await office.update(Vehicles, 'GRN-vehicle-3', { set: { registrationNo: 'MH 12 AB 1003' } })
-  await office.update(Classes, _id, { set: { busNo } })
-})
-
 test('who waits for a driver hears of a new one, of none and of leave', async () => {
   const office = await as('transport')
   const { _id, busDriver = [], year = '' } = route('Route1')
@@ -429,7 +394,7 @@ test('who waits for a driver hears of a new one, of none and of leave', async ()
   await principal.update(Employees, teacherId, { set: { status: true } }, undefined, 'slip')
   await office.update(Classes, _id, { set: { busDriver: [] } })
   await office.update(Classes, _id, { set: { busDriver } })
-  expect(last('user-driver')).toBe('You drive Route 1: Lake Road from now on.')
+  expect(last('user-driver')).toMatch(/^You drive Route 1: Lake Road\n/)
 
   // The next year's route is only planned yet, and has the same name in the news of a leave.
   const told = sentTo('user-driver').length
@@ -511,4 +476,48 @@ test('a device is in one vehicle, and leaves the bus to the driver’s phone whi
     await find()
     expect(imeis()).toEqual([first, second, undefined])
   }
+})
+
+test('a family hears of its bus only what is new to it: not what was so all along, is hidden, or goes on in the next year', async () => {
+  const [zoya, { _id, busStop = [] }] = [student('Zoya Sheikh'), route('Route1')]
+  const heard = async (change: () => unknown) => {
+    const before = sentTo('user-parent2').length
+    await change()
+    const now = sentTo('user-parent2').map(each => each.body)
+    return now.slice(0, now.length - before)
+  }
+  const put = (id: string, fields: Partial<Classyear>) => () =>
+    store.change(() => store.update(Classes, id, { set: fields }))
+  const comesAt = (pickUp: string) => ({ busStop: busStop.map(stop => ({ ...stop, pickUp })) })
+  await store.change(() =>
+    changeMembership(store, rolls => {
+      rolls.takeOff(route('Route2')._id, zoya._id, 'slip')
+      rolls.join(_id, zoya, { bstop: busStop[0]!.code, doj: dateOf(today()) })
+    }),
+  )
+
+  // A school that was stored before anybody kept what was told.
+  await store.change(() => {
+    for (const each of store.find(LastTold)) store.remove(LastTold, each._id)
+  })
+  expect(await heard(put(_id, { classDescriptionLong: 'By the lake' }))).toEqual([])
+  expect(await heard(put(_id, comesAt('06:30')))).toEqual([
+    expect.stringContaining('Route 1: Lake Road, pick-up 06:30 (changed), stop'),
+  ])
+
+  expect(await heard(put(_id, { hideClass: true }))).toEqual([])
+  expect(await heard(put(_id, comesAt('06:35')))).toEqual([])
+  expect(await heard(put(_id, { hideClass: false }))).toEqual([expect.stringContaining('pick-up 06:35 (changed)')])
+
+  const currYear = yearAfter(store.need(Schools, 'GRN'))
+  await store.change(() => store.put(Classes, { ...route('Route1'), _id: 'next', year: currYear }))
+  const turn = () => store.change(() => store.update(Schools, 'GRN', { set: { currYear } }))
+  expect(await heard(turn)).toEqual([])
+  expect(await heard(put(_id, comesAt('06:40')))).toEqual([])
+  expect(await heard(put('next', comesAt('06:40')))).toHaveLength(1)
+
+  // Who has left the school needn't hear that no bus comes, but nothing says any more that one does.
+  const leave = () => store.change(() => store.update(Students, zoya._id, { set: { status: false } }))
+  expect(await heard(leave)).toEqual([])
+  expect(store.find(Notices, { userId: 'user-parent2', 'about.cache': LastTold.cache })).toEqual([])
 })

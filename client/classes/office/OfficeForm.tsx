@@ -1,4 +1,6 @@
+import { applyChange } from '../../../contract/change.ts'
 import { type Classyear as ClassRecord, isRoute } from '../../../contract/classes/classyear.ts'
+import { strandedOn } from '../../../contract/transport/busStops.ts'
 import { transportOffice } from '../../../contract/transport/roles.ts'
 import { routeFields, routeLists } from '../../../contract/transport/routes.ts'
 import { allowed } from '../../core/person/session.ts'
@@ -110,6 +112,8 @@ export function OfficeForm({ of, after }: { of: ClassRecord; after: () => void }
           return false
         }
         if (from.status && change.set?.status === false && !(await mayClose())) return false
+        const stranded = change.set?.busStop && strandedOn(applyChange(from, change))
+        if (stranded && !(await asking.sure(stranded)())) return false
         await Classyear.update(from._id, change, from, meant)
         outdatePickLists()
       }}

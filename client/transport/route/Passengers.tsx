@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import { useEffect } from 'preact/hooks'
 import { type Classyear, presentOn, type StObj } from '../../../contract/classes/classyear.ts'
 import { dayAt, today } from '../../../contract/days.ts'
+import { stopOn } from '../../../contract/transport/busStops.ts'
 import { crew } from '../../../contract/transport/roles.ts'
 import { allowed } from '../../core/person/session.ts'
 import { useAnswer } from '../../core/service/answers.ts'
@@ -53,7 +54,7 @@ export function Passengers({ of }: { of: Classyear }) {
             {note}
           </b>
         ))}
-        {each.stopName && <div>Stop: {each.stopName}</div>}
+        {stopOn(day, of, each) && <div>Stop: {stopOn(day, of, each)!.stopName}</div>}
         {timeToday('Pick: ', each.pick)}
         {timeToday('Drop: ', each.drop)}
       </>

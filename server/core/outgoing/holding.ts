@@ -12,10 +12,14 @@ import { type Notice, takeBackNews } from './notify.ts'
 
 type Matter = Pick<Told, 'schoolId' | 'studentId' | 'matter'>
 
-const idOf = ({ studentId, matter }: Matter) => `told-${studentId}-${matter}`
+const idOf = ({ studentId, matter }: Matter) => ['told', studentId, matter].filter(Boolean).join('-')
 
 /** Nothing where it was never told anything. */
 export const lastTold = (store: Records, of: Matter) => store.get(LastTold, idOf(of))?.holds
+
+/** For what somebody knows without having been told. */
+export const noteAsTold = (store: Records, of: Matter, holds: string) =>
+  store.put(LastTold, { ...of, _id: idOf(of), holds })
 
 /**
  * Where something else holds than what the family knows, the former notice goes and `tell` sends the new one, which has to bear the
@@ -29,7 +33,7 @@ export function tellWhatHolds(
 ) {
   const before = lastTold(store, of) ?? assumed
   if (holds === before) return
-  const { _id: id } = store.put(LastTold, { ...of, _id: idOf(of), holds })
+  const { _id: id } = noteAsTold(store, of, holds)
   takeBackNews(store, id)
   tell({ cache: LastTold.cache, id }, before)
 }

@@ -1,0 +1,108 @@
+import { isDeepStrictEqual } from 'node:util'
+import { type Classyear, presentOn, type StObj, staysOf, wasThereOn } from '../../contract/classes/classyear.ts'
+import { type Day, dayOf, formatDay, today } from '../../contract/days.ts'
+import { Employees } from '../../contract/people/kinds.ts'
+import { studentCalled } from '../../contract/people/names.ts'
+import { groupBy } from '../../contract/sums.ts'
+import { stopOn } from '../../contract/transport/busStops.ts'
+import { driversOf } from '../../contract/transport/tracking.ts'
+import type { Records } from '../core/records/records.ts'
+import { titleOf } from './access.ts'
+
+/** What families and drivers rely on, worked out from the routes with their stops, buses and rolls. */
+
+/** The title of the route, and then what there is to know, in a few words each. */
+type Ride = string[]
+/** What holds now, and what from the days on for which something else is noted. */
+export type Rides = [from: Day, rides: Ride[]][]
+
+const said = (what: string, is: string | undefined) => (is ? [`${what} ${is}`] : [])
+
+/** People read on the map where that is. Here it only tells that a stop was moved. */
+const placeOf = ({ loc }: NonNullable<Classyear['busStop']>[number]) => `\t${loc?.coordinates}`
+
+const withoutPlace = (fact: string) => fact.split('\t')[0]
+
+/** Last year's routes may still be listed when the next ones run. */
+const ofNewestYear = <T extends { route: Classyear }>(all: T[]) =>
+  all.filter(({ route }) => !all.some(other => other.route.year! > route.year!))
+
+/** Routes that run, and the places of each child on their rolls. */
+export const withPlaces = (all: Classyear[]) => {
+  const places = all.flatMap(route => route.studentList?.map(line => ({ route, line })) ?? [])
+  return { all, places: groupBy(places, ({ line }) => line._id) }
+}
+export type Routes = ReturnType<typeof withPlaces>
+
+export const placesOn = (day: Day, { places }: Routes, student: string) =>
+  ofNewestYear(places.get(student)?.filter(({ route, line }) => !route.hideClass && wasThereOn(day, line)) ?? [])
+
+/** Where and when a child's bus stops, and who comes with it. */
+export function ridesOf(store: Records, routes: Routes, student: string): Rides {
+  const rideOn = (day: Day, { route, line }: { route: Classyear; line: StObj }): Ride => {
+    const stop = stopOn(day, route, line)
+    return [
+      titleOf(route),
+      stop ? `stop ${stop.stopName || stop.code}${placeOf(stop)}` : 'no stop yet',
+      ...said('pick-up', stop?.pickUp),
+      ...said('drop', stop?.drop),
+      ...said('bus', route.busNoReg),
+      ...driversOf(route).map(id => `driver ${store.get(Employees, id)?.teacherName ?? id}`),
+    ]
+  }
+  const stays = routes.places.get(student)?.flatMap(({ line }) => staysOf(line)) ?? []
+  const noted = stays.flatMap(({ doj, dol }) => [doj, dol].flatMap(day => (day ? dayOf(day) : [])))
+  return ['', ...new Set(noted.filter(day => day > today()).sort())]
+    .map((from): Rides[number] => {
+      const day = from || today()
+      return [from, placesOn(day, routes, student).map(place => rideOn(day, place))]
+    })
+    .filter(([, rides], at, days) => !isDeepStrictEqual(rides, days[at - 1]?.[1]))
+}
+
+export const drivenBy = ({ all }: Routes, driver: string) =>
+  ofNewestYear(all.map(route => ({ route })).filter(({ route }) => driversOf(route).includes(driver)))
+
+/** Whom a driver awaits where today. */
+export function runsOf(routes: Routes, driver: string): Rides {
+  const runOn = (route: Classyear): Ride => {
+    const riders = groupBy(presentOn(route, today()), line => stopOn(today(), route, line))
+    const at = (stop: ReturnType<typeof stopOn>) => riders.get(stop)?.map(studentCalled).join(', ')
+    return [
+      titleOf(route),
+      ...said('bus', route.busNoReg),
+      ...(route.busStop ?? []).map(stop => {
+        const times = [stop.pickUp, stop.drop].filter(Boolean).join(' and ')
+        return `${stop.stopName || stop.code}${times && `, ${times}`}: ${at(stop) ?? 'nobody'}${placeOf(stop)}`
+      }),
+      ...said('without a stop:', at(undefined)),
+    ]
+  }
+  return [['', drivenBy(routes, driver).map(({ route }) => runOn(route))]]
+}
+
+/** What was told of a day that has come holds now. */
+export function fromToday(told: Rides): Rides {
+  const now = told.findLastIndex(([from]) => from <= today())
+  return told.slice(now).map(([from, rides], at) => [at ? from : '', rides])
+}
+
+/** What has changed on a route that was told before is marked, and comes first. */
+export function listed(rides: Ride[], told: Rides, between = ', ') {
+  const words = ([title, ...facts]: Ride) => {
+    const known = told.flatMap(([, all]) => all.filter(ride => ride[0] === title)).flat()
+    const isNew = (fact: string) => known.length > 0 && !known.includes(fact)
+    const marked = facts.filter(isNew).map(fact => `${withoutPlace(fact)} (changed)`)
+    return [title, ...marked, ...facts.filter(fact => !isNew(fact)).map(withoutPlace)].join(between)
+  }
+  return rides.map(words).join('; ') || 'no school bus'
+}
+
+export function inWords(is: Rides, told: Rides) {
+  // Who has no bus yet needn't read that.
+  const isToCome = is.length > 1 && ![is, told].some(([first]) => first![1].length)
+  return is
+    .slice(Number(isToCome))
+    .map(([from, rides]) => `From ${from ? formatDay(from) : 'now'} on ${listed(rides, told)}.`)
+    .join(' ')
+}
