@@ -13,7 +13,7 @@ import type { Kind } from '../contract/kind.ts'
 import { Books } from '../contract/library/kinds.ts'
 import { FeedbackRounds, PtmAttendances, Ptms, StudentMeetings } from '../contract/meetings/kinds.ts'
 import { actingLine } from '../contract/messages/audiences.ts'
-import { Notices } from '../contract/messages/kinds.ts'
+import { LastTold, Notices } from '../contract/messages/kinds.ts'
 import type { Message } from '../contract/messages/message.ts'
 import type { InAppNotice } from '../contract/messages/notice.ts'
 import { CalendarEvents, EventCards, Plans, Tasks, TimetablePeriods } from '../contract/planning/kinds.ts'
@@ -91,7 +91,8 @@ function unstamped(value: unknown): unknown {
 
 /**
  * Whoever heard of the slip hears of its correction, also by the same news once more, and a notice of what is gone shows to nobody.
- * A meeting that was called off and is over wasn't held. A text message that went out has been paid for.
+ * A meeting that was called off and is over wasn't held. A text message that went out has been paid for, and what
+ * was told last is known.
  */
 function isSettled(key: string, rightly: State) {
   const { about, timestamp } = store.get(Notices, key.replace('Notifications ', '')) ?? {}
@@ -100,8 +101,8 @@ function isSettled(key: string, rightly: State) {
   if (!timestamp && should && store.first(Notices, isSame)) return true
   const isGone = !!about && !store.get(about.cache, about.id)
   const isOver = about && Number(store.get(StudentMeetings, about.id)?.startDtTime) < Date.now()
-  const isPaid = !!store.get(SmsUses, key.replace('AuditLog ', ''))
-  return isPaid || (!!timestamp && (timestamp >= momentOn(noticed) || isGone || !!isOver))
+  const isKept = [SmsUses, LastTold].some(kind => store.get(kind, key.replace('AuditLog ', '')))
+  return isKept || (!!timestamp && (timestamp >= momentOn(noticed) || isGone || !!isOver))
 }
 
 /** What is otherwise than in a school that was never wrong: by record and field, as it should be and as it is. */
@@ -548,7 +549,8 @@ const slips: Slip[] = [
     'a student who is inactive in the sheet',
     () => sheetFor(by('principal'), '1').correct(row => row.studentID === 'S1001', { status: 'Inactive' }),
     office,
-    who => sheetFor(who, '1').correct(row => row.studentID === 'S1001', { status: 'Active' }),
+    // A list brings back today; that somebody never left is said on the own page.
+    who => who.update('Student', ishaan, { set: { status: true } }, undefined, 'slip'),
   ],
   [
     'the next school year, a month early',

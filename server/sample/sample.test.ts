@@ -79,7 +79,7 @@ const stamps = new Map<Kind | undefined, string>([
     `${signatures} studentDId studentName specialNeed classDisplay createdDt lastModiDt modiDtTeach relToParentDt
     nurseId nurseUId nurseName modiDtNurse relDtNurse drId drUId drName modiDtDr relDtDr`,
   ],
-  [Notices, 'userId schoolId courier timestamp data'],
+  [Notices, 'userId schoolId courier timestamp about data'],
   [
     PtmAttendances,
     `${signatures} schoolID pId campaignType stdID studentID studentName contactList

@@ -24,7 +24,7 @@ import { Card } from '../../kit/Page.tsx'
 import { Tabs } from '../../kit/Tabs.tsx'
 import { askActive, askEmployeeLeft } from '../leaving.ts'
 import { actionOn, activeClasses, lastDayLooks, Master } from '../Master.tsx'
-import { useStillIn } from '../stillIn.tsx'
+import { useStillIn } from '../StillIn.tsx'
 import { TagDetails } from '../tags/TagDetails.tsx'
 import { DeptDetails } from './DeptDetails.tsx'
 

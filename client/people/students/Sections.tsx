@@ -23,7 +23,7 @@ import { showLarge } from '../../kit/files/lightbox.ts'
 import { Card } from '../../kit/Page.tsx'
 import { orPlaceholder, Photo } from '../../kit/Photo.tsx'
 import { Table } from '../../kit/Table.tsx'
-import { useStillIn } from '../stillIn.tsx'
+import { useStillIn } from '../StillIn.tsx'
 import { UserIds } from '../UserIds.tsx'
 import { showsContacts } from '../withheld.ts'
 

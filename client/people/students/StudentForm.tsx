@@ -17,7 +17,7 @@ import { type FormProps, RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Arrived, NoData } from '../../kit/states.tsx'
 import { askActive, askStudentLeft } from '../leaving.ts'
-import { useStillIn } from '../stillIn.tsx'
+import { useStillIn } from '../StillIn.tsx'
 import { showsContacts } from '../withheld.ts'
 
 type Form = FormProps<typeof StudentSchema, StudentRecord>
