@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import type { StObj } from '../contract/classes/classyear.ts'
+import type { RollLine } from '../contract/classes/classyear.ts'
 import { dayAt } from '../contract/days.ts'
 import { keptSecret } from '../contract/fields.ts'
 import type { Student } from '../contract/people/student.ts'
@@ -180,7 +180,7 @@ test.each([
 ] as const)('%s sees in %s the %s of the own child only', async (person, name, field, child) => {
   const parent = await connectTo(school, person)
   await parent.subscribe('classes1')
-  const { studentList } = parent.documents.get(`classyear GRN-${year}-${name}`) as { studentList: StObj[] }
+  const { studentList } = parent.documents.get(`classyear GRN-${year}-${name}`) as { studentList: RollLine[] }
   expect(studentList.length).toBeGreaterThan(5)
   expect(studentList.filter(each => each[field]).map(each => each.studentName)).toEqual([child])
   parent.close()

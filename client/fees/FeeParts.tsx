@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { formatDay } from '../../contract/days.ts'
 import { amountOf, paidOn, relieved } from '../../contract/fees/account.ts'
-import type { SchemaPaid, SchemaPay, StudentFee } from '../../contract/fees/records.ts'
+import type { FeeItem, PaidLine, StudentFee } from '../../contract/fees/records.ts'
 import { formatAmount, minus } from '../../contract/money.ts'
 import { formatcls, ldate, lday } from '../core/school/helpers.ts'
 import { _ } from '../core/texts/index.ts'
@@ -25,11 +25,11 @@ export const Small = ({ children }: { children: ComponentChildren }) => (
   <small class="wrap-anywhere block text-base-content/70">{children}</small>
 )
 
-export const codeOf = ({ classId = '', paycd }: Pick<SchemaPaid, 'classId' | 'paycd'>) =>
+export const codeOf = ({ classId = '', paycd }: Pick<PaidLine, 'classId' | 'paycd'>) =>
   paycd ? `${classId} (code:${paycd})` : classId
 
 /** For which class or bus it is owed, and for which days. */
-function placeOf({ classId, since, months }: SchemaPay) {
+function placeOf({ classId, since, months }: FeeItem) {
   const [place] = formatcls(classId).split(' - ')
   if (!place) return undefined
   if (!months) return since ? `For ${place}, joined on ${lday(since)}` : `For ${place}`
@@ -38,7 +38,7 @@ function placeOf({ classId, since, months }: SchemaPay) {
 }
 
 /** Why more or less is open than its price without what was paid on it. */
-function balanceOf(item: SchemaPay, account: StudentFee) {
+function balanceOf(item: FeeItem, account: StudentFee) {
   const [lowered, credit] = [relieved(account, item), minus(paidOn(item, account.feePaid), Math.max(item.payIn, 0))]
   if (lowered) return `${formatAmount(lowered)} of it is covered by a discount or a credit.`
   if (credit > 0) return `${formatAmount(credit)} more was paid for it than is owed. That is a credit for other fees.`
@@ -46,7 +46,7 @@ function balanceOf(item: SchemaPay, account: StudentFee) {
 }
 
 interface ItemProps {
-  of: SchemaPay
+  of: FeeItem
   account: StudentFee
 }
 
@@ -57,7 +57,7 @@ export const Reasons = ({ of, account }: ItemProps) => (
   </>
 )
 
-export const FeeItem = ({ of, account }: ItemProps) => (
+export const ItemText = ({ of, account }: ItemProps) => (
   <>
     <b class="font-medium">{of.title}</b>
     <Reasons of={of} account={account} />
@@ -71,17 +71,17 @@ export const FeeItem = ({ of, account }: ItemProps) => (
   </>
 )
 
-export const ChosenItems = ({ of, account }: { of: readonly SchemaPay[]; account: StudentFee }) => (
+export const ChosenItems = ({ of, account }: { of: readonly FeeItem[]; account: StudentFee }) => (
   <Table
     rows={of}
     columns={[
-      ['Item', entry => <FeeItem of={entry} account={account} />],
+      ['Item', entry => <ItemText of={entry} account={account} />],
       [<Right key="amount">Amount</Right>, entry => <Amount of={entry.amtToPay} />],
     ]}
   />
 )
 
-export function PayButtons({ paylist, pay }: { paylist: readonly SchemaPay[]; pay: () => void }) {
+export function PayButtons({ paylist, pay }: { paylist: readonly FeeItem[]; pay: () => void }) {
   const amount = amountOf(paylist)
   return (
     <div class="mt-3 flex flex-wrap gap-2">
@@ -99,7 +99,7 @@ export function PayButtons({ paylist, pay }: { paylist: readonly SchemaPay[]; pa
   )
 }
 
-export const EnteredBy = ({ of: { by, at } }: { of: Pick<SchemaPaid, 'by' | 'at'> }) =>
+export const EnteredBy = ({ of: { by, at } }: { of: Pick<PaidLine, 'by' | 'at'> }) =>
   by ? (
     <Small>
       Entered by {by}, {ldate(at)}
@@ -107,9 +107,9 @@ export const EnteredBy = ({ of: { by, at } }: { of: Pick<SchemaPaid, 'by' | 'at'
   ) : null
 
 interface PaidProps {
-  of: readonly SchemaPaid[]
+  of: readonly PaidLine[]
   /** What can be done about a whole payment. */
-  actions: (pref: string, line: SchemaPaid) => ComponentChildren
+  actions: (pref: string, line: PaidLine) => ComponentChildren
 }
 
 /** The lines of a payment's items stand indented under it. */

@@ -1,5 +1,5 @@
 import { isOpen, sameItem } from '../../contract/fees/account.ts'
-import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
+import type { FeeItem, StudentFee } from '../../contract/fees/records.ts'
 import { formatAmount, readAmount } from '../../contract/money.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
 import { account as userId } from '../core/service/connection.ts'
@@ -11,15 +11,15 @@ import { ask, toast } from '../core/work/notices.ts'
 const own = () => ({ type: 'payprocess', userId: userId.value })
 
 /** What is chosen of this account. An item leaves the list as soon as anybody pays something on it. */
-export function payListOf({ _id, feePay = [] }: StudentFee): SchemaPay[] {
-  const entries: SchemaPay[] = groundLData.findOne({ ...own(), studentFeeKey: _id })?.paylist ?? []
+export function payListOf({ _id, feePay = [] }: StudentFee): FeeItem[] {
+  const entries: FeeItem[] = groundLData.findOne({ ...own(), studentFeeKey: _id })?.paylist ?? []
   return entries.filter(entry =>
     feePay.some(item => sameItem(item, entry) && isOpen(item) && item.outstandingToPay === entry.outstandingToPay),
   )
 }
 
 /** An item that is chosen again gets the new amount. */
-export function choose(account: StudentFee, item: SchemaPay, amtToPay: number) {
+export function choose(account: StudentFee, item: FeeItem, amtToPay: number) {
   const { _id: studentFeeKey, studentKey, studentName, year } = account
   const paylist = [...payListOf(account).filter(entry => !sameItem(entry, item)), { ...item, amtToPay }]
   toast.info(`Added ${formatAmount(amtToPay)} - ${item.title} for payment`, 'Info')
@@ -43,7 +43,7 @@ function amountProblem(typed: string, outstanding: number) {
   if (amount > outstanding) return `Only ${formatAmount(outstanding)} is outstanding.`
 }
 
-export async function askAmount({ title, outstandingToPay = 0 }: SchemaPay) {
+export async function askAmount({ title, outstandingToPay = 0 }: FeeItem) {
   const [typed] =
     (await ask({
       title: 'Amount to Pay!',

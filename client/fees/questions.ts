@@ -1,5 +1,5 @@
 import type { Change } from '../../contract/change.ts'
-import { type Classyear, className, leavesNoTrace, presentIn, type StObj } from '../../contract/classes/classyear.ts'
+import { type Classyear, className, leavesNoTrace, presentIn, type RollLine } from '../../contract/classes/classyear.ts'
 import { feeChosen } from '../../contract/fees/records.ts'
 import { type Meant, meanings } from '../../contract/meant.ts'
 import { asking } from '../core/work/actions.ts'
@@ -12,7 +12,7 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.st
 function isRepriced({ set = {} }: Change<Classyear>, aClass: Classyear) {
   const { feeTemplate = [], busStop = [], studentList = [] } = aClass
   const chargeOf = (code: string | undefined) => set.busStop?.find(stop => stop.code === code)?.chrg
-  const costsElse = (line: StObj) => {
+  const costsElse = (line: RollLine) => {
     const now = set.studentList?.find(each => each._id === line._id)
     const isOther = !!now && feeChosen(aClass, now) !== feeChosen(aClass, line)
     return !!now && !leavesNoTrace(line) && (isOther || (!!line.bstop && now.bstop !== line.bstop))

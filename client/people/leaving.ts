@@ -1,4 +1,4 @@
-import { hasLeft, leavesNoTrace, type StObj } from '../../contract/classes/classyear.ts'
+import { hasLeft, leavesNoTrace, type RollLine } from '../../contract/classes/classyear.ts'
 import { formatDay } from '../../contract/days.ts'
 import { type Meant, meanings } from '../../contract/meant.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
@@ -26,7 +26,7 @@ export const askOffClass = (student: string, of: string) =>
   })()
 
 /** The same for lines of the class's list. Who has left stays there for the days before, unless that was never so. */
-export const askOffRoll = async (students: StObj[], of: string): Promise<Meant | undefined> => {
+export const askOffRoll = async (students: RollLine[], of: string): Promise<Meant | undefined> => {
   const names = students.map(studentCalled).join(', ')
   if (students.some(hasLeft)) {
     const text = `Who was in ${of} stays listed, for the days there. Were these never there? Then fees and absences of this class go too: ${names}`

@@ -1,5 +1,5 @@
 import { Archive, Calculator, ListChecks, Lock, LockOpen, Pencil, Plus } from 'lucide-preact'
-import { presentOr, type StObj } from '../../contract/classes/classyear.ts'
+import { presentOr, type RollLine } from '../../contract/classes/classyear.ts'
 import {
   inOrder,
   isReleased,
@@ -228,7 +228,7 @@ function Status({ of }: { of: Quiz }) {
   )
 }
 
-function Check({ of, by: { _id = '', studentName, studentID } }: { of: Quiz; by: StObj }) {
+function Check({ of, by: { _id = '', studentName, studentID } }: { of: Quiz; by: RollLine }) {
   const check = _('clsQuizMainListStd_84', 'Check')
   const response = { classId: of.classId, parentId: of._id, studentId: _id, studentName, stdId: studentID }
   return (

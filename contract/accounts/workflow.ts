@@ -1,5 +1,5 @@
 import type { Doc } from '../collections.ts'
-import type { SchemaPay } from '../fees/records.ts'
+import type { FeeItem } from '../fees/records.ts'
 import {
   anything,
   choice,
@@ -24,7 +24,7 @@ interface Filed {
   studentName: string
   studentKey: string
   studentFeeKey: string
-  paylist: SchemaPay[]
+  paylist: FeeItem[]
   /** The reference of the payment by which it was booked. */
   pref: string
 }

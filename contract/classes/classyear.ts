@@ -96,7 +96,7 @@ export const StObj = record({
   stopName: text('', hidden),
   pickDropType: text('', hidden),
 })
-export type StObj = RecordOf<typeof StObj>
+export type RollLine = RecordOf<typeof StObj>
 
 export const clTObj = record({
   _id: text('', hidden),
@@ -117,7 +117,7 @@ export const clTObj = record({
     ],
   }),
 })
-export type clTObj = RecordOf<typeof clTObj>
+export type StaffRollLine = RecordOf<typeof clTObj>
 
 export const subTObj = record({
   _id: text('', hidden),
@@ -164,7 +164,7 @@ const badgeTObj = record({
 /** What somebody's line in a class was until the leaving. */
 export interface EndedMembership {
   classId: string
-  line: StObj | clTObj
+  line: RollLine | StaffRollLine
 }
 
 const enrolling = { when: { enroll: true } }
@@ -289,12 +289,12 @@ type Roll = Pick<Classyear, 'studentList'>
 export const presentIn = (aClass: Roll | undefined) => aClass?.studentList?.filter(each => !hasLeft(each)) ?? []
 
 /** Who begins today or later leaves no trace when taken off again: nothing hangs on it. */
-export const leavesNoTrace = ({ doj }: StObj) => !!doj && dayOf(doj) >= today()
+export const leavesNoTrace = ({ doj }: RollLine) => !!doj && dayOf(doj) >= today()
 
 /** Every time that a student has had in the class, the latest last. */
-export const staysOf = (line: StObj): StObj[] => [...(line.earlier ?? []), line]
+export const staysOf = (line: RollLine): RollLine[] => [...(line.earlier ?? []), line]
 
-export const wasThereOn = (day: AnyDay, line: StObj) => staysOf(line).some(stay => belongsOn(day, stay))
+export const wasThereOn = (day: AnyDay, line: RollLine) => staysOf(line).some(stay => belongsOn(day, stay))
 
 /** These were in the class on that day. */
 export const presentOn = (aClass: Roll | undefined, day: AnyDay) =>
@@ -313,7 +313,7 @@ export const isAwaited = ({ validStDt }: Pick<Classyear, 'validStDt'>, { doj }: 
   !isWithin(today(), doj, undefined) && isWithin(today(), validStDt, undefined)
 
 /** "Class-Teacher", or "Class-Teacher from 01-Feb-27". */
-export const roleIn = (aClass: Pick<Classyear, 'validStDt'>, { headTeacher, doj }: clTObj) =>
+export const roleIn = (aClass: Pick<Classyear, 'validStDt'>, { headTeacher, doj }: StaffRollLine) =>
   [headTeacher, isAwaited(aClass, { doj }) && `from ${formatDay(doj)}`].filter(Boolean).join(' ')
 
 /** Those of the staff to whom the class is open. */
@@ -330,7 +330,7 @@ export function remainingIn<Line extends { dol?: AnyDay }>({ status, closedOn }:
 }
 
 /** For a list of what was done in a class: who has left stands on it only with something to show. */
-export const presentOr = (aClass: Roll | undefined, hasPart: (student: StObj) => boolean) =>
+export const presentOr = (aClass: Roll | undefined, hasPart: (student: RollLine) => boolean) =>
   aClass?.studentList?.filter(each => !hasLeft(each) || hasPart(each)) ?? []
 
 export const seatsFilled = (aClass: Roll) => presentIn(aClass).length

@@ -1,8 +1,8 @@
 import { type AnyDay, dayOf } from '../days.ts'
-import type { Classyear, StObj } from './classyear.ts'
+import type { Classyear, RollLine } from './classyear.ts'
 
 /** What the student had chosen on that day. */
-const electivesOn = (day: AnyDay, { electives, formerElectives = [] }: StObj) =>
+const electivesOn = (day: AnyDay, { electives, formerElectives = [] }: RollLine) =>
   formerElectives.find(({ until }) => dayOf(day) < dayOf(until))?.electives ?? electives
 
 /**
@@ -14,7 +14,7 @@ export function takersOf({ subList = [] }: Pick<Classyear, 'subList'>, subId: st
   // A choice is kept as code and name, and the name may have changed since.
   const codes = subList.map(each => each.subId).sort((one, other) => other.length - one.length)
   const isIt = (chosen: string) => codes.find(code => chosen === code || chosen.startsWith(`${code}-`)) === subId
-  return (line: StObj, day: AnyDay) => {
+  return (line: RollLine, day: AnyDay) => {
     const electives = isElective ? electivesOn(day, line) : undefined
     return !electives?.length || electives.some(isIt)
   }

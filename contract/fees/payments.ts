@@ -1,6 +1,6 @@
 import type { Doc } from '../collections.ts'
 import { kind, shaped } from '../kind.ts'
-import type { SchemaPaid, SchemaPay } from './records.ts'
+import type { FeeItem, PaidLine } from './records.ts'
 
 /** As a school's record names it. */
 export const gateways = ['Razorpay', 'CCAVENUE', 'BILLDESK'] as const
@@ -24,7 +24,7 @@ export interface PayOrder extends Doc {
   studentID: string
   studentName: string
   desc: string
-  paylist: SchemaPay[]
+  paylist: FeeItem[]
   paise: number
   attempts: Attempt[]
 }
@@ -101,7 +101,7 @@ export interface FeeDeletion extends Doc {
   what: string
   amount: number
   /** All that was taken out, as it stood. */
-  lines: (SchemaPay | SchemaPaid)[]
+  lines: (FeeItem | PaidLine)[]
 }
 export const FeeDeletions = kind('AuditLog', { type: 'feeDeletion' }, 'schoolId', shaped<FeeDeletion>())
 

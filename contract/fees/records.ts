@@ -1,4 +1,4 @@
-import type { Classyear, StObj } from '../classes/classyear.ts'
+import type { Classyear, RollLine } from '../classes/classyear.ts'
 import type { Doc } from '../collections.ts'
 import { type Day, far, past } from '../days.ts'
 import { amount, day, hidden, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
@@ -7,7 +7,7 @@ import { kind, type RecordOfKind, shaped } from '../kind.ts'
 /** A bus is charged for each month that the items span. */
 const near = { yearsBack: 10, yearsAhead: 10, ...far }
 
-/** The days that an item of the fees covers, and those on which it can be paid. */
+/** The days that an item of the fees covers, "pay", and those on which it can be paid, "valid": the names are the service's. */
 const periods = {
   paySt: required(
     day('Fee validity Start Date', { ...near, hint: 'Whoever is there on one of these days owes the whole item.' }),
@@ -31,7 +31,7 @@ export const SchemaFee1 = record({
   ),
   ...periods,
 })
-export type SchemaFee1 = RecordOf<typeof SchemaFee1>
+export type TemplateItem = RecordOf<typeof SchemaFee1>
 
 export const SchemaFee = record({
   _id: required(text('', hidden)),
@@ -54,7 +54,7 @@ export const FeeTemplates = kind('FeeTemplate', {}, 'schoolID', shaped<FeeTempla
 export const templateId = (school: string, code: string) => `${school}-${code.trim().replace(' ', '_')}`
 
 /** By which an account knows an item of a template. */
-export const payCode = ({ code }: FeeTemplate, { uniqueId }: SchemaFee1) => `${code}-${uniqueId}`
+export const payCode = ({ code }: FeeTemplate, { uniqueId }: TemplateItem) => `${code}-${uniqueId}`
 
 /** What a template asks in that school year. */
 export const itemsIn = (template: FeeTemplate, year: string | undefined) =>
@@ -66,7 +66,7 @@ export const itemsIn = (template: FeeTemplate, year: string | undefined) =>
  * The template that was chosen for a student, who is charged by no other of the class. To name the only one that the class has is
  * no choice: what it asks later is asked of everybody.
  */
-export const feeChosen = ({ feeTemplate = [] }: Classyear, { feeId }: StObj) =>
+export const feeChosen = ({ feeTemplate = [] }: Classyear, { feeId }: RollLine) =>
   feeTemplate.join() === feeId ? undefined : feeId
 
 /** The office picks a template's items by their ids, and payments are booked against them. */
@@ -96,7 +96,7 @@ export const SchemaPay = record({
   setOff: amount(),
   ...entry,
 })
-export type SchemaPay = RecordOf<typeof SchemaPay>
+export type FeeItem = RecordOf<typeof SchemaPay>
 
 /** A payment, which `pref` names, or one of its lines, whose `cref` is the payment's `pref`. */
 export const SchemaPaid = record({
@@ -113,7 +113,7 @@ export const SchemaPaid = record({
   payMode: text('Mode to payment'),
   ...entry,
 })
-export type SchemaPaid = RecordOf<typeof SchemaPaid>
+export type PaidLine = RecordOf<typeof SchemaPaid>
 
 const SchemaStudentFeeCalc = record({
   _id: required(text()),

@@ -1,6 +1,6 @@
 import { type AnyDay, addDays, addMonths, type Day, dayOf, eachMonth } from '../days.ts'
 import { readAmount } from '../money.ts'
-import type { SchemaFee1 } from './records.ts'
+import type { TemplateItem } from './records.ts'
 
 /** The times for which fees are charged. */
 
@@ -13,7 +13,7 @@ export const earliest = (one: Day, other: Day) => (one < other ? one : other)
 export const latest = (one: Day, other: Day) => (one > other ? one : other)
 
 /** From the first day of any to the last of all. */
-export function spanOf(periods: readonly Pick<SchemaFee1, 'paySt' | 'payEn'>[]): Span {
+export function spanOf(periods: readonly Pick<TemplateItem, 'paySt' | 'payEn'>[]): Span {
   const days = periods.flatMap(({ paySt, payEn }) => [dayOf(paySt), dayOf(payEn)]).sort()
   return { first: days[0]!, last: days.at(-1)! }
 }

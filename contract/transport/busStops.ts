@@ -1,4 +1,4 @@
-import { type Classyear, presentIn, type StObj, StopPoint, staysOf } from '../classes/classyear.ts'
+import { type Classyear, presentIn, type RollLine, StopPoint, staysOf } from '../classes/classyear.ts'
 import { belongsOn, type Day } from '../days.ts'
 import { group, hidden, place, record, text, yesNo } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
@@ -20,7 +20,7 @@ export const BusStops = kind('SchoolOther', { type: 'map' }, 'schoolID', SchlBus
 export type SchlBusStop = RecordOfKind<typeof BusStops>
 
 /** Where a passenger of the route gets on that day. Nowhere, once the stop is off its list. */
-export function stopOn(day: Day, { busStop }: Pick<Classyear, 'busStop'>, line: StObj) {
+export function stopOn(day: Day, { busStop }: Pick<Classyear, 'busStop'>, line: RollLine) {
   const code = staysOf(line).find(stay => belongsOn(day, stay))?.bstop
   return code ? busStop?.find(stop => stop.code === code) : undefined
 }

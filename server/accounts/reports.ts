@@ -1,5 +1,5 @@
 import { isOperator, type Role, rolesOf } from '../../contract/access.ts'
-import { className, presentIn, type StObj } from '../../contract/classes/classyear.ts'
+import { className, presentIn, type RollLine } from '../../contract/classes/classyear.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
@@ -126,7 +126,7 @@ const idsCell = (members: Member[]) =>
     ...[deleteControl(members.filter(each => !isStaff(each.role)))].filter(Boolean),
   ])
 
-type Pupil = Pick<StObj, '_id' | 'studentID' | 'studentName'>
+type Pupil = Pick<RollLine, '_id' | 'studentID' | 'studentName'>
 
 function familyTable(pupils: Pupil[], familyOf: ReturnType<typeof familiesOf>, empty: string) {
   return table(

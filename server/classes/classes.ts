@@ -9,7 +9,7 @@ import {
   leadFields,
   leadsClass,
   presentIn,
-  type StObj,
+  type RollLine,
   seatsFilled,
   servingIn,
 } from '../../contract/classes/classyear.ts'
@@ -113,7 +113,7 @@ export function tellOfNextPlaces(store: Records, aClass: Classyear, before: Clas
     const unlike = presentIn(before).filter(was => {
       const [is, place] = [now.get(was._id), places.get(was._id)]
       if (!place || !isToCome(place) || !store.get(Students, was._id)?.status) return false
-      const isGivenUp = (line: StObj) => isOverBy(line, addDays(place.doj!, -1))
+      const isGivenUp = (line: RollLine) => isOverBy(line, addDays(place.doj!, -1))
       return !is || is.bstop !== was.bstop || (isGivenUp(is) && !isGivenUp(was))
     })
     if (!unlike.length) continue

@@ -4,7 +4,7 @@ import {
   isOverBy,
   isRoute,
   presentIn,
-  type StObj,
+  type RollLine,
 } from '../../contract/classes/classyear.ts'
 import { type GroupMove, moveProblem } from '../../contract/classes/forms.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
@@ -24,7 +24,7 @@ import { firstDay, isToCome } from './members/stays.ts'
 /** From one class into another: promoted for the next year, moved within one, or copied into a group. */
 
 /** What is known of a student in a class that holds in the next one of its kind. A stop does where the new route has it. */
-function carried({ electives, pickDropType, bstop }: StObj, { busStop = [] }: Classyear): Partial<StObj> {
+function carried({ electives, pickDropType, bstop }: RollLine, { busStop = [] }: Classyear): Partial<RollLine> {
   const stop = bstop ? busStop.find(({ code }) => code === bstop) : undefined
   return { electives, pickDropType, bstop: stop?.code, stopName: stop?.stopName }
 }

@@ -1,5 +1,5 @@
 import { isOwnStudent, staff } from '../../contract/access.ts'
-import type { StObj } from '../../contract/classes/classyear.ts'
+import type { RollLine } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -53,7 +53,7 @@ const classLife = [
 ] as const
 
 /** Families see who else is in a class, but not where the others live or get on the bus. */
-const nameOnly = ({ _id, studentID, studentName, rollNo, doj, dol }: StObj): StObj => ({
+const nameOnly = ({ _id, studentID, studentName, rollNo, doj, dol }: RollLine): RollLine => ({
   _id,
   studentID,
   studentName,
@@ -62,10 +62,10 @@ const nameOnly = ({ _id, studentID, studentName, rollNo, doj, dol }: StObj): StO
   dol,
 })
 
-const unsigned = <T extends StObj>({ enteredOn, givenFrom, enteredBy, movedTo, ...stay }: T) => stay
+const unsigned = <T extends RollLine>({ enteredOn, givenFrom, enteredBy, movedTo, ...stay }: T) => stay
 
 /** When a child was put on the roll, by whom, and what comes next, is the school's business. */
-const ownLine = (line: StObj): StObj => ({
+const ownLine = (line: RollLine): RollLine => ({
   ...unsigned(line),
   ...(line.earlier && { earlier: line.earlier.map(unsigned) }),
 })

@@ -1,5 +1,5 @@
 import { AttendanceDays } from '../../contract/attendance/kinds.ts'
-import { type Classyear, presentOn, type StObj, wasThereOn } from '../../contract/classes/classyear.ts'
+import { type Classyear, presentOn, type RollLine, wasThereOn } from '../../contract/classes/classyear.ts'
 import { addDays, type Day, dateOf, dayOf, daysBetween, eachDay, formatDay, today } from '../../contract/days.ts'
 import {
   asAbsent,
@@ -134,7 +134,7 @@ function chartsOf(store: Records, aClass: Classyear, days: Day[], type: ClsDiary
   const members = (aClass.studentList ?? []).filter(line => days.some(day => wasThereOn(day, line)))
   const ids = members.map(line => line._id!)
   const away = new Map(days.map(day => [day, awayAmong(store, ids, day)]))
-  const diariesOf = (line: StObj) =>
+  const diariesOf = (line: RollLine) =>
     days
       .filter(day => wasThereOn(day, line))
       .flatMap(day => store.get(StudentDays, dayId(line._id, day)) ?? [])

@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util'
 import { type Classyear, isRoute } from '../../contract/classes/classyear.ts'
 import { addDays, type Day, dateOf, dayOf, daysBetween, today } from '../../contract/days.ts'
 import { isAdded, isOpen, others, paidOn, sameItem } from '../../contract/fees/account.ts'
-import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
+import type { FeeItem, StudentFee } from '../../contract/fees/records.ts'
 import { monthsOf, overlap } from '../../contract/fees/schedule.ts'
 import { minus, times, total } from '../../contract/money.ts'
 import { groupBy } from '../../contract/sums.ts'
@@ -60,7 +60,7 @@ class Reckoning {
   readonly #places: readonly Place[]
   readonly #asked: readonly Charge[]
   #askedBefore: readonly Charge[] | undefined
-  readonly #booked: readonly SchemaPay[]
+  readonly #booked: readonly FeeItem[]
   /** What was booked of what has begun, and what stays of that. */
   readonly #settled: readonly Charge[]
   readonly #kept: readonly Charge[]
@@ -105,7 +105,7 @@ class Reckoning {
   }
 
   /** An item as it was booked, by the month on a bus. */
-  #chargesOf(item: SchemaPay): Charge[] {
+  #chargesOf(item: FeeItem): Charge[] {
     const of = this.#classOf(item.classId)
     if (!of) return []
     const whole = { of, item, first: dayOf(item.paySt), last: dayOf(item.payEn), payIn: item.payIn }

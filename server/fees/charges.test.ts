@@ -3,7 +3,7 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, addMonths, dateOf, dayOf, today } from '../../contract/days.ts'
 import { sumsOf } from '../../contract/fees/account.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
-import type { SchemaFee1 } from '../../contract/fees/records.ts'
+import type { TemplateItem } from '../../contract/fees/records.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { total } from '../../contract/money.ts'
 import { consequencesIn } from '../../contract/outlook.ts'
@@ -48,7 +48,7 @@ const items =
   o =>
     o.setItems(code, () => list, meant)
 const add =
-  (code: string, each: SchemaFee1): Step =>
+  (code: string, each: TemplateItem): Step =>
   o =>
     o.setItems(code, list => [...list, each])
 const amount =
@@ -65,7 +65,7 @@ const template =
   o =>
     o.addTemplate(...what)
 /** 5B asks for it beside the tuition of 5A. */
-const laboratory = (fee: SchemaFee1) => [template('LAB', [fee]), templates('5B', ['JUNIOR', 'LAB'])]
+const laboratory = (fee: TemplateItem) => [template('LAB', [fee]), templates('5B', ['JUNIOR', 'LAB'])]
 const rate =
   (...what: Parameters<Office['setRate']>): Step =>
   o =>

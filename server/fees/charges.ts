@@ -1,8 +1,8 @@
-import { type Classyear, className, isRoute, type StObj, staysOf } from '../../contract/classes/classyear.ts'
+import { type Classyear, className, isRoute, type RollLine, staysOf } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, type Day, dateOf, daysBetween, formatDay } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
-import { type FeeTemplate, feeChosen, itemsIn, type SchemaFee1 } from '../../contract/fees/records.ts'
+import { type FeeTemplate, feeChosen, itemsIn, type TemplateItem } from '../../contract/fees/records.ts'
 import { fareOf, latest, monthsOf, overlap, type Span, spanOf } from '../../contract/fees/schedule.ts'
 import { isSameId } from '../../contract/ids.ts'
 import { minus, times } from '../../contract/money.ts'
@@ -29,7 +29,7 @@ export interface Terms {
 /** An item, or one month of it on the bus. */
 export interface Charge extends Span {
   of: Classyear
-  item: Omit<SchemaFee1, 'year'> & { paycd: string }
+  item: Omit<TemplateItem, 'year'> & { paycd: string }
   payIn: number
   isMonth?: boolean
   stop?: string | undefined
@@ -248,7 +248,7 @@ export function fareProblem(context: Context, route: Classyear, stop: string | u
  * What was chosen for a student in one class, in the next of the same year: an own template goes along, but one that the class
  * has itself only where the next class has it as well.
  */
-export function feeCarried(store: Records, line: StObj, from: Classyear, to: Classyear) {
+export function feeCarried(store: Records, line: RollLine, from: Classyear, to: Classyear) {
   const feeId = feeChosen(from, line)
   const template = feeId && store.find(FeeTemplates, { schoolID: to.schoolID }).find(each => isNamed(each, [feeId]))
   if (!template || from.year !== to.year || from.typeOfClass !== to.typeOfClass) return undefined

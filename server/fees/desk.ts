@@ -3,7 +3,7 @@ import { type AnyDay, dateOf, dayOf, isDay, momentOn, today, todayAnywhere } fro
 import { amountOf, isAdded, others, paidOn, sameItem } from '../../contract/fees/account.ts'
 import { FeeDeletions, FeeTemplates, PayOrders, StudentFees } from '../../contract/fees/kinds.ts'
 import type { FeeDeletion } from '../../contract/fees/payments.ts'
-import { itemsIn, type SchemaPaid, type StudentFee } from '../../contract/fees/records.ts'
+import { itemsIn, type PaidLine, type StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -152,7 +152,7 @@ export function deletePayment(acting: Acting, account: StudentFee, pref: string 
 }
 
 /** The parents owe it again, and have a receipt or were told that it counts. To what was reported, that is the answer now. */
-function tellPayers(store: Records, account: StudentFee, { pref = '', payIn = 0 }: SchemaPaid, reason: string) {
+function tellPayers(store: Records, account: StudentFee, { pref = '', payIn = 0 }: PaidLine, reason: string) {
   const { schoolID } = account
   // Those that were booked earlier have the payment's reference themselves.
   const answered = { $or: [{ 'wrkOj.pref': pref }, { ref: pref }, { _id: pref }] }

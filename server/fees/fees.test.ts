@@ -5,7 +5,7 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, addMonths, dateOf, dayAt, dayOf, daysBetween, today } from '../../contract/days.ts'
 import { isOpen, paymentsOf, sumsOf } from '../../contract/fees/account.ts'
 import { FeeDeletions, FeeTemplates, GatewayPayments, StudentFees } from '../../contract/fees/kinds.ts'
-import type { SchemaPay } from '../../contract/fees/records.ts'
+import type { FeeItem } from '../../contract/fees/records.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
 import { formatAmount, minus, paiseOf, plus, total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -371,7 +371,7 @@ test('reminders go only in an actual run, and only to those who are behind', asy
   expect(again).toMatch(/\d+ families have had this note today already/)
 
   const asked = () => store.find(Notices, { userId: 'user-parent', 'about.cache': StudentFees.cache }).length
-  const pay = (paylist: SchemaPay[]) =>
+  const pay = (paylist: FeeItem[]) =>
     finance.call('addStdFeePay', {
       ...atDesk(),
       filter1: '',

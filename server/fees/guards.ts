@@ -4,7 +4,7 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { dayOf, today } from '../../contract/days.ts'
 import { isAdded, sameItem, sumsOf } from '../../contract/fees/account.ts'
 import { FeeTemplates, StudentFees } from '../../contract/fees/kinds.ts'
-import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
+import type { FeeItem, StudentFee } from '../../contract/fees/records.ts'
 import { formatAmount, total } from '../../contract/money.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
@@ -27,7 +27,7 @@ function assertCodes(store: Records, aClass: Classyear, before: Classyear | unde
 }
 
 /** How much of an item has begun. */
-const begunOf = ({ paySt, payIn, months }: SchemaPay) =>
+const begunOf = ({ paySt, payIn, months }: FeeItem) =>
   months
     ? total(months, month => (dayOf(month.first) <= today() ? month.payIn : 0))
     : dayOf(paySt) <= today()
@@ -41,7 +41,7 @@ export function assertNotNeeded(store: Records, aClass: Classyear | undefined, b
   // Whoever was entered today is still being entered.
   const fresh = new Set(before.studentList?.flatMap(line => (isEnteredOn(today(), line) ? line._id : [])))
   const size = store.find(StudentFees, { schoolID, year }).filter(({ studentKey, feePay = [], feePaid = [] }) => {
-    const isCharged = (item: SchemaPay) => item.classId === _id && !isAdded(item) && begunOf(item) > 0
+    const isCharged = (item: FeeItem) => item.classId === _id && !isAdded(item) && begunOf(item) > 0
     return feePaid.some(line => line.classId === _id) || (!fresh.has(studentKey) && feePay.some(isCharged))
   }).length
   if (!size) return
@@ -60,9 +60,9 @@ const keepsFees = ({ is }: Context, aClass: Classyear | undefined) =>
 /** Teachers keep their rolls, but what has begun is the office's, and what is over. */
 export function assertMayCorrect(context: Context | undefined, before: StudentFee, after: StudentFee) {
   const { feePay = [] } = before
-  const isTaken = (old: SchemaPay) =>
+  const isTaken = (old: FeeItem) =>
     begunOf(after.feePay?.find(item => sameItem(item, old)) ?? { ...old, payIn: 0 }) < begunOf(old)
-  const isLate = (item: SchemaPay) => dayOf(item.payEn) < today() && !feePay.some(old => sameItem(old, item))
+  const isLate = (item: FeeItem) => dayOf(item.payEn) < today() && !feePay.some(old => sameItem(old, item))
   const changed = [...feePay.filter(isTaken), ...(after.feePay?.filter(isLate) ?? [])]
   if (!context || changed.every(item => keepsFees(context, context.everything.get(Classes, item.classId)))) return
   throw wrong(`This would change fees that ${studentCalled(after)} owes already. Please ask the office.`)

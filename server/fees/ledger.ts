@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { amountOf, type ItemKey, paidOn, paymentsOf, relieved, sameItem, sumsOf } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
-import type { SchemaPaid, SchemaPay, StudentFee } from '../../contract/fees/records.ts'
+import type { FeeItem, PaidLine, StudentFee } from '../../contract/fees/records.ts'
 import { formatAmount, minus, plus, total } from '../../contract/money.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
@@ -10,7 +10,7 @@ import { wrong } from '../core/rights/refusals.ts'
 
 /** The keeping of an account. Items and payments are the facts; every other figure follows from them, in `balanced`. */
 
-export type Item = Omit<SchemaPay, 'status'>
+export type Item = Omit<FeeItem, 'status'>
 
 /** The student's account of that year; an empty one, not yet stored, where there is none. */
 export function accountOf(store: Records, student: Student, year: string): StudentFee {
@@ -24,7 +24,7 @@ export function accountOf(store: Records, student: Student, year: string): Stude
  * The items by their last day, each with what is open of it. Discounts lower those that are to be paid first, and so does
  * what was paid on an item beyond the price that it has now. Once used, they stay where they are.
  */
-function settled(account: StudentFee, items: readonly Item[], feePaid: readonly SchemaPaid[]): SchemaPay[] {
+function settled(account: StudentFee, items: readonly Item[], feePaid: readonly PaidLine[]): FeeItem[] {
   const lines = items
     .toSorted((one, other) => one.validEn.getTime() - other.validEn.getTime())
     .map(item => ({ item, rest: minus(item.payIn, paidOn(item, feePaid)), setOff: 0 }))
@@ -71,7 +71,7 @@ export function balanced(account: StudentFee, items: readonly Item[], feePaid = 
 export const withItems = (account: StudentFee, items: readonly Item[], lastUpdPay = new Date()) =>
   balanced({ ...account, lastUpdPay }, items)
 
-interface Payment extends Pick<SchemaPaid, 'by' | 'at'> {
+interface Payment extends Pick<PaidLine, 'by' | 'at'> {
   pref: string
   payMode: string
   desc: string
@@ -79,7 +79,7 @@ interface Payment extends Pick<SchemaPaid, 'by' | 'at'> {
 }
 
 /** There is a line for the whole, which bears the reference, and one for each item. */
-export function withPayment(account: StudentFee, paylist: readonly SchemaPay[], { pref, ...payment }: Payment) {
+export function withPayment(account: StudentFee, paylist: readonly FeeItem[], { pref, ...payment }: Payment) {
   const whole = amountOf(paylist)
   return balanced(account, account.feePay ?? [], [
     ...(account.feePaid ?? []),
@@ -100,7 +100,7 @@ export function withPayment(account: StudentFee, paylist: readonly SchemaPay[], 
 
 export const isAmount = (amount: number) => Math.abs(amount) < 1e10 && plus(amount) === amount
 
-type Entry = ItemKey & Pick<SchemaPay, 'amtToPay' | 'outstandingToPay'>
+type Entry = ItemKey & Pick<FeeItem, 'amtToPay' | 'outstandingToPay'>
 
 /** Why the account can't take these amounts as it stands now. */
 export function paymentProblem({ feePay = [] }: Pick<StudentFee, 'feePay'>, paylist: readonly Entry[]) {
@@ -121,7 +121,7 @@ export const changedSince = ({ feePay = [] }: StudentFee, paylist: readonly Entr
   feePay.find(item => paylist.some(entry => sameItem(item, entry) && item.outstandingToPay !== entry.outstandingToPay))
 
 /** The account's own items with the amounts that somebody chose. */
-export function chosenFrom(account: StudentFee, paylist: readonly Entry[]): SchemaPay[] {
+export function chosenFrom(account: StudentFee, paylist: readonly Entry[]): FeeItem[] {
   const problem = paymentProblem(account, paylist)
   if (problem) throw wrong(problem)
   const changed = changedSince(account, paylist)

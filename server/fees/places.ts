@@ -1,4 +1,4 @@
-import { type Classyear, isRoute, type StObj, staysOf } from '../../contract/classes/classyear.ts'
+import { type Classyear, isRoute, type RollLine, staysOf } from '../../contract/classes/classyear.ts'
 import { type Day, dayOf } from '../../contract/days.ts'
 import { earliest, type Span } from '../../contract/fees/schedule.ts'
 import { groupBy } from '../../contract/sums.ts'
@@ -9,7 +9,7 @@ import { groupBy } from '../../contract/sums.ts'
 export interface Place {
   of: Classyear
   student: string
-  stay: StObj
+  stay: RollLine
   from: Day
   /** The first day that no longer belongs to it. */
   until: Day
@@ -23,7 +23,7 @@ export const isGroup = (aClass: Classyear) => !isMain(aClass) && !isRoute(aClass
 /** Main classes take each other's place, and so do routes. A group stands for itself. */
 export const seriesOf = (aClass: Classyear) => (isGroup(aClass) ? aClass._id : aClass.typeOfClass!)
 
-export const daysOf = ({ doj, dol }: StObj) => ({ from: doj ? dayOf(doj) : always, until: dol ? dayOf(dol) : never })
+export const daysOf = ({ doj, dol }: RollLine) => ({ from: doj ? dayOf(doj) : always, until: dol ? dayOf(dol) : never })
 
 type Days = Pick<Place, 'from' | 'until'>
 

@@ -1,7 +1,7 @@
 import { type Day, dayOf, formatDay, isWithin, today } from '../../contract/days.ts'
 import { isOpen } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
-import type { SchemaPay } from '../../contract/fees/records.ts'
+import type { FeeItem } from '../../contract/fees/records.ts'
 import { classesMissing } from '../../contract/fees/reminders.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount, minus, total } from '../../contract/money.ts'
@@ -23,19 +23,19 @@ import { shownToFamily } from './rules.ts'
 const notes = {
   opt1: {
     title: 'Fee Window Open Note',
-    concerns: (item: SchemaPay, day: Day) => isWithin(day, item.validSt, item.validEn),
+    concerns: (item: FeeItem, day: Day) => isWithin(day, item.validSt, item.validEn),
     words: 'masterFeePay',
     otherwise: 'The school fee can be paid now.',
   },
   opt2: {
     title: 'Note to Defaulters',
-    concerns: (item: SchemaPay, day: Day) => dayOf(item.validEn) < day,
+    concerns: (item: FeeItem, day: Day) => dayOf(item.validEn) < day,
     words: 'masterFeeDef',
     otherwise: 'The school fee is overdue.',
   },
 } as const
 
-const line = ({ title, outstandingToPay, validEn }: SchemaPay) =>
+const line = ({ title, outstandingToPay, validEn }: FeeItem) =>
   `${title}: ${formatAmount(outstandingToPay)}, pay by ${formatDay(validEn)}`
 
 function contactsOf(store: Records, studentKey: string) {

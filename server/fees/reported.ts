@@ -2,7 +2,7 @@ import { OfficeRequests } from '../../contract/accounts/kinds.ts'
 import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
 import { amountOf, sameItem } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
-import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
+import type { FeeItem, StudentFee } from '../../contract/fees/records.ts'
 import { formatAmount, total } from '../../contract/money.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { complete } from '../accounts/requests.ts'
@@ -15,7 +15,7 @@ import { opensFees } from './rules.ts'
 /** Payments that families have made elsewhere, and report. */
 
 /** The administrators have the request itself. Whoever keeps the accounts sees the money come, and books it at the desk. */
-export function tellDesk(store: Records, account: StudentFee, { creationBy, rdesc }: OfficeRequest, paid: SchemaPay[]) {
+export function tellDesk(store: Records, account: StudentFee, { creationBy, rdesc }: OfficeRequest, paid: FeeItem[]) {
   const { schoolID: schoolId } = account
   const keepers = rolesIn(store, schoolId, ['finance']).filter(role => !role.admin)
   notify(
@@ -36,7 +36,7 @@ export function reportedIn(store: Records, schoolID: string) {
   const items = store
     .find(OfficeRequests, { schoolID, ...waiting })
     .flatMap(({ wrkOj = {} }) => (wrkOj.paylist ?? []).map(item => ({ item, account: wrkOj.studentFeeKey })))
-  return ({ _id }: StudentFee, item: SchemaPay) =>
+  return ({ _id }: StudentFee, item: FeeItem) =>
     total(items, each => (each.account === _id && sameItem(each.item, item) ? each.item.amtToPay : 0))
 }
 

@@ -5,7 +5,7 @@ import { dayAt, formatDay, isWithin, momentFormat, today } from '../../contract/
 import { paidOn, relieved, sumsOf } from '../../contract/fees/account.ts'
 import { FeeDeletions, PayOrders, StudentFees } from '../../contract/fees/kinds.ts'
 import type { FeeDeletion } from '../../contract/fees/payments.ts'
-import type { SchemaPaid, SchemaPay, StudentFee } from '../../contract/fees/records.ts'
+import type { FeeItem, PaidLine, StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount, minus, plus, total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -139,7 +139,7 @@ const list =
     return [subheading(title), table(rows, [...student, when, amount, ...columnsOf(rows)])]
   }
 
-type Line = Partial<SchemaPay & SchemaPaid>
+type Line = Partial<FeeItem & PaidLine>
 
 /**
  * By the day on which it was entered: a day's list stays as it was, and all of them add up to the accounts. So what was taken back

@@ -10,7 +10,7 @@ import {
   UniformItems,
   UniformOrders,
 } from '../../contract/fees/kinds.ts'
-import type { SchemaPay, StudentFee } from '../../contract/fees/records.ts'
+import type { FeeItem, StudentFee } from '../../contract/fees/records.ts'
 import { measures } from '../../contract/fees/uniform.ts'
 import { paiseOf } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -36,7 +36,7 @@ export default function fees(sample: Sample) {
 
 /** Their families can sign in, and find something to pay. */
 const isTried = ({ studentName }: Student) => /Krishnan$|^Kabir Anand$/.test(studentName ?? '')
-const fullAmount = (item: SchemaPay) => ({ ...item, amtToPay: item.outstandingToPay })
+const fullAmount = (item: FeeItem) => ({ ...item, amtToPay: item.outstandingToPay })
 
 /** What the junior and the senior classes and the buses cost, in four parts each. */
 function templates({ store, as, add, at, year, yearStart }: Sample) {
@@ -81,7 +81,7 @@ const modes = [
 function accounts({ store, today, year, yearStart, chance, pick }: Sample, students: Student[]) {
   const charges = new Charges(termsIn(store, 'GRN', year))
   const [opened, laidOut] = [addDays(yearStart, -31), momentOn(addDays(yearStart, -31), '09:00')]
-  const paying = (account: StudentFee, items: SchemaPay[], from: string, to: string) => {
+  const paying = (account: StudentFee, items: FeeItem[], from: string, to: string) => {
     const [payMode, desc] = pick(modes)
     const paidDt = momentOn(addDays(from, Math.floor(chance() * daysBetween(from, to))), '10:30')
     const pref = `R${account.year}${account.studentID}`

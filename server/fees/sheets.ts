@@ -12,7 +12,7 @@ import {
   StudentFees,
   UniformItems,
 } from '../../contract/fees/kinds.ts'
-import { type SchemaFee1, templateId } from '../../contract/fees/records.ts'
+import { type TemplateItem, templateId } from '../../contract/fees/records.ts'
 import { feeOffice, keepers, tailors } from '../../contract/fees/roles.ts'
 import { isSameId } from '../../contract/ids.ts'
 import { meanings } from '../../contract/meant.ts'
@@ -100,8 +100,8 @@ const movements = ({ store }: Context, type: StockMovement['type']) =>
 
 /** By the template's code: one of its rows may state the total for all. */
 const totalsStated = once(() => new Map<string, string | null>())
-const sumOf = (items: readonly SchemaFee1[]) => totalOf(items, item => item.payIn)
-const instalment = (row: Row<'feeTemplates'>): SchemaFee1 => ({
+const sumOf = (items: readonly TemplateItem[]) => totalOf(items, item => item.payIn)
+const instalment = (row: Row<'feeTemplates'>): TemplateItem => ({
   title: row.title,
   uniqueId: row.id,
   payIn: Number(row.payment),

@@ -3,7 +3,7 @@ import { type Classyear, classLabel, presentIn } from '../../contract/classes/cl
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addMonths, type Day, dayOf, formatDay, today } from '../../contract/days.ts'
 import { FeeTemplates } from '../../contract/fees/kinds.ts'
-import { type FeeTemplate, idsRepeated, type SchemaFee1, templateId } from '../../contract/fees/records.ts'
+import { type FeeTemplate, idsRepeated, type TemplateItem, templateId } from '../../contract/fees/records.ts'
 import { overlap, spanOf } from '../../contract/fees/schedule.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -40,7 +40,7 @@ function assertUnused(store: Records, template: FeeTemplate, refusal: string) {
   if (names.length) throw wrong(`${refusal}: the fees of ${names.slice(0, 3).join(', ')}${more} rest on it.`)
 }
 
-const isBegun = (item: SchemaFee1) => dayOf(item.paySt) <= today()
+const isBegun = (item: TemplateItem) => dayOf(item.paySt) <= today()
 
 /**
  * Next year's dates are soon entered under this year's name. The fees of one begin within twelve months, and what has begun
@@ -61,7 +61,7 @@ function assertWithinYear({ feeObj }: FeeTemplate, before: FeeTemplate | undefin
 
 /** An item that is written over for the next year goes on asking this one for what it did. The same days are of one year alone. */
 function earlierIn({ feeObj }: FeeTemplate, before: FeeTemplate) {
-  const nowOf = (item: SchemaFee1) => feeObj.find(each => each.uniqueId === item.uniqueId)
+  const nowOf = (item: TemplateItem) => feeObj.find(each => each.uniqueId === item.uniqueId)
   return [...(before.earlier ?? []), ...before.feeObj.filter(nowOf)].filter(item => {
     const now = nowOf(item)
     return !now || (now.year !== item.year && !overlap(spanOf([now]), spanOf([item])))

@@ -1,11 +1,11 @@
 import { vi } from 'vitest'
 import type { Change } from '../../contract/change.ts'
-import type { Classyear, StObj } from '../../contract/classes/classyear.ts'
+import type { Classyear, RollLine } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, addMonths, type Day, dateOf, momentOn, today } from '../../contract/days.ts'
 import { amountOf, isOpen } from '../../contract/fees/account.ts'
 import { FeeTemplates, StudentFees } from '../../contract/fees/kinds.ts'
-import type { SchemaFee1, SchemaPay } from '../../contract/fees/records.ts'
+import type { FeeItem, TemplateItem } from '../../contract/fees/records.ts'
 import type { Meant } from '../../contract/meant.ts'
 import type { Outlook } from '../../contract/outlook.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -22,7 +22,7 @@ export const setDay = (day: Day) => vi.setSystemTime(momentOn(day, '10:00'))
 /** A school year is named after that in which it begins, in June, unless a test says otherwise. */
 const yearOn = (day: Day) => addMonths(day, -5).slice(0, 4)
 
-export function item(uniqueId: string, payIn: number, from: Day, months: number, year = yearOn(from)): SchemaFee1 {
+export function item(uniqueId: string, payIn: number, from: Day, months: number, year = yearOn(from)): TemplateItem {
   const [paySt, payEn] = [dateOf(from), dateOf(months ? addDays(addMonths(from, months), -1) : from)]
   return { title: uniqueId, uniqueId, payIn, year, paySt, payEn, validSt: paySt, validEn: payEn }
 }
@@ -97,7 +97,7 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
       setDay(day)
       principal = await as('principal')
     },
-    addTemplate: (code: string, feeObj: SchemaFee1[]) =>
+    addTemplate: (code: string, feeObj: TemplateItem[]) =>
       principal.insert('FeeTemplate', {
         _id: idOf(code),
         schoolID,
@@ -109,7 +109,7 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
         creationBy: 'Principal',
         creationDate: new Date(),
       }),
-    setItems(code: string, next: (items: SchemaFee1[]) => SchemaFee1[], meant?: Meant) {
+    setItems(code: string, next: (items: TemplateItem[]) => TemplateItem[], meant?: Meant) {
       const feeObj = next(store.need(FeeTemplates, idOf(code)).feeObj)
       return principal.update('FeeTemplate', idOf(code), { set: { feeObj } }, undefined, meant)
     },
@@ -178,7 +178,7 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
       const { refused } = await principal.call('load', { schl: schoolID, dtype: '23', cls: classId(name), data })
       if (refused[0]) throw new Error(refused[0].text)
     },
-    edit(child: string, name: string, said: StObj, by = principal, meant?: Meant) {
+    edit(child: string, name: string, said: RollLine, by = principal, meant?: Meant) {
       const { studentList = [] } = classOf(name)
       const set = { studentList: studentList.map(line => (line._id === idOf(child) ? { ...line, ...said } : line)) }
       return by.update(Classes, classId(name), { set }, undefined, meant)
@@ -202,7 +202,7 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
     },
     discount: (child: string, amount: number, year = '2026') =>
       principal.call('addStdFee', { ...atDesk(child, year), filter2: 'Adhoc', filter3: [], fpayIn: -amount }),
-    async pay(child: string, isChosen = (_: SchemaPay) => true, year = '2026') {
+    async pay(child: string, isChosen = (_: FeeItem) => true, year = '2026') {
       const open = accountOf(child, year)?.feePay?.filter(each => isOpen(each) && isChosen(each)) ?? []
       const filter3 = open.map(each => ({ ...each, amtToPay: each.outstandingToPay }))
       const payment = { filter2: 'Cash', filter3, fpayIn: amountOf(filter3) } as const

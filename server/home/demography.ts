@@ -1,6 +1,12 @@
 import { management, schoolside } from '../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
-import { type Classyear, className, type clTObj, isAwaited, remainingIn } from '../../contract/classes/classyear.ts'
+import {
+  type Classyear,
+  className,
+  isAwaited,
+  remainingIn,
+  type StaffRollLine,
+} from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import type { ClassBlock, Demography } from '../../contract/home/calls.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
@@ -70,9 +76,9 @@ function homesOfEmployees({ store, is }: Context, { school, employees }: Area): 
 }
 
 function blockOf(aClass: Classyear): ClassBlock {
-  const named = ({ teacherName, teacherID }: clTObj) => ({ teacherName, teacherID })
+  const named = ({ teacherName, teacherID }: StaffRollLine) => ({ teacherName, teacherID })
   const staff = remainingIn(aClass, aClass.classTeacher)
-  const leads = (each: clTObj) => each.headTeacher === 'Class-Teacher'
+  const leads = (each: StaffRollLine) => each.headTeacher === 'Class-Teacher'
   return {
     classID: aClass._id,
     classD: aClass.classDescription ?? '',

@@ -1,6 +1,6 @@
 import { canAccessClass, isOwnStudent, management } from '../../contract/access.ts'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
-import { type Classyear, hasLeft, presentOn, type StObj, wasThereOn } from '../../contract/classes/classyear.ts'
+import { type Classyear, hasLeft, presentOn, type RollLine, wasThereOn } from '../../contract/classes/classyear.ts'
 import { takersOf } from '../../contract/classes/electives.ts'
 import { type AnyDay, type CalendarDate, type Day, dayOf, formatDay, today } from '../../contract/days.ts'
 import type { ReportLine } from '../../contract/homework/calls.ts'
@@ -56,7 +56,7 @@ export function subjectIn(aClass: Classyear, { subId }: Subject, before?: Subjec
 }
 
 /** A student’s membership of a class: for the family while the student is in it, and for the staff of the class. */
-export function membershipIn({ asker, opensClass }: Context, aClass: Classyear, studentId: string): StObj {
+export function membershipIn({ asker, opensClass }: Context, aClass: Classyear, studentId: string): RollLine {
   const membership = aClass.studentList?.find(each => each._id === studentId)
   if (
     !membership ||
@@ -176,7 +176,7 @@ export const tellingChanges =
   }
 
 /** The students that a report is about: the whole class for its staff, or one. */
-export function reportedOn(context: Context, whole: boolean, classId: string, studentId: string): StObj[] {
+export function reportedOn(context: Context, whole: boolean, classId: string, studentId: string): RollLine[] {
   if (whole) return context.classOf(classId, 'staff').studentList ?? []
   return [membershipIn(context, context.classOf(classId), studentId)]
 }
@@ -184,7 +184,7 @@ export function reportedOn(context: Context, whole: boolean, classId: string, st
 /** Nobody owes what fell due before coming to the class or after leaving it, nor what is set in an elective of others. */
 export const owersOf = (aClass: Classyear, { subId, submitDt }: Item) => {
   const takes = takersOf(aClass, subId)
-  return (student: StObj) => wasThereOn(submitDt!, student) && takes(student, submitDt!)
+  return (student: RollLine) => wasThereOn(submitDt!, student) && takes(student, submitDt!)
 }
 
 /** A student's answers from classes that the student has left. */
@@ -199,7 +199,7 @@ export const dueSince = <T extends Assigned>(items: T[], from: CalendarDate | un
     .filter(({ submitDt }) => submitDt && (!from || submitDt >= dayOf(from)))
     .sort((a, b) => b.submitDt!.localeCompare(a.submitDt!))
 
-export const lineOf = ({ _id, shortDesc, subject, relDt, submitDt }: Item, student: StObj): ReportLine => ({
+export const lineOf = ({ _id, shortDesc, subject, relDt, submitDt }: Item, student: RollLine): ReportLine => ({
   _id,
   shortDesc,
   subject,

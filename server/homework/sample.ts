@@ -1,4 +1,4 @@
-import type { Classyear, StObj } from '../../contract/classes/classyear.ts'
+import type { Classyear, RollLine } from '../../contract/classes/classyear.ts'
 import { active, type Classwork, closed, draft } from '../../contract/homework/classwork.ts'
 import type { HomeWork } from '../../contract/homework/homework.ts'
 import { ClassworkItems, HomeWorkAnswers, HomeWorks, RepositoryHomeWorks } from '../../contract/homework/kinds.ts'
@@ -124,7 +124,7 @@ const remarks = [
   'Nearly there: check the last part.',
 ]
 
-function answer(sample: Sample, { teacher }: SampleClass, item: HomeWork, [given, due]: Days, student: StObj) {
+function answer(sample: Sample, { teacher }: SampleClass, item: HomeWork, [given, due]: Days, student: RollLine) {
   const { user, employee } = writerOf(teacher)
   const { _id: studentId = '', studentName = '' } = student
   const slips = sample.pick([0, 1, 2])
@@ -214,7 +214,7 @@ function classwork(sample: Sample, { of, teacher, known, others }: SampleClass, 
     imageLink: picture && sampleFile(picture, 'otherLoad').src,
     submissionDate: sample.at(days[1], '17:00'),
   })
-  const post = (is: 'comment' | 'response', { _id: studentID, studentName }: StObj, said: string, rating?: number) =>
+  const post = (is: 'comment' | 'response', { _id: studentID, studentName }: RollLine, said: string, rating?: number) =>
     sample.add(ClassworkItems, {
       ...postOn(work, is, `<p>${said}</p>`),
       studentID,

@@ -1,5 +1,5 @@
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
-import type { Classyear, StObj } from '../../contract/classes/classyear.ts'
+import type { Classyear, RollLine } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays } from '../../contract/days.ts'
 import type { Acting } from '../core/rights/writer.ts'
@@ -13,8 +13,8 @@ export interface SampleClass {
   of: Classyear
   teacher: Acting
   /** Those whose families can sign in, and some of the others. */
-  known: StObj[]
-  others: StObj[]
+  known: RollLine[]
+  others: RollLine[]
 }
 
 export function sampleClasses(sample: Sample): SampleClass[] {

@@ -1,4 +1,4 @@
-import type { Classyear, StObj } from '../../contract/classes/classyear.ts'
+import type { Classyear, RollLine } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { type AnyDay, addDays, addMonths, type CalendarDate, dateOf, formatDay } from '../../contract/days.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
@@ -325,7 +325,7 @@ function addStudent(sample: Sample, aClass: Classyear, index: number, studentNam
   else enter(student, aClass, { doj: yearStart })
 }
 
-function enter(student: Student, aClass: Classyear, as: StObj) {
+function enter(student: Student, aClass: Classyear, as: RollLine) {
   const { _id, studentID, studentName, admissionNo } = student
   aClass.studentList!.push({ _id, studentID, studentName, admissionNo, ...as })
   student.currClasses!.push(membership(aClass))

@@ -1,5 +1,5 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import type { StObj } from '../../contract/classes/classyear.ts'
+import type { RollLine } from '../../contract/classes/classyear.ts'
 import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
@@ -10,8 +10,8 @@ const { store, as, classNamed } = sampleSchool()
 let principal: Awaited<ReturnType<typeof as>>
 const unmarked = ['1', '3', '4', '6', '7']
 let classId: string
-let best: StObj
-let next: StObj
+let best: RollLine
+let next: RollLine
 
 beforeAll(async () => {
   principal = await as('principal')
@@ -55,7 +55,7 @@ async function nextDay() {
   await store.change(() => daily(store))
 }
 
-async function expectRanked(...students: StObj[]) {
+async function expectRanked(...students: RollLine[]) {
   const { table } = await principal.call('getRepAParmA', { class1: [classId] })
   const toppers = table[0]!.data[0]!.map(line => line.replace(/ \(.*/, ''))
   const summary = sheet('FinalSummary').othMarks!.m2.flatMap(each =>
@@ -65,7 +65,7 @@ async function expectRanked(...students: StObj[]) {
   expect({ toppers, summary }).toEqual({ toppers: ranked, summary: ranked })
 }
 
-async function onCard({ _id: stdId = '' }: StObj, description: string) {
+async function onCard({ _id: stdId = '' }: RollLine, description: string) {
   const reference = sheet('PrepLoad', { description })._id
   const named = { stdId, schoolId: 'GRN', classId, reference, resCls: '', msgFrom: '' }
   const { table } = (await principal.call('stdAnalytics', named)).radar![0]!

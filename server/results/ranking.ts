@@ -1,4 +1,4 @@
-import { type Classyear, isFinished, isOverBy, type StObj, staysOf } from '../../contract/classes/classyear.ts'
+import { type Classyear, isFinished, isOverBy, type RollLine, staysOf } from '../../contract/classes/classyear.ts'
 import { type Day, dayOf, today } from '../../contract/days.ts'
 import type { ClassResults } from '../../contract/results/records.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
@@ -108,7 +108,7 @@ export type Roll = ReadonlyMap<string | undefined, readonly Stay[]>
 /** While a year runs, who has left by the day is out. Once it is finished everybody moves on, and that costs no rank. */
 export function rollOf(store: Records, aClass: Classyear | undefined, day = today()): Roll {
   const runs = aClass && !isFinished(aClass, store.get(Schools, aClass.schoolID)?.currYear)
-  const daysOf = ({ doj, dol }: StObj) => ({ from: doj && dayOf(doj), to: dol && dayOf(dol) })
+  const daysOf = ({ doj, dol }: RollLine) => ({ from: doj && dayOf(doj), to: dol && dayOf(dol) })
   return new Map(
     aClass?.studentList?.map(line => [line.studentID, runs && isOverBy(line, day) ? [] : staysOf(line).map(daysOf)]),
   )

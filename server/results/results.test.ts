@@ -1,6 +1,6 @@
 import { beforeAll, describe, expect, test } from 'vitest'
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
-import type { Classyear, StObj } from '../../contract/classes/classyear.ts'
+import type { Classyear, RollLine } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, today } from '../../contract/days.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
@@ -54,7 +54,7 @@ function testOf(
   }
 }
 
-function standingOf({ _id: stdId = '' }: StObj, { _id: classId }: Classyear) {
+function standingOf({ _id: stdId = '' }: RollLine, { _id: classId }: Classyear) {
   return principal.call('stdAnalytics', {
     stdId,
     schoolId: 'GRN',
@@ -76,7 +76,7 @@ test.each([
 // The unit test weighs 10 and the half-yearly examination 30.
 describe('a class of four, reckoned by hand', () => {
   let aClass: Classyear
-  let four: StObj[]
+  let four: RollLine[]
   const ranking = () =>
     sheetsOf(aClass, 'FinalSummary')[0]!.othMarks!.m2.map(each => [each.studentID, each.final, each.rank])
   const prepare = async (...c1section: ReportSection[]) => {
@@ -304,7 +304,7 @@ test.each<[string, [termId: string, subId: string, ...marks: Given[]][], ranks: 
     await principal.call('finalStdMarks', { classId: aClass._id, id: sheetsOf(aClass, 'Draft')[0]!._id }, 'GRN')
   }
   const summary = sheetsOf(aClass, 'FinalSummary')[0]!.othMarks!.m2
-  const rankOf = (line: StObj) => summary.find(each => each.studentID === line.studentID)!.rank
+  const rankOf = (line: RollLine) => summary.find(each => each.studentID === line.studentID)!.rank
   expect(aClass.studentList!.slice(0, 2).map(rankOf)).toEqual(ranks)
   const { table } = await principal.call('getRepAParmA', { class1: [aClass._id] })
   expect(table[0]!.data[0]).toHaveLength(ranks.filter(Boolean).length)
@@ -326,8 +326,8 @@ describe('a class whose students come and go', () => {
   const toppers = async () => (await principal.call('getRepAParmA', { class1: [aClass()._id] })).table[0]!.data[0]
 
   test('ranks who was there for all its tests, alike in summary, toppers and standing', async () => {
-    const [first, second, late] = aClass().studentList as [StObj, StObj, StObj]
-    const since = (line: StObj, days: number) => ({ ...line, doj: dateOf(daysAgo(days)) })
+    const [first, second, late] = aClass().studentList as [RollLine, RollLine, RollLine]
+    const since = (line: RollLine, days: number) => ({ ...line, doj: dateOf(daysAgo(days)) })
     const studentList = [since(first, 30), since(second, 30), since(late, 5)]
     await store.change(() => store.update(Classes, aClass()._id, { set: { studentList } }))
     // The grid lists whoever is in the class on the day of entering, with 0 to begin with.
@@ -338,7 +338,7 @@ describe('a class whose students come and go', () => {
 
     await principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Report', cclass: aClass()._id })
     await principal.call('loadStdMarks', { classId: aClass()._id, id: sheetsOf(aClass(), 'PrepLoad')[0]!._id }, 'GRN')
-    const rankOf = async (line: StObj) => (await standingOf(line, aClass())).radar![0]!.table.at(-1)!.data
+    const rankOf = async (line: RollLine) => (await standingOf(line, aClass())).radar![0]!.table.at(-1)!.data
     expect([await rankOf(first), await rankOf(late)]).toEqual([['1 of 2'], ['Not ranked']])
 
     // The office learns only now that the first left before the second test.
@@ -537,7 +537,7 @@ describe('a result sheet', () => {
 
   test('that came ready-made with an absence among its marks has no rank', async () => {
     const year = classNamed('7').year!
-    const row = (student: StObj, subject: string, mark: number | string) => [
+    const row = (student: RollLine, subject: string, mark: number | string) => [
       'Insert',
       student.studentID!,
       7,
@@ -553,7 +553,7 @@ describe('a result sheet', () => {
       'Hide',
       '',
     ]
-    const [ill, well] = classNamed('7').studentList as [StObj, StObj]
+    const [ill, well] = classNamed('7').studentList as [RollLine, RollLine]
     const data = [row(ill, 'English', 90), row(ill, 'Hindi', 'AB'), row(well, 'English', 80), row(well, 'Hindi', 85)]
     expect(await principal.call('loadmarks', { schl: 'GRN', dtype: 'Results', data })).toMatchObject({ refused: [] })
     const chosen = { class1: [classNamed('7')._id], reference: ['OLY'] }

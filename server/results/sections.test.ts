@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import type { StObj } from '../../contract/classes/classyear.ts'
+import type { RollLine } from '../../contract/classes/classyear.ts'
 import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults } from '../../contract/results/records.ts'
@@ -10,13 +10,13 @@ const { store, as, classNamed } = sampleSchool()
 const sections = ['A', 'B'] as const
 type Section = (typeof sections)[number]
 let principal: Awaited<ReturnType<typeof as>>
-let mover: StObj
+let mover: RollLine
 
 const idOf = (section: Section) => classNamed('5', section)._id
 const sheets = (section: Section, status: ClassResults['status']) =>
   store.find(MarkSheets, { classId: idOf(section), status })
 
-async function examine(section: Section, termId: string, days: number, marks: (line: StObj) => number) {
+async function examine(section: Section, termId: string, days: number, marks: (line: RollLine) => number) {
   const { _id: classId, studentList = [] } = classNamed('5', section)
   const here = studentList.filter(line => !line.dol)
   const stdMarks = here.map(line => ({
@@ -38,7 +38,7 @@ async function examine(section: Section, termId: string, days: number, marks: (l
   await principal.call('finalStdMarks', { classId, id: sheets(section, 'Draft').at(-1)!._id }, 'GRN')
 }
 
-const own = (line: StObj) => (line.studentID === mover.studentID ? 95 : 60)
+const own = (line: RollLine) => (line.studentID === mover.studentID ? 95 : 60)
 const yearOf = (section: Section) =>
   sheets(section, 'FinalSummary')[0]?.othMarks?.m2.find(each => each.studentID === mover.studentID)
 const move = (idSelected: string, toClass: string, day: number) => {

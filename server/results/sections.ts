@@ -1,4 +1,4 @@
-import { type Classyear, hasLeft, type StObj, staysOf } from '../../contract/classes/classyear.ts'
+import { type Classyear, hasLeft, type RollLine, staysOf } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dayOf } from '../../contract/days.ts'
 import { isToCome } from '../classes/members/stays.ts'
@@ -17,13 +17,13 @@ export function neighboursOf(store: Records, aClass: Classyear) {
 }
 
 /** The latest of those that have begun. */
-const lastStay = (line: StObj) => staysOf(line).findLast(stay => !isToCome(stay))
-const begun = ({ doj }: StObj) => (doj ? dayOf(doj) : '')
+const lastStay = (line: RollLine) => staysOf(line).findLast(stay => !isToCome(stay))
+const begun = ({ doj }: RollLine) => (doj ? dayOf(doj) : '')
 
 /** The numbers of those who have left the one class and gone on to the other. */
 export function movedOn({ studentList: from = [] }: Classyear, { studentList: to = [] }: Classyear) {
   const next = new Map(to.map(line => [line._id, lastStay(line)]))
-  const hasMoved = (line: StObj) => {
+  const hasMoved = (line: RollLine) => {
     const [here, there] = [lastStay(line), next.get(line._id)]
     return !!here && !!there && hasLeft(here) && (!hasLeft(there) || begun(there) > begun(here))
   }

@@ -5,7 +5,7 @@ import {
   hasLeft,
   isOverBy,
   isRoute,
-  type StObj,
+  type RollLine,
   servingIn,
 } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
@@ -79,7 +79,11 @@ const ofAll = <R>(list: List<R>): Sheet<R & Naming> => {
 }
 
 /** A list from June still names who left in September. Only a later day of joining brings them back. */
-export function assertNotLeft({ _id }: Student | Teacher, roll: StObj[] | undefined, doj: string | null | undefined) {
+export function assertNotLeft(
+  { _id }: Student | Teacher,
+  roll: RollLine[] | undefined,
+  doj: string | null | undefined,
+) {
   const line = roll?.find(each => each._id === _id)
   if (line && hasLeft(line) && !(doj && isOverBy(line, doj)))
     throw wrong(`${_id} left on ${formatDay(line.dol)}. Who comes back needs a later day of joining.`)

@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
-import { type Classyear, presentOn, type StObj, staysOf, wasThereOn } from '../../contract/classes/classyear.ts'
+import { type Classyear, presentOn, type RollLine, staysOf, wasThereOn } from '../../contract/classes/classyear.ts'
 import { type Day, dayOf, formatDay, today } from '../../contract/days.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
@@ -39,7 +39,7 @@ export const placesOn = (day: Day, { places }: Routes, student: string) =>
 
 /** Where and when a child's bus stops, and who comes with it. */
 export function ridesOf(store: Records, routes: Routes, student: string): Rides {
-  const rideOn = (day: Day, { route, line }: { route: Classyear; line: StObj }): Ride => {
+  const rideOn = (day: Day, { route, line }: { route: Classyear; line: RollLine }): Ride => {
     const stop = stopOn(day, route, line)
     return [
       titleOf(route),

@@ -1,5 +1,5 @@
 import { Accounts } from '../../contract/accounts/kinds.ts'
-import type { Classyear, StObj } from '../../contract/classes/classyear.ts'
+import type { Classyear, RollLine } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, weekdayOf } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -81,13 +81,13 @@ function pass(sample: Sample, by: ReturnType<Sample['as']>, aClass: Classyear, w
 function rides(sample: Sample, route: Classyear) {
   const { store, at, pick, chance } = sample
   const driver = sample.as('driver')
-  const stopOf = ({ bstop }: StObj) => route.busStop?.find(each => each.code === bstop)
-  const board = (rider: StObj, offset: number) => {
+  const stopOf = ({ bstop }: RollLine) => route.busStop?.find(each => each.code === bstop)
+  const board = (rider: RollLine, offset: number) => {
     const check = { maskChk: 'No', tempF: pick(['97.9', '98.2', '98.4', '98.6']), healthChk: 'Yes' }
     const what: Pass = { action: 'pick', studentId: rider._id!, way: 'Other', ...check }
     return pass(sample, driver, route, what, at(offset, stopOf(rider)?.pickUp))
   }
-  const alight = (rider: StObj, offset: number) => {
+  const alight = (rider: RollLine, offset: number) => {
     const what: Pass = { action: 'drop', studentId: rider._id!, way: pick(['Mother', 'Father', 'GrandMother']) }
     return pass(sample, driver, route, what, at(offset, stopOf(rider)?.drop))
   }

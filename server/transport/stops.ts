@@ -1,4 +1,4 @@
-import type { Classyear, StObj } from '../../contract/classes/classyear.ts'
+import type { Classyear, RollLine } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { isSameId } from '../../contract/ids.ts'
 import type { Meant } from '../../contract/meant.ts'
@@ -28,7 +28,7 @@ function following(route: Classyear, stop: SchlBusStop, before: SchlBusStop | un
   if (!entry) return route
   const { code, chrg } = entry
   const copy = { ...copyOf(stop), chrg: !chrg || !before || chrg === before.rates ? stop.rates : chrg }
-  const renamed = (stay: StObj) => (code && stay.bstop === code ? { ...stay, bstop: stop.code } : stay)
+  const renamed = (stay: RollLine) => (code && stay.bstop === code ? { ...stay, bstop: stop.code } : stay)
   return {
     ...route,
     busStop: route.busStop!.map(each => (each === entry ? { ...each, ...copy } : each)),

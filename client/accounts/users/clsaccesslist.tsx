@@ -2,7 +2,7 @@ import { KeyRound, Pencil, UserPen, UserPlus, UsersRound } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { familyUsername, type Holder, type LoginId } from '../../../contract/accounts/ids.ts'
 import { passwordProblem } from '../../../contract/accounts/user.ts'
-import { presentIn, type StObj } from '../../../contract/classes/classyear.ts'
+import { presentIn, type RollLine } from '../../../contract/classes/classyear.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls } from '../../core/school/helpers.ts'
@@ -54,7 +54,7 @@ const ofOffice =
 /** Follows every change. */
 type After = { after: () => void }
 
-function Family({ student, ids, after }: { student: StObj; ids: LoginId[] | undefined } & After) {
+function Family({ student, ids, after }: { student: RollLine; ids: LoginId[] | undefined } & After) {
   const title = `${studentCalled(student)} - ${student.studentID}`
   if (!ids) return <Card title={title}>{ofOffice}</Card>
   return (
@@ -135,7 +135,7 @@ const showOnce = (title: string, text: ComponentChildren) => void ask({ title, t
 const openFor = async (student: string, holder: Holder, username: string) =>
   holder === 'Parent' ? (await call('openOwnersFor', undefined, [student])).map(each => ({ ...each, username })) : []
 
-async function askForId({ _id = '', studentName }: StObj, ids: LoginId[]) {
+async function askForId({ _id = '', studentName }: RollLine, ids: LoginId[]) {
   const holder = await asking.radio(`Select ID to create for ${studentCalled({ studentName })}`, holders, {
     confirm: 'Create Id',
     missing: 'You need to select!',

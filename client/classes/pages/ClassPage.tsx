@@ -3,7 +3,12 @@ import type { ComponentChildren } from 'preact'
 import { useMemo } from 'preact/hooks'
 import { management, teaching } from '../../../contract/access.ts'
 import type { Change } from '../../../contract/change.ts'
-import { AbtClass, type Classyear as ClassRecord, className, type StObj } from '../../../contract/classes/classyear.ts'
+import {
+  AbtClass,
+  type Classyear as ClassRecord,
+  className,
+  type RollLine,
+} from '../../../contract/classes/classyear.ts'
 import type { Meant } from '../../../contract/meant.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { FeatureName } from '../../../contract/setup/features.ts'
@@ -100,7 +105,7 @@ async function askWhy(change: Change<ClassRecord>, aClass: ClassRecord): Promise
   return undefined
 }
 
-function hasOtherElectives({ _id, electives = [] }: StObj, { studentList }: ClassRecord) {
+function hasOtherElectives({ _id, electives = [] }: RollLine, { studentList }: ClassRecord) {
   const before = studentList?.find(line => line._id === _id)?.electives
   return !!before?.length && before.join() !== electives.join()
 }

@@ -5,7 +5,7 @@ import {
   className,
   hasLeft,
   presentIn,
-  type StObj,
+  type RollLine,
   untilConfirmed,
 } from '../../../contract/classes/classyear.ts'
 import { JoiningStudents } from '../../../contract/classes/forms.ts'
@@ -50,7 +50,7 @@ const whoLeftStays = 'Who has left or was removed stays listed with a Date of Le
 const Note = ({ children }: { children: string }) => <p class="mb-3 text-base-content/70 text-sm">{children}</p>
 
 function Students({ of }: { of: Classyear }) {
-  const remove = (line: StObj) =>
+  const remove = (line: RollLine) =>
     mayEdit() && (
       <RemoveMember
         name={studentCalled(line)}
@@ -94,7 +94,7 @@ function Students({ of }: { of: Classyear }) {
 }
 
 /** The office confirms a place that a teacher has made by adding the student too. */
-function Name({ of, within }: { of: StObj; within: Classyear }) {
+function Name({ of, within }: { of: RollLine; within: Classyear }) {
   if (!of.enteredBy || hasLeft(of)) return <>{of.studentName}</>
   return (
     <span class="flex flex-wrap items-center gap-2">

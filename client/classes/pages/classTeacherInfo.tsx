@@ -1,5 +1,5 @@
 import { UserPlus } from 'lucide-preact'
-import { type Classyear, type clTObj, hasLeft, roleIn } from '../../../contract/classes/classyear.ts'
+import { type Classyear, hasLeft, roleIn, type StaffRollLine } from '../../../contract/classes/classyear.ts'
 import { JoiningEmployee } from '../../../contract/classes/forms.ts'
 import { pickList, useFreshPickLists } from '../../core/school/pickLists.ts'
 import { call } from '../../core/service/connection.ts'
@@ -30,7 +30,7 @@ export default function ClassTeacherInfo() {
 }
 
 function Staff({ of }: { of: Classyear }) {
-  const remove = (line: clTObj) =>
+  const remove = (line: StaffRollLine) =>
     mayStaff(of) &&
     !hasLeft(line) && (
       <RemoveMember

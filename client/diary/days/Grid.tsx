@@ -1,4 +1,4 @@
-import type { StObj } from '../../../contract/classes/classyear.ts'
+import type { RollLine } from '../../../contract/classes/classyear.ts'
 import { type Day, formatDay } from '../../../contract/days.ts'
 import { blocksIn } from '../../../contract/diary/entries.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
@@ -20,7 +20,7 @@ interface Props {
   name: string
   typed: GridTyping
   day: Day
-  students: StObj[]
+  students: RollLine[]
   /** The ids of those who aren't at school on this day. */
   away: Set<string>
   /** Each head with the fields under it. Where they are several, each is named. */
@@ -34,14 +34,14 @@ interface Props {
 export function Grid({ name, day, typed, columns, away, ...of }: Props) {
   const { method, says, schema } = termsOf(name)
   const saved = blocksIn(diaryOf(day), name)
-  const lineOf = ({ studentID = '' }: StObj) => `${gridOf(day, name)}\n${studentID}\n`
-  const typedBy = (students: StObj[]) =>
+  const lineOf = ({ studentID = '' }: RollLine) => `${gridOf(day, name)}\n${studentID}\n`
+  const typedBy = (students: RollLine[]) =>
     typed.cells.filter(cell => students.some(each => cell.startsWith(lineOf(each))))
-  const isWritten = (student: StObj) => typedBy([student]).some(typed.isUnsent)
+  const isWritten = (student: RollLine) => typedBy([student]).some(typed.isUnsent)
   // Who is fetched at noon stays for as long as something unsent stands there.
   const students = of.students.filter(each => !away.has(each._id!) || isWritten(each))
   const nameOf = (cell: string) => `${students.find(each => cell.startsWith(lineOf(each)))?.studentName}: `
-  const blockOf = (student: StObj) => ({
+  const blockOf = (student: RollLine) => ({
     studentID: student.studentID,
     ...Object.fromEntries(Object.keys(schema.entries).map(field => [field, typed.shown(lineOf(student) + field)])),
   })
@@ -52,7 +52,7 @@ export function Grid({ name, day, typed, columns, away, ...of }: Props) {
       const cells = typedBy(students)
       if (!(await typed.mayReplace(cells, nameOf))) return false
       const sent = Object.fromEntries(cells.map(cell => [cell, typed.shown(cell)]))
-      const all = <T,>(block: (student: StObj) => T) =>
+      const all = <T,>(block: (student: RollLine) => T) =>
         Object.fromEntries(students.map(each => [each.studentID, block(each)]))
       const update = { ...about, ...says, arec: all(blockOf) }
       await call(method, update, { arec: all(({ studentID = '' }) => saved?.[studentID]) })
@@ -63,7 +63,7 @@ export function Grid({ name, day, typed, columns, away, ...of }: Props) {
   )
 
   const inputs = columns.map(
-    ([head, ...fields]): Column<StObj> => [
+    ([head, ...fields]): Column<RollLine> => [
       head,
       student => (
         <div class="flex flex-wrap gap-x-2 gap-y-1">

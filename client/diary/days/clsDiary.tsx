@@ -1,7 +1,7 @@
 import { type Signal, useSignal } from '@preact/signals'
 import { BookOpen, Eye } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { presentIn, presentOn, type StObj, subjectNames, type subTObj } from '../../../contract/classes/classyear.ts'
+import { presentIn, presentOn, type RollLine, subjectNames, type subTObj } from '../../../contract/classes/classyear.ts'
 import type { Day } from '../../../contract/days.ts'
 import { blocksIn, type ClassDiaryDay, canBeSubject } from '../../../contract/diary/entries.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
@@ -80,14 +80,16 @@ interface Sheet {
   day: Day
   record: ClassDiaryDay | undefined
   typed: GridTyping
-  students: StObj[]
+  students: RollLine[]
   away: Set<string>
 }
 
 function Families({ day, record, students }: Omit<Sheet, 'away' | 'typed'>) {
-  const open = (panel: 'dairyParent' | 'dairyStudent' | 'stdDiarySumm', { studentID = '', studentName = '' }: StObj) =>
-    slidePanel.showPanel(panel, { day, classId: state.class, studentID, studentName })
-  const circle = (block: 'parent' | 'student', panel: 'dairyParent' | 'dairyStudent') => (student: StObj) => (
+  const open = (
+    panel: 'dairyParent' | 'dairyStudent' | 'stdDiarySumm',
+    { studentID = '', studentName = '' }: RollLine,
+  ) => slidePanel.showPanel(panel, { day, classId: state.class, studentID, studentName })
+  const circle = (block: 'parent' | 'student', panel: 'dairyParent' | 'dairyStudent') => (student: RollLine) => (
     <Button look="ghost" class="btn-square" onClick={() => open(panel, student)}>
       <span class="sr-only">{`${studentCalled(student)}, ${block}:`}</span>
       <Circle entered={record?.alist.find(each => each.studentID === student.studentID)?.[block]} />

@@ -1,7 +1,7 @@
 import { Download, Trash2 } from 'lucide-preact'
 import type { CalendarDate } from '../../../contract/days.ts'
 import { isAdded, isOpen, sumsOf } from '../../../contract/fees/account.ts'
-import type { SchemaPaid, SchemaPay, StudentFee } from '../../../contract/fees/records.ts'
+import type { FeeItem, PaidLine, StudentFee } from '../../../contract/fees/records.ts'
 import { formatAmount } from '../../../contract/money.ts'
 import { inPhone } from '../../core/device/index.ts'
 import { ldate, lday } from '../../core/school/helpers.ts'
@@ -81,7 +81,7 @@ const Period = ({ from, to }: Record<'from' | 'to', CalendarDate>) => (
 )
 
 function Items({ of }: { of: StudentFee }) {
-  async function select(item: SchemaPay) {
+  async function select(item: FeeItem) {
     const amount = await askAmount(item)
     if (amount) await choose(of, item, amount)
   }
@@ -131,7 +131,7 @@ const askReason = (text: string) =>
   asking.text('Reason for Deletion!', { text, placeholder: 'Write reason', danger: true })
 const whose = ({ schoolID, studentKey, year }: StudentFee) => ({ schoolId: schoolID, studentKey, year })
 
-const DeleteItem = ({ account, item }: { account: StudentFee; item: SchemaPay }) => (
+const DeleteItem = ({ account, item }: { account: StudentFee; item: FeeItem }) => (
   <ActionButton
     {...bin}
     label={`Delete ${item.title}`}
@@ -141,7 +141,7 @@ const DeleteItem = ({ account, item }: { account: StudentFee; item: SchemaPay })
   />
 )
 
-const DeletePayment = ({ account, line }: { account: StudentFee; line: SchemaPaid }) => (
+const DeletePayment = ({ account, line }: { account: StudentFee; line: PaidLine }) => (
   <ActionButton
     {...bin}
     label={`Delete payment ${line.pref}`}

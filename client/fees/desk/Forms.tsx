@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-preact'
 import { dateOf, dayOf, today } from '../../../contract/days.ts'
 import { amountOf, isFine } from '../../../contract/fees/account.ts'
-import { type StudentFee as Account, itemsIn, type SchemaPay } from '../../../contract/fees/records.ts'
+import { type StudentFee as Account, type FeeItem, itemsIn } from '../../../contract/fees/records.ts'
 import { amount, choice, day, hidden, list, type RecordOf, record, required, text } from '../../../contract/fields.ts'
 import { formatAmount } from '../../../contract/money.ts'
 import { school } from '../../core/person/session.ts'
@@ -110,7 +110,7 @@ const noReport = { value: '', label: 'No, another payment' }
 
 interface Props {
   account: Account
-  paylist: SchemaPay[]
+  paylist: FeeItem[]
   onClose: () => void
 }
 

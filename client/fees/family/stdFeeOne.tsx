@@ -1,6 +1,6 @@
 import { Wallet } from 'lucide-preact'
 import { choiceProblem, isOpen, mixedTypes, paymentsOf, sameItem, sumsOf } from '../../../contract/fees/account.ts'
-import type { StudentFee as Account, SchemaPay } from '../../../contract/fees/records.ts'
+import type { StudentFee as Account, FeeItem } from '../../../contract/fees/records.ts'
 import { formatAmount } from '../../../contract/money.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
@@ -18,7 +18,7 @@ import { Card } from '../../kit/Page.tsx'
 import { StudentPage } from '../../kit/StudentPage.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { Named } from '../../kit/whose.tsx'
-import { Amount, FeeItem, PaidLines, PayButtons } from '../FeeParts.tsx'
+import { Amount, ItemText, PaidLines, PayButtons } from '../FeeParts.tsx'
 import { Unconfirmed } from '../online/Unconfirmed.tsx'
 import { askAmount, choose, payListOf } from '../payList.ts'
 import { ReceiptButton } from '../ReceiptButton.tsx'
@@ -69,7 +69,7 @@ function Summary({ of }: { of: Account }) {
   )
 }
 
-async function pay(account: Account, item: SchemaPay) {
+async function pay(account: Account, item: FeeItem) {
   const rules = school() ?? {}
   const problem = choiceProblem(rules, account, payListOf(account), item)
   if (problem) return problem === mixedTypes ? toast.error(problem, 'Error!') : toast.info(problem, 'info')
@@ -87,7 +87,7 @@ function Items({ of }: { of: Account }) {
           return (
             <Named as="li" key={place} name={item.title} class="flex flex-wrap items-center gap-x-6 gap-y-2 py-3">
               <div class="grow-[9] basis-56">
-                <FeeItem of={item} account={of} />
+                <ItemText of={item} account={of} />
               </div>
               <div class="grid grow basis-56 grid-cols-[1fr_auto] gap-x-4 gap-y-1">
                 {_('stdFee_15', 'Total')} {_('stdFee_16', 'to Pay')}

@@ -1,7 +1,7 @@
 import { Wallet } from 'lucide-preact'
 import { useId, useRef } from 'preact/hooks'
 import { amountOf, paymentsOf } from '../../../contract/fees/account.ts'
-import type { StudentFee as Account, SchemaPaid, SchemaPay } from '../../../contract/fees/records.ts'
+import type { StudentFee as Account, FeeItem, PaidLine } from '../../../contract/fees/records.ts'
 import { formatAmount } from '../../../contract/money.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { state } from '../../core/person/state.ts'
@@ -24,7 +24,7 @@ import { ReceiptButton } from '../ReceiptButton.tsx'
 
 interface Props {
   account: Account
-  paylist: SchemaPay[]
+  paylist: FeeItem[]
 }
 
 /** Pays what was chosen through the school's gateway, or tells the office that it was paid elsewhere. */
@@ -59,7 +59,7 @@ export default function StdFeeOnePay() {
   )
 }
 
-const Paid = ({ account, payment }: { account: Account; payment: SchemaPaid }) => (
+const Paid = ({ account, payment }: { account: Account; payment: PaidLine }) => (
   <Card title="Paid">
     <div class="grid justify-items-start gap-3" role="status">
       <p>

@@ -1,5 +1,5 @@
 import { amountOf } from '../../../contract/fees/account.ts'
-import type { SchemaPay, StudentFee } from '../../../contract/fees/records.ts'
+import type { FeeItem, StudentFee } from '../../../contract/fees/records.ts'
 import { paiseOf } from '../../../contract/money.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { inPhone, openInApp } from '../../core/device/index.ts'
@@ -12,9 +12,9 @@ import { tell, textOf, toast } from '../../core/work/notices.ts'
 import { clearPayList } from '../payList.ts'
 import { bringCheckout, checkout } from './checkout.ts'
 
-type Way = (account: StudentFee, paylist: SchemaPay[]) => Promise<void>
+type Way = (account: StudentFee, paylist: FeeItem[]) => Promise<void>
 
-const ordered = ({ _id, studentKey, studentName }: StudentFee, paylist: SchemaPay[]) =>
+const ordered = ({ _id, studentKey, studentName }: StudentFee, paylist: FeeItem[]) =>
   [paylist, _id, studentKey, studentName, paiseOf(amountOf(paylist))] as const
 
 const leaving = () => ({ type: 'leftToPay', userId: userId.value })

@@ -1,5 +1,5 @@
 import { Pencil } from 'lucide-preact'
-import type { StObj } from '../../../contract/classes/classyear.ts'
+import type { RollLine } from '../../../contract/classes/classyear.ts'
 import { type ClassFeedback, studentsAsked } from '../../../contract/meetings/feedback.ts'
 import { gridForms } from '../../../contract/meetings/questionnaires.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
@@ -24,11 +24,11 @@ export function StatusGrid({ of: round }: { of: ClassFeedback }) {
       each.feedback ? 'Done' : 'Not Done',
     ]),
   )
-  const isDone = ({ studentID }: StObj) =>
+  const isDone = ({ studentID }: RollLine) =>
     forms.some(form => statuses.get(`${studentID} ${gridForms[form].subType}`) === 'Done')
   const aClass = Classyear.findOne(classId)
   const students = studentsAsked(round, aClass)
-  const columns = forms.map((form): Column<StObj> => {
+  const columns = forms.map((form): Column<RollLine> => {
     const { column, subType, heading } = gridForms[form]
     return [
       column,

@@ -1,5 +1,10 @@
 import { CalendarPlus, Handshake } from 'lucide-preact'
-import { type Classyear as ClassRecord, presentIn, presentOr, type StObj } from '../../../contract/classes/classyear.ts'
+import {
+  type Classyear as ClassRecord,
+  presentIn,
+  presentOr,
+  type RollLine,
+} from '../../../contract/classes/classyear.ts'
 import { type StudentMeeting, StudentMeetingSchema } from '../../../contract/meetings/oneOnOne.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { groupBy } from '../../../contract/sums.ts'
@@ -63,7 +68,7 @@ function Students({ of }: { of: ClassRecord }) {
     const meetings = byStudent.get(student._id!) ?? []
     return { ...student, meetings, connect: connectOf(meetings) } as const
   })
-  const view = ({ _id, studentID, studentName }: StObj) =>
+  const view = ({ _id, studentID, studentName }: RollLine) =>
     slidePanel.showPanel('oneMainView', { id: _id!, studentId: studentID, studentName, skl: state.school!, classId })
   return (
     <Card>

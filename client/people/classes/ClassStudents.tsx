@@ -2,7 +2,7 @@ import { HeartHandshake } from 'lucide-preact'
 import {
   type Classyear as ClassRecord,
   hasLeft,
-  type StObj,
+  type RollLine,
   untilConfirmed,
 } from '../../../contract/classes/classyear.ts'
 import { fromWhen } from '../../../contract/classes/years.ts'
@@ -31,7 +31,7 @@ function viewer(): Viewer {
   return { isAdmin: allowed(['admin']), role: acting.value, employee: empIdf, students: stdlistKey }
 }
 
-const idOf = ({ studentID }: StObj) => `${state.school}-${studentID}`
+const idOf = ({ studentID }: RollLine) => `${state.school}-${studentID}`
 
 /** The students of the class in context. */
 export function ClassStudents() {
@@ -57,7 +57,7 @@ export function ClassStudents() {
   )
 }
 
-function Classmate({ member, within }: { member: StObj; within: ClassRecord }) {
+function Classmate({ member, within }: { member: RollLine; within: ClassRecord }) {
   const id = idOf(member)
   const student = Student.findOne(id)
   const person = {
@@ -93,7 +93,7 @@ function Classmate({ member, within }: { member: StObj; within: ClassRecord }) {
   )
 }
 
-function SpecialNeeds({ of }: { of: StObj[] }) {
+function SpecialNeeds({ of }: { of: RollLine[] }) {
   const title = _('stdInfo_58', 'Special Needs')
   return (
     <DialogButton look="soft" icon={HeartHandshake} label={title} title={title} light wide>
@@ -102,7 +102,7 @@ function SpecialNeeds({ of }: { of: StObj[] }) {
   )
 }
 
-function Needs({ of, title }: { of: StObj[]; title: string }) {
+function Needs({ of, title }: { of: RollLine[]; title: string }) {
   const asked = useSubscription('studentsbasic', state.class)
   const rows = of.map(member => ({ member, student: Student.findOne(idOf(member)) }))
   return (

@@ -1,4 +1,4 @@
-import type { StObj } from '../../../contract/classes/classyear.ts'
+import type { RollLine } from '../../../contract/classes/classyear.ts'
 import { compare } from '../../../contract/query.ts'
 import { marksProblem, outOf100 } from '../../../contract/results/marks.ts'
 import type { StudentMarks } from '../../../contract/results/records.ts'
@@ -27,10 +27,10 @@ export const gridColumns = (counting: SheetColumn): SheetColumn[] => [
 ]
 
 /** As in the register, from which a column of marks is pasted: 9 before 10. Those without a number come last. */
-const byRoll = ({ rollNo: one = '' }: StObj, { rollNo: other = '' }: StObj) =>
+const byRoll = ({ rollNo: one = '' }: RollLine, { rollNo: other = '' }: RollLine) =>
   one && other ? compare(one, other) : Number(!one) - Number(!other)
 
-export const blankRows = (students: readonly StObj[]) =>
+export const blankRows = (students: readonly RollLine[]) =>
   students
     .toSorted(byRoll)
     .map(each => [each.studentID, each.admissionNo, each.rollNo, each.studentName, 0, '', 'Include', ''])
@@ -59,7 +59,7 @@ export const changesIn = (before: readonly StudentMarks[], after: readonly Stude
   })
 
 /** Who has joined since the test is offered a row, and counts once something is entered in it. */
-export const joinedSince = (rows: readonly StudentMarks[], students: readonly StObj[]) =>
+export const joinedSince = (rows: readonly StudentMarks[], students: readonly RollLine[]) =>
   blankRows(students.filter(each => !rows.some(row => row.stdId === each.studentID))).map(row =>
     row.with(4, '').with(6, ''),
   )

@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { ChevronDown, ChevronUp } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import type { Classyear, StObj } from '../../../contract/classes/classyear.ts'
+import type { Classyear, RollLine } from '../../../contract/classes/classyear.ts'
 import { today } from '../../../contract/days.ts'
 import type { Methods } from '../../../contract/index.ts'
 import { isOfKind } from '../../../contract/kind.ts'
@@ -32,7 +32,7 @@ import { Person, usePersons } from './Person.tsx'
 import { TakeBack } from './TakeBack.tsx'
 
 interface About {
-  student: StObj
+  student: RollLine
   /** The route or class whose list it is. */
   of: Classyear
 }

@@ -1,5 +1,5 @@
 import { CarFront, Plus } from 'lucide-preact'
-import { type Classyear as Class, presentOn, type StObj } from '../../../contract/classes/classyear.ts'
+import { type Classyear as Class, presentOn, type RollLine } from '../../../contract/classes/classyear.ts'
 import { withYear } from '../../../contract/classes/years.ts'
 import { type Day, today } from '../../../contract/days.ts'
 import { isOfKind } from '../../../contract/kind.ts'
@@ -35,7 +35,7 @@ export default function Pickcls() {
 }
 
 /** Bus routes come before what the class has noted. */
-function usualWay({ _id, pickDropType }: StObj) {
+function usualWay({ _id, pickDropType }: RollLine) {
   const routes = Student.findOne(_id)?.currClasses?.filter(each => each.type === 'BusRoute') ?? []
   return routes.map(route => withYear(route.classDescription ?? '', route, routes)).join(',') || pickDropType
 }
@@ -45,7 +45,7 @@ function Roll({ of, day }: { of: Class; day: Day }) {
   const passages = StudentAbs.find({ recordDt: day }, { sort: { createdDt: 1 } })
     .filter(each => isOfKind(Passages, each))
     .sort((one, other) => Number(isComing(other)) - Number(isComing(one)))
-  const todayOf = ({ _id }: StObj) =>
+  const todayOf = ({ _id }: RollLine) =>
     passages.filter(each => each.studentId === _id).map(each => <div key={each._id}>{each.info}</div>)
   const choices = students.map(each => ({ value: each._id!, label: `${each.studentID} ${studentCalled(each)}` }))
   return (

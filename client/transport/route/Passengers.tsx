@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import { useEffect } from 'preact/hooks'
-import { type Classyear, presentOn, type StObj } from '../../../contract/classes/classyear.ts'
+import { type Classyear, presentOn, type RollLine } from '../../../contract/classes/classyear.ts'
 import { dayAt, today } from '../../../contract/days.ts'
 import { stopOn } from '../../../contract/transport/busStops.ts'
 import { crew } from '../../../contract/transport/roles.ts'
@@ -35,7 +35,7 @@ export function Passengers({ of }: { of: Classyear }) {
   const timeToday = (label: string, at: Date | undefined) =>
     at && dayAt(at) === day && <b class="block whitespace-nowrap">{label + dayjs(at).format('hh:mm a')}</b>
 
-  const name: Column<StObj> = [
+  const name: Column<RollLine> = [
     `${_('gpsshow_22', 'Name')}/\u200bAttendance`,
     each => (
       <Dot {...marks[states.get(each._id!)?.present ?? 0]}>
@@ -43,8 +43,8 @@ export function Passengers({ of }: { of: Classyear }) {
       </Dot>
     ),
   ]
-  const action: Column<StObj> = [_('gpsshow_23', 'Action'), each => <PickAndDrop student={each} of={of} atBus />]
-  const more: Column<StObj> = [
+  const action: Column<RollLine> = [_('gpsshow_23', 'Action'), each => <PickAndDrop student={each} of={of} atBus />]
+  const more: Column<RollLine> = [
     _('gpsshow_24', 'Other Info'),
     each => (
       <>

@@ -1,6 +1,6 @@
 import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
-import { type Classyear, isOverBy, type StObj, wasThereOn } from '../../../contract/classes/classyear.ts'
+import { type Classyear, isOverBy, type RollLine, wasThereOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { type AnyDay, type Day, dateOf, dayOf, isWithin } from '../../../contract/days.ts'
 import { groupBy, measure } from '../../../contract/sums.ts'
@@ -54,7 +54,7 @@ const shareMissed = (own: Marked[]) =>
     : own.filter(({ checked }) => !checked).length / own.length
 
 /** Whether the class's marks of this day are the student's, whose line this is. */
-function isOwn(store: Records, line: StObj | undefined, day: AnyDay) {
+function isOwn(store: Records, line: RollLine | undefined, day: AnyDay) {
   if (!line) return false
   if (wasThereOn(day, line)) return true
   // The move was entered only after the roll was called there: that mark holds until the next class has called its own.

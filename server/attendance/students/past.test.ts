@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { AbsenceNotes, AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
-import { atWorkIn, type Classyear, leadsClass, presentIn, type StObj } from '../../../contract/classes/classyear.ts'
+import { atWorkIn, type Classyear, leadsClass, presentIn, type RollLine } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, type Day, dateOf, dayOf, formatDay, momentOn, today } from '../../../contract/days.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
@@ -67,7 +67,7 @@ test('who was marked and then moves stays marked, whoever is corrected on that r
 test('the marks of the days before a move was entered hold until the next class has its own', async () => {
   const [principal, from, to] = [await as('principal'), classNamed('3')._id, classNamed('5')._id]
   const days = [-2, -1].map(offset => addDays(today(), offset))
-  const [{ _id = '', studentID = '' }] = presentIn(classNamed('3')).slice(-1) as [StObj]
+  const [{ _id = '', studentID = '' }] = presentIn(classNamed('3')).slice(-1) as [RollLine]
   for (const day of days) {
     await forget(day)
     await record(from, day, [_id])

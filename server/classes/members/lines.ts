@@ -1,4 +1,4 @@
-import { hasLeft, isOverBy, type StObj } from '../../../contract/classes/classyear.ts'
+import { hasLeft, isOverBy, type RollLine } from '../../../contract/classes/classyear.ts'
 import { type AnyDay, dateOf, formatDay, isWithin, today } from '../../../contract/days.ts'
 import type { Teacher } from '../../../contract/people/employee.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
@@ -8,7 +8,7 @@ import { defined, ended, isToCome, type Said, tidied } from './stays.ts'
 
 /** The lists of a class have one line for each student and each employee. Here these are entered, ended and struck out. */
 
-type Line = Pick<StObj, '_id' | 'doj' | 'dol'>
+type Line = Pick<RollLine, '_id' | 'doj' | 'dol'>
 
 /** Who has left the school may stay on a list, but comes back to none. */
 export function assertAtSchool(person: Student | Teacher | undefined, line: Line, known: Line | undefined) {

@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import { RoleRecords } from '../../../contract/accounts/kinds.ts'
-import { atWorkIn, type Classyear, className, hasLeft, type StObj } from '../../../contract/classes/classyear.ts'
+import { atWorkIn, type Classyear, className, hasLeft, type RollLine } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { runningFirst } from '../../../contract/classes/years.ts'
 import type { EmployeeClass } from '../../../contract/people/employee.ts'
@@ -86,7 +86,7 @@ function mirrorEmployees(store: Records, classes: Classyear[], ids: Set<string>)
 }
 
 /** The membership of a class as the student's own record has it. */
-export const membership = (aClass: Classyear, line?: StObj): studentClsSchema => ({
+export const membership = (aClass: Classyear, line?: RollLine): studentClsSchema => ({
   classId: aClass._id,
   class1: aClass.class1,
   cls: className(aClass),

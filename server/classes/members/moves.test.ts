@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
-import { className, presentIn, presentOn, type StObj } from '../../../contract/classes/classyear.ts'
+import { className, presentIn, presentOn, type RollLine } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, dateOf, formatDay, today } from '../../../contract/days.ts'
 import { Students } from '../../../contract/people/kinds.ts'
@@ -218,7 +218,7 @@ it('promotes once more only who is in no class of that year, and changes nothing
   const [child, { call }] = [await prepared(), await office()]
   await promote('5-A', 'next 6-B', 90)(child)
   const pupils = presentIn(store.need(Classes, idOf('5-A')))
-  const isSorted = ({ _id }: StObj) =>
+  const isSorted = ({ _id }: RollLine) =>
     store.need(Students, _id!).currClasses!.some(each => each.type === 'Main' && each.year === next())
   const known = pupils.filter(isSorted)
   const all = { schoolID: 'GRN', allStd: true, joinDate: day(90) }

@@ -4,14 +4,14 @@ import {
   type Classyear,
   classIdOf,
   className,
-  type clTObj,
   type EndedMembership,
   hasLeft,
   isAwaited,
   isRoute,
   type Naming,
   newClassProblem,
-  type StObj,
+  type RollLine,
+  type StaffRollLine,
   seatsFilled,
   servingIn,
   staysOf,
@@ -49,11 +49,11 @@ import {
 } from './stays.ts'
 
 type Details = Partial<Omit<Classyear, '_id' | 'schoolID' | 'studentList' | 'classTeacher'>>
-type StudentLine = Said<Omit<StObj, '_id' | 'studentID' | 'studentName' | 'admissionNo'>>
-type StaffLine = Said<Pick<clTObj, 'doj' | 'dol' | 'headTeacher'>>
-type Draft = Classyear & { studentList: StObj[]; classTeacher: clTObj[] }
+type StudentLine = Said<Omit<RollLine, '_id' | 'studentID' | 'studentName' | 'admissionNo'>>
+type StaffLine = Said<Pick<StaffRollLine, 'doj' | 'dol' | 'headTeacher'>>
+type Draft = Classyear & { studentList: RollLine[]; classTeacher: StaffRollLine[] }
 type Person = Student | Teacher
-type Line = StObj | clTObj
+type Line = RollLine | StaffRollLine
 
 const linesFor = ({ studentList = [], classTeacher = [] }: Classyear, who: Person | Line): Line[] =>
   'teacherID' in who ? classTeacher : studentList
@@ -217,7 +217,7 @@ export class Rolls {
   }
 
   /** Notes on a student's line what is no part of the stay. */
-  annotate(classId: string, studentId: string, notes: Pick<StObj, 'pick' | 'drop' | 'pickDropType' | 'loc'>) {
+  annotate(classId: string, studentId: string, notes: Pick<RollLine, 'pick' | 'drop' | 'pickDropType' | 'loc'>) {
     revise(this.#draft(classId).studentList, studentId, line => ({ ...line, ...notes }))
   }
 
@@ -343,9 +343,9 @@ export class Rolls {
    * Who moves leaves one class on the day of joining the next, and what becomes of that stay holds for the one before, whichever
    * way it was corrected. But whoever leaves the school isn't kept in the class before, nor who left on the day of the move.
    */
-  #followMoves(classId: string, before: StObj | undefined, after: StObj | undefined) {
+  #followMoves(classId: string, before: RollLine | undefined, after: RollLine | undefined) {
     const [known = [], now = []] = [before && staysOf(before), after && staysOf(after)]
-    const isIn = (stays: StObj[], { doj }: StObj) => stays.some(stay => isSameDay(stay.doj, doj))
+    const isIn = (stays: RollLine[], { doj }: RollLine) => stays.some(stay => isSameDay(stay.doj, doj))
     const gone = known.filter(stay => stay.doj && !isIn(now, stay))
     const student = gone.length ? this.store.get(Students, before!._id) : undefined
     if (!student?.status) return
@@ -358,12 +358,12 @@ export class Rolls {
   #relink(
     student: Student,
     { classId, day }: { classId: string; day: AnyDay },
-    ending: Pick<StObj, 'dol' | 'movedTo'>,
+    ending: Pick<RollLine, 'dol' | 'movedTo'>,
   ) {
-    const isMeant = (stay: StObj) => stay.movedTo === classId && isSameDay(stay.dol, day)
+    const isMeant = (stay: RollLine) => stay.movedTo === classId && isSameDay(stay.dol, day)
     for (const id of this.#classesOf(student)) {
       const end = ending.movedTo === id ? { dol: undefined, movedTo: undefined } : ending
-      const changed = (stay: StObj) => (isMeant(stay) ? { ...stay, ...end } : stay)
+      const changed = (stay: RollLine) => (isMeant(stay) ? { ...stay, ...end } : stay)
       const line = this.get(id)!.studentList?.find(each => each._id === student._id)
       if (line && staysOf(line).some(isMeant))
         revise(this.#draft(id).studentList, student._id, () => ({

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import type { StObj } from '../../../contract/classes/classyear.ts'
+import type { RollLine } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, type CalendarDate, dateOf, today } from '../../../contract/days.ts'
 import type { Meant } from '../../../contract/meant.ts'
@@ -14,7 +14,7 @@ const teacher = () => listsOf('teacher').empIdf!
 let made = 0
 
 /** A class of the teacher's, with this on its roll. */
-async function classWith(stay?: StObj) {
+async function classWith(stay?: RollLine) {
   const id = `GRN-2040-C${++made}`
   await store.change(() =>
     changeMembership(store, rolls => {
@@ -27,7 +27,7 @@ async function classWith(stay?: StObj) {
   return id
 }
 const lineIn = (id: string) => store.need(Classes, id).studentList![0]
-const save = async (who: string, id: string, ...studentList: StObj[]) =>
+const save = async (who: string, id: string, ...studentList: RollLine[]) =>
   (await as(who)).update('Classyear', id, { set: { studentList } })
 const remove = async (id: string) => (await as('teacher')).call('removeStd', student, studentID, id, 'remove', 'GRN')
 const add = async (who: string, class1: string, doj?: CalendarDate) =>
@@ -38,7 +38,7 @@ describe.each<[string, (id: string) => Promise<unknown>]>([
   ['the form', id => save('teacher', id)],
 ])('a removal by %s', (_, takeOff) => {
   const before = { doj: day(-90), dol: day(-30) }
-  it.each<[string, StObj, StObj | undefined]>([
+  it.each<[string, RollLine, RollLine | undefined]>([
     ['ends a stay', { doj: day(-90) }, { doj: day(-90), dol: day(0) }],
     ['brings a later end forward', { doj: day(-90), dol: day(9) }, { dol: day(0) }],
     ['ends a stay that was entered late', { doj: day(-90), enteredOn: day(0) }, { doj: day(-90), dol: day(0) }],

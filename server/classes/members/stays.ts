@@ -6,7 +6,7 @@ import {
   hasLeft,
   isOverBy,
   isRoute,
-  type StObj,
+  type RollLine,
   staysOf,
   wasThereOn,
 } from '../../../contract/classes/classyear.ts'
@@ -26,7 +26,7 @@ export const defined = <T extends object>(values: T) =>
 export type Said<T> = { [Field in keyof T]?: T[Field] | null }
 
 /** Who was put on the roll today and is taken off again today was never there: that was a slip. */
-export const isEnteredOn = (day: Day, { enteredOn }: StObj) => !!enteredOn && dayOf(enteredOn) === day
+export const isEnteredOn = (day: Day, { enteredOn }: RollLine) => !!enteredOn && dayOf(enteredOn) === day
 
 /** The teacher or driver who puts a student on the roll. Nobody where the office does: that needs no confirming. */
 function enterer(context: Context | undefined, aClass: Classyear) {
@@ -34,13 +34,13 @@ function enterer(context: Context | undefined, aClass: Classyear) {
   return context.asker.role?.alist?.addInfo?.empIdf ?? context.asker.userId
 }
 
-const stayOf = ({ doj, dol, bstop, feeId, movedTo, enteredOn, givenFrom, enteredBy }: StObj) =>
-  ({ doj, dol, bstop, feeId, movedTo, enteredOn, givenFrom, enteredBy }) satisfies StObj
+const stayOf = ({ doj, dol, bstop, feeId, movedTo, enteredOn, givenFrom, enteredBy }: RollLine) =>
+  ({ doj, dol, bstop, feeId, movedTo, enteredOn, givenFrom, enteredBy }) satisfies RollLine
 
-const hasDays = (stay: StObj) => !isOverBy(stay, stay.doj)
+const hasDays = (stay: RollLine) => !isOverBy(stay, stay.doj)
 
 /** The stays with the next one, which holds from its first day on. One that never ended goes on with it. */
-function followedBy(stays: StObj[], next: StObj) {
+function followedBy(stays: RollLine[], next: RollLine) {
   const last = stays.at(-1)
   const goesOn = !!last && !last.dol && last.bstop === next.bstop && last.feeId === next.feeId
   const doj = goesOn && last.doj && next.doj && last.doj < next.doj ? last.doj : next.doj
@@ -52,7 +52,7 @@ function followedBy(stays: StObj[], next: StObj) {
 }
 
 /** The line with these stays, the latest in front. */
-function withStays<T extends StObj>(line: T, stays: StObj[]): T | undefined {
+function withStays<T extends RollLine>(line: T, stays: RollLine[]): T | undefined {
   const last = stays.at(-1)
   const earlier = stays.slice(0, -1).map(stay => defined(stayOf(stay)))
   const stopName = last?.bstop === line.bstop ? line.stopName : undefined
@@ -63,11 +63,11 @@ function withStays<T extends StObj>(line: T, stays: StObj[]): T | undefined {
  * A line as it is kept, whatever was made of it: no stay is without a day, and none reaches into the next. Nothing is left of one
  * without a stay.
  */
-export const tidied = <T extends StObj>(line: T) =>
+export const tidied = <T extends RollLine>(line: T) =>
   withStays(line, staysOf(line).filter(hasDays).reduce(followedBy, []))
 
 /** Whether the line is about a new stay. Otherwise it only corrects the days of the known one. */
-function beginsAnew(line: StObj, known: StObj) {
+function beginsAnew(line: RollLine, known: RollLine) {
   const isLater = !!line.doj && (!known.doj || dayOf(line.doj) > dayOf(known.doj))
   return isLater && (isOverBy(known, line.doj) || (hasLeft(known) && !line.dol))
 }
@@ -76,11 +76,17 @@ function beginsAnew(line: StObj, known: StObj) {
  * Who is taken off the class and put on again on one day was there all the time. Later it is a new stay, also from the day of
  * leaving: the same row, loaded once more, would else be taken for a correction of the first day.
  */
-const isBack = (line: StObj, known: StObj) =>
+const isBack = (line: RollLine, known: RollLine) =>
   isSameDay(known.dol, dateOf(today())) && !known.movedTo && !hasLeft(line) && !isToCome(line)
 
 /** The line as it was entered for a student who had the `known` one. The latest stay is new, or corrects the one before. */
-export function entered(by: Context | undefined, aClass: Classyear, line: StObj, known?: StObj, meant?: Meant): StObj {
+export function entered(
+  by: Context | undefined,
+  aClass: Classyear,
+  line: RollLine,
+  known?: RollLine,
+  meant?: Meant,
+): RollLine {
   const enteredBy = enterer(by, aClass)
   const goesOn = !!known && isBack(line, known)
   const isNew = !known || goesOn || beginsAnew(line, known)
@@ -98,7 +104,7 @@ export function entered(by: Context | undefined, aClass: Classyear, line: StObj,
 }
 
 /** Tests go by what was chosen on their day. A first choice, or one that was noted wrongly, has held all along. */
-function electivesUntilNow({ electives }: StObj, known: StObj | undefined, meant: Meant | undefined) {
+function electivesUntilNow({ electives }: RollLine, known: RollLine | undefined, meant: Meant | undefined) {
   const former = known?.formerElectives ?? []
   const isKept = meant === 'slip' || !known?.electives?.length || isDeepStrictEqual(electives ?? [], known.electives)
   // Of several changes on a day, the first says what held.
@@ -120,7 +126,7 @@ export const firstDay = (
  * The line of a student whose first day at the school was `noted` wrongly. A place that begins with it follows, and keeps from when
  * it was given: the new day may be the slip.
  */
-export function arriving(aClass: Classyear, line: StObj, student: Student, noted: AnyDay | undefined): StObj {
+export function arriving(aClass: Classyear, line: RollLine, student: Student, noted: AnyDay | undefined): RollLine {
   const { doj, enteredOn } = line
   const isBound = !!line.givenFrom || [noted, enteredOn].some(day => isSameDay(day, doj))
   if (!aClass.status || !isBound) return line
@@ -131,28 +137,34 @@ export function arriving(aClass: Classyear, line: StObj, student: Student, noted
   return isOverBy(line, first) ? line : { ...line, givenFrom, doj: first }
 }
 
-export const isToCome = ({ doj }: Pick<StObj, 'doj'>) => !!doj && dayOf(doj) > today()
+export const isToCome = ({ doj }: Pick<RollLine, 'doj'>) => !!doj && dayOf(doj) > today()
 
 /** A return may be noted while the stay before it still runs. */
-export const isAway = (line: StObj) => isToCome(line) && !wasThereOn(today(), line)
+export const isAway = (line: RollLine) => isToCome(line) && !wasThereOn(today(), line)
 
 /** Whether a student or an employee is at the school by now. Whoever is admitted for June is entered in March. */
 export const isHere = ({ status, doj }: Partial<Pick<Student, 'status' | 'doj'>>) => !!status && !isToCome({ doj })
 
 /** The line as it was before its latest stay, which never was. */
-export const undone = (line: StObj) => withStays(line, staysOf(line).slice(0, -1))
+export const undone = (line: RollLine) => withStays(line, staysOf(line).slice(0, -1))
 
 /** The line of who is away from that day on. */
-export const ended = <T extends StObj>(line: T, day: AnyDay): T => {
-  const until = (stay: StObj) => (isOverBy(stay, day) ? stay : { ...stay, dol: dateOf(day) })
+export const ended = <T extends RollLine>(line: T, day: AnyDay): T => {
+  const until = (stay: RollLine) => (isOverBy(stay, day) ? stay : { ...stay, dol: dateOf(day) })
   return { ...line, dol: dateOf(day), earlier: line.earlier?.map(until) }
 }
 
 /** What is left of a line that is taken off the roll: a stay that ends today. */
-export const takenOff = (line: StObj) => (hasLeft(line) ? line : ended(line, today()))
+export const takenOff = (line: RollLine) => (hasLeft(line) ? line : ended(line, today()))
 
 /** The roll after a form has sent it whole: who is missing from it is taken off, or was never there. */
-export function rollAfter(context: Context, aClass: Classyear, sent: StObj[], before: StObj[] = [], meant?: Meant) {
+export function rollAfter(
+  context: Context,
+  aClass: Classyear,
+  sent: RollLine[],
+  before: RollLine[] = [],
+  meant?: Meant,
+) {
   const known = new Map(before.map(line => [line._id, line]))
   const named = new Set(sent.map(line => line._id))
   const missing = before.filter(line => !named.has(line._id))

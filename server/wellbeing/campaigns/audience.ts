@@ -1,6 +1,6 @@
 import { Accounts } from '../../../contract/accounts/kinds.ts'
 import type { RoleList } from '../../../contract/accounts/user.ts'
-import { className, hasLeft, isAwaited, type StObj, wasThereOn } from '../../../contract/classes/classyear.ts'
+import { className, hasLeft, isAwaited, type RollLine, wasThereOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { withYear } from '../../../contract/classes/years.ts'
 import { belongsOn, type Day, schoolDay } from '../../../contract/days.ts'
@@ -94,7 +94,7 @@ function inClasses(store: Records, { msgClass, target }: CampaignMain, { only, d
     .sort((a, b) => compare(className(a), className(b)))
     .flatMap(of => {
       const names = { group: withYear(className(of), of, classes), description: of.classDescription ?? className(of) }
-      const isThere = (line: StObj) => (day ? wasThereOn(day, line) : !hasLeft(line) && !isAwaited(of, line))
+      const isThere = (line: RollLine) => (day ? wasThereOn(day, line) : !hasLeft(line) && !isAwaited(of, line))
       return (of[list] ?? []).flatMap(line => {
         const { _id = '' } = line
         const name = ('teacherName' in line ? line.teacherName : line.studentName) ?? ''
