@@ -22,7 +22,7 @@ import { rule } from '../core/rights/rules.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { chargeEnrolment } from '../fees/recalculation.ts'
-import { tellOthers } from '../people/students.ts'
+import { tellOthers } from '../people/telling.ts'
 import { changeMembership } from './members/membership.ts'
 
 const offered = { status: true, enroll: true, hideClass: { $ne: true } } as const
