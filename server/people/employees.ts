@@ -12,7 +12,6 @@ import { Departments, Locations } from '../../contract/setup/kinds.ts'
 import { rebuildRoleList } from '../accounts/roleLists.ts'
 import { endEmployment } from '../accounts/roles.ts'
 import { changeMembership, eachForItself } from '../classes/members/membership.ts'
-import { isToCome } from '../classes/members/stays.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -103,7 +102,7 @@ export const methods: Handlers = {
         rolls.keep(aClass._id, employee)
       }
     })
-    const from = isToCome({ doj: joinDate }) ? ` from ${formatDay(joinDate)}` : ''
+    const from = joinDate ? ` from ${formatDay(joinDate)}` : ''
     return `${employee.teacherName} has been added to ${classes.map(className).join(', ')}${from}.`
   }),
 

@@ -6,7 +6,7 @@ import { takeOff, tellOfStriking } from '../classes/classes.ts'
 import { assertNotOver } from '../classes/joining.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { mainsBeside } from '../classes/members/mirrors.ts'
-import { firstDay, isToCome } from '../classes/members/stays.ts'
+import { firstDay } from '../classes/members/stays.ts'
 import { type Handlers, managers, only, wrong } from '../core/rights/access.ts'
 import { leaveSchool } from './leaving.ts'
 
@@ -27,8 +27,7 @@ export const methods: Handlers = {
       throw wrong(`${studentCalled(student)} is in ${className(aClass)} already, from ${formatDay(known?.doj)}.`)
     }
     const [other] = mainsBeside(store, student._id, aClass)
-    const from = isToCome({ doj }) ? ` from ${formatDay(doj)}` : ''
-    return `${studentCalled(student)} has been added to ${className(aClass)}${from}${other ? `, and is in ${other.cls} as well` : ''}.`
+    return `${studentCalled(student)} has been added to ${className(aClass)} from ${formatDay(doj)}${other ? `, and is in ${other.cls} as well` : ''}.`
   }),
 
   stdRemoveGroup: managers((context, { idSelected, groupsName }, meant) => {
