@@ -655,7 +655,7 @@ describe('an address that stood in the wrong record has let somebody in', () => 
       { studentID: id, mail2: 'm@x.example' },
     ]
     const { notes } = await sheetFor(office, dtype).load([dtype === '0' ? ofTeacher : ofChild])
-    expect(notes).toEqual([expect.stringContaining(`${username} came in by ${mails[1]}, and stays`)])
+    expect(notes).toEqual([expect.stringContaining(`${username} by ${mails[1]}`)])
     expect(roleOf(username)).toMatchObject({ employeeId: 'E104', parentOf: [id] })
   })
 

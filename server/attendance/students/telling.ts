@@ -36,7 +36,10 @@ export function lookAgain(store: Records, students: string[], ...days: Day[]) {
 }
 
 /** Also where it is taken back. */
-export function tellOfLeave(store: Records, { studentID, leaveStartDate: from, leaveEndDate: to }: StudentLeaveRequest) {
+export function tellOfLeave(
+  store: Records,
+  { studentID, leaveStartDate: from, leaveEndDate: to }: StudentLeaveRequest,
+) {
   lookAgain(store, [studentID], ...newsDays().filter(day => isWithin(day, from ?? to, to ?? from)))
 }
 
