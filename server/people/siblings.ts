@@ -23,9 +23,16 @@ function addSiblings(store: Records, { _id, siblingIds = [], siblingDetails = ''
 const namesSibling = ({ siblingSchool, siblingDetails = '' }: Student, { studentName = '' }: Student) =>
   !!siblingSchool && siblingDetails.includes(studentName.split(' ')[0]!)
 
-/** The numbers without those of the students who are gone. */
-const without = (ids: string[] = [], gone: readonly Student[]) =>
-  ids.filter(id => !gone.some(each => each.studentID === id))
+/** Takes one child off another's record. */
+function unlink(store: Records, { _id, siblingIds = [], siblingDetails = '' }: Student, gone: Student) {
+  const lines = siblingDetails.split('\n').filter(line => line && !isSiblingLine(line, gone))
+  const set = {
+    siblingIds: siblingIds.filter(id => id !== gone.studentID),
+    siblingDetails: lines.join('\n'),
+    siblingSchool: lines.length > 0,
+  }
+  store.update(Students, _id, { set })
+}
 
 /** Whoever was named by a slip and is taken out again names this one no longer either. */
 export function unlinkSiblings(store: Records, student: Student, before: Student) {
@@ -33,23 +40,15 @@ export function unlinkSiblings(store: Records, student: Student, before: Student
   const named = siblingIds.flatMap(id => store.get(Students, `${schoolID}-${id}`) ?? [])
   const gone = named.filter(each => namesSibling(before, each) && !namesSibling(student, each))
   if (!gone.length) return
-  store.update(Students, _id, { set: { siblingIds: without(siblingIds, gone) } })
-  for (const sibling of gone) {
-    const lines = (sibling.siblingDetails ?? '').split('\n').filter(line => line && !isSiblingLine(line, student))
-    const set = {
-      siblingIds: without(sibling.siblingIds, [student]),
-      siblingDetails: lines.join('\n'),
-      siblingSchool: lines.length > 0,
-    }
-    store.update(Students, sibling._id, { set })
-  }
+  const set = { siblingIds: siblingIds.filter(id => !gone.some(each => each.studentID === id)) }
+  store.update(Students, _id, { set })
+  for (const sibling of gone) unlink(store, sibling, student)
 }
 
 /** The number of a deleted record may be given again. */
 export function forgetSibling(store: Records, student: Student) {
   const { schoolID, studentID } = student
-  for (const sibling of store.find(Students, { schoolID, siblingIds: studentID }))
-    store.update(Students, sibling._id, { set: { siblingIds: without(sibling.siblingIds, [student]) } })
+  for (const sibling of store.find(Students, { schoolID, siblingIds: studentID })) unlink(store, sibling, student)
 }
 
 export const methods: Handlers = {
