@@ -36,8 +36,8 @@ import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '..
 import { tellFamily } from '../../core/rights/features.ts'
 import { created, writerOf } from '../../core/rights/writer.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
+import { studentFollowed } from '../access.ts'
 import { daysOfLeave } from '../days.ts'
-import { studentFollowed } from '../rules.ts'
 import { classAtWork } from './rollCalls.ts'
 
 export const isMain = (store: Records, classId: string) => store.get(Classes, classId)?.typeOfClass === 'Main'
