@@ -23,12 +23,8 @@ const found = personal<NearStop[]>([])
 export default function GpsSearch() {
   const here = useSignal<string | undefined>(undefined)
   useEffect(() => {
-    currentPosition().then(
-      at => {
-        here.value = writePosition(at)
-      },
-      () => {},
-    )
+    // Whoever doesn't share it marks a place.
+    currentPosition().then(at => (here.value = writePosition(at)), console.warn)
   }, [])
   const search = async (location: string | undefined) => {
     const stops = await call('gpsSearch', { schoolID: state.school!, location })

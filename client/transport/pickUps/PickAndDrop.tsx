@@ -70,6 +70,7 @@ export function PickAndDrop({ atBus, ...about }: About & { atBus?: boolean }) {
         {close => (
           <>
             <Going {...about} close={close} />
+            <Persons {...about} />
             <Recorded {...about} />
           </>
         )}
@@ -205,33 +206,27 @@ function Alighting(dialog: InDialog) {
   const { way, text } = useSaid()
   const typed = text.value.trim()
   return (
-    <>
-      <Register
-        {...dialog}
-        action="drop"
-        way={way.value && typed ? `${way.value}(${typed})` : way.value}
-        more={{}}
-        problem={needsName(way.value ?? '') && !typed && nameMissing}
-        submit={_('gpsshow_55', 'Record Drop')}
-      >
-        <Taker {...dialog} at="drop" placeholder={_('gpsshow_47', 'Select person who picked')} {...way} />
-        <TextField label={_('gpsshow_54', 'Person who Picked if Other or Relative')} {...text} />
-      </Register>
-      <Persons {...dialog} />
-    </>
+    <Register
+      {...dialog}
+      action="drop"
+      way={way.value && typed ? `${way.value}(${typed})` : way.value}
+      more={{}}
+      problem={needsName(way.value ?? '') && !typed && nameMissing}
+      submit={_('gpsshow_55', 'Record Drop')}
+    >
+      <Taker {...dialog} at="drop" placeholder={_('gpsshow_47', 'Select person who picked')} {...way} />
+      <TextField label={_('gpsshow_54', 'Person who Picked if Other or Relative')} {...text} />
+    </Register>
   )
 }
 
 function Leaving(dialog: InDialog) {
   const { way, text } = useSaid()
   return (
-    <>
-      <Register {...dialog} action="drop1" way={way.value} more={text.value} submit="Record">
-        <Taker {...dialog} at="drop1" {...way} />
-        <TextField label={_('gpsshow_43', 'Comments')} {...text} />
-      </Register>
-      <Persons {...dialog} />
-    </>
+    <Register {...dialog} action="drop1" way={way.value} more={text.value} submit="Record">
+      <Taker {...dialog} at="drop1" {...way} />
+      <TextField label={_('gpsshow_43', 'Comments')} {...text} />
+    </Register>
   )
 }
 
