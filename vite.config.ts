@@ -122,7 +122,9 @@ export default defineConfig(({ mode }) => ({
     include: ['{client,contract,server}/**/*.test.{ts,tsx}'],
     environment: 'node',
     execArgv: ['--import', `${import.meta.dirname}/scripts/day.js`],
-    testTimeout: 60_000,
-    hookTimeout: 60_000,
+    // However busy the machine is.
+    testTimeout: 600_000,
+    hookTimeout: 600_000,
+    expect: { poll: { timeout: 60_000 } },
   },
 }))

@@ -40,4 +40,4 @@ test('every panel bears the name of its file', () => {
 test('every screen loads, and none looks a text up before it draws: that would stay in one language', async () => {
   for (const [file, bring] of Object.entries(files)) expect((await bring()).default, file).toBeTypeOf('function')
   expect(lookUp.mock.calls).toEqual([])
-}, 120_000)
+})

@@ -3,6 +3,7 @@ import { install, root } from './prepare.js'
 
 // The page with hot reload at Vite's address; the server starts anew when its files change.
 install()
+process.env.NODE_ENV = 'development'
 const watched = [
   ['node_modules/tsx/dist/cli.mjs', 'watch', '--clear-screen=false', 'server/main.ts'],
   ['node_modules/vite/bin/vite.js'],

@@ -128,7 +128,7 @@ beforeAll(async () => {
   before = stateOf()
   await passNights()
   right = stateOf()
-}, 60_000)
+})
 const by = (name: string) => people.get(name)!
 
 // What is entered

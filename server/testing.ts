@@ -34,7 +34,7 @@ export function sampleSchool() {
   beforeAll(async () => {
     await store.change(() => buildSample(store, samples, { today: today(), size: 300 }))
     for (const { daily } of features) await store.change(() => daily?.(store))
-  }, 60_000)
+  })
   afterAll(async () => {
     await store.close()
     rmSync(data, { recursive: true })

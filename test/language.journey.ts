@@ -18,6 +18,21 @@ test('the home follows the chosen language, until the page is loaded anew', asyn
   await home.getByText('Calendar').first().waitFor()
 })
 
+test('whoever closes the page while a language comes isn’t told that something was not sent', async () => {
+  const page = await visit('parent', phone, '/setlang')
+  await page.route('**/texts/hn.json', () => {})
+  await page.getByLabel('Hindi').check()
+  await press(page, 'Set Choosen Language')
+  // What is under way goes to the device every two seconds.
+  await page.waitForTimeout(3000)
+  const next = await page.context().newPage()
+  await page.close()
+  await next.goto(page.url())
+  await next.getByRole('navigation', { name: 'Shortcuts' }).waitFor()
+  await next.waitForTimeout(2000)
+  expect(await next.getByText('not sent').count()).toBe(0)
+})
+
 test('what was entered in another language is there when the page is loaded anew in English', async () => {
   const page = await visit('teacher', phone, '/setlang')
   await page.getByLabel('Hindi').check()

@@ -37,7 +37,7 @@ async function newSchool(password: string) {
   await operator.getByLabel('School ID').fill('hill')
   await operator.getByLabel('School Name').fill('Hill Side')
   await operator.getByLabel('Admin Name').fill('Ila Roy')
-  await operator.getByLabel('Admin email 1').fill('ila@hill.example')
+  await operator.getByLabel('Admin email').fill('ila@hill.example')
   await operator.getByLabel('Start Academic year').fill(today().slice(0, 4))
   await press(operator, 'Insert')
   await operator.getByText(/HILLAdmin will be/).waitFor()

@@ -33,6 +33,7 @@ const tours: [who: string, viewport: typeof desk, tour: Tour][] = [
     phone,
     [
       ['/support', ['supportOrbilane']],
+      ['/b/', ['supportOrbilane']],
       ['/a/grn', ['skl2']],
       ['/applyadmission/GRN', ['applyadmission']],
       ['/stdfeechkout?parm=nonsense', ['stdFeePayCC']],

@@ -1,6 +1,5 @@
 import { once } from 'node:events'
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net'
-import { setTimeout } from 'node:timers/promises'
 
 /** Another port of a server, which carries so many bytes in a second, each way. Answers that port. */
 export async function slowLine(port: number, speed: number) {
@@ -9,7 +8,7 @@ export async function slowLine(port: number, speed: number) {
     for await (const chunk of from)
       for (let at = 0; at < chunk.length; at += share) {
         const part = chunk.subarray(at, at + share)
-        await setTimeout((1000 * part.length) / speed)
+        await new Promise(resolve => setTimeout(resolve, (1000 * part.length) / speed))
         to.write(part)
       }
     to.end()

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
 import { choose, press, signInFirst, way } from './hands.ts'
-import { desk, journey, phone } from './school.ts'
+import { desk, journey, open, phone } from './school.ts'
 
 const { school, visit } = journey()
 
@@ -159,4 +159,7 @@ test('the operator loads ids, hears what came of it, and changes a profile', asy
   await page.getByLabel('Full Name').fill('The Head')
   await press(page, 'Send')
   await page.getByText('Profile has been updated').waitFor()
+  await open(page, '/')
+  await open(page, '/adminAuth')
+  expect(await page.getByLabel('Full Name').inputValue()).toBe('The Head')
 })

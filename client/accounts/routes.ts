@@ -90,6 +90,6 @@ export const routes: Route[] = [
   page('/usrstdrep', { screen: 'usrstdrep', who: admin, otherwise: 'home' }),
   page('/usrclsrep', { screen: 'usrclsrep', who: admin, otherwise: 'home' }),
 
-  page('/adminAuth', { perhaps: 'record', screen: 'giveAuth', who: superAdmin, otherwise: 'home' }),
+  page('/adminAuth', { screen: 'giveAuth', who: superAdmin, otherwise: 'home' }),
   page('/updUserl', { screen: 'updUserl', who: superAdmin, otherwise: 'home' }),
 ]

@@ -86,7 +86,7 @@ test('who is marked absent while the roll call is being sent stays marked, is no
   let submitted!: Promise<boolean>
   await act(async () => {
     submitted = taking.submit()
-    await vi.waitUntil(() => recorded.length)
+    await expect.poll(() => recorded.length).toBeGreaterThan(0)
   })
   await act(() => taking.mark(1, { checked: false }))
   expect(await taking.choose({ date: '2026-03-04' })).toBe(false)

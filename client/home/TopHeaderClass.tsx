@@ -4,7 +4,7 @@ import { linkTo } from '../core/navigation/addresses.ts'
 import { shows } from '../core/school/features.ts'
 import { _ } from '../core/texts/index.ts'
 import { orPlaceholder } from '../kit/Photo.tsx'
-import { Tiles } from '../kit/Tiles.tsx'
+import { Tiles, tile } from '../kit/Tiles.tsx'
 import { useClassPictures } from './classPictures.ts'
 import type { OwnClass } from './people.ts'
 
@@ -44,22 +44,20 @@ function TopHeaderClassMenu({ of: { id, studentId: student } }: { of: OwnClass }
   return (
     <Tiles
       of={[
-        {
-          icon: MessageSquare,
-          lines: [_('schlHomeTile_44', 'Group/Class'), _('clsHomeTile_18', 'Messages')],
-          href: linkTo('/msglistclsMain/:x', 'Clear', { class: id, student }),
-        },
-        {
-          icon: NotebookPen,
-          lines: [_('schlHomeTile_45', 'HW/CW'), _('schlHomeTile_39', 'Study')],
-          href: linkTo('/clsGroup', { class: id, student }),
-          when: shows('homeworkNotes', { class: id }) || shows('todayInClass', { class: id }),
-        },
-        {
-          icon: Ellipsis,
-          lines: [_('schlHomeTile_47', 'More'), _('schlHomeTile_34', 'options')],
-          href: linkTo('/clsHome/:id', id, { student }),
-        },
+        tile(MessageSquare, linkTo('/msglistclsMain/:x', 'Clear', { class: id, student }), [
+          _('schlHomeTile_44', 'Group/Class'),
+          _('clsHomeTile_18', 'Messages'),
+        ]),
+        tile(
+          NotebookPen,
+          linkTo('/clsGroup', { class: id, student }),
+          [_('schlHomeTile_45', 'HW/CW'), _('schlHomeTile_39', 'Study')],
+          shows('homeworkNotes', { class: id }) || shows('todayInClass', { class: id }),
+        ),
+        tile(Ellipsis, linkTo('/clsHome/:id', id, { student }), [
+          _('schlHomeTile_47', 'More'),
+          _('schlHomeTile_34', 'options'),
+        ]),
       ]}
     />
   )

@@ -11,7 +11,7 @@ import {
 import { ownLists } from '../core/person/own.ts'
 import { _ } from '../core/texts/index.ts'
 import { Photo } from '../kit/Photo.tsx'
-import { Tiles } from '../kit/Tiles.tsx'
+import { Tiles, tile } from '../kit/Tiles.tsx'
 import { TopHeaderClass } from './TopHeaderClass.tsx'
 
 /** An employee's own pages, and the classes that the employee teaches. */
@@ -27,30 +27,20 @@ export function TopHeaderEmp() {
       </div>
       <Tiles
         of={[
-          { icon: IdCard, lines: [_('schlHomeTile_52', 'Staff'), _('staffHome_9', 'Info')], href: '/teacherInfoMain' },
-          {
-            icon: CalendarOff,
-            lines: [_('schlHomeTile_50', 'Apply Leave'), _('staffHome_8', 'Manage Leave')],
-            href: '/staffLeaveRequetMain',
-          },
-          {
-            icon: ClipboardList,
-            lines: [_('schlHomeTile_51', 'Create Manage'), _('clsHomeTile_21', 'Planner')],
-            href: '/weeklyplannerMain',
-          },
-          {
-            icon: FolderOpen,
-            lines: [_('schlHomeTile_52', 'Staff'), _('clsHomeTile_9', 'Resources')],
-            href: '/staffresMain',
-          },
-          { icon: ScanLine, lines: [_('schlHomeTile_28', 'Swipe Attendance')], href: '/staffAttend' },
-          {
-            icon: BookMarked,
-            lines: [_('schlHomeTile_29', 'Staff'), _('schlHomeTile_291', 'Handbook')],
-            href: '/schlemponboardlist',
-          },
-          { icon: UsersRound, lines: ['One on One', 'Meeting'], href: '/onemainstafftile' },
-          { icon: ListTodo, lines: ['ToDo', 'Tasks'], href: '/todolist' },
+          tile(IdCard, '/teacherInfoMain', [_('schlHomeTile_52', 'Staff'), _('staffHome_9', 'Info')]),
+          tile(CalendarOff, '/staffLeaveRequetMain', [
+            _('schlHomeTile_50', 'Apply Leave'),
+            _('staffHome_8', 'Manage Leave'),
+          ]),
+          tile(ClipboardList, '/weeklyplannerMain', [
+            _('schlHomeTile_51', 'Create Manage'),
+            _('clsHomeTile_21', 'Planner'),
+          ]),
+          tile(FolderOpen, '/staffresMain', [_('schlHomeTile_52', 'Staff'), _('clsHomeTile_9', 'Resources')]),
+          tile(ScanLine, '/staffAttend', [_('schlHomeTile_28', 'Swipe Attendance')]),
+          tile(BookMarked, '/schlemponboardlist', [_('schlHomeTile_29', 'Staff'), _('schlHomeTile_291', 'Handbook')]),
+          tile(UsersRound, '/onemainstafftile', ['One on One', 'Meeting']),
+          tile(ListTodo, '/todolist', ['ToDo', 'Tasks']),
         ]}
       />
       <TopHeaderClass classes={classtlist} />

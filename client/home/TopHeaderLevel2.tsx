@@ -8,7 +8,7 @@ import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { Photo } from '../kit/Photo.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
-import { Tiles } from '../kit/Tiles.tsx'
+import { Tiles, tile } from '../kit/Tiles.tsx'
 import { lastChild, studentsOf } from './people.ts'
 import { TopHeaderClass } from './TopHeaderClass.tsx'
 
@@ -75,27 +75,20 @@ function TopHeaderStudent({ student: { id, classes } }: { student: Student }) {
   return (
     <Tiles
       of={[
-        { icon: Info, lines: [_('stdHome_16', 'Student Info')], href: linkTo('/stdInfoMain', { student: id }) },
-        {
-          icon: CalendarCheck,
-          lines: [_('stdHome_29', 'Attendance'), _('stdHome_30', 'Apply Leave')],
-          href: linkTo('/stdAttendenceMain', { student: id }),
-        },
-        {
-          icon: ChartLine,
-          lines: [_('stdHome_27', 'Results'), _('stdHome_28', 'Scores')],
-          href: linkTo('/stdResultsMain', { student: id }),
-        },
-        {
-          icon: BookOpen,
-          lines: [_('stdHome_31', 'Student'), _('stdHome_35', 'Diary')],
-          href: linkTo('/stdDiaryMain', { student: id }),
-        },
-        {
-          icon: Ellipsis,
-          lines: [_('schlHomeTile_47', 'More'), _('schlHomeTile_34', 'options')],
-          href: linkTo('/stdHome/:id', id),
-        },
+        tile(Info, linkTo('/stdInfoMain', { student: id }), [_('stdHome_16', 'Student Info')]),
+        tile(CalendarCheck, linkTo('/stdAttendenceMain', { student: id }), [
+          _('stdHome_29', 'Attendance'),
+          _('stdHome_30', 'Apply Leave'),
+        ]),
+        tile(ChartLine, linkTo('/stdResultsMain', { student: id }), [
+          _('stdHome_27', 'Results'),
+          _('stdHome_28', 'Scores'),
+        ]),
+        tile(BookOpen, linkTo('/stdDiaryMain', { student: id }), [
+          _('stdHome_31', 'Student'),
+          _('stdHome_35', 'Diary'),
+        ]),
+        tile(Ellipsis, linkTo('/stdHome/:id', id), [_('schlHomeTile_47', 'More'), _('schlHomeTile_34', 'options')]),
       ]}
     />
   )

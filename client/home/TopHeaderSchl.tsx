@@ -22,7 +22,7 @@ import { shows } from '../core/school/features.ts'
 import { ownSite } from '../core/school/ownSite.ts'
 import { _ } from '../core/texts/index.ts'
 import { toast } from '../core/work/notices.ts'
-import { type Tile, Tiles } from '../kit/Tiles.tsx'
+import { type Tile, Tiles, tile } from '../kit/Tiles.tsx'
 
 /** What the school tells everybody about itself. */
 export function TopHeaderSchl() {
@@ -34,18 +34,18 @@ export function TopHeaderSchl() {
       <Tiles
         of={[
           { icon: Globe, lines: [_('schlHomeTile_info', 'Website')], when: shows('website'), ...website(record) },
-          { icon: BookOpenText, lines: [_('schlHomeTile_30', 'School handbook')], href: '/schlonboardlist' },
-          { icon: PartyPopper, lines: [_('schlHomeTile_38', 'Events Celebrations')], href: '/schleventlist' },
-          { icon: FolderOpen, lines: [_('schlHomeTile_4', 'School Res.')], href: '/resschl' },
-          { icon: Newspaper, lines: [_('schlHomeTile_10', 'Newsletter')], href: '/schoolnewsSmall' },
-          { icon: Megaphone, lines: [_('schlHomeTile_11', 'Announcement')], href: '/schlAnnounce' },
-          { icon: MapPinned, lines: [_('schlHomeTile_12', 'Demography')], href: '/schlDemo' },
+          tile(BookOpenText, '/schlonboardlist', [_('schlHomeTile_30', 'School handbook')]),
+          tile(PartyPopper, '/schleventlist', [_('schlHomeTile_38', 'Events Celebrations')]),
+          tile(FolderOpen, '/resschl', [_('schlHomeTile_4', 'School Res.')]),
+          tile(Newspaper, '/schoolnewsSmall', [_('schlHomeTile_10', 'Newsletter')]),
+          tile(Megaphone, '/schlAnnounce', [_('schlHomeTile_11', 'Announcement')]),
+          tile(MapPinned, '/schlDemo', [_('schlHomeTile_12', 'Demography')]),
           { icon: ThumbsUp, lines: [_('schlHomeTile_48', 'Facebook')], ...social('facebook') },
           { icon: Clapperboard, lines: [_('schlHomeTile_49', 'Youtube')], ...social('youtube', 'app') },
           { icon: MessageCircle, lines: ['Whatsapp'], ...social('whatsapp') },
           { icon: Camera, lines: ['Instagram'], ...social('insta', 'app') },
           { icon: AtSign, lines: ['Twitter'], ...social('twitter') },
-          { icon: LibraryBig, lines: ['Library'], href: '/libForAll' },
+          tile(LibraryBig, '/libForAll', ['Library']),
         ]}
       />
     </section>

@@ -41,7 +41,7 @@ import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
 import { orPlaceholder } from '../kit/Photo.tsx'
 import { Arrived } from '../kit/states.tsx'
-import { type Tile, Tiles } from '../kit/Tiles.tsx'
+import { type Tile, Tiles, tile } from '../kit/Tiles.tsx'
 import { useClassPictures } from './classPictures.ts'
 
 /** Of all these, what a bus route has. */
@@ -111,104 +111,58 @@ function ClassCard({ of }: { of: ClassRecord }) {
 
 function forEverybody(aClass: ClassRecord | undefined): Tile[] {
   return [
-    { icon: Info, lines: [_('clsHomeTile_31', 'Group'), _('clsHomeTile_1', 'Info')], href: '/clsInfo' },
-    {
-      icon: CalendarDays,
-      lines: [_('clsHomeTile_4', 'Future Event'), _('schlHomeTile_2', 'Calendar')],
-      href: '/clsEvent',
-    },
-    {
-      icon: NotebookPen,
-      lines: [_('clsHomeTile_35', 'HW,Today'), _('clsHomeTile_36', 'in class')],
-      href: '/clsGroupSmall',
-      when: shows('classNotes'),
-    },
-    {
-      icon: MessageSquare,
-      lines: [_('clsHomeTile_31', 'Group'), _('clsHomeTile_18', 'Messages')],
-      href: '/msglistcls/Clear',
-    },
-    {
-      icon: PencilLine,
-      lines: [_('clsHomeTile_33', 'Write'), _('clsHomeTile_19', 'Write Msg!')],
-      href: '/createmsgcls',
-      when: !!signature.value,
-    },
-    { icon: MapPinned, lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_7', 'Demography')], href: '/clsDemo' },
-    { icon: FolderOpen, lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_9', 'Resources')], href: '/clsResource' },
-    { icon: Images, lines: [_('clsHomeTile_34', 'Photos'), _('clsHomeTile_10', 'News')], href: '/clsTitbits' },
-    { icon: CalendarRange, lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_11', 'TimeTable')], href: '/clsTimetable' },
-    { icon: ClipboardList, lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_21', 'Planner')], href: '/clsplanner' },
-    { icon: Video, lines: [_('clsHomeTile_25', 'Video'), _('clsHomeTile_29', 'Conf')], href: '/clsvconf' },
-    { icon: Lightbulb, lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_13', 'VaziDudez')], href: '/clsWorklist' },
-    {
-      icon: BookOpenCheck,
-      lines: [_('clsHomeTile_26', 'Online'), _('clsHomeTile_28', 'Assignment')],
-      href: '/clsHomeWorkStdList',
-    },
-    {
-      icon: FileQuestion,
-      lines: [_('clsHomeTile_26', 'Online'), _('clsHomeTile_281', 'Assessment')],
-      href: '/quizMainClsListStd',
-    },
-    {
-      icon: Bus,
-      lines: [_('schlHomeTile_21', 'Bus'), _('schlHomeTile_33', 'Tracking')],
-      href: '/clsGPSshow',
-      when: !!aClass?.status && !!aClass.busNo,
-    },
+    tile(Info, '/clsInfo', [_('clsHomeTile_31', 'Group'), _('clsHomeTile_1', 'Info')]),
+    tile(CalendarDays, '/clsEvent', [_('clsHomeTile_4', 'Future Event'), _('schlHomeTile_2', 'Calendar')]),
+    tile(
+      NotebookPen,
+      '/clsGroupSmall',
+      [_('clsHomeTile_35', 'HW,Today'), _('clsHomeTile_36', 'in class')],
+      shows('classNotes'),
+    ),
+    tile(MessageSquare, '/msglistcls/Clear', [_('clsHomeTile_31', 'Group'), _('clsHomeTile_18', 'Messages')]),
+    tile(
+      PencilLine,
+      '/createmsgcls',
+      [_('clsHomeTile_33', 'Write'), _('clsHomeTile_19', 'Write Msg!')],
+      !!signature.value,
+    ),
+    tile(MapPinned, '/clsDemo', [_('clsDemo_2', 'Class'), _('clsHomeTile_7', 'Demography')]),
+    tile(FolderOpen, '/clsResource', [_('clsDemo_2', 'Class'), _('clsHomeTile_9', 'Resources')]),
+    tile(Images, '/clsTitbits', [_('clsHomeTile_34', 'Photos'), _('clsHomeTile_10', 'News')]),
+    tile(CalendarRange, '/clsTimetable', [_('clsDemo_2', 'Class'), _('clsHomeTile_11', 'TimeTable')]),
+    tile(ClipboardList, '/clsplanner', [_('clsDemo_2', 'Class'), _('clsHomeTile_21', 'Planner')]),
+    tile(Video, '/clsvconf', [_('clsHomeTile_25', 'Video'), _('clsHomeTile_29', 'Conf')]),
+    tile(Lightbulb, '/clsWorklist', [_('clsDemo_2', 'Class'), _('clsHomeTile_13', 'VaziDudez')]),
+    tile(BookOpenCheck, '/clsHomeWorkStdList', [_('clsHomeTile_26', 'Online'), _('clsHomeTile_28', 'Assignment')]),
+    tile(FileQuestion, '/quizMainClsListStd', [_('clsHomeTile_26', 'Online'), _('clsHomeTile_281', 'Assessment')]),
+    tile(
+      Bus,
+      '/clsGPSshow',
+      [_('schlHomeTile_21', 'Bus'), _('schlHomeTile_33', 'Tracking')],
+      !!aClass?.status && !!aClass.busNo,
+    ),
   ]
 }
 
 function forTeachers({ typeOfClass }: ClassRecord): Tile[] {
   const main = typeOfClass === 'Main'
   return [
-    { icon: LayoutGrid, lines: [_('clsHomeTile_22', 'Group/Class'), _('clsHomeTile_23', 'Menu')], href: '/mgroup' },
-    {
-      icon: LayoutDashboard,
-      lines: [_('clsHomeTile_31', 'Group'), _('clsHomeTile_32', 'Dashboard')],
-      href: '/clsDashboard',
-    },
-    { icon: BookOpen, lines: [_('clsHomeTile_8', 'Diary'), _('clsDemo_6', 'Summary')], href: '/clsDiary' },
-    {
-      icon: Star,
-      lines: [_('clsHomeTile_33', 'Write'), _('clsHomeTile_14', 'Reviews')],
-      href: '/classReview',
-      when: main,
-    },
-    { icon: ClipboardCheck, lines: [_('clsHomeTile_15', 'Take Attendance')], href: '/clsAbsence' },
-    {
-      icon: Stethoscope,
-      lines: [_('clsHomeTile_16', 'Medical'), _('clsHomeTile_161', 'Details')],
-      href: '/classMed',
-      when: main,
-    },
-    { icon: Award, lines: [_('clsHomeTile_17', 'Appreciate'), _('clsHomeTile_30', 'Award')], href: '/classAward' },
-    { icon: Lightbulb, lines: [_('clsDemo_2', 'Class'), _('clsHomeTile_13', 'VaziDudez')], href: '/clsWorklistTeach' },
-    {
-      icon: BookOpenCheck,
-      lines: [_('clsHomeTile_26', 'Online'), _('clsHomeTile_28', 'Assignment')],
-      href: '/clsHomeWorkList',
-    },
-    {
-      icon: FileQuestion,
-      lines: [_('clsHomeTile_26', 'Online'), _('clsHomeTile_281', 'Assessment')],
-      href: '/quizMainClsList',
-    },
-    {
-      icon: Plane,
-      lines: [_('clsHomeTile_20', 'Leave'), _('clsHomeTile_201', 'Approval')],
-      href: '/clsLeaveApprovals',
-    },
-    {
-      icon: HeartPulse,
-      lines: [_('schlHomeTile_37', 'Medical'), _('schlHomeTile_42', 'Event List')],
-      href: '/infirmClsList',
-    },
-    { icon: Smile, lines: ['Happiness', 'Report'], href: '/gdfhappyreport4' },
-    { icon: UsersRound, lines: ['One on One', 'Meeting'], href: '/onemain' },
-    { icon: CarFront, lines: ['Pick/Drop', 'Entry'], href: '/pickupcls' },
-    { icon: KeyRound, lines: ['Access', 'Mgmt'], href: '/useridcls' },
-    { icon: Wallet, lines: ['Cls Fee', 'Details'], href: '/clsfeerep', when: allowed(teaching) },
+    tile(LayoutGrid, '/mgroup', [_('clsHomeTile_22', 'Group/Class'), _('clsHomeTile_23', 'Menu')]),
+    tile(LayoutDashboard, '/clsDashboard', [_('clsHomeTile_31', 'Group'), _('clsHomeTile_32', 'Dashboard')]),
+    tile(BookOpen, '/clsDiary', [_('clsHomeTile_8', 'Diary'), _('clsDemo_6', 'Summary')]),
+    tile(Star, '/classReview', [_('clsHomeTile_33', 'Write'), _('clsHomeTile_14', 'Reviews')], main),
+    tile(ClipboardCheck, '/clsAbsence', [_('clsHomeTile_15', 'Take Attendance')]),
+    tile(Stethoscope, '/classMed', [_('clsHomeTile_16', 'Medical'), _('clsHomeTile_161', 'Details')], main),
+    tile(Award, '/classAward', [_('clsHomeTile_17', 'Appreciate'), _('clsHomeTile_30', 'Award')]),
+    tile(Lightbulb, '/clsWorklistTeach', [_('clsDemo_2', 'Class'), _('clsHomeTile_13', 'VaziDudez')]),
+    tile(BookOpenCheck, '/clsHomeWorkList', [_('clsHomeTile_26', 'Online'), _('clsHomeTile_28', 'Assignment')]),
+    tile(FileQuestion, '/quizMainClsList', [_('clsHomeTile_26', 'Online'), _('clsHomeTile_281', 'Assessment')]),
+    tile(Plane, '/clsLeaveApprovals', [_('clsHomeTile_20', 'Leave'), _('clsHomeTile_201', 'Approval')]),
+    tile(HeartPulse, '/infirmClsList', [_('schlHomeTile_37', 'Medical'), _('schlHomeTile_42', 'Event List')]),
+    tile(Smile, '/gdfhappyreport4', ['Happiness', 'Report']),
+    tile(UsersRound, '/onemain', ['One on One', 'Meeting']),
+    tile(CarFront, '/pickupcls', ['Pick/Drop', 'Entry']),
+    tile(KeyRound, '/useridcls', ['Access', 'Mgmt']),
+    tile(Wallet, '/clsfeerep', ['Cls Fee', 'Details'], allowed(teaching)),
   ]
 }

@@ -34,7 +34,7 @@ import { allowed, school, user, usrRole } from '../core/person/session.ts'
 import { shows } from '../core/school/features.ts'
 import { MessagesTemp, Notifications } from '../core/service/caches.ts'
 import { _ } from '../core/texts/index.ts'
-import type { Tile } from '../kit/Tiles.tsx'
+import { type Tile, tile } from '../kit/Tiles.tsx'
 import { dueSoon, otherNews, toAnswer, unreadMessages } from './counts.ts'
 import { busesOf, withoutBuses } from './people.ts'
 
@@ -88,9 +88,9 @@ export function quickOptions(): Tile[] {
       count: MessagesTemp.count({ status: { $ne: 'Rejected' } }),
       when: shows('approval'),
     },
-    { icon: Inbox, lines: [_('schlHomeTile_9', 'Request')], href: '/reqaccess' },
-    { icon: IdCard, lines: [_('schlHomeTile_13', 'Teacher/Staff'), 'List'], href: '/staff', when: employee },
-    { icon: Video, lines: [_('schlHomeTile_46', 'PTM')], href: '/ptmlink', when: employee },
+    tile(Inbox, '/reqaccess', [_('schlHomeTile_9', 'Request')]),
+    tile(IdCard, '/staff', [_('schlHomeTile_13', 'Teacher/Staff'), 'List'], employee),
+    tile(Video, '/ptmlink', [_('schlHomeTile_46', 'PTM')], employee),
     {
       icon: Megaphone,
       lines: ['Campaign', 'Survey'],
@@ -98,26 +98,18 @@ export function quickOptions(): Tile[] {
       count: toAnswer(campaigns),
       when: !!campaigns?.show,
     },
-    {
-      icon: GraduationCap,
-      lines: [_('schlHomeTile_17', 'Students'), 'List'],
-      href: '/schlStudentlist',
-      when: employee,
-    },
+    tile(GraduationCap, '/schlStudentlist', [_('schlHomeTile_17', 'Students'), 'List'], employee),
     ...busesOf(role?.alist?.addInfo)
       .slice(0, 3)
-      .map(({ id, classNo, year }, _index, buses) => ({
-        icon: Bus,
-        lines: [_('schlHomeTile_27', 'Track'), withYear(classNo, { year }, buses)] satisfies Tile['lines'],
-        href: linkTo('/clsGPSshowMain', { class: id }),
-        when: inClasses,
-      })),
-    {
-      icon: Phone,
-      lines: [_('schlHomeTile_56', 'Call'), _('schlHomeTile_57', 'School')],
-      href: `tel:${mobile}`,
-      when: !!mobile,
-    },
+      .map(({ id, classNo, year }, _index, buses) =>
+        tile(
+          Bus,
+          linkTo('/clsGPSshowMain', { class: id }),
+          [_('schlHomeTile_27', 'Track'), withYear(classNo, { year }, buses)],
+          inClasses,
+        ),
+      ),
+    tile(Phone, `tel:${mobile}`, [_('schlHomeTile_56', 'Call'), _('schlHomeTile_57', 'School')], !!mobile),
   ]
 }
 
@@ -144,41 +136,32 @@ const office: Role[] = [
 
 /** What somebody has to do for the school besides. */
 export const officeOptions = (): Tile[] => [
-  {
-    icon: LayoutGrid,
-    lines: [_('schlHomeTile_36', 'Other Menu')],
-    href: '/madmmenu',
-    when: !inPhone && !SmallScreen.value && allowed(office),
-  },
-  {
-    icon: GraduationCap,
-    lines: ['List', _('schlHomeTile_17', 'Students')],
-    href: '/schlStudentlist',
-    when: allowed([...management, 'receptionist']),
-  },
-  { icon: School, lines: [_('schlHomeTile_31', 'List Classes')], href: '/clsList' },
-  { icon: Shapes, lines: [_('schlHomeTile_32', 'List Other'), _('schlHomeTile_40', 'Groups')], href: '/clsOList' },
-  {
-    icon: IdCard,
-    lines: [_('schlHomeTile_13', 'Teacher/Staff')],
-    href: '/staff',
-    when: allowed(['admin', 'superApprover']),
-  },
-  { icon: PencilLine, lines: [_('schlHomeTile_19', 'Write')], href: '/createmsg' },
-  { icon: Newspaper, lines: [_('schlHomeTile_25', 'School News')], href: '/schlNewsofday' },
-  {
-    icon: Bus,
-    lines: [_('schlHomeTile_53', 'Track Bus'), _('schlHomeTile_58', 'GPS')],
-    href: '/gpsa',
-    when: allowed(['gpsadmin', 'schoolmgmt']),
-  },
-  { icon: ClipboardCheck, lines: [_('schlHomeTile_22', 'Emp Attendance')], href: '/emplAttendance' },
-  {
-    icon: HeartPulse,
-    lines: [_('schlHomeTile_37', 'Medical'), _('schlHomeTile_42', 'Event List')],
-    href: '/infirmmain',
-  },
-  { icon: Plane, lines: ['Emp Leave', 'Approval'], href: '/viewleavesapplications' },
-  { icon: UsersRound, lines: ['One on One', 'Meeting'], href: '/onemainstaff' },
-  { icon: DoorOpen, lines: ['Gate', 'Register'], href: '/gateRec' },
+  tile(
+    LayoutGrid,
+    '/madmmenu',
+    [_('schlHomeTile_36', 'Other Menu')],
+    !inPhone && !SmallScreen.value && allowed(office),
+  ),
+  tile(
+    GraduationCap,
+    '/schlStudentlist',
+    ['List', _('schlHomeTile_17', 'Students')],
+    allowed([...management, 'receptionist']),
+  ),
+  tile(School, '/clsList', [_('schlHomeTile_31', 'List Classes')]),
+  tile(Shapes, '/clsOList', [_('schlHomeTile_32', 'List Other'), _('schlHomeTile_40', 'Groups')]),
+  tile(IdCard, '/staff', [_('schlHomeTile_13', 'Teacher/Staff')], allowed(['admin', 'superApprover'])),
+  tile(PencilLine, '/createmsg', [_('schlHomeTile_19', 'Write')]),
+  tile(Newspaper, '/schlNewsofday', [_('schlHomeTile_25', 'School News')]),
+  tile(
+    Bus,
+    '/gpsa',
+    [_('schlHomeTile_53', 'Track Bus'), _('schlHomeTile_58', 'GPS')],
+    allowed(['gpsadmin', 'schoolmgmt']),
+  ),
+  tile(ClipboardCheck, '/emplAttendance', [_('schlHomeTile_22', 'Emp Attendance')]),
+  tile(HeartPulse, '/infirmmain', [_('schlHomeTile_37', 'Medical'), _('schlHomeTile_42', 'Event List')]),
+  tile(Plane, '/viewleavesapplications', ['Emp Leave', 'Approval']),
+  tile(UsersRound, '/onemainstaff', ['One on One', 'Meeting']),
+  tile(DoorOpen, '/gateRec', ['Gate', 'Register']),
 ]

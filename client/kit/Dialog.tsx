@@ -33,8 +33,9 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
   // It may go on to say something else, as how many are chosen.
   const scope = useMemo(() => ['dialog', typeof title === 'string' && inEnglish(title)], [])
   const close = async () => {
-    if ([...forms].some(unsaved => unsaved()) && !(await mayDiscard())) return
+    if ([...forms].some(unsaved => unsaved()) && !(await mayDiscard())) return false
     onClose?.()
+    return true
   }
   const dialog = useModal(close)
   const content = useRef<HTMLDivElement>(null)

@@ -16,6 +16,13 @@ export interface Tile {
   count?: number
 }
 
+export const tile = (icon: Tile['icon'], href: string, lines: Tile['lines'], when = true): Tile => ({
+  icon,
+  href,
+  lines,
+  when,
+})
+
 /** Those of them that the person has. */
 export const offered = (tiles: Tile[]) =>
   tiles.filter(({ href, when = true }) => when && (!href?.startsWith('/') || offers(href)))

@@ -13,8 +13,8 @@ export const mayDiscard = (text = 'It has not been saved.') =>
     danger: true,
   }).then(answer => !!answer)
 
-/** The dialog around: its forms, of which each tells whether it holds something unsaved, and the way to close it. */
-export const Around = createContext<{ forms: Set<() => boolean>; close(): void } | undefined>(undefined)
+/** The dialog around: its forms, of which each tells whether it holds something unsaved, and the way to close it if the person agrees. */
+export const Around = createContext<{ forms: Set<() => boolean>; close(): Promise<boolean> } | undefined>(undefined)
 
 /** Makes the dialog around it ask first for as long as `isUnsaved` says so. */
 export function useAskFirst(isUnsaved: (() => boolean) | undefined) {

@@ -1,7 +1,14 @@
+import { mailRules } from '../../contract/accounts/user.ts'
+import { record, required, text } from '../../contract/fields.ts'
 import { NewSchool } from '../../contract/setup/newSchool.ts'
 import { call } from '../core/service/connection.ts'
 import { toast } from '../core/work/notices.ts'
 import { FormDialog } from '../kit/form/FormDialog.tsx'
+
+const hint = 'Commas separate several addresses. The first one gets a link to choose the password.'
+const schema = record({ ...NewSchool.entries, adminEmail: required(text('Admin email', { hint })) })
+
+const addressesIn = (typed: string) => typed.split(',').flatMap(each => each.trim() || [])
 
 /** What was typed stays when the dialog is closed and opened again. */
 export function CreateSchool({ open, onClose }: { open: boolean; onClose: () => void }) {
@@ -11,12 +18,14 @@ export function CreateSchool({ open, onClose }: { open: boolean; onClose: () => 
       title="Create School"
       onClose={onClose}
       stays
-      schema={NewSchool}
-      start={{ adminEmail: [''] }}
+      schema={schema}
       about={[]}
+      refuse={({ adminEmail }) =>
+        addressesIn(adminEmail).every(each => mailRules.like.test(each)) ? undefined : { adminEmail: mailRules.message }
+      }
       save={async school => {
         const schoolID = school.schoolID.toUpperCase()
-        await call('insScl', { ...school, schoolID })
+        await call('insScl', { ...school, schoolID, adminEmail: addressesIn(school.adminEmail) })
         toast.info(`${schoolID}Admin will be the Admin id will be for accessing this school`, 'Note!')
       }}
     />

@@ -19,7 +19,7 @@ type Entry = readonly [text: string, to: string | Job, shownBy?: FeatureName, he
 
 export interface Group {
   title?: string
-  /** Who finds it in the menu. */
+  /** Who finds it in the menu: the administrators, unless it says more. */
   heldBy?: readonly Role[]
   shownBy?: FeatureName
   entries: readonly Entry[]
@@ -27,7 +27,6 @@ export interface Group {
 
 interface Menu {
   name: string
-  when: boolean
   groups: readonly Group[]
 }
 
@@ -87,7 +86,6 @@ const office = (): Group[] => [
   },
   {
     title: 'Adhoc Jobs',
-    heldBy: admin,
     entries: [
       ['Recreate Student Class List', classListJob],
       ['Recreate Notification List', notificationJob],
@@ -95,7 +93,6 @@ const office = (): Group[] => [
   },
   {
     title: 'Attendance',
-    heldBy: admin,
     entries: [
       ['Take Attendance', '/admAttendence'],
       ['Dashboard', '/repAdminAbs'],
@@ -116,7 +113,6 @@ const office = (): Group[] => [
     ],
   },
   {
-    heldBy: admin,
     entries: [
       ['Doc Resources', '/schlresSearch'],
       ['Quiz Resources', '/schlQuizSearch'],
@@ -124,7 +120,6 @@ const office = (): Group[] => [
   },
   {
     title: 'Website',
-    heldBy: admin,
     entries: [
       ['School Main', '/sklWebUpd1'],
       ['Main Description', '/sklWebUpd11'],
@@ -140,10 +135,9 @@ const office = (): Group[] => [
       ['Go to Site', linkTo('/a/:id', state.school!)],
     ],
   },
-  { heldBy: admin, entries: [['Manage Bus', '/gpsaAdmin', 'busMenu']] },
+  { entries: [['Manage Bus', '/gpsaAdmin', 'busMenu']] },
   {
     title: 'Access',
-    heldBy: admin,
     entries: [
       ['Manage UserIds', '/usersmgmt'],
       ['User Id-Report', '/usrrep'],
@@ -174,7 +168,6 @@ const office = (): Group[] => [
   },
   {
     title: 'Leave',
-    heldBy: admin,
     shownBy: 'leaveMenu',
     entries: [
       ['Manage leaves', '/manageleave'],
@@ -185,7 +178,6 @@ const office = (): Group[] => [
   },
   {
     title: 'Photo/Video/Resources',
-    heldBy: admin,
     entries: [
       ['Photo Loader', '/photoloader'],
       ['Image Repo', '/resupd2'],
@@ -196,7 +188,6 @@ const office = (): Group[] => [
   },
   {
     title: 'Rewards/Badges',
-    heldBy: admin,
     entries: [
       ['Options', '/badgeopt'],
       ['Manage Badges', '/schoolbadge'],
@@ -206,7 +197,6 @@ const office = (): Group[] => [
   },
   {
     title: 'Inventory',
-    heldBy: admin,
     shownBy: 'stockMenu',
     entries: [
       ['Inventory Code', '/invcode'],
@@ -220,7 +210,6 @@ const office = (): Group[] => [
   },
   {
     title: 'Uniform',
-    heldBy: admin,
     entries: [
       ['Uniform Codes', '/uniformcode'],
       ['Uniform Information', '/schooldress'],
@@ -232,7 +221,6 @@ const office = (): Group[] => [
   },
   {
     title: 'Tags management',
-    heldBy: admin,
     entries: [
       ['Tracking', '/idtracking'],
       ['Student', '/inputdata/63'],
@@ -244,7 +232,6 @@ const office = (): Group[] => [
   },
   {
     title: 'PTM',
-    heldBy: admin,
     entries: [
       ['PTM Management', '/ptmschool'],
       ['PTM Student rep', '/ptmstd'],
@@ -276,31 +263,30 @@ const institute: Group[] = [
   },
 ]
 
-const isFor = (heldBy: readonly Role[] | undefined) => !heldBy || holds(roles.value, heldBy)
+const isFor = (heldBy: readonly Role[]) => holds(roles.value, heldBy)
 const isOn = (shownBy: FeatureName | undefined) => !shownBy || shows(shownBy)
+
+const found = (groups: readonly Group[]) =>
+  groups
+    .filter(({ heldBy = admin, shownBy }) => isFor(heldBy) && isOn(shownBy))
+    .map(group => ({
+      ...group,
+      entries: group.entries.filter(([, , shownBy, heldBy]) => isOn(shownBy) && (!heldBy || isFor(heldBy))),
+    }))
+    .filter(group => group.entries.length)
+
+function ofClass(): Group[] {
+  if (!mayRunClass(state.class) || (acting.value !== 'Teacher' && !isFor(admin))) return []
+  return classPages().map((entries, i) => ({ title: i ? undefined : `${formatcls()} Menu`, entries }))
+}
 
 /** The menus of the top bar, with what the person at this device finds in them. */
 export function officeMenus(): Menu[] {
-  const menus: Menu[] = [
-    { name: 'Reports', when: isFor(admin), groups: reports },
-    {
-      name: 'Group Menu',
-      when: mayRunClass(state.class) && (acting.value === 'Teacher' || isFor(admin)),
-      groups: classPages().map((entries, i) => ({ title: i ? undefined : `${formatcls()} Menu`, entries })),
-    },
-    { name: 'Options', when: isFor(['admin', 'librarian', 'counsellor', 'admissions', 'finance']), groups: office() },
-    { name: 'Institute', when: isFor(admin), groups: institute },
+  const menus = [
+    { name: 'Reports', groups: found(reports) },
+    { name: 'Group Menu', groups: ofClass() },
+    { name: 'Options', groups: found(office()) },
+    { name: 'Institute', groups: found(institute) },
   ]
-  return menus
-    .filter(menu => menu.when)
-    .map(menu => ({
-      ...menu,
-      groups: menu.groups
-        .filter(group => isFor(group.heldBy) && isOn(group.shownBy))
-        .map(group => ({
-          ...group,
-          entries: group.entries.filter(([, , shownBy, heldBy]) => isOn(shownBy) && isFor(heldBy)),
-        }))
-        .filter(group => group.entries.length),
-    }))
+  return menus.filter(menu => menu.groups.length)
 }

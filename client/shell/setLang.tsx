@@ -11,11 +11,14 @@ const languages = { en: 'English', ta: 'Tamil', kn: 'Kannada', hn: 'Hindi', jp: 
 
 export default function SetLang() {
   const chosen = useSignal('')
-  const choose = useTask(async () => {
-    if (!chosen.value) return
-    await setLanguage(chosen.value)
-    toast.info(`Your are now set for - ${chosen.value}`)
-  })
+  const choose = useTask(
+    async () => {
+      if (!chosen.value) return
+      await setLanguage(chosen.value)
+      toast.info(`Your are now set for - ${chosen.value}`)
+    },
+    { reads: true },
+  )
   return (
     <Page title="Select Language" icon={Languages}>
       <Card>

@@ -2,12 +2,6 @@ import { past } from '../days.ts'
 import { anything, day, files, list, moment, number, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 import { kind, type RecordOfKind } from '../kind.ts'
 
-export const MarkSchema = record({
-  cls: required(text('For Class')),
-  desc: required(text('Description of Result')),
-  descId: required(text('ID')),
-})
-
 export const SchemasInternalR = record({
   schoolId: required(text()),
   classId: required(text()),

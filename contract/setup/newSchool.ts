@@ -8,9 +8,7 @@ export const NewSchool = record({
   schoolName: required(text('School Name')),
   adminName: required(text('Admin Name')),
   adminPhone: text('Admin Mobile No without coutry code'),
-  adminEmail: required(
-    list(mailAddress, 'Admin email', { min: 1, hint: 'The first address gets a link to choose the password.' }),
-  ),
+  adminEmail: required(list(mailAddress, 'Admin email', { min: 1 })),
   year: required(
     text('Start Academic year', {
       like: /^\d{4}$/,

@@ -36,7 +36,7 @@ test('the ids that a class lacks are made once, and each opens its own child onl
     classlistKey: expect.arrayContaining([classId('5-A')]),
   })
   expect(JSON.stringify(store.find(Accounts))).not.toContain(password)
-}, 30_000)
+})
 
 test('nobody keeps an address from whom it belongs to, and a misspelt id keeps what was written under it', async () => {
   const [office, stranger] = [await as('principal'), await as()]
@@ -237,7 +237,7 @@ test('teachers who make their classes’ ids together don’t hold up who is sig
   await expect(visitor.call('signIn', 'parent', 'a guess')).rejects.toThrow('forbidden')
   expect(made).toBe(0)
   await Promise.all(ids)
-}, 30_000)
+})
 
 test('with a teacher go the passwords that she has given and nobody has changed; the office hears who uses the others unproven', async () => {
   const [teacher, principal, family] = [await as('staffparent'), await as('principal'), await as()]

@@ -28,7 +28,7 @@ test('the ids for a whole class leave out whom the office has refused before', a
   await give(principal)
   const reset = teacher.call('resetUsrInSchool', ['another one', 'another one'], 'the.father')
   await expect(reset).rejects.toThrow('not authorised')
-}, 30_000)
+})
 
 test('parents who have read that a stranger sees their child hear that it was a slip', async () => {
   const principal = await as('principal')
@@ -69,4 +69,4 @@ test('the administrators hear of a new one', async () => {
 test('a child’s own user id doesn’t look like a stranger’s to its parents', async () => {
   await (await as('principal')).call('addIdsForCls', classNamed('5')._id, 'GRN', 'Student')
   expect(sentTo('user-parent')[0]!.body).toMatch(/^GRN-S1001S is the user id of Ishaan Krishnan from now on/)
-}, 30_000)
+})

@@ -41,9 +41,7 @@ const rideIn = (month: Day, stays: Stay[]) => stays.find(hasDayIn(month, addMont
 /** What each month on the bus was booked with. */
 type Rides = Map<Day, { stop: string; fare: number }>
 
-test('each child owes what a plain reckoning of its days gives, also after corrections', {
-  timeout: 200_000,
-}, async () => {
+test('each child owes what a plain reckoning of its days gives, also after corrections', async () => {
   const office = await feeOffice(school)
   const children = ['Asha', 'Bela', 'Chandu', 'Dev']
   for (const child of children) await office.admit(child)

@@ -47,6 +47,6 @@ test('a price for the whole school is shown for all, and reaches all though the 
   expect(log).toHaveBeenCalledOnce()
 
   start(store)
-  await vi.waitFor(() => expect(store.count(Repricings)).toBe(0))
+  await expect.poll(() => store.count(Repricings)).toBe(0)
   expect([...amounts()]).toEqual([[price + 100, count]])
 })

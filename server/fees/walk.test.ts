@@ -86,7 +86,7 @@ const begun = (account: StudentFee) =>
       .map(({ first, payIn }) => `${classId} ${paycd} ${dayOf(first)} ${payIn}`),
   )
 
-test('whatever an office does, what has begun stays as it was booked', { timeout: 300_000 }, async () => {
+test('whatever an office does, what has begun stays as it was booked', async () => {
   const office = await feeOffice(school)
   for (const child of children) await office.admit(child)
   /** Those of the year to which a class may be given aren't open. */

@@ -73,39 +73,60 @@ function check(_: Context, meeting: Meeting, before: Meeting | undefined) {
   refuseFor((before ? undefined : startProblem(meeting)) ?? meetingProblem(meeting))
 }
 
+function followStudentMeeting(context: Context, meeting?: StudentMeeting, before?: StudentMeeting) {
+  const { everything: store } = context
+  const { schoolId, studentIdKey: student, studentName: whose, staffIdKey } = (meeting ?? before)!
+  const both = [...familyOf(store, student), ...usersOfEmployee(store, staffIdKey)]
+  const readers = familyFinding(store, 'reviews', schoolId!, student)
+  followMeeting(context, meeting, before, { whose, both, readers, notes: { page: 'review', student } })
+}
+
+function followStaffMeeting(context: Context, meeting?: StaffMeeting, before?: StaffMeeting) {
+  const { everything: store } = context
+  const { staffIdKey: employee, staffName: whose, mgrIdKey } = (meeting ?? before)!
+  const readers = usersOfEmployee(store, employee)
+  const both = [...readers, ...usersOfEmployee(store, mgrIdKey)]
+  followMeeting(context, meeting, before, { whose, both, readers, notes: { page: 'meetingNotes', employee } })
+}
+
+interface Concerned {
+  whose: string | undefined
+  both: string[]
+  /** Who reads what was noted once it is completed, and where. */
+  readers: string[]
+  notes: NoticePage
+}
+
 /** A completed meeting stays, and the other side of one that is to come is told what has become of it. */
-const keepingBoth =
-  <M extends Meeting>(
-    nameOf: (meeting: M) => string | undefined,
-    both: (store: Records, meeting: M) => string[],
-    /** Who reads what was noted once it is completed, and where. */
-    notes: (store: Records, meeting: M) => [readers: string[], opens: NoticePage],
-  ) =>
-  (context: Context, meeting: M | undefined, before: M | undefined) => {
-    const { asker, everything: store } = context
-    if (before?.status === 'Completed' && meeting?.status !== 'Completed')
-      throw wrong(meeting ? 'A completed meeting stays completed. Please set up a new one.' : 'Cannot delete')
-    if (meeting && before) {
-      const { schoolId, creationUId: writer, notes: was } = before
-      tellWriter(context, { schoolId, writer, was, is: meeting.notes })
-    }
-    if (meeting && before && isCompleted(meeting) && !isCompleted(before) && !isToCome(before)) {
-      const text = `You can read what was noted at the meeting of ${nameOf(meeting)} with ${meeting.creationBy}.`
-      const [readers, opens] = notes(store, meeting)
-      tellNews(store, meeting, readers, text, opens)
-      return
-    }
-    const known = meeting ?? before
-    const news = asker.userId && newsOf(meeting, before)
-    if (!known || !news) return
-    const to = both(store, known).filter(userId => userId !== asker.userId)
-    const text = `Meeting of ${nameOf(known)} with ${known.creationBy}: ${news}`
-    if (!tellNews(store, known, to, text))
-      notify(store, [asker.userId], {
-        schoolId: known.schoolId!,
-        text: `Nobody else is signed in, so please tell them yourself. ${text}`,
-      })
+function followMeeting(
+  context: Context,
+  meeting: Meeting | undefined,
+  before: Meeting | undefined,
+  { whose, both, readers, notes }: Concerned,
+) {
+  const { asker, everything: store } = context
+  if (before?.status === 'Completed' && meeting?.status !== 'Completed')
+    throw wrong(meeting ? 'A completed meeting stays completed. Please set up a new one.' : 'Cannot delete')
+  if (meeting && before) {
+    const { schoolId, creationUId: writer, notes: was } = before
+    tellWriter(context, { schoolId, writer, was, is: meeting.notes })
   }
+  if (meeting && before && isCompleted(meeting) && !isCompleted(before) && !isToCome(before)) {
+    const text = `You can read what was noted at the meeting of ${whose} with ${meeting.creationBy}.`
+    tellNews(store, meeting, readers, text, notes)
+    return
+  }
+  const known = (meeting ?? before)!
+  const news = asker.userId && newsOf(meeting, before)
+  if (!news) return
+  const to = both.filter(userId => userId !== asker.userId)
+  const text = `Meeting of ${whose} with ${known.creationBy}: ${news}`
+  if (!tellNews(store, known, to, text))
+    notify(store, [asker.userId], {
+      schoolId: known.schoolId!,
+      text: `Nobody else is signed in, so please tell them yourself. ${text}`,
+    })
+}
 
 /** The newest word on a meeting takes the place of the earlier ones. */
 function tellNews(
@@ -172,17 +193,7 @@ export const rules = [
       before
         ? modifiedByEmployee(context)
         : { ...scheduled, ...withStudent(context, context.classOf(classId), studentIdKey) },
-    follow: keepingBoth(
-      each => each.studentName,
-      (store, { studentIdKey, staffIdKey }) => [
-        ...familyOf(store, studentIdKey),
-        ...usersOfEmployee(store, staffIdKey),
-      ],
-      (store, { schoolId, studentIdKey: student }) => [
-        familyFinding(store, 'reviews', schoolId!, student),
-        { page: 'review', student },
-      ],
-    ),
+    follow: followStudentMeeting,
   }),
   rule(StaffMeetings, {
     read: [
@@ -199,11 +210,7 @@ export const rules = [
     check,
     stamp: (context, { staffIdKey }, before) =>
       before ? modifiedByEmployee(context) : { ...scheduled, ...withEmployee(context, staffIdKey) },
-    follow: keepingBoth(
-      each => each.staffName,
-      (store, { staffIdKey, mgrIdKey }) => [staffIdKey, mgrIdKey].flatMap(id => usersOfEmployee(store, id)),
-      (store, { staffIdKey: employee }) => [usersOfEmployee(store, employee), { page: 'meetingNotes', employee }],
-    ),
+    follow: followStaffMeeting,
   }),
 ]
 

@@ -122,7 +122,7 @@ describe.each([
         expect(checked, `${cache} ${record._id}`).toEqual({ value: { insert: unstamped(record, kind) } })
       }
     // Thousands of records take their time on a busy machine.
-  }, 60_000)
+  })
 
   it('has a school year that fits the calendar', () => {
     expect(all('School').every(school => school.currYear === year)).toBe(true)

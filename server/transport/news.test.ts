@@ -169,4 +169,4 @@ test('whatever changes on the buses, each family has the one notice that is true
     const drivesHer = buses.some(each => each.runs && each.driver === 'Ramesh Yadav' && isOn(each, families[0]!))
     if (awaits) expect(awaits.includes('Diya Krishnan'), `${step}: ${deed}, driver`).toBe(drivesHer)
   }
-}, 120_000)
+})

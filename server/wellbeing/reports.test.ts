@@ -127,4 +127,4 @@ test('an extract too large to send is refused, with the day from which it would 
     counsellor.call('getgdfExcelHealth', 'GRN', { aa1, aa2: today(), aa3: true, aa4: false })
   await expect(from(ago(30))).rejects.toThrow(`Begin after ${ago(7)}`)
   expect((await from(ago(6))).rlist).toHaveLength(1)
-}, 30_000)
+})

@@ -1,7 +1,6 @@
 import { UserCog } from 'lucide-preact'
 import { SchemaUser } from '../../../contract/accounts/user.ts'
-import { choose } from '../../core/navigation/router.ts'
-import { state } from '../../core/person/state.ts'
+import { personal } from '../../core/person/state.ts'
 import { Users } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
@@ -21,13 +20,23 @@ const fields = [
   'profile.gdfdtpost',
 ] as const
 
+const looked = personal<string | undefined>(undefined)
+
 /** The operator looks up any account, and changes its profile. */
 export default function GiveAuth() {
-  const asked = useSubscription('singleuserData', state.record)
-  const user = state.record ? Users.findOne({ username: state.record }) : undefined
+  const username = looked.value
+  const asked = useSubscription('singleuserData', username)
+  const user = username ? Users.findOne({ username }) : undefined
   return (
     <Page title="User ID Update" icon={UserCog}>
-      <SearchForm label="userId..." submit="Select" text={state.record} onSearch={record => choose({ record })} />
+      <SearchForm
+        label="userId..."
+        submit="Select"
+        text={username}
+        onSearch={typed => {
+          looked.value = typed
+        }}
+      />
       <p class="text-base-content/70 text-sm">An account of any school is found by its whole user name.</p>
       {user ? (
         <Card title={user.username}>

@@ -57,7 +57,7 @@ test.each([
     [[], 1],
   ] as const) {
     const pressed = press()
-    await vi.waitFor(() => expect(said()).toEqual([expect.stringMatching(text)]))
+    await expect.poll(said).toEqual([expect.stringMatching(text)])
     answer(given && [...given])
     await pressed
     expect(run).toHaveBeenCalledTimes(runs)

@@ -37,13 +37,16 @@ export function StoredFiles({ files = [] }: { files: readonly StoredFile[] | und
 export function SaveLink({ src, filename }: Pick<StoredFile, 'src' | 'filename'>) {
   const address = wholeAddress(src)
   const isElsewhere = !!address && new URL(address).origin !== location.origin
-  const save = useTask(async () => {
-    if (inPhone) return download(src)
-    const answer = await fetch(address).catch(() => undefined)
-    if (answer?.ok) return saveFile(filename, await answer.blob())
-    // A store may give its files to nobody's page, but shows them.
-    openLink({ address, in: 'window' })
-  })
+  const save = useTask(
+    async () => {
+      if (inPhone) return download(src)
+      const answer = await fetch(address).catch(() => undefined)
+      if (answer?.ok) return saveFile(filename, await answer.blob())
+      // A store may give its files to nobody's page, but shows them.
+      openLink({ address, in: 'window' })
+    },
+    { reads: true },
+  )
   return (
     <a
       class="btn btn-ghost btn-square"

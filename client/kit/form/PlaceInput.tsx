@@ -19,6 +19,7 @@ export default function PlaceInput({ id, value = '', onValue, problem }: InputPr
   const landmarks = useContext(Landmarks)
   const choose = (at: Position) => onValue(writePosition(at))
   const locate = useTask(async () => choose(await currentPosition()), {
+    reads: true,
     failed: 'The device does not tell where it is. Please mark the place on the map. ',
   })
 

@@ -1,4 +1,5 @@
 import { Plus, Upload } from 'lucide-preact'
+import type { ComponentChildren } from 'preact'
 import type { RecordOf } from '../../../contract/fields.ts'
 import { ImagesC1Schema, ImagesCSchema } from '../../../contract/people/pictures.ts'
 import { displayName, user } from '../../core/person/session.ts'
@@ -15,11 +16,13 @@ interface Props {
   /** Names the button that opens it, and the dialog. Without it, the form is a page. */
   button?: string
   dialog?: string
+  /** Stands above the form in the dialog. */
+  children?: ComponentChildren
 }
 
 /** A form that adds to one of the school's repositories. */
 export const loadForm = (title: string, repository: typeof ImagesC | typeof ImagesC1, files: string) =>
-  function LoadForm({ button, dialog = button }: Props) {
+  function LoadForm({ button, dialog = button, children }: Props) {
     const schoolID = state.school
     const form = {
       schema: repository === ImagesC ? ImagesCSchema : ImagesC1Schema,
@@ -46,6 +49,7 @@ export const loadForm = (title: string, repository: typeof ImagesC | typeof Imag
       return (
         <FormButton {...form} label={button} icon={Plus} title={dialog!} stays reset="" close="Close this window">
           <h3 class="font-semibold">{title}</h3>
+          {children}
         </FormButton>
       )
     return (

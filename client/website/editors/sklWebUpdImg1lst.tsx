@@ -10,6 +10,7 @@ import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { IconButton } from '../../kit/Button.tsx'
 import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { kindOf } from '../../kit/files/media.ts'
+import { Rep } from '../../kit/files/Rep.tsx'
 import { FileLink } from '../../kit/files/StoredFiles.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { Picture } from '../Galleries.tsx'
@@ -22,7 +23,11 @@ export default function SklWebUpdImg1lst() {
     <Page
       title="School Image Repository Listing"
       icon={Images}
-      actions={<InsertForm button="Add" dialog="Insert an Image into Repository" />}
+      actions={
+        <InsertForm button="Add" dialog="Insert an Image into Repository">
+          <Rep />
+        </InsertForm>
+      }
     >
       <Cards of={ImagesC1.find()} asked={asked} empty="Nothing is stored yet.">
         {entry => <Entry {...entry} />}

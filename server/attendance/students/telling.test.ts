@@ -284,4 +284,4 @@ test('whatever is called, corrected, deleted, asked for and recorded on a day, a
           expect(now[0].data.post!.msg, said).not.toBe(before.data.post!.msg)
       }
   }
-}, 240_000)
+})

@@ -49,9 +49,7 @@ const owed = (way: Way) =>
     return step ? prices[step.of!]! : 0
   })
 
-test('whatever is moved, corrected and cancelled, each child is every day where it belongs, and owes what that costs', {
-  timeout: 200_000,
-}, async () => {
+test('whatever is moved, corrected and cancelled, each child is every day where it belongs, and owes what that costs', async () => {
   const chance = chances('g')
   const pick = <T>(from: readonly T[]) => from[Math.floor(chance() * from.length)]!
   const office = await feeOffice(school)

@@ -70,4 +70,4 @@ test('whoever comes, moves, leaves and comes back, and whenever: no list disagre
     await deeds[name]().catch(() => 'Some of it makes no sense, and is refused.')
     expect(await disagreeing(), `after ${name}, step ${step}`).toEqual([])
   }
-}, 120_000)
+})

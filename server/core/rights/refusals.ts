@@ -5,10 +5,14 @@ export class Refused extends Error {
   constructor(
     text = 'You are not authorised',
     readonly refused = true,
+    reason?: string,
   ) {
-    super(text)
+    super(text, { cause: reason })
   }
 }
+
+/** Keeps why it refuses for the log: the asker could learn from it what isn't theirs to know. */
+export const barred = (reason: string) => new Refused(undefined, undefined, reason)
 
 /** Says what is wrong with a request that the asker has every right to make. */
 export const wrong = (text: string) => new Refused(text, false)
@@ -29,4 +33,9 @@ export function refuseFor(problems: Partial<Record<string, string>> | undefined)
 /** For a method that is asked about the days from one to another. One that is empty sets no bound. */
 export function assertPeriod(from: Day, to: Day) {
   if (from && to && to < from) throw wrong('The period would end before it starts.')
+}
+
+/** For whoever runs the server; while it is developed, also where and why somebody wasn't authorised. */
+export function log(error: unknown) {
+  if (!(error instanceof Refused) || (error.refused && process.env.NODE_ENV === 'development')) console.error(error)
 }

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { UniformOrders } from '../../../contract/fees/kinds.ts'
 import { PublishedMessages } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
@@ -30,6 +30,22 @@ test('a write is judged by its paths, so guessing a hidden value tells nothing',
   const parent = await as('parent')
   await expect(parent.update('Users', 'user-parent', { set: { profile: { userName: 'X' } } })).rejects.toThrow(refused)
   await parent.update('Users', 'user-parent', { set: { 'profile.userName': 'X' } })
+})
+
+test('the log of who develops the server says which field has no grant, and the answer never does', async () => {
+  const log = vi.spyOn(console, 'error').mockReturnValue()
+  const parent = await as('parent')
+  const refuse = () =>
+    expect(parent.update('Users', 'user-parent', { set: { 'profile.schoolID': 'OWN' } })).rejects.toThrow(
+      /^You are not authorised$/,
+    )
+  await refuse()
+  expect(log).not.toHaveBeenCalled()
+  vi.stubEnv('NODE_ENV', 'development')
+  await refuse()
+  expect(log.mock.calls).toMatchObject([[{ cause: 'Users.profile.schoolID: no grant' }]])
+  vi.unstubAllEnvs()
+  log.mockRestore()
 })
 
 test('an insert is judged and stamped with or without an id, and takes no other record’s place', async () => {

@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { Accounts } from '../../../contract/accounts/kinds.ts'
 import { AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import { addDays, dateOf, today } from '../../../contract/days.ts'
@@ -204,6 +204,7 @@ test('with students’ reviews off, the notes of meetings are for the parents an
 
 describe('guessing is bounded, and the owner of the password gets in', () => {
   test('though a colleague’s device has been guessing from the school’s own network', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout'] })
     const visitor = await as()
     const [username, password] = ['late.riser', 'my own words']
     await visitor.call('signUp', { username, password })
@@ -217,7 +218,8 @@ describe('guessing is bounded, and the owner of the password gets in', () => {
     // On the device that she always uses at once, on another a moment later.
     await (await as(undefined, { cookie: device })).call('signIn', username, password)
     await expect(signIn(password)).rejects.toThrow('ten seconds')
-    await new Promise(resolve => setTimeout(resolve, 10_100))
+    vi.advanceTimersByTime(10_000)
     await signIn(password)
-  }, 30_000)
+    vi.useRealTimers()
+  })
 })

@@ -13,7 +13,7 @@ import { covers } from '../records/fieldLists.ts'
 import { newId } from '../records/records.ts'
 import { type Context, Refused, wrong } from './access.ts'
 import { seen, seenIn } from './reads.ts'
-import { Overtaken } from './refusals.ts'
+import { barred, Overtaken } from './refusals.ts'
 import { type Grant, holding, identityOf } from './rules.ts'
 
 /**
@@ -52,13 +52,13 @@ function mayTry(context: Context, id: string) {
 
 export function insert<T extends Doc>(context: Context, kind: Kind<T>, given: NoInfer<Partial<T>>): T {
   const grants = context.rules.of(kind).insert.filter(grant => context.is(grant.who))
-  if (!grants.length || !kind.schema) throw new Refused()
+  if (!grants.length || !kind.schema) throw barred(`${kind.cache}: no grant to insert`)
   // A record that names no school is the writer's.
   const own = /^[a-z]+$/i.test(kind.school ?? '') && { [kind.school!]: context.asker.role?.schoolId }
   const checked = accepted(checkRecord(kind.schema, { ...own, ...given }))
   const record = { ...own, ...checked, ...tagOf(kind, given), _id: checked._id ?? newId() } as T
   const written = Object.keys(record).filter(field => !identityOf(kind).includes(field))
-  assertCovered(holding(context, grants, kind, record), written)
+  assertCovered(holding(context, grants, kind, record), kind, written)
   if (!mayTry(context, record._id)) throw new Refused()
 
   const stamped = vetted(context, kind, record)
@@ -77,7 +77,7 @@ export function update<T extends Doc>(
   const before = context.everything.need(kind, id)
   const { update: all, terms } = context.rules.of(kind)
   const grants = holding(context, all, kind, before)
-  if (!grants.length || !kind.schema) throw new Refused()
+  if (!grants.length || !kind.schema) throw barred(`${kind.cache}: no grant to update this record`)
   const checked = accepted(checkChange(kind.schema, given))
   const mayMove = grants.some(grant => grant.moves)
   const identity = identityOf(kind).filter(field => !mayMove || field !== kind.school)
@@ -88,7 +88,7 @@ export function update<T extends Doc>(
     fixed.includes(path) && [before, known(path)].every(each => isDeepStrictEqual(value, (each as Values)?.[path]))
   const set = Object.entries(given.set ?? {}).filter(entry => !isRepeated(entry))
   const written = pathsOf({ ...(given as Change), set: Object.fromEntries(set) })
-  assertCovered(grants, written)
+  assertCovered(grants, kind, written)
   const moved = written.find(path => covers(fixed, path))
   if (moved) throw wrong(`${labelOf(kind, moved)} can't be changed.`)
 
@@ -96,7 +96,7 @@ export function update<T extends Doc>(
   const entered = Object.entries(isRecord(was) ? was : {}).filter(([path]) => !isStamp(kind, path, record))
   assertStill(context, before, Object.fromEntries(entered), record)
   const stillHolding = grants.filter(grant => grant.fields || holding(context, [grant], kind, record).length)
-  assertCovered(stillHolding, written)
+  assertCovered(stillHolding, kind, written)
   const isMoved = schoolOf(kind.cache, record) !== schoolOf(kind.cache, before)
   if (kindOf(kind.cache, record) !== kind || (isMoved && !mayMove)) throw new Refused()
   accepted(checkSlips(kind.schema, record, before))
@@ -112,7 +112,7 @@ function isStamp({ schema }: Kind, path: string, record: Doc) {
 export function remove(context: Context, kind: Kind, id: string, meant?: Meant) {
   const before = context.everything.need(kind, id)
   const { remove: grants } = context.rules.of(kind)
-  if (!holding(context, grants, kind, before).length) throw new Refused()
+  if (!holding(context, grants, kind, before).length) throw barred(`${kind.cache}: no grant to remove this record`)
   context.everything.remove(kind.cache, id, meant)
 }
 
@@ -154,9 +154,10 @@ const pathsOf = ({ set, unset = [], push, addToSet }: Change): string[] => [
   ...unset,
 ]
 
-function assertCovered(grants: Grant<Doc>[], paths: string[]) {
-  const isCovered = (path: string) => grants.some(({ fields }) => !fields || covers(fields, path))
-  if (!grants.length || !paths.every(isCovered)) throw new Refused()
+function assertCovered(grants: Grant<Doc>[], { cache }: Kind, paths: string[]) {
+  if (!grants.length) throw barred(`${cache}: no grant for such a record`)
+  const uncovered = paths.find(path => !grants.some(({ fields }) => !fields || covers(fields, path)))
+  if (uncovered) throw barred(`${cache}.${uncovered}: no grant`)
 }
 
 function labelOf({ schema }: Kind, field: string) {

@@ -9,7 +9,7 @@ import type { Records } from '../records/records.ts'
 import type { ChangedIds, Store } from '../records/store.ts'
 import { type Context, contextOf } from '../rights/access.ts'
 import { seenIn } from '../rights/reads.ts'
-import { Overtaken, Refused, wrong } from '../rights/refusals.ts'
+import { log, Overtaken, Refused, wrong } from '../rights/refusals.ts'
 import { writeDirectly } from '../rights/writes.ts'
 import { deviceOf } from '../signIn/devices.ts'
 import { atOnce, spend } from '../signIn/limits.ts'
@@ -255,8 +255,8 @@ export class Connection {
       void this.#prolongSignIn()
       reply(null, rest.length ? await this.#once(rest[0], work) : await work())
     } catch (error) {
+      log(error)
       if (error instanceof Refused) return reply(refusalOf(error))
-      console.error(error)
       reply({
         text: 'Something went wrong at the school’s server. Please look whether it was saved before trying again.',
       })

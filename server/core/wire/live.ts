@@ -10,7 +10,7 @@ import type { ChangedIds } from '../records/store.ts'
 import { Watched } from '../records/watched.ts'
 import type { Context, Handler } from '../rights/access.ts'
 import { seen } from '../rights/reads.ts'
-import { Refused } from '../rights/refusals.ts'
+import { log, Refused } from '../rights/refusals.ts'
 
 interface Options<T> extends Pick<Order<T>, 'sort' | 'limit'> {
   /** No more than these fields, to keep a long list light. What somebody may see is for the rules to say. */
@@ -170,7 +170,7 @@ export class Audience {
       const { context, queries } = select(subscription.read)
       subscription.selections = queries.map(query => new Selection(query, context, this.all))
     } catch (error) {
-      if (!(error instanceof Refused)) console.error(error)
+      log(error)
       subscription.refusal = error instanceof Refused ? error.message : 'Something went wrong.'
     }
     this.#touchAll(this.#subscriptions.get(number))
