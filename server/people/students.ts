@@ -3,6 +3,7 @@ import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { className } from '../../contract/classes/classyear.ts'
 import { formatDay } from '../../contract/days.ts'
 import { Badges } from '../../contract/diary/kinds.ts'
+import { needsOf } from '../../contract/health/needs.ts'
 import { infirmary } from '../../contract/health/roles.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { mainAmong } from '../../contract/people/mainClass.ts'
@@ -126,7 +127,10 @@ export function tellOfReliedOn(context: Context, student: Student, before: Stude
   const by = signatureOf(store, asker.userId)
   const name = studentCalled(student)
   const parents = familyOf(store, _id, 'parent')
-  const [was, now] = [before, student].map(({ allergies }) => (allergies ? `“${allergies}”` : 'nothing'))
+  const [was, now] = [before, student].map(each => {
+    const { details } = needsOf(each, [])
+    return details ? `“${details}”` : 'nothing'
+  })
   if (was !== now) {
     const text = `${by} has changed the allergies and needs of ${name}: it said ${was}, and now says ${now}.`
     const caring = [...classTeachers(store, student), ...holdersOf(store, schoolID, infirmary)]
