@@ -176,12 +176,22 @@ test('a student asks for a place, and a teacher for a pupil', async () => {
   await press(student, 'Ok,Enroll!')
   await read(student, 'Request sent for Enrollment!')
 
-  const teacher = await visit('teacher', desk, address)
-  for (const [id, said] of Object.entries({ S0: 'no active student S0', S1137: 'Request sent for Enrollment!' })) {
-    await press(teacher, 'Enroll')
-    await teacher.getByPlaceholder('Enter Student ID').fill(id)
-    await press(teacher, 'Ok,Enroll!')
-    await read(teacher, said)
+  // Whoever approves all messages is no administrator by that.
+  const office = await connectTo(school, 'principal')
+  const tailor = { userId: 'user-tailor', schoolId: 'GRN', oDate: new Date(), employee: true, employeeId: 'E131' }
+  await office.call('users.roleUpdate', { ...tailor, tailor: true, superApprover: true }, undefined, undefined, [])
+  office.close()
+  const asked = 'Request sent for Enrollment!'
+  for (const [who, id, said] of [
+    ['teacher', 'S0', 'no active student S0'],
+    ['teacher', 'S1137', asked],
+    ['tailor', 'S1138', asked],
+  ] as const) {
+    const page = await visit(who, desk, address)
+    await press(page, 'Enroll')
+    await page.getByPlaceholder('Enter Student ID').fill(id)
+    await press(page, 'Ok,Enroll!')
+    await read(page, said)
   }
 })
 

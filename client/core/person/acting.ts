@@ -17,7 +17,7 @@ type About = Partial<Subject>
 export const actingFor = (role: UsrRole | undefined): Acting => (role?.student ? 'Student' : 'Parent')
 
 /** Where the page is about nobody: at home, and in the school's offices. */
-function actingAtHome({ student, parent, teacher, employee }: UsrRole): Acting | undefined {
+export function actingAtHome({ student, parent, teacher, employee }: UsrRole): Acting | undefined {
   if (student) return 'Student'
   if (parent) return 'Parent'
   return teacher || employee ? 'Teacher' : undefined
