@@ -3,6 +3,7 @@ import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
 import { className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { withOtherYear } from '../../contract/classes/years.ts'
 import { approvedBy, mayApprove } from '../../contract/messages/approval.ts'
 import { WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
@@ -112,7 +113,7 @@ function askForOthers(store: Records, schoolId: string, keys: string[]) {
   const classes = store.find(Classes, { _id: { $in: left }, status: true })
   askForApprovers(store, schoolId, [
     ...(left.includes(schoolId) ? ['the whole school'] : []),
-    ...classes.map(className),
+    ...classes.map(of => withOtherYear(className(of), of, store.need(Schools, schoolId).currYear)),
   ])
 }
 
