@@ -53,6 +53,7 @@ test('the office creates a class, promotes students into it and staffs it; the f
   await choose(page, 'Teacher ID', 'Asha Sundaram')
   await page.getByLabel('Role').selectOption('Class Teacher')
   await press(page, 'Save')
+  await press(dialog, 'Store')
   await told(page, 'updated')
   await page.getByText('Choose a class or group').waitFor()
 
@@ -139,6 +140,7 @@ test('saving a bus route sorts its stops and leaves every rider at his', async (
   await page.getByRole('button', { name: /Diya Krishnan/ }).click()
   await page.getByLabel('Sub/Fee Group').fill('BUS')
   await press(page, 'Save')
+  await press(page.getByRole('dialog', { name: 'This is what it does' }), 'Store')
   await page.waitForURL('**/gpsaAdmin')
   const [[first, ...stops], [diya, ...riders]] = [before.busStop, before.studentList]
   await expect.poll(route).toMatchObject({
