@@ -1,6 +1,7 @@
 import { type Classyear as ClassRecord, className, presentIn, servingIn } from '../../contract/classes/classyear.ts'
-import { runningFirst, withOtherYear } from '../../contract/classes/years.ts'
+import { runningFirst } from '../../contract/classes/years.ts'
 import { studentCalled } from '../../contract/people/names.ts'
+import { withOtherYear } from '../../contract/words.ts'
 import { school } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { chkdtgt } from '../core/school/helpers.ts'

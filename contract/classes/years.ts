@@ -22,10 +22,6 @@ export const runningFirst = <T extends Dated>(classes: readonly T[], running: st
 export const withYear = (name: string, { year }: Dated, among: readonly Dated[]) =>
   year && among.some(other => other.year && other.year !== year) ? `${name} (${year})` : name
 
-/** The same where it stands alone: with its year, unless that is the running one. */
-export const withOtherYear = (name: string, of: Dated, running: string | undefined) =>
-  withYear(name, of, [{ year: running }])
-
 /** Of who is yet to come: "from 04-Jan-27". */
 export const fromWhen = (day: CalendarDate | undefined) =>
   day && dayOf(day) > today() ? `from ${formatDay(day)}` : undefined

@@ -1,7 +1,7 @@
 import type { RoleClass } from '../accounts/user.ts'
-import { withOtherYear } from '../classes/years.ts'
 import { type FeatureName, isOn } from '../setup/features.ts'
 import type { School } from '../setup/school.ts'
+import { withOtherYear } from '../words.ts'
 
 /** To whom people may write, by the role in which they act. */
 const audiences: Record<string, readonly string[]> = {

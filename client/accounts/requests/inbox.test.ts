@@ -1,7 +1,8 @@
 // @vitest-environment jsdom
 import dayjs from 'dayjs'
 import { expect, test } from 'vitest'
-import { type Looking, looking, newReference, openInbox, periodOf } from './inbox.ts'
+import { newReference, periodOf } from './inbox.ts'
+import { type Looking, looking, openInbox } from './looking.ts'
 
 test.each<[now: string, chosen: Looking, first: string, last: string, before: string]>([
   ['2026-03-31T18:00', {}, '2026-02-28', '2026-03-31', '2026-04-01'],

@@ -1,5 +1,5 @@
 import type { Classyear as ClassRecord } from '../../../contract/classes/classyear.ts'
-import { withOtherYear } from '../../../contract/classes/years.ts'
+import { withOtherYear } from '../../../contract/words.ts'
 import { school } from '../person/session.ts'
 import { state } from '../person/state.ts'
 import { Classyear } from '../service/caches.ts'
