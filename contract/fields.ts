@@ -126,6 +126,8 @@ export interface Look extends Reach {
    * after the old day of leaving.
    */
   lapses?: Selector
+  /** Of the first day after an entry's time: what a list then says of the entry. */
+  ended?: string
   /** Within a list's entries: what a new one begins with, where it isn't with what the one above says. */
   start?: string
   asAbove?: true

@@ -42,3 +42,7 @@ export const withheld = 'Withheld'
  */
 export const harmless = (text: string) =>
   /^[=+\-@\t\r]/.test(text) && !/^[+-]?[\d\s.,()]*$/.test(text) ? `'${text}` : text
+
+/** A class's name where it stands alone: with its year, unless that is the running one. */
+export const withOtherYear = (name: string, { year }: { year?: string }, running: string | undefined) =>
+  year && running && year !== running ? `${name} (${year})` : name

@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { addDays, today } from '../contract/days.ts'
 import { connectTo } from './client.ts'
-import { press } from './hands.ts'
+import { press, sees } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -61,6 +61,8 @@ test('a gap that the audit names is mended from the ID cards, and audit, list, f
   expect(row).toMatch(new RegExp(`^${code},.*${name}.*,AB-,`))
 
   await open(page, '/studentSearch')
+  await page.getByPlaceholder('Search Student here').fill('Zzz ')
+  await sees(page, 'No results found')
   await page.getByPlaceholder('Search Student here').fill(code)
   await page.getByRole('article', { name }).getByRole('button', { name: 'Info' }).click()
   await page.locator('[data-screen=schlStudentInfo]').getByText(name).first().waitFor()

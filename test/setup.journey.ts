@@ -53,6 +53,7 @@ test('the office creates a class, promotes students into it and staffs it; the f
   await choose(page, 'Teacher ID', 'Asha Sundaram')
   await page.getByLabel('Role').selectOption('Class Teacher')
   await press(page, 'Save')
+  await press(dialog, 'Store')
   await told(page, 'updated')
   await page.getByText('Choose a class or group').waitFor()
 
@@ -139,6 +140,7 @@ test('saving a bus route sorts its stops and leaves every rider at his', async (
   await page.getByRole('button', { name: /Diya Krishnan/ }).click()
   await page.getByLabel('Sub/Fee Group').fill('BUS')
   await press(page, 'Save')
+  await press(page.getByRole('dialog', { name: 'This is what it does' }), 'Store')
   await page.waitForURL('**/gpsaAdmin')
   const [[first, ...stops], [diya, ...riders]] = [before.busStop, before.studentList]
   await expect.poll(route).toMatchObject({
@@ -176,12 +178,22 @@ test('a student asks for a place, and a teacher for a pupil', async () => {
   await press(student, 'Ok,Enroll!')
   await read(student, 'Request sent for Enrollment!')
 
-  const teacher = await visit('teacher', desk, address)
-  for (const [id, said] of Object.entries({ S0: 'no active student S0', S1137: 'Request sent for Enrollment!' })) {
-    await press(teacher, 'Enroll')
-    await teacher.getByPlaceholder('Enter Student ID').fill(id)
-    await press(teacher, 'Ok,Enroll!')
-    await read(teacher, said)
+  // Whoever approves all messages is no administrator by that.
+  const office = await connectTo(school, 'principal')
+  const tailor = { userId: 'user-tailor', schoolId: 'GRN', oDate: new Date(), employee: true, employeeId: 'E131' }
+  await office.call('users.roleUpdate', { ...tailor, tailor: true, superApprover: true }, undefined, undefined, [])
+  office.close()
+  const asked = 'Request sent for Enrollment!'
+  for (const [who, id, said] of [
+    ['teacher', 'S0', 'no active student S0'],
+    ['teacher', 'S1137', asked],
+    ['tailor', 'S1138', asked],
+  ] as const) {
+    const page = await visit(who, desk, address)
+    await press(page, 'Enroll')
+    await page.getByPlaceholder('Enter Student ID').fill(id)
+    await press(page, 'Ok,Enroll!')
+    await read(page, said)
   }
 })
 

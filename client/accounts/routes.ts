@@ -6,6 +6,7 @@ import { cameFrom } from '../core/navigation/router.ts'
 import { newcomer, personKnown, signOut } from '../core/person/session.ts'
 import { SklWeb } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
+import { openInbox } from './requests/looking.ts'
 
 /** Where a person goes on after an account form: the page that led to the forms, or home. */
 let lastPage = '/'
@@ -79,6 +80,7 @@ export const routes: Route[] = [
     left: 'schlHome',
     screen: 'schlReqAccesslist',
     feature: 'requests',
+    enter: openInbox,
   }),
   pair('/reqaccessOne/:record', { left: 'schlReqAccesslist', screen: 'schlReqAccesslistOne' }),
 

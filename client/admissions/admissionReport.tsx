@@ -35,7 +35,7 @@ const parents: Columns = [
   ["Mother's Name", of => of.motherName],
   ["Mother's Contact", of => of.motherPhoneNumber],
 ]
-const usual: Columns = [...child, ['Previous School', of => of.previousSchool], ...parents]
+const usual: Columns = [...child, ['Previous School', of => of.previous === 'Yes' && of.previousSchool], ...parents]
 const view: Column<Application> = ['View Detail', of => <ViewLink applicationID={of.applicationID} _id={of._id} />]
 
 const overall: Columns = [

@@ -5,7 +5,7 @@ interface Props {
   found: { rows: readonly unknown[]; pages: number; busy: boolean }
   onSearch: (text: string) => void
   placeholder?: string
-  /** Shorter texts change nothing; an emptied box finds everything again. */
+  /** Shorter texts change nothing, blanks counted: “Joy ” has four. An emptied box finds everything again. */
   letters?: number
 }
 
@@ -25,10 +25,11 @@ export function SearchBox({ found: { rows, pages, busy }, onSearch, placeholder 
         aria-label={placeholder}
         onInput={event => {
           clearTimeout(due.current)
-          const text = event.currentTarget.value.trim()
+          const typed = event.currentTarget.value
+          const text = typed.trim()
           const wait = event.timeStamp - lastKey.current < rush ? rush : 0
           lastKey.current = event.timeStamp
-          if (!text || text.length >= letters) due.current = window.setTimeout(onSearch, wait, text)
+          if (!text || typed.length >= letters) due.current = window.setTimeout(onSearch, wait, text)
         }}
       />
       <p role="status" class={busy ? 'text-base-content/70 text-sm' : 'sr-only'}>

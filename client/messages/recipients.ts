@@ -1,6 +1,7 @@
-import { type Classyear as ClassRecord, presentIn, servingIn } from '../../contract/classes/classyear.ts'
-import { runningFirst, withYear } from '../../contract/classes/years.ts'
+import { type Classyear as ClassRecord, className, presentIn, servingIn } from '../../contract/classes/classyear.ts'
+import { runningFirst } from '../../contract/classes/years.ts'
 import { studentCalled } from '../../contract/people/names.ts'
+import { withOtherYear } from '../../contract/words.ts'
 import { school } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { chkdtgt } from '../core/school/helpers.ts'
@@ -9,18 +10,15 @@ import type { Recipient } from './compose.ts'
 
 /** For whom a message can be, as the caches know them now. */
 
-const classRecipient = ({ _id, class1 = '', section, classDescription = '', year = '' }: ClassRecord): Recipient => ({
-  value: _id,
-  name: [class1, section].filter(Boolean).join('-'),
-  label: `${[class1, section].filter(Boolean).join(' ')} - ${classDescription} (${year})`,
+const classRecipient = (of: ClassRecord): Recipient => ({
+  value: of._id,
+  name: withOtherYear(className(of), of, school()?.currYear),
+  label: `${[of.class1, of.section].filter(Boolean).join(' ')} - ${of.classDescription ?? ''} (${of.year ?? ''})`,
 })
 
 export function classes() {
   const active = Classyear.find({ schoolID: state.school, status: true }, { sort: { class1: 1, section: 1 } })
-  return runningFirst(active, school()?.currYear).map(of => {
-    const recipient = classRecipient(of)
-    return { ...recipient, name: withYear(recipient.name, of, active) }
-  })
+  return runningFirst(active, school()?.currYear).map(classRecipient)
 }
 
 const studentsOf = (classId: string | undefined) =>

@@ -80,7 +80,7 @@ export const StObj = record({
   /** What was chosen before, and the first day on which it no longer was. The server's to say. */
   formerElectives: list(record({ until: required(day()), electives: list(text()) }), '', hidden),
   doj: day('Joining Date', joining),
-  dol: day('Leaving Date', { ...soon, notBefore: 'doj', hint: 'The first day away' }),
+  dol: day('Leaving Date', { ...soon, notBefore: 'doj', hint: 'The first day away', ended: 'Left' }),
   /** Earlier stays, of a student who has left and come back. The server writes this and the next four fields. */
   earlier: list(Stay, '', hidden),
   /** The class for which the student left on that day: this stay ends when the one there begins. */
@@ -104,7 +104,7 @@ export const clTObj = record({
   teacherName: required(text('', hidden)),
   teacherID: required(schoolNumber('Teacher ID', { input: 'search', choices: { pick: 'teachlist' } })),
   doj: day('Joining Date', joining),
-  dol: day('Leaving Date', { ...soon, notBefore: 'doj', hint: 'The first day away' }),
+  dol: day('Leaving Date', { ...soon, notBefore: 'doj', hint: 'The first day away', ended: 'Left' }),
   headTeacher: text('Role', {
     input: 'select',
     choices: [

@@ -44,3 +44,7 @@ test.each([
   const wrong = texts.filter(allergies => needsOf({ allergies }, []).any !== (which === 'some'))
   expect(wrong).toEqual([])
 })
+
+test('what was written counts no more once the question is answered with “No”', () => {
+  expect(needsOf({ splAbled: false, allergies: 'Peanuts' }, [])).toEqual({ any: false, details: '' })
+})

@@ -14,13 +14,16 @@ export interface Needs {
 
 /**
  * What is known of a student's special needs and allergies, however the school has come to know it: by the student's record or
- * a check-up. It holds until it is taken out there: another doctor, who looked for something else, may have found nothing.
+ * a check-up. It holds until it is taken out there: another doctor, who looked for something else, may have found nothing. What
+ * stands in the record behind a "No" doesn't count.
  */
 export function needsOf({ splAbled, allergies = '' }: Pick<Student, 'splAbled' | 'allergies'>, checkUps: CheckUp[]) {
   const found = checkUps
     .toSorted((a, b) => b.observationDate.getTime() - a.observationDate.getTime())
     .map(({ aler = '' }) => aler)
-  const told = [allergies, ...found].map(text => text.trim()).filter(text => !nothing.test(text))
+  const told = [splAbled === false ? '' : allergies, ...found]
+    .map(text => text.trim())
+    .filter(text => !nothing.test(text))
   const once = told.filter((text, index) => told.findIndex(other => isSameId(other, text)) === index)
   return { any: !!splAbled || once.length > 0, details: once.join('; ') }
 }

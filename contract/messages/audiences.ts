@@ -1,6 +1,7 @@
 import type { RoleClass } from '../accounts/user.ts'
 import { type FeatureName, isOn } from '../setup/features.ts'
 import type { School } from '../setup/school.ts'
+import { withOtherYear } from '../words.ts'
 
 /** To whom people may write, by the role in which they act. */
 const audiences: Record<string, readonly string[]> = {
@@ -42,9 +43,9 @@ export const kindsFor = (acting: string | undefined, audience: string) =>
 export const approvalKey = (audience = '', school = '', classId = '') =>
   ['Class', 'Student', 'Teacher'].includes(audience) ? classId : school
 
-/** As whom somebody acts in a class, as others read it. */
-export const actingLine = (acting: string, { desc, studentName }: RoleClass & { studentName?: string }) =>
-  `${acting} of ${acting === 'Parent' ? `${studentName} in ` : ''}${desc}`
+/** As whom somebody acts in a class, as others read it: with its year unless that is the running one. */
+export const actingLine = (acting: string, of: RoleClass & { studentName?: string }, running?: string) =>
+  `${acting} of ${acting === 'Parent' ? `${of.studentName} in ` : ''}${withOtherYear(of.desc, of, running)}`
 
 /** Where the recipients of an audience stand. */
 export const recipientsIn: Record<string, 'msgClass' | 'msgTeacher' | 'msgStudent'> = {

@@ -73,7 +73,7 @@ export const rules = [
   rule(Entitlements, { read: [own, { who: leaveOffice }] }),
   rule(EmployeeLeaves, {
     read: [own, { who: leaveOffice }],
-    insert: [own],
+    insert: [own, { who: leaveOffice }],
     check: (context, request, before) => before || checkRequest(context, request),
     stamp: asReceived,
   }),

@@ -44,6 +44,6 @@ export function assertMayJoin(store: Records, to: Classyear, student: Student, d
   const other = to.typeOfClass === 'Main' && otherPlace(store, to, student._id, now)
   if (other)
     throw wrong(
-      `${studentCalled(student)} is in ${className(other)}. “Move Students” there leads to ${className(to)}; who was never there is taken off first.`,
+      `${studentCalled(student)} is in ${className(other)}. “Move Students” there leads to ${className(to)}, for administrators; who was never there is taken off first.`,
     )
 }

@@ -11,6 +11,7 @@ import type { Teacher } from '../../contract/people/employee.ts'
 import { isOn } from '../../contract/setup/features.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { groupBy } from '../../contract/sums.ts'
+import { withOtherYear } from '../../contract/words.ts'
 import { notify, notifyOnce, orAlso, tellKeepersOfIds } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { signatureOf } from '../core/rights/writer.ts'
@@ -112,7 +113,7 @@ function askForOthers(store: Records, schoolId: string, keys: string[]) {
   const classes = store.find(Classes, { _id: { $in: left }, status: true })
   askForApprovers(store, schoolId, [
     ...(left.includes(schoolId) ? ['the whole school'] : []),
-    ...classes.map(className),
+    ...classes.map(of => withOtherYear(className(of), of, store.need(Schools, schoolId).currYear)),
   ])
 }
 

@@ -5,9 +5,10 @@ import { addDays, dateOf, today } from '../../contract/days.ts'
 import { actingLine } from '../../contract/messages/audiences.ts'
 import { PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
-import { Students } from '../../contract/people/kinds.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { assignRoles } from '../accounts/roleLists.ts'
+import { changeMembership } from '../classes/members/membership.ts'
 import { sampleYear } from '../sample/year.ts'
 import { sampleSchool } from '../testing.ts'
 
@@ -33,6 +34,21 @@ test.each<[string, Partial<Message>]>([
   const message = writtenBy('parent', 'Parent', msgFor)
   await parent.insert('MessagesTemp', message)
   await expect(parent.insert('MessagesTemp', { ...message, ...more })).rejects.toThrow('not authorised')
+})
+
+test('of two classes with one name, the writer’s line says which year is meant', async () => {
+  const year = `${Number(sampleYear().year) + 1}`
+  const { _id: appr } = await store.change(() =>
+    changeMembership(store, rolls => {
+      const next = rolls.create({ schoolID: 'GRN', typeOfClass: 'Main', class1: '5', section: 'A', year })
+      rolls.employ(next._id, store.need(Employees, listsOf('teacher').empIdf!), { headTeacher: 'Teacher' })
+      return next
+    }),
+  )
+  const message = { ...writtenBy('teacher', 'Teacher', 'Class'), appr, msgClass: [appr] }
+  const written = async (msgFrom: string) => (await as('teacher')).insert('MessagesTemp', { ...message, msgFrom })
+  await expect(written('from Teacher of 5-A')).rejects.toThrow('not authorised')
+  await written(`from Teacher of 5-A (${year})`)
 })
 
 test('a message that waits never takes the place of a published one', async () => {

@@ -41,7 +41,7 @@ function isOwnLine(role: UsrRole, acting: string, line = '', school?: School) {
   const lines =
     acting === 'SchoolAdmin'
       ? ['Admin', school?.schoolName]
-      : (acting === 'Teacher' ? classtlist : classlist).map(of => actingLine(acting, of))
+      : (acting === 'Teacher' ? classtlist : classlist).map(of => actingLine(acting, of, school?.currYear))
   return lines.includes(line.replace(/^from /, ''))
 }
 

@@ -1,7 +1,7 @@
 import { hasLeft } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { namesOf } from '../../contract/classes/years.ts'
-import { type AnyDay, dayOf } from '../../contract/days.ts'
+import { type AnyDay, addDays, dayOf } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
 import { activity } from '../../contract/words.ts'
@@ -33,7 +33,7 @@ const whole = (student: Student) => ({
   Status: activity(student.status),
   Class: namesOf(student.currClasses?.filter(each => each.type === 'Main')).join(', '),
   'Date of Joining': student.doj,
-  'Date of Leaving': student.dol,
+  'Last Day': student.dol,
   'Aadhaar No': student.aadharID,
   'EMIS No': student.emisNo,
   'Other Id': student.otherID,
@@ -70,7 +70,7 @@ export const methods: Handlers = {
           ...identity(student),
           Status: activity(isActive),
           Joined: line.doj,
-          Left: line.dol,
+          'Last Day': line.dol && addDays(line.dol, -1),
           ...relation(1, student.contact?.[0]),
         })
       }),

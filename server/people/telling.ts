@@ -1,5 +1,6 @@
 import { isOwnStudent, management } from '../../contract/access.ts'
 import { formatDay } from '../../contract/days.ts'
+import { needsOf } from '../../contract/health/needs.ts'
 import { infirmary } from '../../contract/health/roles.ts'
 import { mainAmong } from '../../contract/people/mainClass.ts'
 import { studentCalled } from '../../contract/people/names.ts'
@@ -67,7 +68,10 @@ export function tellOfReliedOn(context: Context, student: Student, before: Stude
   const by = signatureOf(store, asker.userId)
   const name = studentCalled(student)
   const parents = familyOf(store, _id, 'parent')
-  const [was, now] = [before, student].map(({ allergies }) => (allergies ? `“${allergies}”` : 'nothing'))
+  const [was, now] = [before, student].map(each => {
+    const { details } = needsOf(each, [])
+    return details ? `“${details}”` : 'nothing'
+  })
   if (was !== now) {
     const text = `${by} has changed the allergies and needs of ${name}: it said ${was}, and now says ${now}.`
     const caring = [...classTeachers(store, student), ...holdersOf(store, schoolID, infirmary)]

@@ -227,6 +227,9 @@ test('while two years overlap their classes are told apart, the running one firs
   const { stdList, clsList } = await office.call('getDataId', school, null)
   const row = (await office.call('excelLoadData', { schoolID: school })).find(each => each['Student ID'] === 'S1001')
   expect(row!.Class).toBe(`5-A (${year}), 6-A (${next})`)
+  const places = await office.call('excelLoadDataClsStd', { schoolID: school, all: true })
+  const left = { Class: '4', Section: 'A', 'Student ID': newcomer!.studentID, 'Last Day': addDays(today(), -1) }
+  expect(places).toContainEqual(expect.objectContaining(left))
   // Each card is for one year.
   const cards = stdList.flatMap(card => (card.id === ishaan ? [card.classes] : []))
   expect(cards).toEqual([expect.arrayContaining([`5-A (${year})`]), [`6-A (${next})`]])

@@ -109,7 +109,7 @@ const staff: List<Cells<'staff'>> = {
 
 /** Some ride out on one bus and home on another, but most have changed the bus. */
 const otherBus = (here: Classyear, there: Classyear) =>
-  `Some on ${className(here)} are on ${className(there)} as well. “Move Students” there takes them off it.`
+  `Some on ${className(here)} are on ${className(there)} as well. Whoever has changed the bus needs a Leaving Date there.`
 
 /** Of a class or a route. */
 export const students: List<Cells<'roll'>> = {

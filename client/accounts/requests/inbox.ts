@@ -1,15 +1,5 @@
 import dayjs from 'dayjs'
-import type { Day } from '../../../contract/days.ts'
-import { personal } from '../../core/person/state.ts'
-
-/** Which requests the inbox shows. Kept while people go from one to the next, and nobody else's. */
-export interface Looking {
-  /** Days that somebody chose, in place of the last month. */
-  first?: Day
-  last?: Day
-  text?: string
-}
-export const looking = personal<Looking>({})
+import type { Looking } from './looking.ts'
 
 /** The period in days, and as moments: the second no longer belongs to it. */
 export function periodOf({ first, last }: Looking, now = new Date()) {

@@ -19,7 +19,8 @@ import { Page } from '../../kit/Page.tsx'
 import { FeedPager } from '../../kit/Pager.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { SearchForm } from '../SearchForm.tsx'
-import { looking, newReference, periodOf } from './inbox.ts'
+import { newReference, periodOf } from './inbox.ts'
+import { looking } from './looking.ts'
 import { Status } from './RequestParts.tsx'
 
 /** Whether the requests that are done show too. */

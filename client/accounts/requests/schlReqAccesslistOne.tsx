@@ -23,7 +23,8 @@ import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { RoleForm } from '../users/RoleForm.tsx'
-import { looking, periodOf } from './inbox.ts'
+import { periodOf } from './inbox.ts'
+import { looking } from './looking.ts'
 import { AccessDetails, Answer, Status } from './RequestParts.tsx'
 
 interface Of {

@@ -1,11 +1,13 @@
 import { Plane, Plus } from 'lucide-preact'
 import { admin } from '../../../contract/access.ts'
+import { leaveOffice } from '../../../contract/attendance/roles.ts'
 import {
   otherLeave,
   schemaLeaveAdjustment,
   schemaLeaveRequest,
   type TeacherLeaveRequest,
 } from '../../../contract/attendance/staffLeave.ts'
+import { withheld } from '../../../contract/words.ts'
 import { allowed, school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { lday } from '../../core/school/helpers.ts'
@@ -23,6 +25,8 @@ import { CancelLeave, Dates, daysLine, halfLines, isOwn, Status } from './Reques
 /** The leave of the employee in context: what is due, what was asked for, and asking for more. */
 export default function StaffLeaveRequet() {
   const teacherId = state.employee
+  // The office notes the leave of those who call in ill or have no account.
+  const isTold = isOwn(teacherId) || allowed(leaveOffice)
   const asked = useSubscription('leaveApplicationsEmp', state.school)
   useSubscription('teachershortlistone', teacherId)
   const entitlements = TeacherOther.find({ type: 'leaveent', teacherId }, { sort: { year: -1 } })
@@ -32,7 +36,7 @@ export default function StaffLeaveRequet() {
       title={_('staffLeaveRequet_1', 'Leave Request')}
       icon={Plane}
       about={Teacher.findOne({ _id: teacherId })?.teacherName}
-      actions={isOwn(teacherId) && <Apply />}
+      actions={isTold && <Apply />}
     >
       <div class="flex flex-wrap gap-2 empty:hidden">
         {allowed(admin) && (
@@ -54,7 +58,7 @@ export default function StaffLeaveRequet() {
         </Card>
       )}
       {requests.length > 0 && <h2 class="font-semibold">{_('staffLeaveRequet_10', 'Leave requests')}</h2>}
-      <Cards of={requests} asked={asked} empty="No leave has been asked for yet">
+      <Cards of={requests} asked={asked} empty={isTold ? 'No leave has been asked for yet' : withheld}>
         {request => <Request {...request} />}
       </Cards>
     </Page>

@@ -1,4 +1,5 @@
 import type { AttendanceEntry } from '../../../contract/attendance/calls.ts'
+import { withheld } from '../../../contract/words.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Table, TwoLines } from '../../kit/Table.tsx'
 
@@ -28,7 +29,7 @@ export function AttendanceEntries({
           <TwoLines key="absent" of={[_('clsAbsence_11', 'Total'), _('clsAbsence_13', 'Absent')]} />,
           entry => entry.absence,
         ],
-        [_('clsAbsence_14', 'Absentees'), entry => entry.absentees],
+        [_('clsAbsence_14', 'Absentees'), entry => entry.absentees || (entry.absence > 0 && withheld)],
       ]}
     />
   )

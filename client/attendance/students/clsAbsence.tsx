@@ -2,7 +2,7 @@ import { ClipboardCheck } from 'lucide-preact'
 import type { RollCallLine } from '../../../contract/attendance/calls.ts'
 import { subjectNames } from '../../../contract/classes/classyear.ts'
 import { today } from '../../../contract/days.ts'
-import { isStaff } from '../../core/person/acting.ts'
+import { isFamily, isStaff } from '../../core/person/acting.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls, lday } from '../../core/school/helpers.ts'
 import { Classyear } from '../../core/service/caches.ts'
@@ -58,7 +58,11 @@ function Today() {
               <Table
                 rows={hlist}
                 named={1}
-                empty={_('clsAbsence_23', 'No Student Applied for Leave Today')}
+                empty={
+                  isFamily()
+                    ? 'No leave in your family today. That of others isn’t shown.'
+                    : _('clsAbsence_23', 'No Student Applied for Leave Today')
+                }
                 columns={[
                   [_('clsAbsence_17', 'Id'), leave => leave.sid],
                   [_('clsAbsence_18', 'Name'), leave => leave.sname],

@@ -1,8 +1,9 @@
 import { useSignal } from '@preact/signals'
+import { admin } from '../../../contract/access.ts'
 import { type Classyear, isMember } from '../../../contract/classes/classyear.ts'
-import { acting, signature } from '../../core/person/acting.ts'
+import { acting, actingAtHome, signature } from '../../core/person/acting.ts'
 import { ownLists } from '../../core/person/own.ts'
-import { user } from '../../core/person/session.ts'
+import { allowed, user, usrRole } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { account, call } from '../../core/service/connection.ts'
 import { asking } from '../../core/work/actions.ts'
@@ -56,7 +57,8 @@ const roads = {
 }
 
 function roadInto({ enrollAuto }: Classyear) {
-  const role = acting.value
+  // Who approves all messages writes for the school, but only its administrators enrol at once.
+  const role = acting.value === 'SchoolAdmin' && !allowed(admin) ? actingAtHome(usrRole.value!) : acting.value
   if (role === 'Parent' && enrollAuto) return roads.parentAtOnce
   return Object.entries(roads).find(([name]) => name === role)?.[1]
 }

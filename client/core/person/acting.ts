@@ -2,7 +2,7 @@ import { computed } from '@preact/signals'
 import { admin, isOwnStudent, management, staff, type Who } from '../../../contract/access.ts'
 import type { UsrRole } from '../../../contract/accounts/user.ts'
 import { actingLine } from '../../../contract/messages/audiences.ts'
-import { allowed, usrRole } from './session.ts'
+import { allowed, school, usrRole } from './session.ts'
 import { type Subject, state } from './state.ts'
 
 /**
@@ -17,7 +17,7 @@ type About = Partial<Subject>
 export const actingFor = (role: UsrRole | undefined): Acting => (role?.student ? 'Student' : 'Parent')
 
 /** Where the page is about nobody: at home, and in the school's offices. */
-function actingAtHome({ student, parent, teacher, employee }: UsrRole): Acting | undefined {
+export function actingAtHome({ student, parent, teacher, employee }: UsrRole): Acting | undefined {
   if (student) return 'Student'
   if (parent) return 'Parent'
   return teacher || employee ? 'Teacher' : undefined
@@ -55,5 +55,5 @@ export const signature = computed(() => {
   if (!role || !as) return undefined
   if (as === 'SchoolAdmin') return 'Admin'
   const own = (as === 'Teacher' ? staffClass : familyClass)(role, state)
-  return own && actingLine(as, own)
+  return own && actingLine(as, own, school()?.currYear)
 })

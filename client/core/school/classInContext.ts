@@ -1,5 +1,5 @@
 import type { Classyear as ClassRecord } from '../../../contract/classes/classyear.ts'
-import { withYear } from '../../../contract/classes/years.ts'
+import { withOtherYear } from '../../../contract/words.ts'
 import { school } from '../person/session.ts'
 import { state } from '../person/state.ts'
 import { Classyear } from '../service/caches.ts'
@@ -16,6 +16,6 @@ export function useClass() {
   return {
     asked,
     of: aClass,
-    heading: aClass ? withYear(headingOf(aClass), aClass, [{ year: school()?.currYear }]) : '',
+    heading: aClass ? withOtherYear(headingOf(aClass), aClass, school()?.currYear) : '',
   }
 }

@@ -3,9 +3,10 @@ import { ArrowDown, ArrowUp, ChevronDown, ChevronRight, Plus, X } from 'lucide-p
 import type { ComponentChildren } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { isRecord } from '../../../contract/change.ts'
-import type { AnyDay } from '../../../contract/days.ts'
+import { type AnyDay, dayOf, today } from '../../../contract/days.ts'
 import { lday } from '../../core/school/helpers.ts'
 import { useFreshPickLists } from '../../core/school/pickLists.ts'
+import { Badge } from '../Badge.tsx'
 import { IconButton } from '../Button.tsx'
 import { useDerived } from './derived.ts'
 import { choicesOf, type Draft, type Values } from './draft.ts'
@@ -159,6 +160,8 @@ function RecordEntry({ draft, shown: { parts = [] }, path, isNew, opens, fields,
     [draft, path],
   )
   const isOpen = open.value || isWrong
+  const isOver = (day: unknown) => !!day && dayOf(day as AnyDay) <= today()
+  const ended = parts.find(({ key, look }) => look.ended && isOver(draft.at(`${path}.${key}`).value))?.look.ended
   const Chevron = isOpen ? ChevronDown : ChevronRight
   return (
     <li ref={useFocusWhen(isNew)} class="rounded-box border border-base-300">
@@ -172,6 +175,7 @@ function RecordEntry({ draft, shown: { parts = [] }, path, isNew, opens, fields,
       >
         <Chevron size={18} class="shrink-0" />
         <span class="truncate">{summary(draft, parts, path) || 'New entry'}</span>
+        {ended && <Badge>{ended}</Badge>}
       </button>
       {isOpen && (
         <div class="px-3 pt-1 pb-2">

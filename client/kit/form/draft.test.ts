@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { describe, expect, it, vi } from 'vitest'
 import { SchemaUser } from '../../../contract/accounts/user.ts'
+import { schemaAdmis } from '../../../contract/admissions/application.ts'
 import { AbtClass } from '../../../contract/classes/classyear.ts'
 import { dateOf } from '../../../contract/days.ts'
 import { keptSecret, list, record, required, type Schema, text, yesNo } from '../../../contract/fields.ts'
@@ -67,17 +68,17 @@ describe('an update', () => {
       { unset: ['pcloudkey'] },
     ],
     ['leaves out what no longer shows', AbtClass, {}, { enrollAuto: true, enroll: false }, { set: { enroll: false } }],
+    [
+      'keeps what was written before a “No” hid it',
+      schemaAdmis,
+      { previous: 'Yes', previousSchool: 'Riverside' },
+      { previousSchool: 'Riverside', previous: 'No' },
+      { set: { previous: 'No' } },
+    ],
   ])('%s', (_, schema, stored, entered, sent) => {
     const draft = formOf(schema, stored, [...new Set(Object.keys(entered).map(key => key.replace(/\.\d.*/, '')))])
     for (const [path, value] of Object.entries(entered)) draft.enter(path, value)
     expect(ready(draft, true).sent).toEqual(sent)
-  })
-
-  it('empties what no longer applies, and nothing that didn’t before', () => {
-    const stored = { enroll: true, enrollAuto: true, typeOfClass: 'Main', typeOfClassO: 'Old' }
-    const draft = formOf(AbtClass, stored, ['enroll', 'enrollAuto', 'typeOfClass', 'typeOfClassO'])
-    draft.enter('enroll', false)
-    expect(ready(draft, true).sent).toEqual({ set: { enroll: false }, unset: ['enrollAuto'] })
   })
 
   const [a, b, c] = ['A', 'B', 'C'].map(_id => ({ _id, studentID: _id }))

@@ -2,7 +2,6 @@ import { applyChange, isRecord, valueAt } from '../../../contract/change.ts'
 import { checkChange, checkRecord, checkSlips, firstOf, lacking, type Problem } from '../../../contract/check.ts'
 import { plainText } from '../../../contract/markup.ts'
 import { merged } from '../../../contract/merged.ts'
-import { matcher } from '../../../contract/query.ts'
 import { type Draft, join } from './draft.ts'
 import type { Values } from './entered.ts'
 import type { Shown } from './shown.ts'
@@ -54,11 +53,7 @@ export function ready(draft: Draft, isUpdate: boolean, stamp: Stamp = {}) {
   if (overtaken.length) return { problems: overtaken }
   if (isUpdate) {
     const touched = Object.fromEntries(Object.entries(entered).filter(([key]) => !isAway(key)))
-    // What the person's own answers have put away, such as the allergy of a child who has none, goes with them.
-    const holds = ({ key, field, look: { when } }: Shown) =>
-      field.type === 'optional' && valueAt(stored, key) != null && !!when && matcher(when)(stored)
-    const dropped = shown.filter(each => isAway(each.key) && holds(each)).map(({ key }) => [key, null])
-    const change = { set: { ...touched, ...Object.fromEntries(dropped), ...stamped(touched, stored) } }
+    const change = { set: { ...touched, ...stamped(touched, stored) } }
     const { value, problems } = checkChange(schema, change, isAway)
     if (problems) return { problems }
     const after = checkSlips(schema, applyChange(stored, value), stored)

@@ -1,4 +1,6 @@
-import { FolderOpen, IdCard } from 'lucide-preact'
+import { CalendarOff, FolderOpen, IdCard } from 'lucide-preact'
+import { leaveOffice } from '../../../contract/attendance/roles.ts'
+import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { Teacher } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -43,6 +45,12 @@ export default function StaffHome() {
             icon: FolderOpen,
             lines: [_('schlHomeTile_52', 'Staff'), _('clsHomeTile_9', 'Resources')],
             href: '/staffres',
+          },
+          {
+            icon: CalendarOff,
+            lines: [_('schlHomeTile_50', 'Apply Leave'), _('staffHome_8', 'Manage Leave')],
+            href: '/staffLeaveRequet',
+            when: allowed(leaveOffice),
           },
         ]}
       />

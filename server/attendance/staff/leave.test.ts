@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { EmployeeDays, EmployeeLeaves, Entitlements, LeaveTypes } from '../../../contract/attendance/kinds.ts'
 import { newestLeaves, type TeacherLeaveRequest } from '../../../contract/attendance/staffLeave.ts'
 import { type AnyDay, addDays, addMonths, dateOf, formatDay, today } from '../../../contract/days.ts'
@@ -88,6 +89,20 @@ test('employees see and file their own, and nobody decides on his own', async ()
   nurse.subscribe('leaveApplicationsEmp', 'GRN')
   nurse.subscribe('leaveApplications', 'GRN')
   expect(new Set(nurse.holds('TeacherOther').map(each => each.teacherId))).toEqual(new Set([employee('nurse')]))
+})
+
+test('the office notes the leave of who calls in ill, with or without an account, and the roll call has him away', async () => {
+  const [office, roll] = [await as('leaves'), await as('attendance')]
+  const hasAccount = (_id: string) => store.count(RoleRecords, { 'alist.addInfo.empIdf': _id }) > 0
+  const { _id: teacherId } = store
+    .find(Employees, { schoolID: 'GRN', status: true })
+    .find(each => !hasAccount(each._id))!
+  const isHere = async () =>
+    (await roll.call('absCheckE', 'GRN', today())).aList.find(each => each._id === teacherId)!.checked
+  expect(await isHere()).toBe(true)
+  await office.insert(EmployeeLeaves, { _id: 'ill', teacherId, leaveYear, leaveStartDate: today(), effDays: 1 })
+  await office.call('approveLeave', 'ill')
+  expect(await isHere()).toBe(false)
 })
 
 test.each<[Partial<TeacherLeaveRequest>, string]>([
