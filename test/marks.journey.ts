@@ -122,6 +122,12 @@ test('on a phone the sheet says whose cell it is', async () => {
   await page.locator('[data-screen=clsHome]').waitFor()
   await open(page, '/intResultsAdd')
   await cell(page, 3, 4).click()
+  const whose = page.locator('.sheet-whose').getByText(/, Student Roll No 4$/)
+  const isWhole = async () => {
+    const { x, width } = (await whose.boundingBox())!
+    return x >= 0 && x + width <= phone.width
+  }
+  expect(await isWhole()).toBe(true)
   // No child's mark goes in passing.
   await page.getByRole('button', { name: 'Row menu' }).click()
   await page.getByRole('menuitem', { name: 'Remove row' }).click()
@@ -130,8 +136,7 @@ test('on a phone the sheet says whose cell it is', async () => {
   await cell(page, 3, 4).click()
   for (const _ of ['Grade', 'Include/Exclude', 'Remarks']) await page.keyboard.press('ArrowRight')
   await page.getByRole('textbox', { name: /^Remarks, .+, Student Roll No 4$/ }).waitFor()
-  const whose = page.locator('.sheet-whose').getByText(/, Student Roll No 4$/)
-  expect((await whose.boundingBox())!.x).toBeGreaterThanOrEqual(0)
+  expect(await isWhole()).toBe(true)
 })
 
 test('the marks of an earlier day list who was in the class then, and keep what was typed', async () => {

@@ -16,6 +16,11 @@ async function printed<T>(page: Page, measure: () => T) {
   })()`) as Promise<T>
 }
 
+async function pagesOf(page: Page) {
+  const paper = await page.pdf({ format: 'A4', preferCSSPageSize: true })
+  return paper.toString('latin1').match(/\/Type \/Page\b/g)?.length
+}
+
 test('a long table is printed with all its rows, without the bars, and scrolls again afterwards', async () => {
   const page = await visit('principal', undefined, '/repStudent')
   await press(page, 'Student List')
@@ -63,6 +68,17 @@ test('a child’s page is printed with the numbers to call, and two charts each 
   expect(await printed(page, tooWide)).toBe(0)
 })
 
+test('a report card in large type is one page, with its remarks and for three to sign', async () => {
+  const page = await visit('principal', undefined, '/stdResultsMain?student=GRN-S1297')
+  const result = page.getByRole('article').filter({ hasText: 'Half-Yearly Report' })
+  const card = await result.locator('a[href^="/stdShowresultsprint/"]').getAttribute('href')
+  await page.goto(new URL(card!, page.url()).href)
+  await sees(page, /^Computer Science$/)
+  await sees(page, /^Parent \.+/)
+  expect(await page.getByText(/^HALF - /).count()).toBe(4)
+  expect(await pagesOf(page)).toBe(1)
+})
+
 test('a picture that is open large is printed alone, and whole', async () => {
   const page = await visit('teacher', undefined, '/msglist/Clear')
   await page
@@ -71,8 +87,7 @@ test('a picture that is open large is printed alone, and whole', async () => {
     .click()
   const picture = page.locator('.pswp__item[aria-hidden=false] img:not(.pswp__img--placeholder)')
   await picture.waitFor()
-  const paper = await page.pdf({ format: 'A4', preferCSSPageSize: true })
-  expect(paper.toString('latin1').match(/\/Type \/Page\b/g)).toHaveLength(1)
+  expect(await pagesOf(page)).toBe(1)
   await page.emulateMedia({ media: 'print' })
   await page.setViewportSize({ width: 680, height: 900 })
   const [around, { x, y, width, height }] = [await page.locator('.pswp').boundingBox(), (await picture.boundingBox())!]

@@ -224,6 +224,7 @@ test('a photo that only some browsers show is loaded as one that all do, and wha
   await office.keyboard.press('Delete')
   await updateApplication(office)
   await expect.poll(async () => (await photos())[0] !== first).toBe(true)
+  await sees(office, 'The "Flag" cell is empty.')
 })
 
 test('leave, attendance and a homework note of today are on the dashboard of the class', async () => {

@@ -140,7 +140,7 @@ function Answering({ of, form, parentId, studentId }: AnsweringProps) {
           <div class="flex flex-wrap items-center justify-between gap-2">
             <p class="font-medium">{invitation(of)}</p>
             <div class="flex items-center gap-2">
-              {ansdet && !ansdet.tDt && <DeleteButton run={() => ClassHomeWorkAns.remove(ansdet._id)} />}
+              {ansdet && <DeleteButton run={() => ClassHomeWorkAns.remove(ansdet._id)} />}
               <Button onClick={form.open}>
                 <Pencil size={18} /> {_('clsHomeWorkStdDisp_23', 'Click here')}
               </Button>

@@ -47,6 +47,8 @@ export interface Assigned {
   show?: boolean
   relDt?: Day
   submitDt?: Day
+  /** The item that it is a copy of, also by way of the repository. */
+  sourceId?: string
 }
 
 /** The day of submission itself still counts. */

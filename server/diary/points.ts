@@ -41,14 +41,13 @@ export function creditStudent(store: Records, studentID: string) {
   store.update(Students, studentID, { set: { points: sum(given, worth), currBadges } })
 }
 
-/** An employee wears a badge for a while, and keeps its points. */
+/** An employee has the badges and points of all awards. */
 export function creditEmployee(store: Records, teacherId: string) {
   if (!store.get(Employees, teacherId)) return
   const awards = store.find(EmployeeAwards, { teacherId }, { sort: { creationDate: 1 } })
-  const now = new Date()
-  const tbadge = awards
-    .map(({ badge, creationDate }) => worn(badge.badgeId, badge.badgeDesc, badge.badgeUrl ?? '', creationDate))
-    .filter(badge => badge.expDt > now)
+  const tbadge = awards.map(({ badge, creationDate }) =>
+    worn(badge.badgeId, badge.badgeDesc, badge.badgeUrl ?? '', creationDate),
+  )
   const points = sum(awards, ({ badge, pointsReset }) => (pointsReset ? 0 : badge.points))
   store.update(Employees, teacherId, { set: { points, tbadge } })
 }

@@ -6,7 +6,6 @@ import { Appraisals, EmployeeAwards } from '../../contract/diary/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import { eachForItself } from '../classes/members/membership.ts'
 import type { Records } from '../core/records/records.ts'
 import { rule } from '../core/rights/rules.ts'
 import { creditEmployee } from './points.ts'
@@ -81,13 +80,6 @@ export function takeAwardsOf(store: Records, { _id, school, msgTeacher = [], msg
     store.get(kind, id) && store.remove(kind, id)
   for (const id of msgTeacher) take(EmployeeAwards, awardId(_id, `${school}-${id}`))
   for (const named of msgStudent) take(Appraisals, awardId(_id, studentNamed(store, school, named)?.studentID))
-}
-
-/** An employee's badge is taken off when its time is over. The award and its points stay. */
-export function daily(store: Records) {
-  const now = new Date()
-  const worn = store.find(Employees).filter(({ tbadge = [] }) => tbadge.some(badge => badge.expDt <= now))
-  eachForItself(store, worn, ({ _id }) => creditEmployee(store, _id))
 }
 
 export const rules = [

@@ -11,7 +11,6 @@ import { SchoolOptions } from '../../contract/setup/kinds.ts'
 import { assignRoles } from '../accounts/roleLists.ts'
 import { sheetFor } from '../sheets/testing.ts'
 import { sampleSchool } from '../testing.ts'
-import { daily } from './praise.ts'
 
 const { store, as, employee, classNamed, sentTo } = sampleSchool()
 type Person = Awaited<ReturnType<typeof as>>
@@ -248,7 +247,7 @@ describe('an approved message', () => {
     await principal.call('addMessages', _id, null)
   }
 
-  test('gives an employee a badge for thirty days, and its points for good', async () => {
+  test('gives an employee a badge to wear for thirty days, and to keep with its points', async () => {
     const { _id, teacherID } = employee('Ramesh Yadav')
     const badge = { badgeId: 'MENTOR', desc: 'Mentor', badgeUrl: '/star.png', points: 50 }
     for (const daysAgo of [29, 31])
@@ -258,12 +257,11 @@ describe('an approved message', () => {
         msgTeacher: [teacherID],
         validFrom: new Date(Date.now() - daysAgo * 86_400_000),
       })
-    await store.change(() => daily(store))
-    expect(store.need(Employees, _id)).toMatchObject({ points: 100, tbadge: [{ badgeId: 'MENTOR' }] })
+    const badges = () => store.need(Employees, _id).tbadge!.map(each => each.expDt > new Date())
+    expect([store.need(Employees, _id).points, badges()]).toEqual([100, [false, true]])
     expect(store.count(EmployeeAwards, { teacherId: _id })).toBe(2)
     await store.change(() => store.remove(PublishedMessages, 'badge-29'))
-    expect(store.need(Employees, _id)).toMatchObject({ points: 50, tbadge: [] })
-    expect(store.count(EmployeeAwards, { teacherId: _id })).toBe(1)
+    expect([store.need(Employees, _id).points, badges()]).toEqual([50, [false]])
   })
 
   test('gives a student an award, unless a family sent it', async () => {

@@ -80,16 +80,18 @@ export function quantity(qty: number) {
   return qty
 }
 
-/** Enters goods that came or went. No more can leave than there is. */
-export function move(store: Records, movement: Omit<StockMovement, '_id'> & { _id?: string }) {
+type Moving = Omit<StockMovement, '_id'> & { _id?: string }
+
+/** Enters goods that came or went. No more can leave than there is: `wanted` counts what else the same list names of them. */
+export function move(store: Records, movement: Moving, wanted = movement.qty) {
   const { schoolID, type, studentId } = movement
   const item = itemOf(store, schoolID, movement.code)
-  const qty = quantity(movement.qty)
+  quantity(movement.qty)
   const student = studentId ? store.get(Students, `${schoolID}-${studentId}`) : undefined
   if (studentId && !student) throw wrong('No Student record')
   const known = store.get(Stocks, stockId(schoolID, item.code))
   const { inStock = 0, last = 0 } = (known?.last === undefined ? restock(store, schoolID, item.code) : known) ?? {}
-  if (type === 'outgoing' && qty > inStock) throw wrong(`Only ${inStock} of ${item.code} are in stock.`)
+  if (type === 'outgoing' && wanted > inStock) throw wrong(`Only ${inStock} of ${item.code} are in stock.`)
   store.put(StockMovements, { serial: last + 1, ...movement, ...item, studentName: student?.studentName })
 }
 
@@ -121,14 +123,18 @@ export const methods: Handlers = {
 
   invOutEntry: keeper(({ store }, entries) => {
     if (!entries.length) throw wrong('No items are selected.')
-    for (const { schoolID, type, code, qty, dt, studentId, comment, lineId } of entries) {
+    const waiting = entries.flatMap(({ schoolID, type, code, qty, dt, studentId, comment, lineId }): Moving[] => {
       const _id = lineId && `${schoolID}-issue-${lineId}`
       const known = store.get(StockMovements, _id)
       // The list may still stand in a second tab.
       if (known && known.studentId !== studentId)
         throw wrong(`This list has been issued to ${studentCalled(known)} already. Clear it, and begin a new one.`)
-      if (!known) move(store, { _id, schoolID, type, code, qty, dt: dateOf(dt), studentId, comment: comment.trim() })
-    }
+      return known ? [] : [{ _id, schoolID, type, code, qty, dt: dateOf(dt), studentId, comment: comment.trim() }]
+    })
+    waiting.forEach((entry, at) => {
+      const alike = waiting.slice(at).filter(each => each.code === entry.code)
+      move(store, entry, pieces(alike, entry.type))
+    })
   }),
 
   invMaster: keeper(({ store }, { school: schoolID }) => {

@@ -116,6 +116,8 @@ describe('the store', () => {
     })
     const before = inStock('DIARY')
     await expect(keeper.call('invOutEntry', [line('DIARY', 2), line('LABCOAT', 5)])).rejects.toThrow('in stock')
+    const halves = [1, 2].map(half => ({ ...line('DIARY', before - 1), lineId: `half-${half}` }))
+    await expect(keeper.call('invOutEntry', halves)).rejects.toThrow(`Only ${before} of DIARY are in stock`)
     await expect(keeper.call('invOutEntry', [line('DIARY', -2)])).rejects.toThrow('above 0')
     await expect((await as('finance')).call('invOutEntry', [line('DIARY', 2)])).rejects.toThrow('not authorised')
     for (const _ of ['first', 'again']) await keeper.call('invOutEntry', [line('DIARY', 2)])

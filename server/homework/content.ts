@@ -2,9 +2,16 @@ import { canAccessClass, isOwnStudent, management } from '../../contract/access.
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { type Classyear, hasLeft, presentOn, type RollLine, wasThereOn } from '../../contract/classes/classyear.ts'
 import { takersOf } from '../../contract/classes/electives.ts'
-import { type AnyDay, type CalendarDate, type Day, dayOf, formatDay, today } from '../../contract/days.ts'
+import { type AnyDay, type CalendarDate, type Day, dayAt, dayOf, formatDay, today } from '../../contract/days.ts'
 import type { ReportLine } from '../../contract/homework/calls.ts'
-import { type Assigned, type Authored, datesProblem, type Topic, wholeClass } from '../../contract/homework/content.ts'
+import {
+  type Assigned,
+  type Authored,
+  datesProblem,
+  isPastDue,
+  type Topic,
+  wholeClass,
+} from '../../contract/homework/content.ts'
 import type { Kind } from '../../contract/kind.ts'
 import type { NoticePage } from '../../contract/messages/notice.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -28,6 +35,13 @@ export const takersIn = (aClass: Classyear, subId: string | undefined) =>
 export function authored(acting: Acting, at = new Date()): Authored {
   const { user, name, employee } = writerOf(acting)
   return { createdDt: at, creationUId: user._id, creationId: employee?.id, creationBy: name }
+}
+
+/** Two teachers may find the same for a class. Whoever has copied it knows that, and may want another one. */
+export function assertNotThere({ asker }: Context, copies: readonly (Authored & Assigned)[]) {
+  const other = copies.find(each => each.creationUId !== asker.userId && !isPastDue(each))
+  if (!other) return
+  throw wrong(`The class has it already: ${other.creationBy} copied it on ${formatDay(dayAt(other.createdDt!))}.`)
 }
 
 export const teaches = ({ opensClass }: Context, { classId }: { classId?: string }) => opensClass(classId, 'staff')

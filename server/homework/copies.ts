@@ -11,29 +11,38 @@ import { type Context, type Handlers, staff, wrong } from '../core/rights/access
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { begun, managedWork } from './classwork.ts'
-import { assertMayDiscard, authored, onRepositoryCards, taught } from './content.ts'
+import { assertMayDiscard, assertNotThere, authored, onRepositoryCards, taught } from './content.ts'
 import { repositoryTree } from './views.ts'
 
 /** Homework and class work on their way to other classes, directly or through the school's repository. */
 
-type Content = Omit<RepositoryHomeWork, '_id' | 'sourceId' | 'keptBy'>
+type Content = Omit<RepositoryHomeWork, '_id' | 'keptBy'>
 
 /** What is left of homework without its class and its dates. */
-const contentOf = ({ _id, classId, show, closed, relDt, submitDt, solvedAfter, ...content }: HomeWork): Content =>
-  content
+const contentOf = ({
+  _id: sourceId,
+  classId,
+  show,
+  closed,
+  relDt,
+  submitDt,
+  solvedAfter,
+  ...content
+}: HomeWork): Content => ({ ...content, sourceId })
 
 function fromRepository({ store }: Context, id: string): Content {
-  const { _id, sourceId, keptBy, ...content } = store.need(RepositoryHomeWorks, id)
+  const { _id, keptBy, ...content } = store.need(RepositoryHomeWorks, id)
   return content
 }
 
-function keep({ store, asker }: Context, sourceId: string, content: Content) {
-  const earlier = store.first(RepositoryHomeWorks, { sourceId })
-  store.put(RepositoryHomeWorks, { ...content, _id: earlier?._id, sourceId, keptBy: asker.userId! })
+function keep({ store, asker }: Context, content: Content) {
+  const earlier = store.first(RepositoryHomeWorks, { sourceId: content.sourceId })
+  store.put(RepositoryHomeWorks, { ...content, _id: earlier?._id, keptBy: asker.userId! })
 }
 
 function giveTo(context: Context, classId: string, { workType: _, ...content }: Content) {
   context.classOf(classId, 'staff')
+  assertNotThere(context, context.store.find(HomeWorks, { classId, sourceId: content.sourceId }))
   const copy = { ...content, ...authored(context), _id: newId(), classId, show: false, closed: false }
   context.store.put(HomeWorks, copy)
 }
@@ -45,6 +54,7 @@ function asHomeWork(work: Classwork): Content {
   const { schoolID, subject, lesson, subtopic, keywords, creationBy, imageLink } = work
   const [first, second, ...more] = work.fileURL ?? []
   return {
+    sourceId: work._id,
     schoolID,
     subject,
     lesson,
@@ -79,14 +89,14 @@ export const methods: Handlers = {
   }),
 
   moveclshomeworkid: staff((context, id) => {
-    keep(context, id, contentOf(taught(context, context.store.need(HomeWorks, id))))
+    keep(context, contentOf(taught(context, context.store.need(HomeWorks, id))))
   }),
 
   moveclswork: staff((context, id) => {
     const work = managedWork(context, id)
     const problem = repositoryProblem(work)
     if (problem) throw wrong(problem)
-    keep(context, id, asHomeWork(work))
+    keep(context, asHomeWork(work))
   }),
 
   moveSchlHomeWork: staff((context, _school, classId, id) => giveTo(context, classId, fromRepository(context, id))),

@@ -152,8 +152,11 @@ describe('homework', () => {
     const { _id } = store.first(HomeWorkAnswers, { parentId: 'mixed' })!
     await expect((await as('parent2')).remove(HomeWorkAnswers, _id)).rejects.toThrow(refused)
     await teacher.call('insTeachHomeWork', { parentId: _id, tcomment: 'Good', tmark: '3' })
-    await expect(parent.remove(HomeWorkAnswers, _id)).rejects.toThrow(refused)
+    await expect(parent.remove(HomeWorkAnswers, _id)).rejects.toThrow('The teacher has evaluated this answer already')
     await store.change(() => store.update(HomeWorkAnswers, _id, { unset: ['tDt'] }))
+    await store.change(() => store.update(HomeWorks, 'mixed', { set: { closed: true } }))
+    await expect(parent.remove(HomeWorkAnswers, _id)).rejects.toThrow('Answers are no longer taken')
+    await store.change(() => store.update(HomeWorks, 'mixed', { unset: ['closed'] }))
     await parent.remove(HomeWorkAnswers, _id)
     expect(store.get(HomeWorkAnswers, _id)).toBeUndefined()
   })
@@ -184,6 +187,11 @@ describe('homework', () => {
     await colleague.call('moveSchlHomeWork', 'GRN', other, kept!._id, 0)
     const copy = store.first(HomeWorks, { classId: other, shortDesc: 'Great rivers' })!
     expect([copy.show, copy.submitDt, copy.creationBy]).toEqual([false, undefined, 'Nandini Reddy'])
+    const principal = await as('principal')
+    const copied = () => principal.call('moveclshwcls', 'GRN', other, 'source', 0)
+    await expect(copied()).rejects.toThrow('The class has it already: Nandini Reddy copied it')
+    await store.change(() => store.update(HomeWorks, copy._id, { set: { submitDt: addDays(today(), -1) } }))
+    await copied()
     expect(parent.subscribe('schlHomeWork', 'GRN', 'All')).toBe(false)
 
     await teacher.call('delclshomeworkid', 'source')

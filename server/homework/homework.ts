@@ -124,12 +124,14 @@ export const rules = [
       },
     ],
     // It may have been written for a brother or sister.
-    remove: [
-      {
-        who: 'signedIn',
-        if: (context, answer) => isFamily(context, answer) && !isOver(context, answer) && !answer.tDt,
-      },
-    ],
+    remove: [{ who: 'signedIn', if: isFamily }],
+    follow(context, answer, before) {
+      // With its homework goes every answer, also to a teacher's own child.
+      if (answer || !isFamily(context, before!) || !context.store.get(HomeWorks, before!.parentId)) return
+      if (isOver(context, before!)) throw wrong('Answers are no longer taken, so this one stays.')
+      if (before!.tDt)
+        throw wrong('The teacher has evaluated this answer already, so it stays. You can still change it.')
+    },
   }),
 ]
 

@@ -6,7 +6,7 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, staff } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { assertMayDiscard, authored, onRepositoryCards } from '../homework/content.ts'
+import { assertMayDiscard, assertNotThere, authored, onRepositoryCards } from '../homework/content.ts'
 import { repositoryTree } from '../homework/views.ts'
 import { placedIn, taughtQuiz } from './quizzes.ts'
 
@@ -19,8 +19,10 @@ function contentOf(quiz: Quiz | RepositoryQuiz) {
 
 function giveTo(context: Context, classId: string, from: Quiz | RepositoryQuiz, entries: QuizEntry[]) {
   const { store } = context
+  const { sourceId } = from
   context.classOf(classId, 'staff')
-  const copy = store.put(Quizzes, { ...contentOf(from), ...authored(context), classId })
+  assertNotThere(context, store.find(Quizzes, { classId, sourceId }))
+  const copy = store.put(Quizzes, { ...contentOf(from), ...authored(context), classId, sourceId })
   for (const entry of inOrder(entries)) store.put(QuizEntries, { ...entry, ...placedIn(copy), _id: undefined })
 }
 
@@ -31,9 +33,10 @@ function emptyOut(store: Records, parentId: string) {
 export const rules = [rule(RepositoryQuizzes, { read: staffRoles }), rule(RepositoryEntries, { read: staffRoles })]
 
 export const methods: Handlers = {
-  moveclsquiztocls: staff((context, _school, classId, parentId) =>
-    giveTo(context, classId, taughtQuiz(context, parentId), context.store.find(QuizEntries, { parentId })),
-  ),
+  moveclsquiztocls: staff((context, _school, classId, sourceId) => {
+    const quiz = { ...taughtQuiz(context, sourceId), sourceId }
+    giveTo(context, classId, quiz, context.store.find(QuizEntries, { parentId: sourceId }))
+  }),
 
   moveSchlQuizWork: staff((context, _school, classId, parentId) => {
     const { store } = context

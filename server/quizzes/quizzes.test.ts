@@ -267,6 +267,8 @@ describe('an assessment', () => {
     await teacher.call('moveSchlQuizWork', 'GRN', classId, kept!._id, 0)
     const copy = store.first(Quizzes, { shortDesc: 'source' })!
     expect([copy.show, copy.submitDt]).toEqual([undefined, undefined])
+    const again = (await as('principal')).call('moveSchlQuizWork', 'GRN', classId, kept!._id, 0)
+    await expect(again).rejects.toThrow('The class has it already')
     const entries = inOrder(store.find(QuizEntries, { parentId: copy._id }))
     expect(entries.map(each => each.question)).toEqual(['several', 'one', 'open'])
     await teacher.call('delSchlQuiz', 'GRN', kept!._id)

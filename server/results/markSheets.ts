@@ -99,13 +99,10 @@ export function sheetOf({ store, classOf }: Context, { classId, id }: { classId:
 const teaches = ({ opensClass }: Context, sheet: ClassResults) => opensClass(sheet.classId, 'staff')
 
 /** Marks that somebody has typed go only by that person or who leads the class; the rest can be made again. */
-function mayDelete(context: Context, sheet: ClassResults) {
-  if (!teaches(context, sheet)) return false
-  return (
-    !['Draft', 'Final'].includes(sheet.status) ||
-    wrote(context, sheet) ||
-    leads(context, context.classOf(sheet.classId))
-  )
+function assertMayDelete(context: Context, sheet: ClassResults) {
+  const isTyped = ['Draft', 'Final'].includes(sheet.status)
+  if (isTyped && !wrote(context, sheet) && !leads(context, context.classOf(sheet.classId)))
+    throw wrong('Only its writer, the class teacher or the management can delete this sheet.')
 }
 
 /** A draft is its writer's alone, until that one has left the class or the school. */
@@ -195,7 +192,7 @@ export const rules = [
         fields: ['status', 'typeOfMark', 'markRange', 'maxMarks', 'stdMarks'],
       },
     ],
-    remove: [{ who: staffRoles, if: mayDelete }],
+    remove: [{ who: staffRoles, if: teaches }],
     check(_, { status }, before) {
       if (before?.status === 'Draft' && status !== 'Draft' && status !== 'Final')
         throw wrong('A draft can only be made final.')
@@ -203,7 +200,10 @@ export const rules = [
     stamp: ({ classOf }, sheet, before) => ({ stdMarks: checkedRows(sheet, classOf(sheet.classId), before?.stdMarks) }),
     follow(context, sheet, before) {
       const touched = (sheet ?? before)!
-      if (!sheet) assertNotLoaded(context.store, touched)
+      if (!sheet) {
+        assertMayDelete(context, touched)
+        assertNotLoaded(context.store, touched)
+      }
       if (touched.status !== 'Final') return
       consolidate(context, context.classOf(touched.classId))
       if (!sheet) tellOfDeletion(context, touched)

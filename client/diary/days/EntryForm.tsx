@@ -4,6 +4,7 @@ import { studentCalled } from '../../../contract/people/names.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { acting } from '../../core/person/acting.ts'
 import { call } from '../../core/service/connection.ts'
+import { _ } from '../../core/texts/index.ts'
 import { toast } from '../../core/work/notices.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
@@ -11,20 +12,20 @@ import { Arrived } from '../../kit/states.tsx'
 import { type StudentDay, updateOf, useStudentDay } from './DayParts.tsx'
 
 const blocks = {
-  parent: { schema: ParentAnswers, dtype: 'dairyParentO' },
-  student: { schema: StudentAnswers, dtype: 'dairyStudentO' },
+  parent: { schema: ParentAnswers, dtype: 'dairyParentO', texts: 'dairyParent' },
+  student: { schema: StudentAnswers, dtype: 'dairyStudentO', texts: 'diaryStudent' },
 } as const
 
 interface Props {
   of: StudentDay
   block: keyof typeof blocks
-  words: Record<'title' | 'date' | 'submit' | 'reset', string>
+  title: string
 }
 
 /** What the parent or the student says of a day. It opens with what they said before. */
-export function EntryForm({ of, block, words }: Props) {
+export function EntryForm({ of, block, title }: Props) {
   const { asked, diary } = useStudentDay(of)
-  const { schema, dtype } = blocks[block]
+  const { schema, dtype, texts } = blocks[block]
   async function save(answers: ParentAnswers & StudentAnswers, _record: never, was: object) {
     if (block === 'parent' && acting.value === 'Student') {
       toast.error('Should be entered by parent only')
@@ -37,9 +38,9 @@ export function EntryForm({ of, block, words }: Props) {
     )
   }
   return (
-    <Page title={`${words.title} ${of.studentID} ${studentCalled(of)}`}>
+    <Page title={`${title} ${of.studentID} ${studentCalled(of)}`}>
       <p>
-        {words.date} : {formatDay(of.day, 'DD-MMM-YYYY')}
+        {_(`${texts}_1`, 'Date')} : {formatDay(of.day, 'DD-MMM-YYYY')}
       </p>
       <p class="text-base-content/70 text-sm">Read by the student, the parents and the teachers of the class</p>
       <Arrived of={asked}>
@@ -50,8 +51,8 @@ export function EntryForm({ of, block, words }: Props) {
             about={[of.day, of.studentID]}
             save={save}
             after={() => slidePanel.closePanel()}
-            submit={words.submit}
-            reset={words.reset}
+            submit={_(`${texts}_2`, 'Insert')}
+            reset={_(`${texts}_3`, 'Reset')}
           />
         </Card>
       </Arrived>

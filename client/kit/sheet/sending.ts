@@ -1,3 +1,4 @@
+import { titleOf } from '../../../contract/sheets/columns.ts'
 import { type GivenCell, type LoadOutcome, noChanges } from '../../../contract/sheets/load.ts'
 import { readSheet } from '../../../contract/sheets/reading.ts'
 import type { SheetShape } from '../../../contract/sheets/sheets.ts'
@@ -37,7 +38,8 @@ export function sendingOf(sheet: SheetRows, shape: SheetShape) {
   const loadable = sound.flatMap(({ row }) => (unsound.has(row) ? [] : row))
   // Where no row says what to do, the service objects to them all.
   const numbers = loadable.length || unsound.size ? loadable : passed
-  const notes = passed.length ? [`${rows(passed.length)} passed over for an empty "Check" cell.`] : []
+  const action = shape.columns.action && titleOf(shape.columns.action)
+  const notes = passed.length ? [`${rows(passed.length)} passed over for an empty "${action}" cell.`] : []
   return {
     isEmpty: news.every(row => !row.length),
     numbers,
@@ -58,7 +60,7 @@ export function sendingOf(sheet: SheetRows, shape: SheetShape) {
     left: (told: LoadOutcome) =>
       new Map([
         ...told.refused.map(({ row, text }) => [row, text] as const),
-        ...passed.map(row => [row, 'The "Check" cell is empty.'] as const),
+        ...passed.map(row => [row, `The "${action}" cell is empty.`] as const),
       ]),
   }
 }

@@ -64,13 +64,13 @@ export function SubjectRemarks({ of }: { of: Marks }) {
     <section>
       <h2 class="font-bold">Remarks/Feedbacks</h2>
       {groups.map(({ subject, lines }, place) => (
-        <div key={place} class="wrap-anywhere mt-1 break-inside-avoid">
-          <h3 class="italic">{subject}</h3>
-          {lines.map((line, row) => (
-            <p key={row} class="pl-4">
-              {line}
-            </p>
-          ))}
+        <div key={place} class="wrap-anywhere break-inside-avoid max-sm:mt-1 sm:flex">
+          <h3 class="w-40 shrink-0 italic">{subject}</h3>
+          <div class="max-sm:pl-4">
+            {lines.map((line, row) => (
+              <p key={row}>{line}</p>
+            ))}
+          </div>
         </div>
       ))}
     </section>

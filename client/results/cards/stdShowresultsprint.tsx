@@ -13,7 +13,7 @@ export default function StdShowresultsprint() {
       <Crest class="text-[30px] leading-tight" />
       {sheet ? (
         <>
-          <div class="my-5 flex flex-wrap justify-between gap-x-4 text-[20px] leading-snug">
+          <div class="my-4 flex flex-wrap justify-between gap-x-4 text-[20px] leading-snug">
             <Lines
               of={[
                 ['NAME', student && studentCalled(student)],
@@ -29,7 +29,7 @@ export default function StdShowresultsprint() {
               ]}
             />
           </div>
-          <div class="mb-4 space-y-3 text-[17px] leading-tight">
+          <div class="mb-3 space-y-3 text-[17px] leading-tight [&_tr>*]:py-1!">
             <ResultTables of={sheet} />
           </div>
           <div class="space-y-2 text-sm">

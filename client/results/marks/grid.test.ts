@@ -56,12 +56,15 @@ test('a teacher reads which stored marks give way to others, and what is new', (
     ...more,
   })
   const before = [row('1', 7), row('2', 0, { stdInEx: 'Include' }), row('3', 5, { markGrade: 'B' })]
-  const after = [row('3', 5, { markGrade: '' }), row('2', 9), row('1', 7, { stdInEx: 'Include' }), row('4', 3)]
+  const missed = row('5', 0, { stdInEx: 'Exclude' })
+  const after = [row('3', 5, { markGrade: '' }), row('2', 9), row('1', 7, { stdInEx: 'Include' }), row('4', 3), missed]
   expect(
     changesIn(before, after).map(({ column, about, ...cells }) => [column, about, ...Object.values(cells)]),
   ).toEqual([
     ['Grade', 'Child 3', 'B', ''],
     ['Marks', 'Child 2', 0, 9],
     ['Marks', 'Child 4', '', 3],
+    ['Marks', 'Child 5', '', 0],
+    ['Include/Exclude', 'Child 5', '', 'Exclude'],
   ])
 })

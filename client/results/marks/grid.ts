@@ -54,7 +54,8 @@ export const changesIn = (before: readonly StudentMarks[], after: readonly Stude
     const [was] = storedRows(before.filter(each => each.stdId === after[place]!.stdId))
     return told.flatMap(([column, unsaid], at) => {
       const [old = unsaid, now = unsaid] = [was?.[at + 4], row[at + 4]]
-      return String(old) === String(now) ? [] : { column, about: after[place]!.stdName, before: old, after: now }
+      if (String(old) === String(now)) return []
+      return { column, about: after[place]!.stdName, before: was ? old : '', after: now }
     })
   })
 

@@ -10,6 +10,7 @@ import { actingLine } from '../../../contract/messages/audiences.ts'
 import { PublishedMessages, WaitingMessages } from '../../../contract/messages/kinds.ts'
 import type { Message } from '../../../contract/messages/message.ts'
 import { Attempts } from '../../../contract/quizzes/kinds.ts'
+import { MarkSheets } from '../../../contract/results/kinds.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import { sampleSchool } from '../../testing.ts'
 
@@ -98,7 +99,8 @@ describe('who merely teaches in a class', () => {
         ),
     ],
     ['survey', who => who.remove(FeedbackRounds, store.first(FeedbackAnswers, { classId: classId() })!.feedbackRef)],
-  ])('deletes no %s that the class has answered', async (_, remove) => {
+    ['marks', who => who.remove(MarkSheets, store.first(MarkSheets, { classId: classId(), status: 'Final' })!._id)],
+  ])('deletes no %s that others have worked on', async (_, remove) => {
     await expect(remove(await as('locked'))).rejects.toThrow('Only its writer')
     await remove(await as('teacher'))
   })
