@@ -11,7 +11,7 @@ export interface Told extends Doc {
   /** The id of the student's record. A matter of no student names whose it is itself. */
   studentId?: string
   matter: string
-  /** What held then. */
-  holds: string
+  /** What held then, as whoever tells of the matter puts it. */
+  holds: unknown
 }
 export const LastTold = kind('AuditLog', { type: 'told' }, 'schoolId', shaped<Told>())

@@ -90,7 +90,6 @@ const goesWithStudent = (id: string): [Source, Selector][] => [
   ['StudentExtra', { studentKey: id }],
   [StudentDays, { studentId: id }],
   [PickUpPersons, { studentID: id }],
-  [LastTold, { studentId: id }],
   ['SchoolPtm', { stdID: id }],
   [SmsReceivers, { _id: id }],
   [LastTold, { studentId: id }],

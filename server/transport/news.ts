@@ -1,4 +1,3 @@
-import { isDeepStrictEqual } from 'node:util'
 import { type Classyear, hasLeft, isRoute } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { today } from '../../contract/days.ts'
@@ -14,9 +13,9 @@ import { whyUntold } from '../core/rights/features.ts'
 import { titleOf } from './access.ts'
 import {
   drivenBy,
+  forDriver,
+  forFamily,
   fromToday,
-  inWords,
-  listed,
   placesOn,
   type Rides,
   type Routes,
@@ -44,11 +43,9 @@ function compare(
   ridesIn: (routes: Routes) => Rides,
   tell: (about: Notice['about'], is: Rides, told: Rides) => void,
 ) {
-  const [of, is] = [{ schoolId, ...whose }, ridesIn(now)]
-  const known = lastTold(store, of) ?? noteAsTold(store, of, JSON.stringify(ridesIn(before))).holds
-  const told = fromToday(JSON.parse(known))
-  if (!isDeepStrictEqual(told, is))
-    tellWhatHolds(store, of, { holds: JSON.stringify(is) }, about => tell(about, is, told))
+  const [of, holds] = [{ schoolId, ...whose }, ridesIn(now)]
+  const told = fromToday(lastTold<Rides>(store, of) ?? noteAsTold(store, of, ridesIn(before)))
+  tellWhatHolds(store, of, { holds, told }, about => tell(about, holds, told))
 }
 
 function tellFamily(store: Records, running: Running, studentId: string) {
@@ -57,10 +54,10 @@ function tellFamily(store: Records, running: Running, studentId: string) {
   // What is hidden from families is told once it no longer is.
   if (!student || isHidden) return
   const ridesIn = (routes: Routes) => ridesOf(store, routes, studentId)
-  compare(store, running, { studentId, matter: 'bus' }, ridesIn, (about, is, told) => {
+  compare(store, running, { studentId, matter: 'rides' }, ridesIn, (about, is, told) => {
     const shown = placesOn(today(), running.now, studentId).find(({ route }) => !whyUntold(store, route, 'busTracking'))
     const opens = shown && ({ page: 'bus', class: shown.route._id } as const)
-    const notice = { schoolId: running.schoolId, text: inWords(is, told), about, opens }
+    const notice = { schoolId: running.schoolId, text: forFamily(is, told), about, opens }
     // Who has left the school knows that.
     if (student.status) notifyFamilies(store, [studentId], notice)
   })
@@ -68,11 +65,15 @@ function tellFamily(store: Records, running: Running, studentId: string) {
 
 function tellDriver(store: Records, running: Running, driver: string) {
   const ridesIn = (routes: Routes) => runsOf(routes, driver)
-  compare(store, running, { matter: `drives-${driver}` }, ridesIn, (about, [now], told) => {
-    const text = `You drive ${listed(now![1], told, '\n')}`
+  compare(store, running, { matter: `runs-${driver}` }, ridesIn, (about, is, told) => {
     const [run] = drivenBy(running.now, driver)
     const opens = run && ({ page: 'bus', class: run.route._id } as const)
-    notify(store, usersOfEmployee(store, driver), { schoolId: running.schoolId, text, about, opens })
+    notify(store, usersOfEmployee(store, driver), {
+      schoolId: running.schoolId,
+      text: forDriver(is, told),
+      about,
+      opens,
+    })
   })
 }
 

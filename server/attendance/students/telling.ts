@@ -72,39 +72,38 @@ function tellParents(store: Records, concerned: Concerned[]) {
   }
 }
 
-/** What a family takes for granted that was told nothing else. */
-const granted = {
-  unknown: 'is no longer noted as away from school',
-  there: 'is at school',
-  home: 'was at school',
-  excused: '',
+interface Said {
+  isMissing: boolean
+  words: string
 }
-const isGranted = (holds: string): holds is keyof typeof granted => Object.hasOwn(granted, holds)
 
-function stateOf({ isAtSchool, lesson }: Whereabouts) {
-  if (isAtSchool === undefined) return 'unknown'
-  if (isAtSchool) return 'there'
-  return lesson ? undefined : 'home'
+/** What there is to say of a child that isn't missing. */
+function reassuring({ isAtSchool, lesson }: Whereabouts) {
+  if (isAtSchool === undefined) return 'is no longer noted as away from school'
+  if (isAtSchool) return 'is at school'
+  return lesson ? undefined : 'was at school'
 }
 
 /** Answers whether anybody can be reached who has to know of a missing child. */
 function tellParentsOf(store: Records, student: Student, day: Day, where: Whereabouts) {
   const { _id: studentId, schoolID: schoolId } = student
   const of = { schoolId, studentId, matter: day }
+  const told = lastTold<Said>(store, of)
   const [way = ''] = where.ways.map(passage => ` ${saidOf(passage)}.`)
-  const missing = missingFrom(where.lesson)
+  const [calm, missing] = [reassuring(where), missingFrom(where.lesson)]
   // Who was told that the child is missing hears the truth of it, also where somebody has called since.
-  const isExcused = where.isNotified && isGranted(lastTold(store, of) ?? 'unknown')
-  const holds = stateOf(where) ?? (isExcused ? 'excused' : `${missing}.${way}`)
+  const isMissing = !calm && (!where.isNotified || !!told?.isMissing)
+  if (!isMissing && !told) return true
+  const holds = { isMissing, words: calm ?? `${missing}.${way}` }
   let isReached = true
-  tellWhatHolds(store, of, { holds, assumed: isGranted(holds) ? holds : 'unknown' }, (about, before) => {
-    if (isGranted(holds) && isGranted(before)) return
-    const known = isGranted(holds) ? granted[holds] : missing
+  tellWhatHolds(store, of, { holds, told }, about => {
+    if (!isMissing && !told?.isMissing) return
+    const known = calm ?? missing
     const [said, on] = day < today() ? [known.replace(/^is/, 'was'), 'on'] : [known, 'today,']
     // What a roll call says is newer than the way.
     const more = where.isAtSchool && where.lesson ? '' : way
     const text = `${studentCalled(student)} ${said} ${on} ${formatDay(day)}.${more}`
-    isReached = sendParents(store, student, { schoolId, text, about }) || isGranted(holds)
+    isReached = sendParents(store, student, { schoolId, text, about }) || !isMissing
   })
   return isReached
 }
