@@ -70,9 +70,10 @@ export function runsOf(routes: Routes, driver: string): Rides {
     const at = (stop: ReturnType<typeof stopOn>) => riders.get(stop)?.map(studentCalled).join(', ')
     return [
       [titleOf(route), ...said('bus', route.busNoReg)].join(', '),
-      ...(route.busStop ?? []).map(stop => {
+      ...(route.busStop ?? []).flatMap(stop => {
+        const name = stop.stopName || stop.code
         const times = [stop.pickUp, stop.drop].filter(Boolean).join(' and ')
-        return `${stop.stopName || stop.code}${times && `, ${times}`}: ${at(stop) ?? 'nobody'}${placeOf(stop)}`
+        return [[name, times].filter(Boolean).join(', ') + placeOf(stop), `${name}: ${at(stop) ?? 'nobody'}`]
       }),
       ...said('without a stop:', at(undefined)),
     ]

@@ -15,6 +15,7 @@ import { sightingAmong, sightingBy } from '../../contract/transport/tracking.ts'
 import { leavesFromBus } from '../attendance/students/leave.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
+import { daily as tellByNight } from './news.ts'
 import { askDevice, movePhones } from './standIn.ts'
 
 const { BusStops, DeviceStates, GpsDevices, Passages, PhoneTracks, PickUpPersons, Vehicles } = kinds
@@ -499,6 +500,7 @@ test('a family hears of its bus only what is new to it: not what was so all alon
   // A school that was stored before anybody kept what was told.
   await store.change(() => {
     for (const each of store.find(LastTold)) store.remove(LastTold, each._id)
+    tellByNight(store)
   })
   expect(await heard(put(_id, { classDescriptionLong: 'By the lake' }))).toEqual([])
   expect(await heard(put(_id, comesAt('06:30')))).toEqual([

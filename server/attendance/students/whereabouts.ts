@@ -98,15 +98,13 @@ function read(store: Records, day: Day, called: ClassAbsenceDay[]) {
     const [last, since] = [all[seen], all.slice(seen + 1)]
     const isKnown = since.every(word => word.isNotified)
     if (!since.length || (last && !last.isAtSchool && isKnown)) return { ...last, ways }
-    const halves = missed.get(studentId) ?? []
     const isUnseen = since.some(word => word.lesson === 'All Day') || !own.some(word => word.isAtSchool)
-    const isAbsent = halves.length > 1 && isUnseen
-    const { lesson = '' } = since[0]!
+    const isAbsent = missed.get(studentId)?.length === 2 && isUnseen
     return {
       ...since.at(-1),
       ways,
       isAbsent,
-      lesson: isAbsent ? 'All Day' : isOfDay(lesson) ? halves.at(-1) : lesson,
+      lesson: isAbsent ? 'All Day' : since[0]!.lesson,
       isNotified: isKnown,
     }
   }
