@@ -68,8 +68,8 @@ export const rules = [
     follow({ everything }, day, before) {
       noteAbsences(everything, day, before)
       const marks = [day, before].flatMap(each => each?.marks ?? [])
-      const students = new Set(marks.map(mark => mark._id))
-      lookAgain(everything, [...students], dayOf((day ?? before)!.createdDt))
+      const students = marks.map(mark => mark._id)
+      lookAgain(everything, students, (day ?? before)!.createdDt)
     },
   }),
 ]

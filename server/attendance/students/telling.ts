@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
-import { addDays, type Day, formatDay, isDay, isWithin, today } from '../../../contract/days.ts'
+import { type AnyDay, addDays, type Day, formatDay, isDay, isWithin, today } from '../../../contract/days.ts'
 import { LastTold, Notices } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
@@ -30,18 +30,17 @@ interface Concerned {
   day: Day
 }
 
-/** After any change of what says where these students were on a day. */
-export function lookAgain(store: Records, students: string[], ...days: Day[]) {
-  const recent = newsDays().filter(day => days.includes(day))
-  store.atEnd(tellParents, ...recent.flatMap(day => students.map((student): Concerned => ({ student, day }))))
+/** After any change of what says where these students were on these days. */
+export function lookAgain(store: Records, students: string[], from: AnyDay | undefined, to = from) {
+  const days = newsDays().filter(day => isWithin(day, from, to))
+  store.atEnd(tellParents, ...days.flatMap(day => students.map((student): Concerned => ({ student, day }))))
 }
 
 export const rules = [
   rule(StudentLeaves, {
     follow({ everything }, leave, before) {
       const { studentID, leaveStartDate: from, leaveEndDate: to } = (leave ?? before)!
-      const isIn = (day: Day) => isWithin(day, from ?? to, to ?? from)
-      lookAgain(everything, [studentID], ...newsDays().filter(isIn))
+      lookAgain(everything, [studentID], from ?? to, to ?? from)
     },
   }),
 ]
