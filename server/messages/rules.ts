@@ -271,7 +271,12 @@ export const rules = [
 
   // Never sent, but a notice of what holds is there for as long as the child is the reader's.
   rule(LastTold, {
-    read: [{ who: 'signedIn', if: ({ asker }, { studentId }) => !studentId || isOwnStudent(asker.role, studentId) }],
+    read: [
+      {
+        who: 'signedIn',
+        if: ({ asker, isEmployee }, { whose }) => isOwnStudent(asker.role, whose) || isEmployee(whose),
+      },
+    ],
   }),
 
   rule(Notices, {

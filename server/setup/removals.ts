@@ -90,10 +90,9 @@ const goesWithStudent = (id: string): [Source, Selector][] => [
   ['StudentExtra', { studentKey: id }],
   [StudentDays, { studentId: id }],
   [PickUpPersons, { studentID: id }],
-  [LastTold, { studentId: id }],
   ['SchoolPtm', { stdID: id }],
   [SmsReceivers, { _id: id }],
-  [LastTold, { studentId: id }],
+  [LastTold, { whose: id }],
 ]
 
 const goesWithEmployee = (teacherId: string): [Source, Selector][] => [

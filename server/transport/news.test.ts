@@ -62,8 +62,8 @@ test('whatever changes on the buses, each family has the one notice that is true
       .filter(({ rides }, at, all) => JSON.stringify(rides) !== JSON.stringify(all[at - 1]?.rides))
     const text = phases
       .map(({ from, rides }) => {
-        const all = rides.map(each => each.text).join('; ') || 'no school bus'
-        return `From ${from === 'now' ? from : formatDay(from)} on ${all}.`
+        const all = rides.map(each => each.text).join(', ') || 'none'
+        return `School bus from ${from === 'now' ? from : formatDay(from)} on: ${all}.`
       })
       .join(' ')
     return { text, all: JSON.stringify(phases) }
@@ -137,18 +137,20 @@ test('whatever changes on the buses, each family has the one notice that is true
 
   // Nobody was told what was so all along.
   expect(store.find(Notices, { 'about.cache': LastTold.cache })).toEqual([])
-  const heard = (user: string) => sentTo(user).filter(each => /From (now|..-...-..) on/.test(each.body)).length
+  const heard = (user: string) =>
+    sentTo(user).filter(each => /School bus from (now|..-...-..) on/.test(each.body)).length
   /** In any order, as what has changed comes first. */
   const plain = (text: string) =>
     text
-      .replace(/^.*?: (?=From)|From now on no school bus\. (?=From)| \(changed\)/g, '')
-      .split(/[,;.] ?/)
+      .replace(/^.*?: (?=School)|School bus from now on: none\. (?=School)|As before: | \(moved\)/g, '')
+      .split(/(?:,| ·|\.|on:) ?/)
       .sort()
   const known = families.map(family => ({
     all: truthFor(family).all,
     heard: heard(family.user),
     reads: [] as string[],
   }))
+  let drove = true
   for (let step = 1; step <= 120; step++) {
     const bus = pick(buses)
     const deed = bus.runs ? pick(Object.keys(deeds) as (keyof typeof deeds)[]) : 'stopOrRun'
@@ -167,6 +169,8 @@ test('whatever changes on the buses, each family has the one notice that is true
     const [awaits = '', ...others] = newsOf('user-driver')
     expect(others).toEqual([])
     const drivesHer = buses.some(each => each.runs && each.driver === 'Ramesh Yadav' && isOn(each, families[0]!))
-    if (awaits) expect(awaits.includes('Diya Krishnan'), `${step}: ${deed}, driver`).toBe(drivesHer)
+    // He reads only what has changed: that she comes, or who does at her stop without her.
+    if (drivesHer !== drove) expect(awaits.includes('Diya Krishnan'), `${step}: ${deed}, driver`).toBe(drivesHer)
+    drove = drivesHer
   }
 })

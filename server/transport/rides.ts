@@ -11,17 +11,15 @@ import { titleOf } from './access.ts'
 
 /** What families and drivers rely on, worked out from the routes with their stops, buses and rolls. */
 
-/** The title of the route, and then what there is to know, in a few words each. */
-type Ride = string[]
-/** What holds now, and what from the days on for which something else is noted. */
-export type Rides = [from: Day, rides: Ride[]][]
+/** What there is to know now, in a few words each, and what from the days on for which something else is noted. */
+export type Rides = [from: Day, facts: string[]][]
 
 const said = (what: string, is: string | undefined) => (is ? [`${what} ${is}`] : [])
 
 /** People read on the map where that is. Here it only tells that a stop was moved. */
-const placeOf = ({ loc }: NonNullable<Classyear['busStop']>[number]) => `\t${loc?.coordinates}`
+const placeOf = ({ loc }: NonNullable<Classyear['busStop']>[number]) => `\t${loc?.coordinates}\t`
 
-const withoutPlace = (fact: string) => fact.split('\t')[0]
+const withoutPlace = (fact: string) => fact.replace(/\t.*?\t/g, '')
 
 /** Last year's routes may still be listed when the next ones run. */
 const ofNewestYear = <T extends { route: Classyear }>(all: T[]) =>
@@ -39,13 +37,13 @@ export const placesOn = (day: Day, { places }: Routes, student: string) =>
 
 /** Where and when a child's bus stops, and who comes with it. */
 export function ridesOf(store: Records, routes: Routes, student: string): Rides {
-  const rideOn = (day: Day, { route, line }: { route: Classyear; line: RollLine }): Ride => {
+  const rideOn = (day: Day, { route, line }: { route: Classyear; line: RollLine }) => {
     const stop = stopOn(day, route, line)
     return [
-      titleOf(route),
-      stop ? `stop ${stop.stopName || stop.code}${placeOf(stop)}` : 'no stop yet',
       ...said('pick-up', stop?.pickUp),
       ...said('drop', stop?.drop),
+      stop ? `stop ${stop.stopName || stop.code}${placeOf(stop)}` : 'no stop yet',
+      titleOf(route),
       ...said('bus', route.busNoReg),
       ...driversOf(route).map(id => `driver ${store.get(Employees, id)?.teacherName ?? id}`),
     ]
@@ -55,9 +53,11 @@ export function ridesOf(store: Records, routes: Routes, student: string): Rides 
   return ['', ...new Set(noted.filter(day => day > today()).sort())]
     .map((from): Rides[number] => {
       const day = from || today()
-      return [from, placesOn(day, routes, student).map(place => rideOn(day, place))]
+      const rides = placesOn(day, routes, student).map(place => rideOn(day, place))
+      // Of two buses, each is told whole: a time alone wouldn't say whose it is.
+      return [from, rides.length > 1 ? rides.map(facts => facts.join(' · ')) : rides.flat()]
     })
-    .filter(([, rides], at, days) => !isDeepStrictEqual(rides, days[at - 1]?.[1]))
+    .filter(([, facts], at, days) => !isDeepStrictEqual(facts, days[at - 1]?.[1]))
 }
 
 export const drivenBy = ({ all }: Routes, driver: string) =>
@@ -65,44 +65,57 @@ export const drivenBy = ({ all }: Routes, driver: string) =>
 
 /** Whom a driver awaits where today. */
 export function runsOf(routes: Routes, driver: string): Rides {
-  const runOn = (route: Classyear): Ride => {
+  const runOn = (route: Classyear) => {
     const riders = groupBy(presentOn(route, today()), line => stopOn(today(), route, line))
     const at = (stop: ReturnType<typeof stopOn>) => riders.get(stop)?.map(studentCalled).join(', ')
     return [
-      titleOf(route),
-      ...said('bus', route.busNoReg),
-      ...(route.busStop ?? []).map(stop => {
+      [titleOf(route), ...said('bus', route.busNoReg)].join(', '),
+      ...(route.busStop ?? []).flatMap(stop => {
+        const name = stop.stopName || stop.code
         const times = [stop.pickUp, stop.drop].filter(Boolean).join(' and ')
-        return `${stop.stopName || stop.code}${times && `, ${times}`}: ${at(stop) ?? 'nobody'}${placeOf(stop)}`
+        return [[name, times].filter(Boolean).join(', ') + placeOf(stop), `${name}: ${at(stop) ?? 'nobody'}`]
       }),
       ...said('without a stop:', at(undefined)),
     ]
   }
-  return [['', drivenBy(routes, driver).map(({ route }) => runOn(route))]]
+  return [['', drivenBy(routes, driver).flatMap(({ route }) => runOn(route))]]
 }
 
 /** What was told of a day that has come holds now. */
 export function fromToday(told: Rides): Rides {
   const now = told.findLastIndex(([from]) => from <= today())
-  return told.slice(now).map(([from, rides], at) => [at ? from : '', rides])
+  return told.slice(now).map(([from, facts], at) => [at ? from : '', facts])
 }
 
-/** What has changed on a route that was told before is marked, and comes first. */
-export function listed(rides: Ride[], told: Rides, between = ', ') {
-  const words = ([title, ...facts]: Ride) => {
-    const known = told.flatMap(([, all]) => all.filter(ride => ride[0] === title)).flat()
-    const isNew = (fact: string) => known.length > 0 && !known.includes(fact)
-    const marked = facts.filter(isNew).map(fact => `${withoutPlace(fact)} (changed)`)
-    return [title, ...marked, ...facts.filter(fact => !isNew(fact)).map(withoutPlace)].join(between)
+/** What nobody has been told of begins, so that it can be read at a glance. */
+function newAndKnown(facts: string[], told: Rides) {
+  const known = told.flatMap(([, all]) => all)
+  const names = known.map(withoutPlace)
+  const inWords = (fact: string) => {
+    const name = withoutPlace(fact)
+    return names.includes(name) ? `${name} (moved)` : name
   }
-  return rides.map(words).join('; ') || 'no school bus'
+  return [
+    facts.filter(fact => !known.includes(fact)).map(inWords),
+    facts.filter(fact => known.includes(fact)).map(withoutPlace),
+  ] as const
 }
 
-export function inWords(is: Rides, told: Rides) {
+export function forFamily(is: Rides, told: Rides) {
   // Who has no bus yet needn't read that.
   const isToCome = is.length > 1 && ![is, told].some(([first]) => first![1].length)
   return is
     .slice(Number(isToCome))
-    .map(([from, rides]) => `From ${from ? formatDay(from) : 'now'} on ${listed(rides, told)}.`)
+    .map(([from, facts]) => {
+      const [news, known] = newAndKnown(facts, told)
+      const parts = [news, known].flatMap(part => (part.length ? part.join(', ') : []))
+      return `School bus from ${from ? formatDay(from) : 'now'} on: ${parts.join('. As before: ') || 'none'}.`
+    })
     .join(' ')
+}
+
+/** The rest is on the list that he has before him. Where nothing is new, something has gone, and what is left says it. */
+export function forDriver([now]: Rides, told: Rides) {
+  const [news, known] = newAndKnown(now![1], told)
+  return ['Your school bus from now on:', ...(news.length ? news : known.length ? known : ['none'])].join('\n')
 }

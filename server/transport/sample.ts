@@ -11,6 +11,7 @@ import { changeMembership } from '../classes/members/membership.ts'
 import { created } from '../core/rights/writer.ts'
 import type { Sample } from '../sample/sample.ts'
 import { busOf } from './fleet.ts'
+import { daily } from './news.ts'
 import { type Pass, passageOf } from './passages.ts'
 import { recordTrip } from './routes.ts'
 import { askDevice, trackOn } from './standIn.ts'
@@ -21,6 +22,8 @@ export default function transport(sample: Sample) {
   for (const route of sample.store.find(Classes, { typeOfClass: 'BusRoute', status: true })) rides(sample, route)
   register(sample)
   families(sample)
+  // These buses have been running for months.
+  daily(sample.store)
 }
 
 /** The third bus has no device: its driver's phone tells where it is. The fourth stands by. */

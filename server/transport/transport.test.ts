@@ -15,6 +15,7 @@ import { sightingAmong, sightingBy } from '../../contract/transport/tracking.ts'
 import { leavesFromBus } from '../attendance/students/leave.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { sampleSchool } from '../testing.ts'
+import { daily as tellByNight } from './news.ts'
 import { askDevice, movePhones } from './standIn.ts'
 
 const { BusStops, DeviceStates, GpsDevices, Passages, PhoneTracks, PickUpPersons, Vehicles } = kinds
@@ -165,9 +166,9 @@ test('sheets make a route, give back what they took, and take lines off', async 
     loaded: 1,
     notes: ['Without a stop from now on: Zoya Sheikh (Ninth Stop). Their families are told.'],
   })
-  expect(sentTo('user-parent2')[0]!.body).toContain('Ninth, no stop yet (changed), bus KA 9')
+  expect(sentTo('user-parent2')[0]!.body).toBe('School bus from now on: no stop yet. As before: Ninth, bus KA 9.')
   expect(await load('19', ['D', 'R9', '', studentID])).toEqual([])
-  expect(sentTo('user-parent2')[0]!.body).toBe('From now on no school bus.')
+  expect(sentTo('user-parent2')[0]!.body).toBe('School bus from now on: none.')
   expect((await as('parent2')).subscribe('gpsc', route('R9')._id)).toBe(false)
 })
 
@@ -396,7 +397,7 @@ test('who waits for a driver hears of a new one, of none and of leave', async ()
   await principal.update(Employees, teacherId, { set: { status: true } }, undefined, 'slip')
   await office.update(Classes, _id, { set: { busDriver: [] } })
   await office.update(Classes, _id, { set: { busDriver } })
-  expect(last('user-driver')).toMatch(/^You drive Route 1: Lake Road\n/)
+  expect(last('user-driver')).toMatch(/^Your school bus from now on:\nRoute 1: Lake Road, bus/)
   expect(isTold()).toBe(false)
 
   // The next year's route is only planned yet, and has the same name in the news of a leave.
@@ -502,15 +503,16 @@ test('a family hears of its bus only what is new to it: not what was so all alon
   // A school that was stored before anybody kept what was told.
   await store.change(() => {
     for (const each of store.find(LastTold)) store.remove(LastTold, each._id)
+    tellByNight(store)
   })
   expect(await heard(put(_id, { classDescriptionLong: 'By the lake' }))).toEqual([])
   expect(await heard(put(_id, comesAt('06:30')))).toEqual([
-    expect.stringContaining('Route 1: Lake Road, pick-up 06:30 (changed), stop'),
+    expect.stringContaining('School bus from now on: pick-up 06:30. As before: drop'),
   ])
 
   expect(await heard(put(_id, { hideClass: true }))).toEqual([])
   expect(await heard(put(_id, comesAt('06:35')))).toEqual([])
-  expect(await heard(put(_id, { hideClass: false }))).toEqual([expect.stringContaining('pick-up 06:35 (changed)')])
+  expect(await heard(put(_id, { hideClass: false }))).toEqual([expect.stringContaining('on: pick-up 06:35. As before')])
 
   const currYear = yearAfter(store.need(Schools, 'GRN'))
   await store.change(() => store.put(Classes, { ...route('Route1'), _id: 'next', year: currYear }))

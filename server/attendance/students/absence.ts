@@ -1,3 +1,4 @@
+import type { AbsenceNote } from '../../../contract/attendance/absenceNotes.ts'
 import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { type Classyear, isOverBy, type RollLine, wasThereOn } from '../../../contract/classes/classyear.ts'
@@ -18,8 +19,9 @@ const halves = ['First Half', 'Second Half'] as const
 type Half = (typeof halves)[number]
 
 export const isHalf = (lesson: string): lesson is Half => halves.some(half => half === lesson)
+const partOf = (subject: string | undefined) => chosen(subject) || 'All Day'
 /** Whether a roll is called for all of the day or half of it, and not for one lesson. */
-export const isOfDay = (subject: string) => ['', 'All Day', ...halves].includes(chosen(subject))
+export const isOfDay = (subject: string) => ['All Day', ...halves].includes(partOf(subject))
 
 interface Marked {
   checked: boolean
@@ -30,9 +32,7 @@ interface Marked {
 function marksOfAbsentees(rollCalls: ClassAbsenceDay[]): Map<string, Marked[]> {
   const absent = new Set(rollCalls.flatMap(absentIn).map(mark => mark._id))
   const marks = rollCalls.flatMap(({ subject, marks }) =>
-    marks.flatMap(({ _id, checked }) =>
-      absent.has(_id) ? { _id, checked, lesson: chosen(subject) || 'All Day' } : [],
-    ),
+    marks.flatMap(({ _id, checked }) => (absent.has(_id) ? { _id, checked, lesson: partOf(subject) } : [])),
   )
   return groupBy(marks, mark => mark._id)
 }
@@ -53,25 +53,27 @@ const shareMissed = (own: Marked[]) =>
     ? halvesMissed(own).length / halves.length
     : own.filter(({ checked }) => !checked).length / own.length
 
-/** Whether the class's marks of this day are the student's, whose line this is. */
-function isOwn(store: Records, line: RollLine | undefined, day: AnyDay) {
+/** Whether what the class has called on this day is the student's, whose line this is. */
+function isOwn(store: Records, line: RollLine | undefined, day: AnyDay, subject: string | undefined) {
   if (!line) return false
   if (wasThereOn(day, line)) return true
-  // The move was entered only after the roll was called there: that mark holds until the next class has called its own.
+  // The move was entered only after the roll was called there: that mark holds until the next class has called the same.
   const next = line.movedTo && isOverBy(line, day) ? store.get(Classes, line.movedTo) : undefined
   if (!next) return false
   const there = next.studentList?.find(each => each._id === line._id)
-  const isMarked = (rollCall: ClassAbsenceDay) => rollCall.marks.some(mark => mark._id === line._id)
+  const isMarked = ({ subject: called, marks }: ClassAbsenceDay) =>
+    partOf(called) === partOf(subject) && marks.some(mark => mark._id === line._id)
   return (
     !!there?.enteredOn && isWithin(day, undefined, there.enteredOn) && !rollCallsOn(store, next, day).some(isMarked)
   )
 }
 
-export const countsIn = (store: Records, classId: string | undefined, student: string, day: AnyDay) =>
+export const countsIn = (store: Records, { classId, studentID, targetDate, abs }: AbsenceNote) =>
   isOwn(
     store,
-    store.get(Classes, classId)?.studentList?.find(line => line._id === student),
-    day,
+    store.get(Classes, classId)?.studentList?.find(line => line._id === studentID),
+    targetDate!,
+    abs?.subject,
   )
 
 /** The roll calls with the marks of those who were in the class on that day, as the roll has it now. */
@@ -82,7 +84,7 @@ export function counting(store: Records, rollCalls: ClassAbsenceDay[]): ClassAbs
   )
   return rollCalls.map(rollCall => {
     const lines = rolls.get(rollCall.classId)!
-    const marks = rollCall.marks.filter(mark => isOwn(store, lines.get(mark._id), rollCall.createdDt))
+    const marks = rollCall.marks.filter(mark => isOwn(store, lines.get(mark._id), rollCall.createdDt, rollCall.subject))
     return marks.length < rollCall.marks.length ? { ...rollCall, marks } : rollCall
   })
 }

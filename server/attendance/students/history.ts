@@ -93,7 +93,7 @@ export const methods: Handlers = {
     const { _id: studentID } = studentFollowed(context, id)
     const missed = store
       .find(AbsenceNotes, { studentID }, { sort: { targetDate: -1, creationDate: -1 } })
-      .filter(note => countsIn(store, note.classId, studentID, note.targetDate!))
+      .filter(note => countsIn(store, note))
     if (!missed.length) return []
     return {
       charts: [columnChart('bar', { Absence: byMonth(absencesOf(store, studentID), missed.at(-1)!.targetDate!) })],

@@ -63,8 +63,8 @@ export const mayTakeBack = (context: Context, { classId, takenBy }: ClassAbsence
 export function followRollCall({ everything }: Context, day?: ClassAbsenceDay, before?: ClassAbsenceDay) {
   noteAbsences(everything, day, before)
   const marks = [day, before].flatMap(each => each?.marks ?? [])
-  const students = new Set(marks.map(mark => mark._id))
-  lookAgain(everything, [...students], dayOf((day ?? before)!.createdDt))
+  const students = marks.map(mark => mark._id)
+  lookAgain(everything, students, (day ?? before)!.createdDt)
 }
 
 /** The office takes it for any class, from a desk of its own. */

@@ -79,6 +79,13 @@ const askForLeave = async () =>
 const leave = () => store.first(StudentLeaves, { studentID: child()._id, leaveStartDate: dateOf(today()) })
 const takeBackLeave = async () => parent.call('stdLeaveDel', leave()!._id, true, '')
 
+async function move() {
+  const [idSelected, other] = [classId(), ['4', '5'].map(name => classNamed(name)._id)]
+  const toClass = other.find(id => id !== idSelected)!
+  const moved = { schoolID: 'GRN', idSelected, toClass, joinDate: dateOf(today()) }
+  await office.call('stdMoveGroup', { ...moved, studentName: [child().studentID] }, 'change')
+}
+
 /** What a mother finds on her page of where her child is today. */
 const standing = () =>
   store
@@ -138,6 +145,11 @@ test.each<[string, (() => unknown)[], news: string[]]>([
     ['is not at school'],
   ],
   [
+    'a child was there in the morning, and is missing from its new class at noon',
+    [() => roll('All Day', true), () => at('12:30'), () => move(), () => roll('Second Half', false)],
+    ['is missing from the second half of school'],
+  ],
+  [
     'a missing child has come, and goes home with its mother',
     [() => roll('All Day', false), () => pass('pick1'), () => at('12:00'), () => pass('drop1')],
     [],
@@ -158,7 +170,7 @@ test('a roll begins without the tick for leave that was taken back', async () =>
 
 test('what was told of a day is kept for as long as its notice', async () => {
   await roll('All Day', false)
-  const kept = () => store.count(LastTold, { studentId: child()._id, matter: day })
+  const kept = () => store.count(LastTold, { whose: child()._id, matter: day })
   const [day, nights] = [today(), [5, 35]]
   const left: number[] = []
   for (const later of nights) {
@@ -184,8 +196,10 @@ interface Line {
 /** What a family has to read by that table: nothing of a child that is missing, unless it is. */
 function expected(table: Line[]) {
   const called = table.filter(line => line.lesson)
-  const own = called.filter(line => line.classId === classId())
-  const lines = [...(own.length ? own : called), ...table.filter(line => !line.lesson)]
+  // After a move, what the next class calls replaces the same of the one before.
+  const isOwn = (line: Line) => line.classId === classId()
+  const current = called.filter(line => isOwn(line) || !called.some(each => isOwn(each) && each.lesson === line.lesson))
+  const lines = [...current, ...table.filter(line => !line.lesson)]
   lines.sort((one, other) => one.place - other.place)
   const since = lines.slice(lines.findLastIndex(line => line.there || !line.lesson) + 1)
   const isFetched = lines.some(line => !line.there && !line.lesson && line === lines[lines.length - since.length - 1])
@@ -255,10 +269,7 @@ test('whatever is called, corrected, deleted, asked for and recorded on a day, a
       async move() {
         if (isMoved) return
         isMoved = true
-        const [idSelected, other] = [classId(), ['4', '5'].map(name => classNamed(name)._id)]
-        const toClass = other.find(id => id !== idSelected)!
-        const moved = { schoolID: 'GRN', idSelected, toClass, joinDate: dateOf(today()) }
-        await office.call('stdMoveGroup', { ...moved, studentName: [child().studentID] }, 'change')
+        await move()
         done.push('moves')
       },
     })

@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
-import { addDays, type Day, formatDay, isDay, isWithin, today } from '../../../contract/days.ts'
+import { type AnyDay, addDays, type Day, formatDay, isDay, isWithin, today } from '../../../contract/days.ts'
 import { LastTold, Notices } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
@@ -29,10 +29,10 @@ interface Concerned {
   day: Day
 }
 
-/** After any change of what says where these students were on a day. */
-export function lookAgain(store: Records, students: string[], ...days: Day[]) {
-  const recent = newsDays().filter(day => days.includes(day))
-  store.atEnd(tellParents, ...recent.flatMap(day => students.map((student): Concerned => ({ student, day }))))
+/** After any change of what says where these students were on these days. */
+export function lookAgain(store: Records, students: string[], from: AnyDay | undefined, to = from) {
+  const days = newsDays().filter(day => isWithin(day, from, to))
+  store.atEnd(tellParents, ...days.flatMap(day => students.map((student): Concerned => ({ student, day }))))
 }
 
 /** Also where it is taken back. */
@@ -40,7 +40,7 @@ export function tellOfLeave(
   store: Records,
   { studentID, leaveStartDate: from, leaveEndDate: to }: StudentLeaveRequest,
 ) {
-  lookAgain(store, [studentID], ...newsDays().filter(day => isWithin(day, from ?? to, to ?? from)))
+  lookAgain(store, [studentID], from ?? to, to ?? from)
 }
 
 /** Who has moved, or was put there by mistake, no longer goes by the roll calls of this class. */
@@ -69,39 +69,38 @@ function tellParents(store: Records, concerned: Concerned[]) {
   }
 }
 
-/** What a family takes for granted that was told nothing else. */
-const granted = {
-  unknown: 'is no longer noted as away from school',
-  there: 'is at school',
-  home: 'was at school',
-  excused: '',
+interface Said {
+  isMissing: boolean
+  words: string
 }
-const isGranted = (holds: string): holds is keyof typeof granted => Object.hasOwn(granted, holds)
 
-function stateOf({ isAtSchool, lesson }: Whereabouts) {
-  if (isAtSchool === undefined) return 'unknown'
-  if (isAtSchool) return 'there'
-  return lesson ? undefined : 'home'
+/** What there is to say of a child that isn't missing. */
+function reassuring({ isAtSchool, lesson }: Whereabouts) {
+  if (isAtSchool === undefined) return 'is no longer noted as away from school'
+  if (isAtSchool) return 'is at school'
+  return lesson ? undefined : 'was at school'
 }
 
 /** Answers whether anybody can be reached who has to know of a missing child. */
 function tellParentsOf(store: Records, student: Student, day: Day, where: Whereabouts) {
-  const { _id: studentId, schoolID: schoolId } = student
-  const of = { schoolId, studentId, matter: day }
+  const { _id: whose, schoolID: schoolId } = student
+  const of = { schoolId, whose, matter: day }
+  const told = lastTold<Said>(store, of)
   const [way = ''] = where.ways.map(passage => ` ${saidOf(passage)}.`)
-  const missing = missingFrom(where.lesson)
+  const [calm, missing] = [reassuring(where), missingFrom(where.lesson)]
   // Who was told that the child is missing hears the truth of it, also where somebody has called since.
-  const isExcused = where.isNotified && isGranted(lastTold(store, of) ?? 'unknown')
-  const holds = stateOf(where) ?? (isExcused ? 'excused' : `${missing}.${way}`)
+  const isMissing = !calm && (!where.isNotified || !!told?.isMissing)
+  if (!isMissing && !told) return true
+  const holds = { isMissing, words: calm ?? `${missing}.${way}` }
   let isReached = true
-  tellWhatHolds(store, of, { holds, assumed: isGranted(holds) ? holds : 'unknown' }, (about, before) => {
-    if (isGranted(holds) && isGranted(before)) return
-    const known = isGranted(holds) ? granted[holds] : missing
+  tellWhatHolds(store, of, { holds, told }, about => {
+    if (!isMissing && !told?.isMissing) return
+    const known = calm ?? missing
     const [said, on] = day < today() ? [known.replace(/^is/, 'was'), 'on'] : [known, 'today,']
     // What a roll call says is newer than the way.
     const more = where.isAtSchool && where.lesson ? '' : way
     const text = `${studentCalled(student)} ${said} ${on} ${formatDay(day)}.${more}`
-    isReached = sendParents(store, student, { schoolId, text, about }) || isGranted(holds)
+    isReached = sendParents(store, student, { schoolId, text, about }) || !isMissing
   })
   return isReached
 }

@@ -69,29 +69,21 @@ const wordOf = (passage: Passage): Word => {
   return { isAtSchool, at, of: at, isNotified: !isAtSchool }
 }
 
-/** Nothing was later than what came after it. */
-function fitted(words: Word[], time: 'at' | 'of') {
-  let next = Number.POSITIVE_INFINITY
-  return words
-    .toReversed()
-    .map(word => {
-      next = Math.min(next, word[time])
-      return { ...word, [time]: next }
-    })
-    .reverse()
-}
+const byMoment = (one: Word, other: Word) => one.of - other.of
 
 /**
  * Lessons, comings and goings in the order in which they were, whenever somebody has entered or corrected them. The day's roll is of
- * no moment of its own: it stands among the lessons where it was called.
+ * no moment of its own: it stands behind the lessons that were called before it.
  */
 function inOrder(called: Word[], ways: Word[]) {
   const [ofDay = [], lessons = []] = [true, false].map(is => called.filter(word => isOfDay(word.lesson!) === is))
-  const placed = fitted(lessons.sort(by('of')), 'at')
-  return [...fitted([...ofDay, ...placed].sort(by('at')), 'of'), ...ways].sort(by('of'))
+  lessons.sort(byMoment)
+  const placed = ofDay.map(word => {
+    const next = lessons[lessons.findLastIndex(({ at }) => at < word.at) + 1]
+    return { ...word, of: Math.min(word.at, next?.of ?? word.at) }
+  })
+  return [...placed, ...lessons, ...ways].sort(byMoment)
 }
-
-const by = (time: 'at' | 'of') => (one: Word, other: Word) => one[time] - other[time]
 
 /** What these roll calls, and whoever saw them come or go, say of the children of a day. */
 function read(store: Records, day: Day, called: ClassAbsenceDay[]) {
@@ -106,15 +98,13 @@ function read(store: Records, day: Day, called: ClassAbsenceDay[]) {
     const [last, since] = [all[seen], all.slice(seen + 1)]
     const isKnown = since.every(word => word.isNotified)
     if (!since.length || (last && !last.isAtSchool && isKnown)) return { ...last, ways }
-    const halves = missed.get(studentId) ?? []
     const isUnseen = since.some(word => word.lesson === 'All Day') || !own.some(word => word.isAtSchool)
-    const isAbsent = halves.length > 1 && isUnseen
-    const { lesson = '' } = since[0]!
+    const isAbsent = missed.get(studentId)?.length === 2 && isUnseen
     return {
       ...since.at(-1),
       ways,
       isAbsent,
-      lesson: isAbsent ? 'All Day' : isOfDay(lesson) ? halves.at(-1) : lesson,
+      lesson: isAbsent ? 'All Day' : since[0]!.lesson,
       isNotified: isKnown,
     }
   }

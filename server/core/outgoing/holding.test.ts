@@ -1,17 +1,19 @@
 import { expect, test } from 'vitest'
 import { Notices } from '../../../contract/messages/kinds.ts'
 import { MemoryRecords } from '../../../test/memoryRecords.ts'
-import { tellWhatHolds } from './holding.ts'
+import { lastTold, tellWhatHolds } from './holding.ts'
 import { notify } from './notify.ts'
 
 test('a family hears what holds once, and then only of what has changed since', () => {
   const store = new MemoryRecords()
-  const child = { schoolId: 'GRN', studentId: 'GRN-S1001', matter: '2026-12-01' }
+  const child = { schoolId: 'GRN', whose: 'GRN-S1001', matter: '2026-12-01' }
   const reads = (...held: string[]) => {
-    for (const holds of held)
-      tellWhatHolds(store, child, { holds, assumed: 'here' }, (about, before) =>
-        notify(store, ['user-parent'], { schoolId: 'GRN', text: `${holds}, not ${before}`, about }),
+    for (const holds of held) {
+      const told = lastTold<string>(store, child) ?? 'here'
+      tellWhatHolds(store, child, { holds, told }, about =>
+        notify(store, ['user-parent'], { schoolId: 'GRN', text: `${holds}, not ${told}`, about }),
       )
+    }
     return store.find(Notices).map(({ data }) => data.post!.msg)
   }
   expect(reads('here')).toEqual([])

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import { LastTold } from '../../../contract/messages/kinds.ts'
 import type { Told } from '../../../contract/messages/told.ts'
 import type { Records } from '../records/records.ts'
@@ -10,30 +11,31 @@ import { type Notice, takeBackNews } from './notify.ts'
  * the end of it (`store.atEnd`), or a family hears what held for a moment in the middle of a move.
  */
 
-type Matter = Pick<Told, 'schoolId' | 'studentId' | 'matter'>
+type Matter = Pick<Told, 'schoolId' | 'whose' | 'matter'>
 
-const idOf = ({ studentId, matter }: Matter) => ['told', studentId, matter].filter(Boolean).join('-')
+const idOf = ({ whose, matter }: Matter) => `told-${whose}-${matter}`
 
 /** Nothing where it was never told anything. */
-export const lastTold = (store: Records, of: Matter) => store.get(LastTold, idOf(of))?.holds
+export const lastTold = <Holds>(store: Records, of: Matter) => store.get(LastTold, idOf(of))?.holds as Holds | undefined
 
 /** For what somebody knows without having been told. */
-export const noteAsTold = (store: Records, of: Matter, holds: string) =>
+export function noteAsTold<Holds>(store: Records, of: Matter, holds: Holds) {
   store.put(LastTold, { ...of, _id: idOf(of), holds })
+  return holds
+}
 
 /**
  * Where something else holds than what the family knows, the former notice goes and `tell` sends the new one, which has to bear the
- * `about` that it is given. `assumed` is what a family takes for granted that was told nothing.
+ * `about` that it is given.
  */
-export function tellWhatHolds(
+export function tellWhatHolds<Holds>(
   store: Records,
   of: Matter,
-  { holds, assumed = '' }: { holds: string; assumed?: string },
-  tell: (about: Required<Notice>['about'], before: string) => void,
+  { holds, told }: { holds: Holds; told: Holds },
+  tell: (about: Required<Notice>['about']) => void,
 ) {
-  const before = lastTold(store, of) ?? assumed
-  if (holds === before) return
-  const { _id: id } = noteAsTold(store, of, holds)
-  takeBackNews(store, id)
-  tell({ cache: LastTold.cache, id }, before)
+  if (isDeepStrictEqual(holds, told)) return
+  noteAsTold(store, of, holds)
+  takeBackNews(store, idOf(of))
+  tell({ cache: LastTold.cache, id: idOf(of) })
 }
