@@ -42,11 +42,13 @@ export const reckoned = (account: StudentFee, charges: Charges, former?: Former)
 /** No payment is touched, nor what the office added. What was paid on an item that is charged no longer stays with it as a credit. */
 export function withCharges(account: StudentFee, charged: readonly Item[]): StudentFee {
   const { feePay = [], feePaid = [] } = account
-  const added = feePay.filter(isAdded)
   // What is left of a deleted one charges nothing.
   const isByHand = ({ paycd }: Item) =>
-    added.some(each => each.classId === others && each.payIn && each.paycd === paycd)
+    feePay.some(each => each.classId === others && each.payIn && each.paycd === paycd)
   const items = charged.filter(item => !isByHand(item))
+  const isMeant = ({ classId, lowers }: Item) =>
+    !lowers || items.some(item => sameItem(item, { classId, paycd: lowers }))
+  const added = feePay.filter(item => isAdded(item) && isMeant(item))
   const gone = feePay
     .filter(old => !isAdded(old) && !items.some(item => sameItem(item, old)) && paidOn(old, feePaid))
     .map(old => (old.payIn ? { ...old, payIn: 0 } : old))

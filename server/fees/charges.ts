@@ -100,9 +100,9 @@ export class Charges {
    * whether one pays for the other.
    */
   beside(student: string): { old: Charge; next: Charge }[] {
-    const charges = this.of(student).filter(({ isMonth }) => !isMonth)
     const lists = this.placesOf(student).map(place => ({ place, asked: this.#listFor(place) }))
     const moves = lists.flatMap(from => lists.flatMap(to => (isFollowedBy(from.place, to.place) ? { from, to } : [])))
+    const charges = moves.length ? this.of(student).filter(({ isMonth }) => !isMonth) : []
     return moves.flatMap(({ from, to }) => {
       const isSame = (old: Asked, next: Asked) => isSameItem(old, next, to.asked)
       const before = charges.filter(old => old.of === from.place.of && !to.asked.some(next => isSame(old, next)))

@@ -16,7 +16,17 @@ import { type Handlers, only, wrong } from '../core/rights/access.ts'
 import { tellFamily } from '../core/rights/features.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 import { payable } from './accounts.ts'
-import { accountOf, balanced, chosenFrom, type Item, isAmount, newReference, withItems, withPayment } from './ledger.ts'
+import {
+  accountOf,
+  balanced,
+  chosenFrom,
+  enteredBy,
+  type Item,
+  isAmount,
+  newReference,
+  withItems,
+  withPayment,
+} from './ledger.ts'
 import { recalculate, runningYears, unopened } from './recalculation.ts'
 import { answerReport } from './reported.ts'
 
@@ -28,8 +38,6 @@ export function accountAtDesk(store: Records, studentKey: string, year: string) 
   if (!/^\d{4}$/.test(year)) throw wrong('Please select Year first')
   return accountOf(store, student, year)
 }
-
-export const enteredBy = (acting: Acting) => ({ by: writerOf(acting).name, at: new Date() })
 
 export const methods: Handlers = {
   createFeeList: office(({ store, school }) => {

@@ -7,8 +7,12 @@ import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/refusals.ts'
+import { type Acting, writerOf } from '../core/rights/writer.ts'
 
 /** The keeping of an account. Items and payments are the facts; every other figure follows from them, in `balanced`. */
+
+/** Who keeps it signs each entry. */
+export const enteredBy = (acting: Acting) => ({ by: writerOf(acting).name, at: new Date() })
 
 export type Item = Omit<FeeItem, 'status'>
 

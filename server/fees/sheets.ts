@@ -36,9 +36,9 @@ import {
   save,
   studentNumbered,
 } from '../sheets/sheets.ts'
-import { accountAtDesk, adhoc, enteredBy } from './desk.ts'
+import { accountAtDesk, adhoc } from './desk.ts'
 import { itemOf, move, quantity } from './inventory.ts'
-import { type Item, withItems } from './ledger.ts'
+import { enteredBy, type Item, withItems } from './ledger.ts'
 import { keepMeasures, measurementId, measuresIn } from './uniform.ts'
 
 /** A row with an internal code corrects or deletes that entry; one without is new, unless its very like is there. */
