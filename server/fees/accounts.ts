@@ -112,13 +112,9 @@ class Reckoning {
     if (!of) return []
     const whole = { of, item, first: dayOf(item.paySt), last: dayOf(item.payEn), payIn: item.payIn }
     if (!item.months) return isRoute(of) && whole.first <= this.#day ? this.#monthsIn(whole) : [whole]
-    return item.months.map(month => ({
-      ...whole,
-      ...month,
-      first: dayOf(month.first),
-      last: dayOf(month.last),
-      isMonth: true,
-    }))
+    return item.months.map(({ first, last, ...month }) => {
+      return { ...whole, ...month, first: dayOf(first), last: dayOf(last), isMonth: true }
+    })
   }
 
   /** Older accounts don't say what each month on a bus costs. Those to come cost what is asked, and the others the rest. */
@@ -201,19 +197,10 @@ class Reckoning {
     // Who has longer to pay has it for what has begun too.
     const now = this.#now(charge)?.item ?? item
     const isRaised = !!old && !isOpen(old) && old.payIn < payIn && charge.first <= this.#day
+    const asked = [isRaised && this.#day, joined, stay.enteredOn && dayOf(stay.enteredOn)]
     const next = {
-      classId: of._id,
-      title,
-      uniqueId,
-      paycd,
-      payIn,
-      paySt,
-      payEn,
-      ...payable(now.validEn > item.validEn ? now : item, [
-        isRaised && this.#day,
-        joined,
-        stay.enteredOn && dayOf(stay.enteredOn),
-      ]),
+      ...{ classId: of._id, title, uniqueId, paycd, payIn, paySt, payEn },
+      ...payable(now.validEn > item.validEn ? now : item, asked),
       ...(joined && !isMonth && { since: dateOf(joined) }),
       ...(isMonth && { months }),
     }

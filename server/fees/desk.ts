@@ -132,18 +132,8 @@ export function adhoc(account: StudentFee, title: string, payBy: AnyDay, payIn: 
   )
   const uniqueId = String(1 + Math.max(0, ...taken.map(found => Number(found?.[1] ?? 0))))
   const [from, to] = [dateOf(dayOf(payBy) < on ? payBy : on), dateOf(payBy)]
-  return {
-    classId: others,
-    title: title.trim(),
-    uniqueId,
-    paycd: `ADHOC-${uniqueId}`,
-    payIn,
-    added: true,
-    paySt: from,
-    payEn: to,
-    validSt: from,
-    validEn: to,
-  }
+  const days = { paySt: from, payEn: to, validSt: from, validEn: to }
+  return { ...days, classId: others, title: title.trim(), uniqueId, paycd: `ADHOC-${uniqueId}`, payIn, added: true }
 }
 
 export function deletePayment(acting: Acting, account: StudentFee, pref: string | undefined, reason: string) {
@@ -187,14 +177,6 @@ function audit(
   if (!deleted.reason.trim()) throw wrong('You need to write something!')
   const { schoolID: schoolId, studentID, studentName, year } = account
   const { user, name: by } = writerOf(acting)
-  acting.store.put(FeeDeletions, {
-    ...deleted,
-    schoolId,
-    studentID,
-    studentName,
-    year,
-    at: new Date(),
-    userId: user._id,
-    by,
-  })
+  const whose = { schoolId, studentID, studentName, year }
+  acting.store.put(FeeDeletions, { ...deleted, ...whose, at: new Date(), userId: user._id, by })
 }

@@ -84,21 +84,13 @@ interface Payment extends Pick<PaidLine, 'by' | 'at'> {
 
 /** There is a line for the whole, which bears the reference, and one for each item. */
 export function withPayment(account: StudentFee, paylist: readonly FeeItem[], { pref, ...payment }: Payment) {
-  const whole = amountOf(paylist)
+  const [whole, { paidDt, desc }] = [amountOf(paylist), payment]
   return balanced(account, account.feePay ?? [], [
     ...(account.feePaid ?? []),
     { ...payment, pref, payIn: whole, amtToPay: whole },
-    ...paylist.map(({ classId, title, uniqueId, paycd, amtToPay = 0 }) => ({
-      classId,
-      title,
-      uniqueId,
-      paycd,
-      payIn: amtToPay,
-      amtToPay,
-      cref: pref,
-      paidDt: payment.paidDt,
-      desc: payment.desc,
-    })),
+    ...paylist.map(({ classId, title, uniqueId, paycd, amtToPay = 0 }) => {
+      return { classId, title, uniqueId, paycd, payIn: amtToPay, amtToPay, cref: pref, paidDt, desc }
+    }),
   ])
 }
 

@@ -159,7 +159,7 @@ async function look(press: Press, error: Refusal, isToAsk: boolean) {
   const outlook = error.outlook!
   const text = toDecide(outlook).join(' ')
   const choices = [
-    { value: 'both', label: 'Both are owed.' },
+    { value: 'both', label: 'Both are owed. A part can be let off under Manage Fee.' },
     { value: countingBefore, label: 'What was charged before counts towards what is new.' },
   ]
   const inputs = [{ type: 'radio' as const, value: 'both', choices }]
