@@ -59,6 +59,8 @@ export const toCome = { yearsBack: 0 } as const satisfies Reach
 export const far = { isFar: true } as const satisfies Reach
 /** Of when somebody comes, goes or is away: people note it in advance, but not by decades. */
 export const soon = { yearsAhead: 2 } as const satisfies Reach
+/** Of when somebody has come: a list is often made up months later. */
+export const joining = { ...soon, ...far } as const satisfies Reach
 
 /**
  * What is wrong with a date or a moment that lies too far off. Beyond the years in use it is a slip of the finger, and

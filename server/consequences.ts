@@ -18,7 +18,7 @@ import { assertMayLeave, endEmployment } from './accounts/roles.ts'
 import { passOnOutdated } from './accounts/strangers.ts'
 import { onLeave } from './attendance/staff/attendance.ts'
 import { followEmployment, passOnLeave, tellOffice } from './attendance/staff/leave.ts'
-import { passOnRequests, passOnStudentLeave } from './attendance/students/leave.ts'
+import { followPosts, passOnRequests, passOnStudentLeave } from './attendance/students/leave.ts'
 import { followRoll } from './attendance/students/telling.ts'
 import { askToConfirm, tellOfNextPlaces } from './classes/classes.ts'
 import { answerEnrolments } from './classes/enrolment.ts'
@@ -41,8 +41,10 @@ import { forgetEmployee } from './people/employees.ts'
 import { comeBack, giveUpPlaces, hasLeftNow, hasReturned, leaveClasses } from './people/leaving.ts'
 import { renameEmployee, renameStudent } from './people/names.ts'
 import { noteNumber } from './people/numbers.ts'
-import { forgetStudent, tellOfFamilysWords, tellOfReliedOn, unlinkSiblings } from './people/students.ts'
+import { unlinkSiblings } from './people/siblings.ts'
+import { forgetStudent } from './people/students.ts'
 import { removeTags } from './people/tags/tags.ts'
+import { tellOfFamilysWords, tellOfReliedOn } from './people/telling.ts'
 import { tellOfRooms } from './planning/events.ts'
 import { tellOfTasks } from './planning/tasks.ts'
 import { deriveLessons, tellOfLessons } from './planning/timetable.ts'
@@ -132,7 +134,7 @@ function employeeChanged(context: Context, employee?: Teacher, before?: Teacher,
   if (differ(employee, before, ['mobileNo', 'mailID'])) passOnOutdated(context, employee, before)
   if (differ(employee, before, ['status', 'dol'])) followEmployment(store, employee._id)
   // Also in the night before the day on which a teacher takes over a class.
-  if (differ(employee, before, ['clsList'])) passOnStudentLeave(store, employee)
+  if (differ(employee, before, ['clsList'])) followPosts(store, employee, before)
   if (employee.teacherName !== before.teacherName) renameEmployee(store, employee, before.teacherName)
   if (differ(employee, before, ['teacherName', 'picture_url']))
     changeMembership(store, rolls => rolls.personChanged(employee))

@@ -40,7 +40,7 @@ test('the office admits a student, the teacher sees the card, and after the last
   await press(dialog, 'Insert')
   await sees(dialog.last(), /^Nila Varma owes [\d,]+ more/)
   await press(office, 'Store')
-  await sees(office, 'Nila Varma has been added to 5-A.')
+  await sees(office, 'Nila Varma has been added to 5-A from')
   await press(office, 'Close')
   await office.getByLabel('House').selectOption('Tiger House')
   await press(office, 'Update')

@@ -25,6 +25,6 @@ async function planAlerts(notices: readonly Notice[]) {
     const lacking = alertsOf(notice).filter(({ id }) => !planned.has(id))
     if (!lacking.length || (notice.media?.onsite?.sent && !here.has(notice._id)) || !(await schedule(lacking))) continue
     localStorage.setItem(key, JSON.stringify([...here.add(notice._id)].slice(-1000)))
-    if (!notice.media?.onsite?.sent) await Notifications.update(notice._id, { set: { 'media.onsite.sent': true } })
+    if (!notice.media?.onsite?.sent) await Notifications.note(notice._id, { set: { 'media.onsite.sent': true } })
   }
 }

@@ -27,7 +27,7 @@ export default function SchlHome() {
     void question('chkcampPresent', new Date()).catch(() => {})
   }, [])
 
-  useReminders(personKnown.value ? Notifications.find() : undefined, Notifications.update)
+  useReminders(personKnown.value ? Notifications.find() : undefined, Notifications.note)
 
   const role = usrRole.value
   const office = offered(officeOptions())

@@ -11,7 +11,7 @@ import { toast } from '../core/work/notices.ts'
 import { ActionButton } from '../kit/ActionButton.tsx'
 import { Button } from '../kit/Button.tsx'
 import { Card } from '../kit/Page.tsx'
-import { markRead, setRead } from './seen.ts'
+import { asRead, markRead } from './seen.ts'
 
 const atOnce = 10
 
@@ -98,7 +98,7 @@ function Line({ notice }: { notice: InAppNotice }) {
         icon={Trash2}
         bare
         label={`Remove from the list: ${msg}`}
-        run={() => setRead(notice)}
+        run={() => Notifications.update(notice._id, asRead)}
         done={['Info', 'Removed from the list']}
         failed=""
         toast

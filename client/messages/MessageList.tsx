@@ -23,7 +23,7 @@ interface Props {
 export function MessageList({ of: paged, asked, first }: Props) {
   const list = useRef<HTMLDivElement>(null)
   const { page } = paged
-  const rows = first ? [first, ...paged.rows] : paged.rows
+  const rows = first ? [first, ...paged.rows.filter(message => message !== first)] : paged.rows
   useSubscription('getCommentsList', rows.map(message => message._id).sort())
   useSubscription('messagesApproveNew')
 

@@ -30,7 +30,11 @@ test.each<[string, Partial<Parameters<typeof listed>[0]>, string[]]>([
     { filter: { mtype: 'SStr', mstr: 'la' } },
     ['school', 'class', 'other class', 'mine'],
   ],
-  ['what stands above the list', { opened: 'school' }, ['class', 'other class', 'mine']],
+  [
+    'the opened one too: it stands above the others and is counted with them',
+    { opened: 'mine' },
+    ['school', 'class', 'other class', 'mine'],
+  ],
 ])('lists %s', (_, feed, found) => {
   const selector = listed({ ofClass: false, filter: { mtype: 'Clear' }, ...feed }, 'GRN', '5-A', 'me')
   expect(select(messages, selector).map(each => each._id)).toEqual(found)

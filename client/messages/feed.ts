@@ -19,10 +19,6 @@ export function openFeed(ofClass: boolean, opened: string | undefined) {
 }
 
 /** The messages that a feed lists. */
-export function listed({ ofClass, opened, filter }: Feed, school: string, classId: string | undefined, userId: string) {
-  const conditions = [filtered(filter, school, userId)]
-  if (ofClass) conditions.push({ msgClass: classId ?? { $exists: true } })
-  // It stands above the others.
-  if (opened) conditions.push({ _id: { $ne: opened } })
-  return { $and: conditions }
-}
+export const listed = ({ ofClass, filter }: Feed, school: string, classId: string | undefined, userId: string) => ({
+  $and: [filtered(filter, school, userId), ofClass ? { msgClass: classId ?? { $exists: true } } : {}],
+})

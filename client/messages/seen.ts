@@ -13,11 +13,10 @@ const unreported = ['Mail', 'Absent']
 export const unreadNotice = (id: string) =>
   Notifications.find({ courier: 'inAppMsg', read: false, 'data.post.msgid': id })[0]
 
-export const setRead = (notice: InAppNotice) =>
-  Notifications.update(notice._id, { set: { read: true, media: { onsite: { sent: true } } } })
+export const asRead = { set: { read: true, media: { onsite: { sent: true } } } }
 
 /** For whoever only reads, and has asked for nothing: where it fails, the notice waits for the next reading. */
-export const markRead = (notice: InAppNotice) => setRead(notice).catch(console.warn)
+export const markRead = (notice: InAppNotice) => Notifications.note(notice._id, asRead).catch(console.warn)
 
 function markSeen({ _id, msgType = '' }: Message) {
   const receipt = `${account.value} ${_id}`

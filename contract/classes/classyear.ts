@@ -8,6 +8,7 @@ import {
   far,
   formatDay,
   isWithin,
+  joining,
   schoolDay,
   soon,
   today,
@@ -78,7 +79,7 @@ export const StObj = record({
   electives: list(text(), 'Electives', { input: 'select', choices: { pick: 'classElectives' } }),
   /** What was chosen before, and the first day on which it no longer was. The server's to say. */
   formerElectives: list(record({ until: required(day()), electives: list(text()) }), '', hidden),
-  doj: day('Joining Date', soon),
+  doj: day('Joining Date', joining),
   dol: day('Leaving Date', { ...soon, notBefore: 'doj', hint: 'The first day away' }),
   /** Earlier stays, of a student who has left and come back. The server writes this and the next four fields. */
   earlier: list(Stay, '', hidden),
@@ -102,7 +103,7 @@ export const clTObj = record({
   _id: text('', hidden),
   teacherName: required(text('', hidden)),
   teacherID: required(schoolNumber('Teacher ID', { input: 'search', choices: { pick: 'teachlist' } })),
-  doj: day('Joining Date', soon),
+  doj: day('Joining Date', joining),
   dol: day('Leaving Date', { ...soon, notBefore: 'doj', hint: 'The first day away' }),
   headTeacher: text('Role', {
     input: 'select',

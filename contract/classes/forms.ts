@@ -1,4 +1,4 @@
-import { soon } from '../days.ts'
+import { joining, soon } from '../days.ts'
 import { day, hidden, list, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 import { AbtClass } from './classyear.ts'
 
@@ -42,7 +42,7 @@ export function moveProblem({ allStd, studentName, toClass, idSelected }: GroupM
 export const JoiningStudents = record({
   schoolID,
   class1: required(text('Class', hidden)),
-  doj: day('Date of Joining', soon),
+  doj: day('Date of Joining', joining),
   studentID: required(list(text(), 'Select Students to Add', { min: 1 })),
 })
 
@@ -50,7 +50,7 @@ export const JoiningEmployee = record({
   schoolID,
   class: required(text('Class', hidden)),
   teacherID: required(text('Teacher Name', { input: 'search' })),
-  doj: day('Date of Joining', soon),
+  doj: day('Date of Joining', joining),
   role: text('Role', {
     input: 'search',
     choices: [

@@ -1,5 +1,5 @@
 import type { EndedMembership } from '../classes/classyear.ts'
-import { far, past, soon } from '../days.ts'
+import { far, joining, past, soon } from '../days.ts'
 import {
   anything,
   day,
@@ -38,7 +38,7 @@ export const SchemasteacherForm = record({
   designation: text('Designation', { input: 'select', choices: { pick: 'empDsg' } }),
   otherRole: text('Employee Category', { input: 'select', choices: { pick: 'empCat' } }),
   dob: day('Date of Birth', { ...past, ...far }),
-  doj: required(day('Date of Joining', { ...soon, ...far })),
+  doj: required(day('Date of Joining', joining)),
   dol: day('Date of Leaving', { ...soon, notBefore: 'doj', lapses: { status: true }, hint: 'The last working day' }),
   mobileNo: text('Mobile No', { input: 'tel' }),
   phoneNo: text('Shareable Contact No', { input: 'tel' }),

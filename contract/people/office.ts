@@ -1,6 +1,6 @@
 import { clTObj } from '../classes/classyear.ts'
 import type { Doc } from '../collections.ts'
-import { type Day, soon } from '../days.ts'
+import { type Day, joining, soon } from '../days.ts'
 import { day, hidden, list, type RecordOf, record, required, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 import { SchemasteacherForm } from './employee.ts'
@@ -75,7 +75,7 @@ const selected = { idSelected: required(text('', hidden)), schoolID: text('', hi
 export const StudentActionSchema = record({
   groupsName: text('Select Group/Class', { input: 'search' }),
   rollNo: text('Roll No'),
-  joinDate: day('Start Date', soon),
+  joinDate: day('Start Date', joining),
   feeTemplate: text('Select Fee', {
     input: 'search',
     hint: 'Only the chosen one is charged; without a choice, all that the class has.',
@@ -87,7 +87,7 @@ export const StudentActionSchema = record({
 export type StudentAction = RecordOf<typeof StudentActionSchema>
 
 export const EmpActionSchema = record({
-  joinDate: day('Start Date', soon),
+  joinDate: day('Start Date', joining),
   classTeacher: clTObj.entries.headTeacher,
   groupsName: list(text(), 'Select Group/Class', { input: 'search' }),
   lastDate: day('Last Working Date', soon),

@@ -1,6 +1,6 @@
 import type { EndedMembership } from '../classes/classyear.ts'
 import type { Doc } from '../collections.ts'
-import { far, past, soon } from '../days.ts'
+import { far, joining, past, soon } from '../days.ts'
 import {
   anything,
   day,
@@ -122,7 +122,7 @@ export const StudentSchema = record({
   status: required(yesNo('Student Status(tick for Active)')),
   gender: text('Gender(Male/Female)', { input: 'radio', choices: ['Male', 'Female', 'Other'] }),
   dob: day('Date of Birth', { ...past, ...far }),
-  doj: required(day('Date of Joining', { ...soon, ...far })),
+  doj: required(day('Date of Joining', joining)),
   dol: day('Date of Leaving', {
     ...soon,
     notBefore: 'doj',

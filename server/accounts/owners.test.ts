@@ -655,14 +655,21 @@ describe('an address that stood in the wrong record has let somebody in', () => 
       { studentID: id, mail2: 'm@x.example' },
     ]
     const { notes } = await sheetFor(office, dtype).load([dtype === '0' ? ofTeacher : ofChild])
-    expect(notes).toEqual([expect.stringContaining(`${username} came in by ${mails[1]}, and stays`)])
+    expect(notes).toEqual([expect.stringContaining(`${username} by ${mails[1]}`)])
     expect(roleOf(username)).toMatchObject({ employeeId: 'E104', parentOf: [id] })
   })
 
   test('and the administrators hear of it when the teacher corrects her own record', async () => {
     const { username } = await intruder()
     await (await as('teacher')).update(Employees, asha, { set: { mailID: 'asha@school.example' } })
-    expect(sentTo('user-principal')[0]!.body).toContain(`The user id ${username} came in by it, and stays`)
+    const told = sentTo('user-principal')
+    expect(told[0]!.body).toContain(`The user id ${username} came in by it, and stays`)
+    // She came in by an address of her own, and has another one now.
+    await store.change(() =>
+      store.update(Accounts, 'user-teacher', { set: { letInBy: { [asha]: 'asha@school.example' } } }),
+    )
+    await (await as('teacher')).update(Employees, asha, { set: { mailID: 'asha@home.example' } })
+    expect(sentTo('user-principal')).toHaveLength(told.length)
   })
 
   test('and who loses one child loses the brother, where the same was wrong', async () => {

@@ -61,10 +61,12 @@ export function undoSlip(store: Records, before: UsrRole) {
 }
 
 /** Whoever changes an employee's numbers and isn't to decide on user ids leaves that to the administrators. */
-export function passOnOutdated({ everything: store, is }: Context, employee: Teacher, before: Teacher) {
+export function passOnOutdated({ everything: store, asker, is }: Context, employee: Teacher, before: Teacher) {
   if (is(['admin'])) return
   const { _id, schoolID: schoolId = '', teacherName } = employee
-  for (const { username, way } of outdated({ ...before, idWithAccess: idsFor(store, before) }, employee)) {
+  // Who comes with a new number of her own is no stranger.
+  const others = idsFor(store, before).filter(({ userId }) => userId !== asker.userId)
+  for (const { username, way } of outdated({ ...before, idWithAccess: others }, employee)) {
     const text = `${way} is no longer on the record of ${teacherName}. The user id ${username} came in by it, and stays.`
     tellKeepersOfIds(store, schoolId, `${text} If it is somebody else’s, please take that role away.`)
     const question = `${text} If it isn’t yours, please tell the office.`

@@ -12,23 +12,14 @@ import {
 } from '../../contract/attendance/kinds.ts'
 import { leaveOffice, staffOffice, studentOffice } from '../../contract/attendance/roles.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { type Context, Refused } from '../core/rights/access.ts'
-import { familyFinds } from '../core/rights/features.ts'
+import type { Context } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
+import { classCard, followsStudent } from './access.ts'
+import { daysOf, forgetDay } from './staff/attendance.ts'
 import { followType } from './staff/entitlements.ts'
 import { asReceived, checkRequest, tellOfAbsences } from './staff/leave.ts'
-
-/** What the office needs of a class to take its attendance. */
-export const classCard = ['class1', 'section', 'year', 'typeOfClass', 'status'] as const
-
-/** Who looks after the student, and the family where it sees the attendance. */
-const followsStudent = (context: Context, studentId: string) =>
-  context.opensStudent(studentId, 'staff') || familyFinds(context, 'attendance', studentId)
-
-export function studentFollowed(context: Context, studentId: string) {
-  if (!followsStudent(context, studentId)) throw new Refused()
-  return context.studentOf(studentId)
-}
+import { followRollCall, mayTakeBack } from './students/taking.ts'
+import { tellOfLeave } from './students/telling.ts'
 
 /** For the employee whom a record is about. */
 const own = {
@@ -48,6 +39,8 @@ export const rules = [
         fields: ['classId', 'createdDt', 'subject', 'classType', 'takenAt'],
       },
     ],
+    remove: [{ who: studentOffice }, { who: staff, if: mayTakeBack }],
+    follow: followRollCall,
   }),
   rule(AbsenceNotes, { read: [{ who: 'signedIn', if: (context, note) => followsStudent(context, note.studentID) }] }),
   rule(StudentLeaves, {
@@ -56,6 +49,7 @@ export const rules = [
       { who: staff, if: ({ opensClass }, leave) => opensClass(leave.cls, 'staff') },
       { who: studentOffice },
     ],
+    follow: ({ everything }, leave, before) => tellOfLeave(everything, (leave ?? before)!),
   }),
 
   // Employees
@@ -66,7 +60,15 @@ export const rules = [
       if (before?.absence && !day?.absence) tellOfAbsences(everything, before.teacherId)
     },
   }),
-  rule(StaffDays, { read: staffOffice }),
+  rule(StaffDays, {
+    read: staffOffice,
+    derived: {
+      total: (context, summary) => daysOf(context, summary).length,
+      absence: (context, summary) => daysOf(context, summary).filter(each => each.absence).length,
+    },
+    remove: staffOffice,
+    follow: ({ everything }, day, before) => day || forgetDay(everything, before!),
+  }),
   rule(LeaveTypes, { read: staff, write: leaveOffice, unique: 'code', fixed: ['code'], follow: followType }),
   rule(Entitlements, { read: [own, { who: leaveOffice }] }),
   rule(EmployeeLeaves, {

@@ -2,40 +2,29 @@ import { management, teaching } from '../../contract/access.ts'
 import {
   type Classyear,
   className,
-  describedFields,
-  hasLeft,
   isOverBy,
   isRoute,
-  leadFields,
   leadsClass,
   presentIn,
   type RollLine,
-  seatsFilled,
   servingIn,
 } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
-import { addDays, dateOf, today } from '../../contract/days.ts'
+import { addDays } from '../../contract/days.ts'
 import { infirmary } from '../../contract/health/roles.ts'
-import { isSameId } from '../../contract/ids.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
-import { studentCalled, studentsCalled, subjectCalled } from '../../contract/people/names.ts'
+import { studentCalled, studentsCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
-
-import { Terms } from '../../contract/results/kinds.ts'
-import { Schools, Subjects } from '../../contract/setup/kinds.ts'
-import { homeOf } from '../../contract/transport/busStops.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { familyOf, holdersOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { admin, type Context, type Handlers, isOwn, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
-import { rule } from '../core/rights/rules.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { namesOfEmployee, namesOfStudent } from '../people/names.ts'
 import { assertMayJoin } from './joining.ts'
-import { assertAtSchool } from './members/lines.ts'
 import { changeMembership } from './members/membership.ts'
-import { closedOn, firstDay, isAway, isToCome, rollAfter, tidied } from './members/stays.ts'
+import { firstDay, isAway, isToCome } from './members/stays.ts'
 
 const teachers = only(teaching)
 
@@ -183,109 +172,6 @@ export const methods: Handlers = {
       throw wrong('This employee is not in the class.')
   }),
 }
-
-// What forms write directly
-
-/**
- * A list as a form sends it, with what the school's records say of each entry. An entry that was there before stays when
- * its record is gone.
- */
-function completed<T>(
-  list: T[],
-  before: T[] | undefined,
-  key: keyof T,
-  told: (entry: T, known: T | undefined) => Partial<T> | undefined,
-) {
-  const known = new Map(before?.map(entry => [entry[key], entry]))
-  const met = new Set<unknown>()
-  return list.map(entry => {
-    const code = entry[key]
-    if (met.has(code)) throw wrong(`${code} is in the list twice.`)
-    met.add(code)
-    const facts = told(entry, known.get(code))
-    if (!facts && !known.has(code)) throw wrong(`${code ?? 'An entry without a choice'} is not in the school's list.`)
-    return facts ? { ...entry, ...facts } : { ...entry, ...known.get(code) }
-  })
-}
-
-function listsOf(context: Context, aClass: Classyear, before?: Classyear, meant?: Meant): Partial<Classyear> {
-  const { everything } = context
-  const { schoolID, studentList = [], classTeacher = [], subList = [], termList = [] } = aClass
-  const students = () =>
-    completed(studentList, before?.studentList, 'studentID', (line, known) => {
-      const student = everything.get(Students, `${schoolID}-${line.studentID}`)
-      assertAtSchool(student, line, known)
-      const stop = aClass.busStop?.find(({ code }) => code === line.bstop)
-      const stopName = line.bstop ? (stop?.stopName ?? line.stopName) : undefined
-      const rides = isRoute(aClass) && { stopName, loc: homeOf(student) }
-      const doj = line.doj ?? firstDay(aClass, student ?? {})
-      if (student && !line.dol && (!known || hasLeft(known))) assertMayJoin(everything, aClass, student, doj)
-      return student && { ...namesOfStudent(student), doj, ...rides }
-    })
-  const employees = () =>
-    completed(classTeacher, before?.classTeacher, 'teacherID', (line, known) => {
-      const employee = everything.get(Employees, `${schoolID}-${line.teacherID}`)
-      assertAtSchool(employee, line, known)
-      return employee && { ...namesOfEmployee(employee), doj: line.doj ?? dateOf(today()) }
-    })
-  const subjects = () =>
-    completed(subList, before?.subList, 'subId', ({ subId: code }) => {
-      const subject = everything.first(Subjects, { schoolID, code })
-      return subject && { _id: subject._id, subject: subjectCalled(subject) }
-    })
-  const terms = () =>
-    completed(termList, before?.termList, 'termId', ({ termId: code }) => {
-      const term = everything.first(Terms, { schoolID, code })
-      return term && { _id: term._id, desc: term.desc ?? code }
-    })
-  const isNew = (list: keyof Classyear) => aClass[list] !== before?.[list]
-  const roll = isNew('studentList') && {
-    studentList: rollAfter(context, aClass, students(), before?.studentList, meant),
-  }
-  return {
-    closedOn: closedOn(aClass, before),
-    ...(roll && { ...roll, currFilledSeat: seatsFilled(roll) }),
-    ...(isNew('classTeacher') && { classTeacher: employees().flatMap(line => tidied(line) ?? []) }),
-    ...(isNew('subList') && { subList: subjects() }),
-    ...(isNew('termList') && { termList: terms() }),
-  }
-}
-
-/** What its teachers keep of a class. Its name, year, kind and bus are the administrators'. */
-const taught = [...describedFields, 'studentList', 'subList', 'termList', 'Timetable', 'page', 'reslist'] as const
-
-/** What the class has, and its families see of it. */
-const switches = Object.keys(Classes.schema!.entries).filter(name => name.startsWith('opt')) as (keyof Classyear)[]
-
-export const rules = [
-  rule(Classes, {
-    read: [{ who: ['gpsadmin'], if: (_, aClass) => aClass.typeOfClass === 'BusRoute' }],
-    update: [
-      { who: ['admin'] },
-      { who: teaching, if: ({ opensClass }, { _id }) => opensClass(_id, 'staff'), fields: taught },
-      { who: teaching, if: leads, fields: ['classTeacher', ...leadFields, ...switches] },
-    ],
-    remove: ['admin'],
-    fixed: ['class1', 'section'],
-    check({ everything }, aClass, before) {
-      const { _id, schoolID, year, class1 } = aClass
-      const others = () => everything.find(Classes, { schoolID, year, class1: { $alike: class1 }, _id: { $ne: _id } })
-      if (before && year !== before.year && others().some(other => isSameId(className(other), className(aClass))))
-        throw wrong(`${year} has a class or group ${className(before)} already.`)
-    },
-    stamp: listsOf,
-  }),
-
-  // The class teacher opens more than the rest of a class's staff.
-  rule(Classes, {
-    check({ is, isEmployee }, aClass, before) {
-      const roleIn = (one?: Classyear) =>
-        servingIn(one).find(each => isEmployee(`${aClass.schoolID}-${each.teacherID}`))?.headTeacher
-      if (!is(management) && roleIn(aClass) === 'Class-Teacher' && roleIn(before) !== 'Class-Teacher')
-        throw wrong('Nobody raises their own role in a class. Please ask the office.')
-    },
-  }),
-]
 
 export const publications: Publishers = {
   classes1: signedIn(({ asker, is }) => {

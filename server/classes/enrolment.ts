@@ -18,15 +18,14 @@ import { complete, raised } from '../accounts/requests.ts'
 import { familyOf, staffOf } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
-import { rule } from '../core/rights/rules.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { chargeEnrolment } from '../fees/recalculation.ts'
-import { tellOthers } from '../people/students.ts'
+import { tellOthers } from '../people/telling.ts'
 import { changeMembership } from './members/membership.ts'
 
 const offered = { status: true, enroll: true, hideClass: { $ne: true } } as const
-const isOffered = ({ status, enroll, hideClass }: Classyear) => status && enroll && !hideClass
+export const isOffered = ({ status, enroll, hideClass }: Classyear) => status && enroll && !hideClass
 
 /** The class and the student of an enrolment for which there is room. Families speak only for their own. */
 function candidate(context: Context, classId: string, studentID: string) {
@@ -118,7 +117,7 @@ export const methods: Handlers = {
 }
 
 /** What whoever thinks of enrolling learns of a class. */
-const offer = [
+export const offer = [
   'schoolID',
   'class1',
   'section',
@@ -142,7 +141,3 @@ export const publications: Publishers = {
     return [records(Classes, { _id }), records(FeeTemplates, { code: { $in: aClass.feeTemplate ?? [] } })]
   }),
 }
-
-export const rules = [
-  rule(Classes, { read: [{ who: 'signedIn', if: (_, aClass) => isOffered(aClass), fields: offer }] }),
-]

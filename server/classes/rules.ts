@@ -1,8 +1,21 @@
-import { isOwnStudent, staff } from '../../contract/access.ts'
-import type { RollLine } from '../../contract/classes/classyear.ts'
+import { isOwnStudent, management, staff, teaching } from '../../contract/access.ts'
+import {
+  type Classyear,
+  className,
+  describedFields,
+  isRoute,
+  leadFields,
+  type RollLine,
+  servingIn,
+} from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { isSameId } from '../../contract/ids.ts'
+import { type Context, wrong } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
+import { leads } from './classes.ts'
+import { isOffered, offer } from './enrolment.ts'
+import { listsOf } from './lists.ts'
 
 /** What the families of a class know of it. */
 const classLife = [
@@ -70,13 +83,31 @@ const ownLine = (line: RollLine): RollLine => ({
   ...(line.earlier && { earlier: line.earlier.map(unsigned) }),
 })
 
+/** What its teachers keep of a class. Its name, year, kind and bus are the administrators'. */
+const taught = [...describedFields, 'studentList', 'subList', 'termList', 'Timetable', 'page', 'reslist'] as const
+
+/** What the class has, and its families see of it. */
+const switches = Object.keys(Classes.schema!.entries).filter(name => name.startsWith('opt')) as (keyof Classyear)[]
+
+/** The class teacher opens more than the rest of a class's staff. */
+function assertNotRaised({ is, isEmployee }: Context, aClass: Classyear, before: Classyear | undefined) {
+  const roleIn = (one?: Classyear) =>
+    servingIn(one).find(each => isEmployee(`${aClass.schoolID}-${each.teacherID}`))?.headTeacher
+  if (!is(management) && roleIn(aClass) === 'Class-Teacher' && roleIn(before) !== 'Class-Teacher')
+    throw wrong('Nobody raises their own role in a class. Please ask the office.')
+}
+
+const opens = ({ opensClass }: Context, { _id }: Classyear) => opensClass(_id)
+const opensAtWork = ({ opensClass }: Context, { _id }: Classyear) => opensClass(_id, 'staff')
+
 export const rules = [
   rule(Classes, {
     read: [
-      { who: staff, if: ({ opensClass }, { _id }) => opensClass(_id, 'staff') },
+      { who: staff, if: opensAtWork },
+      { who: ['gpsadmin'], if: (_, aClass) => isRoute(aClass) },
       {
         who: 'signedIn',
-        if: ({ opensClass }, { _id }) => opensClass(_id),
+        if: opens,
         fields: classLife,
         partly: ({ asker, school }, { studentList }) => ({
           studentList: studentList?.flatMap(each =>
@@ -84,21 +115,33 @@ export const rules = [
           ),
         }),
       },
-    ],
-  }),
-
-  rule(Classes, {
-    read: [
       {
         who: 'signedIn',
-        if: (context, { _id }) => context.opensClass(_id) && finds(context, 'classNews', _id),
+        if: (context, aClass) => opens(context, aClass) && finds(context, 'classNews', aClass._id),
         fields: ['page'],
       },
       {
         who: 'signedIn',
-        if: (context, { _id }) => context.opensClass(_id) && finds(context, 'timetable', _id),
+        if: (context, aClass) => opens(context, aClass) && finds(context, 'timetable', aClass._id),
         fields: ['Timetable'],
       },
+      { who: 'signedIn', if: (_, aClass) => isOffered(aClass), fields: offer },
     ],
+    update: [
+      { who: ['admin'] },
+      { who: teaching, if: opensAtWork, fields: taught },
+      { who: teaching, if: leads, fields: ['classTeacher', ...leadFields, ...switches] },
+    ],
+    remove: ['admin'],
+    fixed: ['class1', 'section'],
+    check(context, aClass, before) {
+      const { _id, schoolID, year, class1 } = aClass
+      const others = () =>
+        context.everything.find(Classes, { schoolID, year, class1: { $alike: class1 }, _id: { $ne: _id } })
+      if (before && year !== before.year && others().some(other => isSameId(className(other), className(aClass))))
+        throw wrong(`${year} has a class or group ${className(before)} already.`)
+      assertNotRaised(context, aClass, before)
+    },
+    stamp: listsOf,
   }),
 ]

@@ -243,10 +243,9 @@ export const publications: Publishers = {
       ...filtered(filter, role?.schoolId ?? '', userId),
       ...(filter.mtype === 'Student' && filterable(context, filter.mstd)),
     }
-    return [
-      published(chosen, limit),
-      ...(cls ? [published({ $and: [chosen, { $or: [{ msgClass: cls }, { appr: cls }] }] }, limit)] : []),
-    ]
+    // What is written to a class, and to single people in it, are lists of their own: neither shortens the other.
+    const lists = cls ? [{ msgClass: cls }, { appr: cls }] : [{}]
+    return lists.map(list => published({ $and: [chosen, list] }, limit))
   }),
   messagesID: signedIn((_, id) => (id ? [records(PublishedMessages, { _id: id })] : [])),
   messagesAnnounce: signedIn((context, { limit }) => {

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
-import { Notices, WaitingMessages } from '../../contract/messages/kinds.ts'
+import { Notices, PublishedMessages, WaitingMessages } from '../../contract/messages/kinds.ts'
 import type { Message } from '../../contract/messages/message.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { changeMembership } from '../classes/members/membership.ts'
@@ -64,6 +64,15 @@ describe('a message to chosen students', () => {
     expect(await about('principal', 1)).toContain('overdue')
     expect(await about('teacher', 1)).not.toEqual([])
   })
+})
+
+test('a class’s list is as long as asked for, whatever its families ask the teacher', async () => {
+  const { _id: cls } = classNamed('5')
+  const asked = { school: 'GRN', appr: cls, msgFor: 'Teacher', msgTeacher: ['E1'], creationDateChg: new Date() }
+  await store.change(() => store.put(PublishedMessages, { _id: 'on paper?', ...asked }))
+  const reader = await as('teacher')
+  reader.subscribe('messages', { cls, limit: 5 })
+  expect(reader.holds('Messages').filter(each => each.msgClass?.includes(cls))).toHaveLength(5)
 })
 
 describe('what people got stays theirs, and what comes after they left does not', () => {

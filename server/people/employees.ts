@@ -5,23 +5,19 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, type Day, dayOf, formatDay, today } from '../../contract/days.ts'
 import { EmployeeAwards } from '../../contract/diary/kinds.ts'
 import type { Kind } from '../../contract/kind.ts'
-import { officeEdited, type Teacher } from '../../contract/people/employee.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Postings } from '../../contract/people/kinds.ts'
 import { type NewEmployee, objectionToEmployee, type Posting } from '../../contract/people/office.ts'
 import { Departments, Locations } from '../../contract/setup/kinds.ts'
 import { rebuildRoleList } from '../accounts/roleLists.ts'
-import { assertMayLeave, endEmployment } from '../accounts/roles.ts'
+import { endEmployment } from '../accounts/roles.ts'
 import { changeMembership, eachForItself } from '../classes/members/membership.ts'
-import { isToCome } from '../classes/members/stays.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, managers, only, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
-import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { leaveSchool, noteLastDay } from './leaving.ts'
 import { newRecordId } from './numbers.ts'
-import { topFive } from './office.ts'
 
 /** Postings that were noted in advance come by themselves. */
 export function daily(store: Records) {
@@ -82,12 +78,6 @@ function settlePostings(store: Records, id: string) {
   store.put(Employees, Object.assign({}, store.need(Employees, id), ...until.map(postedTo)))
 }
 
-function leaver(context: Context, id: string) {
-  const employee = context.store.need(Employees, id)
-  assertMayLeave(context, employee)
-  return employee
-}
-
 export function addEmployee(store: Records, employee: NewEmployee) {
   const { schoolID, teacherID } = employee
   const objection = objectionToEmployee(
@@ -101,12 +91,6 @@ export function addEmployee(store: Records, employee: NewEmployee) {
 export const methods: Handlers = {
   insTeacher: only(['admin'])(({ store }, employee) => void addEmployee(store, employee)),
 
-  removeEmp: managers((context, { idSelected, lastDate }, was) => {
-    const employee = lastDate ? leaver(context, idSelected) : context.store.need(Employees, idSelected)
-    assertStill(context, { lastDate: employee.dol }, was)
-    return noteLastDay(context.store, employee, lastDate)
-  }),
-
   empAddGroup: managers(({ store, classOf }, { idSelected, groupsName = [], joinDate, classTeacher = 'Teacher' }) => {
     const employee = store.need(Employees, idSelected)
     if (!groupsName.length) throw wrong('Select a group or class.')
@@ -118,29 +102,15 @@ export const methods: Handlers = {
         rolls.keep(aClass._id, employee)
       }
     })
-    const from = isToCome({ doj: joinDate }) ? ` from ${formatDay(joinDate)}` : ''
+    const from = joinDate ? ` from ${formatDay(joinDate)}` : ''
     return `${employee.teacherName} has been added to ${classes.map(className).join(', ')}${from}.`
   }),
-
-  changeTeacher: managers((context, teacherID, _classId, school) =>
-    leaveSchool(context.store, leaver(context, `${school}-${teacherID}`)),
-  ),
 
   addStaffDeptLoc: managers((context, { id, dt, ...posted }, was) => {
     const employee = context.store.need(Employees, id)
     assertStill(context, context.store.get(Postings, postingId(id, dayOf(dt))), was)
     post(context.store, employee, posted, dayOf(dt))
   }),
-
-  empBadge: only(schoolside)((context, schoolID) =>
-    (finds(context, 'staffLeaderboard') ? topFive(context.store.find(Employees, { schoolID, status: true })) : []).map(
-      ({ teacherID, points, teacherName }) => ({
-        teacherId: teacherID,
-        noOfPoints: points,
-        staffName: teacherName,
-      }),
-    ),
-  ),
 
   getTeachClassList: staff(({ store }, id) => {
     const employee = store.get(Employees, id)
@@ -185,19 +155,4 @@ export function forgetEmployee(store: Records, employee: Teacher) {
     rebuildRoleList(store, store.update(RoleRecords, role._id, { unset: ['employeeId'] }))
 }
 
-export const rules = [
-  rule(Postings, { read: management }),
-  rule(Employees, {
-    update: [{ who: ['admin'], fields: [...officeEdited, 'idWithAccess'] }],
-    remove: ['admin'],
-    fixed: ['teacherID'],
-    check(context, { _id, schoolID, empID, status }, before) {
-      if (before?.status && !status) assertMayLeave(context, before)
-      if (
-        empID !== before?.empID &&
-        context.everything.first(Employees, { schoolID, empID: { $alike: empID }, _id: { $ne: _id } })
-      )
-        throw wrong('Alternate ID already exists!')
-    },
-  }),
-]
+export const rules = [rule(Postings, { read: management })]

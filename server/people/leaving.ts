@@ -16,11 +16,12 @@ import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { hereSince } from '../../contract/people/person.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { resumeEmployment, tellOfLostRoles } from '../accounts/roles.ts'
+import { assertMayLeave, resumeEmployment, tellOfLostRoles } from '../accounts/roles.ts'
 import { changeMembership, eachForItself } from '../classes/members/membership.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
 import type { Records } from '../core/records/records.ts'
-import { wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, managers, wrong } from '../core/rights/access.ts'
+import { assertStill } from '../core/rights/writes.ts'
 
 /** Leaving the school, alike for students and employees: a status, and a last day. What follows is in `consequences.ts`. */
 
@@ -130,4 +131,31 @@ function stayAfterAll(store: Records, person: Person, before: Person) {
         if (rolls.get(classId)?.status) rolls.drive(classId, person)
     rolls.personChanged(person)
   })
+}
+
+function leaver(context: Context, id: string) {
+  const employee = context.store.need(Employees, id)
+  assertMayLeave(context, employee)
+  return employee
+}
+
+export const methods: Handlers = {
+  exitStd: managers((context, { idSelected, lastDate, tc }, was) => {
+    const { store, studentOf } = context
+    const student = studentOf(idSelected)
+    assertStill(context, { lastDate: student.dol, tc: student.tc }, was)
+    const said = noteLastDay(store, student, lastDate)
+    store.update(Students, idSelected, lastDate && tc ? { set: { tc } } : { unset: ['tc'] })
+    return said
+  }),
+
+  removeEmp: managers((context, { idSelected, lastDate }, was) => {
+    const employee = lastDate ? leaver(context, idSelected) : context.store.need(Employees, idSelected)
+    assertStill(context, { lastDate: employee.dol }, was)
+    return noteLastDay(context.store, employee, lastDate)
+  }),
+
+  changeTeacher: managers((context, teacherID, _classId, school) =>
+    leaveSchool(context.store, leaver(context, `${school}-${teacherID}`)),
+  ),
 }

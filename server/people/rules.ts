@@ -8,13 +8,15 @@ import {
 } from '../../contract/access.ts'
 import { servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { Badges } from '../../contract/diary/kinds.ts'
 import { infirmary } from '../../contract/health/roles.ts'
-import { pursuits as employeePursuits, selfEdited } from '../../contract/people/employee.ts'
+import { pursuits as employeePursuits, officeEdited, selfEdited } from '../../contract/people/employee.ts'
 import { Employees, RepositoryFiles, RepositoryPictures, Students } from '../../contract/people/kinds.ts'
 import type { RepositoryFile, RepositoryPicture } from '../../contract/people/pictures.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { idsOfEmployee, idsOfStudent } from '../accounts/owners.ts'
+import { assertMayLeave } from '../accounts/roles.ts'
 import { shutOut } from '../accounts/strangers.ts'
 import { type Context, once, Refused, wrong } from '../core/rights/access.ts'
 import { familyFinds, finds } from '../core/rights/features.ts'
@@ -134,6 +136,14 @@ const filesOf = ({ picture, familypicture_url = [], contact = [] }: Student) => 
   picture,
   ...[familypicture_url, ...contact.map(each => each.picture_url ?? [])].flat().map(each => each.src),
 ]
+
+/** A house is chosen by its badge, which says what it is called and how it looks. */
+function houseOf({ everything }: Context, { schoolID, house }: Student) {
+  if (!house?.badgeId) return {}
+  const badge = everything.first(Badges, { schoolID, code: house.badgeId, applicableFor: 'House' })
+  if (!badge) throw wrong(`The school has no house ${house.badgeId}.`)
+  return { badgeId: house.badgeId, badgeDesc: badge.desc ?? house.badgeId, badgeUrl: badge.badgeUrl ?? '' }
+}
 
 // An employee's record
 
@@ -271,12 +281,21 @@ export const rules = [
         fields: ['picture'],
       },
     ],
+    remove: ['admin'],
+    fixed: ['studentID'],
     stamp: (context, student, before) => ({
+      ...(student.house?.badgeId !== before?.house?.badgeId && { house: houseOf(context, student) }),
       ...(before && contactsAfter(context, student, before)),
       ...shutOut(context, student, before),
     }),
     check(context, student, before) {
-      const { asker } = context
+      const { asker, everything } = context
+      const { _id, schoolID, admissionNo } = student
+      if (
+        admissionNo !== before?.admissionNo &&
+        everything.first(Students, { schoolID, admissionNo: { $alike: admissionNo }, _id: { $ne: _id } })
+      )
+        throw wrong('Admission No already exists!')
       const known = before && filesOf(before)
       if (isFamily(context, student)) assertStored(filesOf(student).filter(each => !known?.includes(each)))
       if (!asker.role?.student || !before) return
@@ -301,9 +320,19 @@ export const rules = [
         if: ({ is, isEmployee }, { _id }) => is(management) || isEmployee(_id),
         fields: [...selfEdited, 'picture_url'],
       },
+      { who: ['admin'], fields: [...officeEdited, 'idWithAccess'] },
     ],
+    remove: ['admin'],
+    fixed: ['teacherID'],
     stamp: shutOut,
-    check({ is, everything }, { phoneNo, schoolID }, before) {
+    check(context, { _id, schoolID, empID, phoneNo, status }, before) {
+      const { is, everything } = context
+      if (before?.status && !status) assertMayLeave(context, before)
+      if (
+        empID !== before?.empID &&
+        everything.first(Employees, { schoolID, empID: { $alike: empID }, _id: { $ne: _id } })
+      )
+        throw wrong('Alternate ID already exists!')
       const isKept = phoneNo && phoneNo !== before?.phoneNo && everything.get(Schools, schoolID)?.optSklTeacherShrNo
       if (isKept && !is(['admin'])) throw new Refused()
     },

@@ -86,8 +86,8 @@ const cellsOf = <F extends string>(record: Held<Record<NoInfer<F>, string>>, fie
   Object.fromEntries(Object.entries(fields).map(([column, field]) => [column, record[field]]))
 
 /**
- * What a list says of a mother is about her, also where the father stands first. In a row that was brought the place tells. Who is
- * called otherwise there is the same person.
+ * What a list says of a mother is about her, also where the father stands first. In a row that was brought the place tells,
+ * unless the two have changed theirs. Who is called otherwise there is the same person.
  */
 function contactsAfter(context: Context, row: Row<'students'>, known: Student, batch: Batch<Row<'students'>>) {
   const { was, note } = batch
@@ -97,8 +97,10 @@ function contactsAfter(context: Context, row: Row<'students'>, known: Student, b
     if (!Object.keys(fields).some(column => (row as Given)[column] !== undefined)) continue
     const said: ContactSchema = changesIn(fieldsIn(batch.said, fields))
     isNews = true
-    const isMeant = (at: number) => isSameId(contacts[at]?.relation, said.relation)
-    const at = was || !said.relation ? place : ([place, 1 - place].find(isMeant) ?? place)
+    const isSaid = (at: number, field: 'name' | 'relation') =>
+      !!said[field] && isSameId(contacts[at]?.[field], said[field])
+    const isMeant = (at: number) => isSaid(at, 'relation') && (!was || isSaid(at, 'name'))
+    const at = [place, 1 - place].find(isMeant) ?? place
     const now = { ...contacts[at], ...said }
     const student = { ...known, idWithAccess: idsOfStudent(context, known) }
     if (perhapsAnother(student, now)) note(sameContact)
@@ -109,6 +111,8 @@ function contactsAfter(context: Context, row: Row<'students'>, known: Student, b
 
 const sameContact =
   'A contact with another name or relation is the same person, with the same user id. Somebody else in that place is entered on the student’s own page.'
+const stillIn = 'These user ids came in by what changes, and stay. A stranger’s is taken off on the record’s own page:'
+const keepsFormer = 'These have the former contact or address too, and keep it:'
 const backToday =
   'Who is active again comes back today, and is in no class or group yet. Who never left is made active on his or her own page.'
 
@@ -116,8 +120,12 @@ const isActive = (status: 'Active' | 'Inactive') => status === 'Active'
 
 /** A list changes numbers and addresses, and takes no access from whoever came in by them. */
 function noteStaying<T extends Student | Teacher>(context: Context, known: T, next: T, note: Batch['note']) {
-  for (const { username, way } of outdated({ ...known, idWithAccess: idsOn(context, known) }, next))
-    note(`${username} came in by ${way}, and stays. A stranger is taken off on the record’s own page.`)
+  const ids = outdated({ ...known, idWithAccess: idsOn(context, known) }, next)
+  if (ids.length)
+    note(
+      stillIn,
+      ids.map(({ username, way }) => `${username} by ${way}`),
+    )
 }
 
 /** A new record can't do without it. */
@@ -203,9 +211,14 @@ export const sheets: Sheets = {
       const contact = contactsAfter(context, row, known, batch)
       const own = changesIn({ studentMobileNo: row.mobile, mailID: row.mail, contact })
       noteStaying(context, known, { ...known, ...own }, note)
-      for (const { student } of elsewhere(context, known, { contact, address: row.address ?? undefined }))
-        if (!batch.rows.some(each => isSameId(each.studentID, student.studentID)))
-          note(`${withId(student.studentName, student.studentID)} has the former contact or address too, and keeps it.`)
+      const family = elsewhere(context, known, { contact, address: row.address ?? undefined })
+        .map(({ student }) => student)
+        .filter(({ studentID }) => !batch.rows.some(each => isSameId(each.studentID, studentID)))
+      if (family.length)
+        note(
+          keepsFormer,
+          family.map(each => withId(each.studentName, each.studentID)),
+        )
       const cells = {
         ...fieldsIn(row, studentFields),
         admissionNo: row.admissionNo,

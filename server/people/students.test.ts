@@ -229,6 +229,25 @@ test('who is taken out as a sibling keeps another whose name begins alike', asyn
   expect(student(wrong).siblingDetails).toMatch(/^Ravi Dasgupta.*$/)
 })
 
+test('a record that was deleted is named on none of the family’s', async () => {
+  const principal = await as('principal')
+  const doj = dateOf(today())
+  const mistake = {
+    schoolID: 'GRN',
+    studentID: 'S8001',
+    admissionNo: 'S8001',
+    studentName: 'Made Twice',
+    status: true,
+    doj,
+  }
+  await principal.call('insStudent', mistake)
+  const { siblingDetails } = student('GRN-S1020')
+  await principal.call('addSibling', { studentId: 'GRN-S1020', sibling: ['S8001'] })
+  expect(student('GRN-S1020').siblingDetails).toContain('Made Twice')
+  await principal.remove('Student', 'GRN-S8001')
+  expect(student('GRN-S1020')).toMatchObject({ siblingIds: [], siblingDetails })
+})
+
 test('a driver links no siblings, even where every teacher of a class may open its students', async () => {
   await switches({ optSklStdTeacher: true })
   const link = (await as('driver')).call('addSibling', { studentId: ishaan, sibling: ['S1004'] })

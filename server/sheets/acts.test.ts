@@ -218,7 +218,7 @@ test('a parent’s new number is noted with a child who has the former one and n
   const [zara, imran] = ['Zara', 'Imran'].map(name => ({ ...parent, studentID: name, name: `${name} Khan` }))
   await office.load([zara!, imran!])
   const news = { ...zara!, mobile1: 9900022222 }
-  expect((await office.load([news])).notes).toEqual([expect.stringMatching(/^Imran Khan.* keeps it/)])
+  expect((await office.load([news])).notes).toEqual([expect.stringMatching(/keep it: Imran Khan/)])
   await office.load([zara!])
   expect((await office.load([news, { ...imran!, mobile1: 9900022222 }])).notes).toBeUndefined()
 })

@@ -76,17 +76,20 @@ export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOut
   const before = heldTexts(context, opened)
   const { lines, overtaken, idle } = newsIn(layout, sound, sent.was, before, keyOf)
   const news = new Map(lines.map(({ row, given }) => [row, given]))
-  const notes = new Set(idle.length && sheet.idle ? [sheet.idle(idle)] : [])
+  const notes = new Map<string, string[]>()
   let choice: LoadOutcome['choice']
   const batch = {
     classId,
     rows: sound.map(({ row, given }) => news.get(row) ?? given),
-    note: (text: string) => void notes.add(text),
+    note(text: string, whom: string[] = []) {
+      notes.set(text, [...new Set([...(notes.get(text) ?? []), ...whom])])
+    },
     meant(words?: Record<Meant, string>) {
       choice ??= words
       return sent.meant ?? 'change'
     },
   }
+  if (idle.length && sheet.idle) batch.note(sheet.idle(idle))
   const failed = loadTogether(context.store, sheet, lines, ({ given, said, was }, rolls) =>
     sheet.load(context, given, { ...batch, rolls, said, was }),
   )
@@ -96,7 +99,7 @@ export function loadSheet(context: Context, opened: Opened, sent: Sent): LoadOut
     passed: passed.length,
     refused: [...refused, ...failed].sort((one, other) => one.row - other.row),
     ...changesBetween(layout, before, heldTexts(context, opened)),
-    ...(notes.size && { notes: [...notes] }),
+    ...(notes.size && { notes: [...notes].map(([text, whom]) => [text, whom.join(', ')].filter(Boolean).join(' ')) }),
     ...(choice && { choice }),
   }
 }

@@ -56,8 +56,8 @@ export interface Batch<R = unknown> {
    * a list: it does the literal thing and notes where the other one is done.
    */
   meant(words?: Record<Meant, string>): Meant
-  /** Tells the sender what goes on beside the rows. */
-  note(text: string): void
+  /** Tells the sender what goes on beside the rows, once for all whom it is about. */
+  note(text: string, whom?: string[]): void
 }
 
 export interface Sheet<R = Given> {

@@ -118,6 +118,18 @@ test('a mother’s corrected name and a boy who is active again, in one list, ar
   expect(classes('GRN-S1006')).toBe(false)
 })
 
+test('a father and a mother who change places in a list stay who they are', async () => {
+  const before = store.need(Students, 'GRN-S1007').contact!
+  const { held, load } = sheet('1')
+  const { action: _, ...row } = (await held()).find(each => each.studentID === 'S1007')!
+  const swapped = Object.entries(row).map(([name]) => {
+    const other = name.replace(/[12]$/, place => (place === '1' ? '2' : '1'))
+    return [name, /^spare/.test(name) ? '' : (row[other] ?? row[name]!)]
+  })
+  expect(await load([Object.fromEntries(swapped)], [row])).toMatchObject({ refused: [], changes: [] })
+  expect(store.need(Students, 'GRN-S1007').contact).toEqual(before)
+})
+
 test('the mother’s mail address in a list isn’t the father’s, whoever is named first there by now', async () => {
   const parents = { name1: 'Ravi Sen', relation1: 'Father', name2: 'Mala Sen', relation2: 'Mother' }
   await enter('1', { studentID: 'L1', name: 'Tara Sen', ...parents })

@@ -46,10 +46,6 @@ function assertIdle(store: Records, { _id: busNo, schoolID, vCode }: Vehicle) {
 }
 
 export const rules = [
-  rule(Classes, {
-    stamp: ({ everything }, route, before) => (route.busNo === before?.busNo ? {} : busOf(everything, route)),
-  }),
-
   rule(Vehicles, {
     read: transportOffice,
     write: transportOffice,

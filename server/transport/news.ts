@@ -7,7 +7,14 @@ import { Schools } from '../../contract/setup/kinds.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { driversOf } from '../../contract/transport/tracking.ts'
 import { lastTold, noteAsTold, tellWhatHolds } from '../core/outgoing/holding.ts'
-import { holdersOf, type Notice, notify, notifyFamilies, usersOfEmployee } from '../core/outgoing/notify.ts'
+import {
+  holdersOf,
+  type Notice,
+  notify,
+  notifyFamilies,
+  takeBackNews,
+  usersOfEmployee,
+} from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import type { Context } from '../core/rights/access.ts'
 import { whyUntold } from '../core/rights/features.ts'
@@ -77,10 +84,14 @@ function tellDriver(store: Records, running: Running, driver: string) {
 }
 
 function tellOffice(store: Records, { schoolId, now, before, by }: Running) {
-  const isLeft = ({ _id }: Classyear) => before.all.some(route => route._id === _id && driversOf(route).length)
+  const had = new Map(before.all.map(route => [route._id, driversOf(route).length]))
   const office = holdersOf(store, schoolId, ['gpsadmin']).filter(id => !by.includes(id))
-  for (const route of now.all.filter(each => !driversOf(each).length && isLeft(each)))
-    notify(store, office, { schoolId, text: `Nobody drives ${titleOf(route)} any more.` })
+  for (const route of now.all) {
+    const [has, about] = [driversOf(route).length, { cache: Classes.cache, id: route._id }]
+    if (has && had.get(route._id) === 0) takeBackNews(store, route._id)
+    if (!has && had.get(route._id))
+      notify(store, office, { schoolId, text: `Nobody drives ${titleOf(route)} any more.`, about })
+  }
 }
 
 /** A route that has changed, as it was, and who has changed it. */

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { type Classyear, isRoute, presentOn } from '../../contract/classes/classyear.ts'
+import { type Classyear, presentOn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { type Day, dayAt, today } from '../../contract/days.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -11,7 +11,7 @@ import { Schools } from '../../contract/setup/kinds.ts'
 import { homeOf } from '../../contract/transport/busStops.ts'
 import { Trips } from '../../contract/transport/kinds.ts'
 import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
-import { type PassengerState, routeFields, routeLists } from '../../contract/transport/routes.ts'
+import type { PassengerState } from '../../contract/transport/routes.ts'
 import type { Trip } from '../../contract/transport/trips.ts'
 import { counted, withId } from '../../contract/words.ts'
 import { isMain, leavesFromBus } from '../attendance/students/leave.ts'
@@ -19,17 +19,14 @@ import { isAtClass, saidOf, whereabouts } from '../attendance/students/whereabou
 import { changeMembership } from '../classes/members/membership.ts'
 import { familyOf, inUse, notifyFamilies, studentsIn, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, only, Refused, wrong } from '../core/rights/access.ts'
+import { type Handlers, only, Refused, wrong } from '../core/rights/access.ts'
 import { whyUntold } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { begunAt } from '../core/wire/press.ts'
 import { office, routeOf, titleOf } from './access.ts'
 import { busOf } from './fleet.ts'
 
-const onRoutes = { who: transportOffice, if: (_: Context, aClass: Classyear) => isRoute(aClass) }
-
 export const rules = [
-  rule(Classes, { update: [{ ...onRoutes, fields: [...routeFields, ...routeLists] }], remove: [onRoutes] }),
   rule(Trips, {
     read: [{ who: transportOffice }, { who: 'signedIn', if: ({ opensClass }, { classId }) => opensClass(classId) }],
     remove: transportOffice,

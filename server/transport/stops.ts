@@ -59,17 +59,12 @@ function passOn(context: Context, stop?: SchlBusStop, before?: SchlBusStop, mean
 }
 
 /** Families read the fare on the route's own list, so a stop without a charge shows the rate that is charged. */
-function withRates(store: Records, { schoolID, busStop }: Classyear) {
+export function withRates(store: Records, { schoolID, busStop }: Classyear) {
   const rates = ratesIn(store, schoolID)
   return busStop?.map(stop => (stop.chrg || !rates.get(stop.code) ? stop : { ...stop, chrg: rates.get(stop.code) }))
 }
 
 export const rules = [
-  rule(Classes, {
-    stamp: ({ everything }, route, before) =>
-      route.busStop === before?.busStop ? {} : { busStop: withRates(everything, route) },
-  }),
-
   rule(BusStops, {
     read: transportOffice,
     write: transportOffice,

@@ -26,9 +26,6 @@ const followsPhone = (context: Context, driver: string) =>
   ownRoutes(context).some(route => !trackingImei(route) && driversOf(route).includes(driver))
 
 export const rules = [
-  rule(Classes, {
-    read: [{ who: 'signedIn', if: ({ opensClass }, { _id }) => opensClass(_id), fields: ['busGpsDeviceImei'] }],
-  }),
   rule(DeviceStates, { read: [{ who: 'signedIn', if: (context, { imei }) => followsDevice(context, imei) }] }),
   rule(PhoneTracks, {
     read: [{ who: 'signedIn', if: (context, { _id }) => followsPhone(context, _id) }],

@@ -391,10 +391,13 @@ test('who waits for a driver hears of a new one, of none and of leave', async ()
   const principal = await as('principal')
   await principal.update(Employees, teacherId, { set: { status: false } })
   expect(last('user-transport')).toBe('Nobody drives Route 1: Lake Road any more.')
+  const isTold = () => office.holds('Notifications').some(each => each.data.post?.msg === last('user-transport'))
+  expect(isTold()).toBe(true)
   await principal.update(Employees, teacherId, { set: { status: true } }, undefined, 'slip')
   await office.update(Classes, _id, { set: { busDriver: [] } })
   await office.update(Classes, _id, { set: { busDriver } })
   expect(last('user-driver')).toMatch(/^You drive Route 1: Lake Road\n/)
+  expect(isTold()).toBe(false)
 
   // The next year's route is only planned yet, and has the same name in the news of a leave.
   const told = sentTo('user-driver').length

@@ -56,12 +56,16 @@ export class CachedCollection<T extends Doc> extends Documents<T> {
 
   remove = (id: string, meant?: Meant): Promise<void> => this.#write(id, { remove: id, ...(meant && { meant }) })
 
-  async #write(id: string, wanted: Write) {
+  /** The same for what a screen notes by itself, whatever there is: see `question`. */
+  note = (id: string, change: Change<T>): Promise<void> =>
+    this.#write(id, { update: id, change: change as Change }, { byItself: true })
+
+  async #write(id: string, wanted: Write, how?: Parameters<typeof write>[2]) {
     await whenConnected()
     const soon = new Promise<void>(resolve => setTimeout(resolve, 1000))
     const code = await Promise.race([import('./writes.ts').catch(console.warn), soon])
     // Saving doesn't wait for code that is slow, or has gone with its build: the service checks the write as well.
-    await write(collections[this.name], code ? code.checked(this.name, wanted, this.records.get(id)) : wanted)
+    await write(collections[this.name], code ? code.checked(this.name, wanted, this.records.get(id)) : wanted, how)
   }
 }
 

@@ -159,7 +159,8 @@ export const callAsSeen = <M extends Method>(
 ): Promise<Answer<M>> => ask('call', [method, args], { seen: mark })
 
 /** Writes a record of a collection directly. */
-export const write = (collection: string, change: Write): Promise<void> => ask('write', [collection, change])
+export const write = (collection: string, change: Write, how?: Parameters<typeof pressed>[1]): Promise<void> =>
+  ask('write', [collection, change], how)
 
 /** What is asked for anew with each connection, before anybody hears that there is one. */
 export const renewals = new Set<() => void>()

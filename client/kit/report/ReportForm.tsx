@@ -46,6 +46,7 @@ export function ReportForm<Name extends string>({ choices, run, onDone, submit =
       if (chosen[name] || !otherwise) continue
       toast.info(...otherwise.say)
       chosen[name] = chosen[otherwise.as]!
+      entered.value = { ...entered.value, [name]: chosen[name] }
     }
     if (await run(chosen as Record<Name, string>)) onDone?.()
   }

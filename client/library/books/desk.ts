@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals'
 import { useEffect } from 'preact/hooks'
 import { usualDays } from '../../../contract/library/books.ts'
 import { state } from '../../core/person/state.ts'
-import { call } from '../../core/service/connection.ts'
+import { question } from '../../core/service/connection.ts'
 
 export const oops = ['Oops...', 'Something went wrong! '] as const
 
@@ -11,7 +11,7 @@ export function useLibraryDays() {
   const days = useSignal(usualDays)
   useEffect(() => {
     if (!state.school) return
-    call('libgetretdays', state.school).then(
+    question('libgetretdays', state.school).then(
       answer => (days.value = answer),
       error => console.warn('The usual days of the library stay:', error),
     )

@@ -5,7 +5,7 @@ import { yesOrNo } from '../../../contract/words.ts'
 import { backToList } from '../../core/navigation/router.ts'
 import { allowed, usrRole } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
-import { lday } from '../../core/school/helpers.ts'
+import { formatcls, lday } from '../../core/school/helpers.ts'
 import { EventList } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
@@ -25,7 +25,7 @@ export default function EventDetail() {
     </>
   )
   return (
-    <Page title="Events Detail" icon={CalendarCog} actions={actions}>
+    <Page title="Events Detail" icon={CalendarCog} about={formatcls()} actions={actions}>
       {event ? <Particulars of={event} /> : <NotThere of={events} />}
     </Page>
   )

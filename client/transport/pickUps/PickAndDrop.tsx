@@ -22,9 +22,11 @@ import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { useAction } from '../../core/work/actions.ts'
+import { type Kept, useKept } from '../../core/work/entry.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Choice } from '../../kit/Choice.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
+import { useAskFirst } from '../../kit/discarding.ts'
 import { QuestionInput } from '../../kit/Notices.tsx'
 import { Arrived } from '../../kit/states.tsx'
 import { TextField } from '../../kit/TextField.tsx'
@@ -38,7 +40,7 @@ interface About {
 }
 type InDialog = About & { close: () => void }
 
-/** Records that a student comes or goes: at a bus, or in class. Each dialog begins anew, so nothing passes to the next child. */
+/** Records that a student comes or goes: at a bus, or in class. */
 export function PickAndDrop({ atBus, ...about }: About & { atBus?: boolean }) {
   const register = atBus && _('gpsshow_36', 'Pickup/Drop Register')
   const [Coming, Going] = atBus ? [Boarding, Alighting] : [Arriving, Leaving]
@@ -68,6 +70,7 @@ export function PickAndDrop({ atBus, ...about }: About & { atBus?: boolean }) {
         {close => (
           <>
             <Going {...about} close={close} />
+            <Persons {...about} />
             <Recorded {...about} />
           </>
         )}
@@ -80,18 +83,24 @@ interface Recording extends InDialog {
   action: Passing
   way: string | undefined
   more: Parameters<Methods['pickChg']>[6]
+  /** Where it waits with the child until it is recorded. */
+  kept?: Kept<typeof healthy>
   /** Why it can't be sent as it is. */
   problem?: string | false
   submit: string
   children: ComponentChildren
 }
 
-function Register({ student, of, close, action, way, more, problem, submit, children }: Recording) {
+function Register({ student, of, close, action, way, more, kept, problem, submit, children }: Recording) {
   const refusal = way ? problem : 'You need to select first '
   const send = useAction({
     name: `${action} ${student._id}`,
+    entry: kept,
     refused: !!refusal && ['error', refusal],
-    run: () => call('pickChg', way!, state.school!, student._id!, action, new Date(), of._id, more),
+    run: async () => {
+      await call('pickChg', way!, state.school!, student._id!, action, new Date(), of._id, more)
+      kept?.clear()
+    },
     done: ['success', 'Noted'],
     failed: ['error', 'Problem : '],
     toast: true,
@@ -123,16 +132,18 @@ function Register({ student, of, close, action, way, more, problem, submit, chil
   )
 }
 
-/** A value with what an input needs to show and change it. */
-function useEntry<T>(start: T) {
-  const entry = useSignal(start)
-  return { value: entry.value, onValue: (next: T) => (entry.value = next) }
-}
+/** What an input needs to show and change one part of what is entered. */
+const part = <T, K extends keyof T>(entered: { value: T }, name: K) => ({
+  value: entered.value[name],
+  onValue(next: T[K]) {
+    entered.value = { ...entered.value, [name]: next }
+  },
+})
 
-const yesOrNo = (answer: string) => (answer === 'No' ? 'No' : 'Yes')
+const healthy = { maskChk: 'Yes', tempF: '98.2', healthChk: 'Yes', comm: '' }
 
 function Boarding(dialog: InDialog) {
-  const [mask, temperature, healthy, comment] = [useEntry('Yes'), useEntry('98.2'), useEntry('Yes'), useEntry('')]
+  const check = useKept(['boarding', dialog.student._id, today()], healthy)
   const choices = [
     { value: 'Yes', label: _('gpsshow_39', 'Yes') },
     { value: 'No', label: _('gpsshow_40', 'No') },
@@ -143,26 +154,29 @@ function Boarding(dialog: InDialog) {
       {...dialog}
       action="pick"
       way="Other"
-      more={{
-        maskChk: yesOrNo(mask.value),
-        tempF: temperature.value,
-        healthChk: yesOrNo(healthy.value),
-        comm: comment.value,
-      }}
+      more={check.value as Recording['more']}
+      kept={check}
       submit={_('gpsshow_44', 'Record Pickup')}
     >
       <div class="grid gap-3 [&_fieldset]:flex [&_fieldset]:gap-8">
-        <QuestionInput {...question} label={_('gpsshow_38', 'Wearing Mask')} {...mask} />
-        <TextField type="number" step="any" label={_('gpsshow_41', 'Temperature')} {...temperature} />
+        <QuestionInput {...question} label={_('gpsshow_38', 'Wearing Mask')} {...part(check, 'maskChk')} />
+        <TextField type="number" step="any" label={_('gpsshow_41', 'Temperature')} {...part(check, 'tempF')} />
         <QuestionInput
           {...question}
           label={_('gpsshow_42', 'Feeling Healthy no visible sign of illness')}
-          {...healthy}
+          {...part(check, 'healthChk')}
         />
-        <TextField label={_('gpsshow_43', 'Comments')} {...comment} />
+        <TextField label={_('gpsshow_43', 'Comments')} {...part(check, 'comm')} />
       </div>
     </Register>
   )
+}
+
+/** How the child comes or goes, and a word on it. Who takes a child is said anew each time, so it goes with its dialog. */
+function useSaid() {
+  const said = useSignal<{ way?: string | undefined; text: string }>({ text: '' })
+  useAskFirst(() => !!said.value.way || !!said.value.text)
+  return { way: part(said, 'way'), text: part(said, 'text') }
 }
 
 function optionsOf(values: readonly string[]) {
@@ -179,46 +193,40 @@ function optionsOf(values: readonly string[]) {
 }
 
 function Arriving(dialog: InDialog) {
-  const [way, comment] = [useEntry<string | undefined>(undefined), useEntry('')]
+  const { way, text } = useSaid()
   return (
-    <Register {...dialog} action="pick1" way={way.value} more={comment.value} submit="Record">
+    <Register {...dialog} action="pick1" way={way.value} more={text.value} submit="Record">
       <Choice label="Came by or with" options={optionsOf(ways.pick1)} {...way} />
-      <TextField label={_('gpsshow_43', 'Comments')} {...comment} />
+      <TextField label={_('gpsshow_43', 'Comments')} {...text} />
     </Register>
   )
 }
 
 function Alighting(dialog: InDialog) {
-  const [way, name] = [useEntry<string | undefined>(undefined), useEntry('')]
-  const typed = name.value.trim()
+  const { way, text } = useSaid()
+  const typed = text.value.trim()
   return (
-    <>
-      <Register
-        {...dialog}
-        action="drop"
-        way={way.value && typed ? `${way.value}(${typed})` : way.value}
-        more={{}}
-        problem={needsName(way.value ?? '') && !typed && nameMissing}
-        submit={_('gpsshow_55', 'Record Drop')}
-      >
-        <Taker {...dialog} at="drop" placeholder={_('gpsshow_47', 'Select person who picked')} {...way} />
-        <TextField label={_('gpsshow_54', 'Person who Picked if Other or Relative')} {...name} />
-      </Register>
-      <Persons {...dialog} />
-    </>
+    <Register
+      {...dialog}
+      action="drop"
+      way={way.value && typed ? `${way.value}(${typed})` : way.value}
+      more={{}}
+      problem={needsName(way.value ?? '') && !typed && nameMissing}
+      submit={_('gpsshow_55', 'Record Drop')}
+    >
+      <Taker {...dialog} at="drop" placeholder={_('gpsshow_47', 'Select person who picked')} {...way} />
+      <TextField label={_('gpsshow_54', 'Person who Picked if Other or Relative')} {...text} />
+    </Register>
   )
 }
 
 function Leaving(dialog: InDialog) {
-  const [way, comment] = [useEntry<string | undefined>(undefined), useEntry('')]
+  const { way, text } = useSaid()
   return (
-    <>
-      <Register {...dialog} action="drop1" way={way.value} more={comment.value} submit="Record">
-        <Taker {...dialog} at="drop1" {...way} />
-        <TextField label={_('gpsshow_43', 'Comments')} {...comment} />
-      </Register>
-      <Persons {...dialog} />
-    </>
+    <Register {...dialog} action="drop1" way={way.value} more={text.value} submit="Record">
+      <Taker {...dialog} at="drop1" {...way} />
+      <TextField label={_('gpsshow_43', 'Comments')} {...text} />
+    </Register>
   )
 }
 

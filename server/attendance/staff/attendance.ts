@@ -20,7 +20,6 @@ import type { RecordFrom } from '../../../contract/sources.ts'
 import { countBy, groupBy, rounded } from '../../../contract/sums.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, once, only, Refused, staff, wrong } from '../../core/rights/access.ts'
-import { rule } from '../../core/rights/rules.ts'
 import { writerOf } from '../../core/rights/writer.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { begunAt } from '../../core/wire/press.ts'
@@ -59,7 +58,7 @@ function recordedDays(store: Records, selector?: Selector<RecordFrom<typeof Empl
 /** By their dates. */
 const recordedByDate = once(({ store }) => groupBy(recordedDays(store), day => day.forDate))
 
-const daysOf = (context: Context, { createdDt }: SchlAbsenceDay) =>
+export const daysOf = (context: Context, { createdDt }: SchlAbsenceDay) =>
   recordedByDate(context).get(forDateOf(createdDt)) ?? []
 
 /** Those whose leave for the whole of that day is approved. */
@@ -111,7 +110,7 @@ export function register(store: Records, teacherId: string, at: Date, gpsPos: Po
 }
 
 /** The sheet of a day on which there was no work, say. What somebody has registered himself, and was approved, stays. */
-function forgetDay(store: Records, { schoolID: schoolId, createdDt }: SchlAbsenceDay) {
+export function forgetDay(store: Records, { schoolID: schoolId, createdDt }: SchlAbsenceDay) {
   const forDate = forDateOf(createdDt)
   const approved = groupBy(store.find(Registrations, { schoolId, forDate, approved: true }), each => each.teacherId)
   for (const { _id, teacherId } of store.find(EmployeeDays, { schoolId, forDate })) {
@@ -121,17 +120,6 @@ function forgetDay(store: Records, { schoolID: schoolId, createdDt }: SchlAbsenc
     else store.remove(EmployeeDays, _id)
   }
 }
-
-export const rules = [
-  rule(StaffDays, {
-    derived: {
-      total: (context, summary) => daysOf(context, summary).length,
-      absence: (context, summary) => daysOf(context, summary).filter(each => each.absence).length,
-    },
-    remove: staffOffice,
-    follow: ({ everything }, day, before) => day || forgetDay(everything, before!),
-  }),
-]
 
 export const methods: Handlers = {
   staffAttendReg: staff(({ store, isEmployee, school, connection }, employee, tapped, position, type) => {

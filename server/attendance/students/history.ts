@@ -18,7 +18,7 @@ import { average, groupBy, measure, rounded, share, sum } from '../../../contrac
 import { columnChart } from '../../core/outgoing/charts.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, signedIn } from '../../core/rights/access.ts'
-import { studentFollowed } from '../rules.ts'
+import { studentFollowed } from '../access.ts'
 import { absencesOf, counting, countsIn } from './absence.ts'
 import { isToldOf, leavesOn } from './leave.ts'
 import { absentIn, chosen } from './rollCalls.ts'

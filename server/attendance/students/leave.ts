@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import { isOwnStudent, management, servesClass } from '../../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
@@ -35,8 +36,8 @@ import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '..
 import { tellFamily } from '../../core/rights/features.ts'
 import { created, writerOf } from '../../core/rights/writer.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
+import { studentFollowed } from '../access.ts'
 import { daysOfLeave } from '../days.ts'
-import { studentFollowed } from '../rules.ts'
 import { classAtWork } from './rollCalls.ts'
 
 export const isMain = (store: Records, classId: string) => store.get(Classes, classId)?.typeOfClass === 'Main'
@@ -193,10 +194,19 @@ function askAnew(store: Records, waiting: StudentLeaveRequest[]) {
   }
 }
 
-/** Others decide in the classes of a teacher who begins there, ends or is away. */
-export function passOnStudentLeave(store: Records, { _id }: Teacher) {
-  const classes = store.find(Classes, { 'classTeacher._id': _id, status: true })
+function askIn(store: Records, teacher: Teacher, isMeant: (aClass: Classyear) => boolean) {
+  const classes = store.find(Classes, { 'classTeacher._id': teacher._id, status: true }).filter(isMeant)
   askAnew(store, requestsAhead(store, { cls: { $in: classes.map(each => each._id) } }))
+}
+
+/** Others decide in the classes of a teacher who is away. */
+export const passOnStudentLeave = (store: Records, teacher: Teacher) => askIn(store, teacher, () => true)
+
+/** The same where a teacher begins or ends. */
+export function followPosts(store: Records, teacher: Teacher, before: Teacher) {
+  const postIn = ({ clsList }: Teacher, aClass: Classyear) =>
+    clsList?.find(({ cls, year }) => cls === className(aClass) && year === aClass.year)
+  askIn(store, teacher, aClass => !isDeepStrictEqual(postIn(teacher, aClass), postIn(before, aClass)))
 }
 
 /** Which leave is meant: whose, from what and when. */

@@ -1,4 +1,3 @@
-import { staff as staffRoles } from '../../../contract/access.ts'
 import type { AbsenceNote } from '../../../contract/attendance/absenceNotes.ts'
 import { AbsenceNotes, AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
@@ -11,10 +10,9 @@ import { leads } from '../../classes/classes.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, isOwn, only, signedIn, staff, wrong } from '../../core/rights/access.ts'
 import { assertOn } from '../../core/rights/features.ts'
-import { rule } from '../../core/rights/rules.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
+import { classCard } from '../access.ts'
 import { refuseFuture, refuseOutdated } from '../days.ts'
-import { classCard } from '../rules.ts'
 import { isExcused, isVouchedFor, leavesOn } from './leave.ts'
 import { absentIn, chosen, classAtWork, expectedIn, lessonNames } from './rollCalls.ts'
 import { lookAgain } from './telling.ts'
@@ -59,20 +57,15 @@ const markOf = (rollCall: ClassAbsenceDay | undefined, student: string) =>
   rollCall?.marks.find(mark => mark._id === student)
 
 /** Somebody else's, only who leads the class. */
-const mayTakeBack = (context: Context, { classId, takenBy }: ClassAbsenceDay) =>
+export const mayTakeBack = (context: Context, { classId, takenBy }: ClassAbsenceDay) =>
   context.opensClass(classId, 'staff') && (isOwn(context, takenBy) || leads(context, context.classOf(classId)))
 
-export const rules = [
-  rule(AttendanceDays, {
-    remove: [{ who: studentOffice }, { who: staffRoles, if: mayTakeBack }],
-    follow({ everything }, day, before) {
-      noteAbsences(everything, day, before)
-      const marks = [day, before].flatMap(each => each?.marks ?? [])
-      const students = new Set(marks.map(mark => mark._id))
-      lookAgain(everything, [...students], dayOf((day ?? before)!.createdDt))
-    },
-  }),
-]
+export function followRollCall({ everything }: Context, day?: ClassAbsenceDay, before?: ClassAbsenceDay) {
+  noteAbsences(everything, day, before)
+  const marks = [day, before].flatMap(each => each?.marks ?? [])
+  const students = new Set(marks.map(mark => mark._id))
+  lookAgain(everything, [...students], dayOf((day ?? before)!.createdDt))
+}
 
 /** The office takes it for any class, from a desk of its own. */
 function classToTake(context: Context, classId: string) {

@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
-import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
+import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { addDays, type Day, formatDay, isDay, isWithin, today } from '../../../contract/days.ts'
 import { LastTold, Notices } from '../../../contract/messages/kinds.ts'
@@ -13,7 +13,6 @@ import { send } from '../../core/outgoing/outbox.ts'
 import { sendShort } from '../../core/outgoing/shortMessages.ts'
 import type { Records } from '../../core/records/records.ts'
 import { familyFinding } from '../../core/rights/features.ts'
-import { rule } from '../../core/rights/rules.ts'
 import { isHalf, rollCallsOn } from './absence.ts'
 import { saidOf, type Whereabouts, whereabouts } from './whereabouts.ts'
 
@@ -36,15 +35,13 @@ export function lookAgain(store: Records, students: string[], ...days: Day[]) {
   store.atEnd(tellParents, ...recent.flatMap(day => students.map((student): Concerned => ({ student, day }))))
 }
 
-export const rules = [
-  rule(StudentLeaves, {
-    follow({ everything }, leave, before) {
-      const { studentID, leaveStartDate: from, leaveEndDate: to } = (leave ?? before)!
-      const isIn = (day: Day) => isWithin(day, from ?? to, to ?? from)
-      lookAgain(everything, [studentID], ...newsDays().filter(isIn))
-    },
-  }),
-]
+/** Also where it is taken back. */
+export function tellOfLeave(
+  store: Records,
+  { studentID, leaveStartDate: from, leaveEndDate: to }: StudentLeaveRequest,
+) {
+  lookAgain(store, [studentID], ...newsDays().filter(day => isWithin(day, from ?? to, to ?? from)))
+}
 
 /** Who has moved, or was put there by mistake, no longer goes by the roll calls of this class. */
 export function followRoll(store: Records, aClass: Classyear, before: Classyear) {
