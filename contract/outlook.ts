@@ -24,6 +24,13 @@ export interface Owing {
   beside?: string
 }
 
+/** So begins the mark where what was charged before counts towards what comes beside it: each further press bears the decision. */
+export const countingBefore = 'before:'
+
+/** What the person has to decide first, in sentences. */
+export const toDecide = ({ owes }: Pick<Outlook, 'owes'>) =>
+  [...groupBy(owes, each => each.beside)].flatMap(([text, some]) => (text ? `${namesOf(some)}: ${text}` : []))
+
 /** How a letter goes, and what people call some of them. */
 const ways: Record<string, [one: string, many: string]> = {
   push: ['person is notified', 'people are notified'],
@@ -53,7 +60,6 @@ export function consequencesIn({ told, owes }: Pick<Outlook, 'told' | 'owes'>): 
       'less',
       owes.filter(each => each.more < 0),
     ),
-    ...[...groupBy(owes, each => each.beside)].flatMap(([text, some]) => (text ? `${namesOf(some)}: ${text}` : [])),
     ...going,
   ]
 }

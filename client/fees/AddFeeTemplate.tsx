@@ -2,11 +2,10 @@ import { Plus } from 'lucide-preact'
 import { useEffect, useRef } from 'preact/hooks'
 import { idsRepeated, SchemaFee, templateId } from '../../contract/fees/records.ts'
 import { readAmount, total } from '../../contract/money.ts'
-import { allowed, displayName } from '../core/person/session.ts'
+import { displayName } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { FeeTemplate } from '../core/service/caches.ts'
 import { account } from '../core/service/connection.ts'
-import { toast } from '../core/work/notices.ts'
 import { useDerived } from '../kit/form/derived.ts'
 import { useDraft, type Values } from '../kit/form/draft.ts'
 import { FormButton } from '../kit/form/FormDialog.tsx'
@@ -49,11 +48,7 @@ export const AddFeeTemplate = () => (
       creationDate: new Date(),
     })}
     refuse={template => ({ feeObj: idsRepeated(template) })}
-    save={template => {
-      if (allowed(['admin'])) return FeeTemplate.insert(template)
-      toast.error('You are not authorized!', 'Error!')
-      return false
-    }}
+    save={template => FeeTemplate.insert(template)}
     reset={undefined}
     done="Your Fee Template has been inserted"
     failed="Some problem with Data entered or System "

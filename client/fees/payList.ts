@@ -23,15 +23,8 @@ export function choose(account: StudentFee, item: FeeItem, amtToPay: number) {
   const { _id: studentFeeKey, studentKey, studentName, year } = account
   const paylist = [...payListOf(account).filter(entry => !sameItem(entry, item)), { ...item, amtToPay }]
   toast.info(`Added ${formatAmount(amtToPay)} - ${item.title} for payment`, 'Info')
-  return groundLData.insert({
-    _id: `payprocess-${userId.value}`,
-    ...own(),
-    studentKey,
-    studentName,
-    year,
-    studentFeeKey,
-    paylist,
-  })
+  const whose = { _id: `payprocess-${userId.value}`, ...own(), studentKey, studentName, year, studentFeeKey }
+  return groundLData.insert({ ...whose, paylist })
 }
 
 export const clearPayList = () => groundLData.remove(own())

@@ -34,19 +34,10 @@ export const routes: Route[] = [
   handOff('/stdfeechkoutbill', 'stdFeePayBILL'),
   panel('/stdfeechkoutredirect', { screen: 'stdFeePayCCRet', who: 'anyone' }),
   panel('/stdfeechkoutredirectfail', { screen: 'stdFeePayCCRetFail', who: 'anyone' }),
-  panel('/stdfeechkoutredirectfailbill', {
-    screen: 'stdFeePayBillRetFail',
-    who: 'anyone',
-  }),
+  panel('/stdfeechkoutredirectfailbill', { screen: 'stdFeePayBillRetFail', who: 'anyone' }),
 
   panel('/mfee', { screen: 'menuFee', who: feeOffice }),
-  page('/feemgmt', {
-    screen: 'studentFee',
-    who: feeOffice,
-    otherwise: 'home',
-    perhaps: 'student',
-    enter: dropChosen,
-  }),
+  page('/feemgmt', { screen: 'studentFee', who: feeOffice, otherwise: 'home', perhaps: 'student', enter: dropChosen }),
   page('/feetemplate', { perhaps: 'record', screen: 'feeTemplateUpd', who: feeOffice, otherwise: 'home' }),
   page('/feeRep', { screen: 'feeRep', who: feeOffice, otherwise: 'home' }),
   page('/repPayrec', { screen: 'repPayrec', who: feeOffice }),
@@ -63,9 +54,5 @@ export const routes: Route[] = [
   panel('/invcode', { screen: 'invCode', who: keepers }),
   panel('/invcodeone', { screen: 'invCodeDetail', who: keepers, chosenIn: '/invcode' }),
   panel('/invMasterReport', { screen: 'invMaster', who: keepers }),
-  panel('/invOut', {
-    screen: 'invOut',
-    who: keepers,
-    perhaps: 'student',
-  }),
+  panel('/invOut', { screen: 'invOut', who: keepers, perhaps: 'student' }),
 ]

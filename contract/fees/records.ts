@@ -94,6 +94,8 @@ export const SchemaPay = record({
   months: list(record({ first: required(day()), last: required(day()), payIn: required(amount()), stop: text() })),
   /** Of a discount: how much of it is taken off the outstanding amounts of other items already. */
   setOff: amount(),
+  /** Of a discount: the item of its class that it lowers, and goes with. */
+  lowers: text(),
   ...entry,
 })
 export type FeeItem = RecordOf<typeof SchemaPay>
@@ -157,5 +159,7 @@ export interface Repricing extends Doc {
   students: string[]
   /** Nothing where the office works the fees out anew. That opens the years too. */
   former?: FormerTerms | undefined
+  /** Who has decided that what a child was charged before counts towards what comes beside it. */
+  countedBy?: Pick<FeeItem, 'by' | 'at'>
 }
 export const Repricings = kind('AuditLog', { type: 'repricing' }, 'schoolID', shaped<Repricing>())

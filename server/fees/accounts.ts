@@ -42,11 +42,13 @@ export const reckoned = (account: StudentFee, charges: Charges, former?: Former)
 /** No payment is touched, nor what the office added. What was paid on an item that is charged no longer stays with it as a credit. */
 export function withCharges(account: StudentFee, charged: readonly Item[]): StudentFee {
   const { feePay = [], feePaid = [] } = account
-  const added = feePay.filter(isAdded)
   // What is left of a deleted one charges nothing.
   const isByHand = ({ paycd }: Item) =>
-    added.some(each => each.classId === others && each.payIn && each.paycd === paycd)
+    feePay.some(each => each.classId === others && each.payIn && each.paycd === paycd)
   const items = charged.filter(item => !isByHand(item))
+  const isMeant = ({ classId, lowers }: Item) =>
+    !lowers || items.some(item => sameItem(item, { classId, paycd: lowers }))
+  const added = feePay.filter(item => isAdded(item) && isMeant(item))
   const gone = feePay
     .filter(old => !isAdded(old) && !items.some(item => sameItem(item, old)) && paidOn(old, feePaid))
     .map(old => (old.payIn ? { ...old, payIn: 0 } : old))
@@ -110,13 +112,9 @@ class Reckoning {
     if (!of) return []
     const whole = { of, item, first: dayOf(item.paySt), last: dayOf(item.payEn), payIn: item.payIn }
     if (!item.months) return isRoute(of) && whole.first <= this.#day ? this.#monthsIn(whole) : [whole]
-    return item.months.map(month => ({
-      ...whole,
-      ...month,
-      first: dayOf(month.first),
-      last: dayOf(month.last),
-      isMonth: true,
-    }))
+    return item.months.map(({ first, last, ...month }) => {
+      return { ...whole, ...month, first: dayOf(first), last: dayOf(last), isMonth: true }
+    })
   }
 
   /** Older accounts don't say what each month on a bus costs. Those to come cost what is asked, and the others the rest. */
@@ -199,19 +197,10 @@ class Reckoning {
     // Who has longer to pay has it for what has begun too.
     const now = this.#now(charge)?.item ?? item
     const isRaised = !!old && !isOpen(old) && old.payIn < payIn && charge.first <= this.#day
+    const asked = [isRaised && this.#day, joined, stay.enteredOn && dayOf(stay.enteredOn)]
     const next = {
-      classId: of._id,
-      title,
-      uniqueId,
-      paycd,
-      payIn,
-      paySt,
-      payEn,
-      ...payable(now.validEn > item.validEn ? now : item, [
-        isRaised && this.#day,
-        joined,
-        stay.enteredOn && dayOf(stay.enteredOn),
-      ]),
+      ...{ classId: of._id, title, uniqueId, paycd, payIn, paySt, payEn },
+      ...payable(now.validEn > item.validEn ? now : item, asked),
       ...(joined && !isMonth && { since: dateOf(joined) }),
       ...(isMonth && { months }),
     }

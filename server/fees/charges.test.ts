@@ -6,7 +6,7 @@ import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import type { TemplateItem } from '../../contract/fees/records.ts'
 import type { Meant } from '../../contract/meant.ts'
 import { total } from '../../contract/money.ts'
-import { consequencesIn } from '../../contract/outlook.ts'
+import { countingBefore, toDecide } from '../../contract/outlook.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
@@ -555,10 +555,28 @@ test.each<[string, Step[], (office: Office) => Promise<unknown>]>([
   ],
 ])('%s shows which months the next class charges beside the quarter of the one before', async (_, steps, act) => {
   const office = await after([items('SENIOR', monthly(5000)), june, join('5A'), newYear, ...steps])
-  const said = consequencesIn(await office.shown(() => act(office)))
-  expect(said[1]).toMatch(
+  const [said] = toDecide(await office.shown(() => act(office)))
+  expect(said).toMatch(
     /^Asha: For some of the same days there are Q3 of 5A\S* \(01-Dec-26 to 28-Feb-27, 12,000\) and now M7 of 6A\S* \(01-Jan-27 to 31-Jan-27, 5,000\), M8 of 6A\S* \(01-Feb-27 to 28-Feb-27, 5,000\)/,
   )
+})
+
+test('what was charged before counts towards a fee for the year where the office says so, and for as long as it is owed', async () => {
+  const office = await after([items('SENIOR', [item('Y', 60_000, june, 12)]), ...pupil, amount('JUNIOR', 'Q1', 13_000)])
+  const decide = async (act: () => Promise<unknown>) =>
+    office.shown(act, (await office.shown(act, countingBefore)).mark)
+  const there = () => office.move('Asha', '5A', '6A')
+  expect(toDecide(await office.shown(there))[0]).toMatch(/Q1 of \S+ \(01-Jun-26 to 31-Aug-26, 12,000\).* and now Y of /)
+  await decide(there)
+  await office.recalculate()
+  expect(byQuarter(office)).toEqual([36_000, 12_000, 12_000, 0])
+  await office.passTo('2027-01-10')
+  const back = () => office.move('Asha', '6A', '5A')
+  expect(toDecide(await office.shown(back))[0]).toMatch(/Y of .* and now Q4 of /)
+  await decide(back)
+  expect(byQuarter(office)).toEqual([36_000, 12_000, 12_000, 0])
+  await office.remove('Asha', '6A', 'slip')
+  expect(byQuarter(office)).toEqual([12_000, 12_000, 12_000, 0])
 })
 
 test.each<[string, Step[]]>([

@@ -100,13 +100,14 @@ export class Charges {
    * whether one pays for the other.
    */
   beside(student: string): { old: Charge; next: Charge }[] {
-    const charges = this.of(student).filter(({ isMonth }) => !isMonth)
-    const lists = this.placesOf(student).map(place => ({ place, asked: this.#listFor(place) }))
-    const moves = lists.flatMap(from => lists.flatMap(to => (isFollowedBy(from.place, to.place) ? { from, to } : [])))
-    return moves.flatMap(({ from, to }) => {
-      const isSame = (old: Asked, next: Asked) => isSameItem(old, next, to.asked)
-      const before = charges.filter(old => old.of === from.place.of && !to.asked.some(next => isSame(old, next)))
-      const after = charges.filter(next => next.of === to.place.of && !from.asked.some(old => isSame(old, next)))
+    const places = this.placesOf(student)
+    const moves = places.flatMap(from => places.flatMap(to => (isFollowedBy(from, to) ? [[from, to] as const] : [])))
+    const charges = moves.length ? this.of(student).filter(({ isMonth }) => !isMonth) : []
+    return moves.flatMap(([from, to]) => {
+      const [known, asked] = [this.#listFor(from), this.#listFor(to)]
+      const isSame = (old: Asked, next: Asked) => isSameItem(old, next, asked)
+      const before = charges.filter(old => old.of === from.of && !asked.some(next => isSame(old, next)))
+      const after = charges.filter(next => next.of === to.of && !known.some(old => isSame(old, next)))
       return after.flatMap(next => before.flatMap(old => (overlap(old, next) ? { old, next } : [])))
     })
   }

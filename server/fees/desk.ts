@@ -16,7 +16,17 @@ import { type Handlers, only, wrong } from '../core/rights/access.ts'
 import { tellFamily } from '../core/rights/features.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 import { payable } from './accounts.ts'
-import { accountOf, balanced, chosenFrom, type Item, isAmount, newReference, withItems, withPayment } from './ledger.ts'
+import {
+  accountOf,
+  balanced,
+  chosenFrom,
+  enteredBy,
+  type Item,
+  isAmount,
+  newReference,
+  withItems,
+  withPayment,
+} from './ledger.ts'
 import { recalculate, runningYears, unopened } from './recalculation.ts'
 import { answerReport } from './reported.ts'
 
@@ -28,8 +38,6 @@ export function accountAtDesk(store: Records, studentKey: string, year: string) 
   if (!/^\d{4}$/.test(year)) throw wrong('Please select Year first')
   return accountOf(store, student, year)
 }
-
-export const enteredBy = (acting: Acting) => ({ by: writerOf(acting).name, at: new Date() })
 
 export const methods: Handlers = {
   createFeeList: office(({ store, school }) => {
@@ -124,18 +132,8 @@ export function adhoc(account: StudentFee, title: string, payBy: AnyDay, payIn: 
   )
   const uniqueId = String(1 + Math.max(0, ...taken.map(found => Number(found?.[1] ?? 0))))
   const [from, to] = [dateOf(dayOf(payBy) < on ? payBy : on), dateOf(payBy)]
-  return {
-    classId: others,
-    title: title.trim(),
-    uniqueId,
-    paycd: `ADHOC-${uniqueId}`,
-    payIn,
-    added: true,
-    paySt: from,
-    payEn: to,
-    validSt: from,
-    validEn: to,
-  }
+  const days = { paySt: from, payEn: to, validSt: from, validEn: to }
+  return { ...days, classId: others, title: title.trim(), uniqueId, paycd: `ADHOC-${uniqueId}`, payIn, added: true }
 }
 
 export function deletePayment(acting: Acting, account: StudentFee, pref: string | undefined, reason: string) {
@@ -179,14 +177,6 @@ function audit(
   if (!deleted.reason.trim()) throw wrong('You need to write something!')
   const { schoolID: schoolId, studentID, studentName, year } = account
   const { user, name: by } = writerOf(acting)
-  acting.store.put(FeeDeletions, {
-    ...deleted,
-    schoolId,
-    studentID,
-    studentName,
-    year,
-    at: new Date(),
-    userId: user._id,
-    by,
-  })
+  const whose = { schoolId, studentID, studentName, year }
+  acting.store.put(FeeDeletions, { ...deleted, ...whose, at: new Date(), userId: user._id, by })
 }

@@ -157,6 +157,4 @@ export const methods: Handlers = {
   }),
 }
 
-export const publications: Publishers = {
-  invMaster: keeper((_, schoolID) => [records(Stocks, { schoolID })]),
-}
+export const publications: Publishers = { invMaster: keeper((_, schoolID) => [records(Stocks, { schoolID })]) }

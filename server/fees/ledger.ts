@@ -7,8 +7,12 @@ import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/refusals.ts'
+import { type Acting, writerOf } from '../core/rights/writer.ts'
 
 /** The keeping of an account. Items and payments are the facts; every other figure follows from them, in `balanced`. */
+
+/** Who keeps it signs each entry. */
+export const enteredBy = (acting: Acting) => ({ by: writerOf(acting).name, at: new Date() })
 
 export type Item = Omit<FeeItem, 'status'>
 
@@ -80,21 +84,13 @@ interface Payment extends Pick<PaidLine, 'by' | 'at'> {
 
 /** There is a line for the whole, which bears the reference, and one for each item. */
 export function withPayment(account: StudentFee, paylist: readonly FeeItem[], { pref, ...payment }: Payment) {
-  const whole = amountOf(paylist)
+  const [whole, { paidDt, desc }] = [amountOf(paylist), payment]
   return balanced(account, account.feePay ?? [], [
     ...(account.feePaid ?? []),
     { ...payment, pref, payIn: whole, amtToPay: whole },
-    ...paylist.map(({ classId, title, uniqueId, paycd, amtToPay = 0 }) => ({
-      classId,
-      title,
-      uniqueId,
-      paycd,
-      payIn: amtToPay,
-      amtToPay,
-      cref: pref,
-      paidDt: payment.paidDt,
-      desc: payment.desc,
-    })),
+    ...paylist.map(({ classId, title, uniqueId, paycd, amtToPay = 0 }) => {
+      return { classId, title, uniqueId, paycd, payIn: amtToPay, amtToPay, cref: pref, paidDt, desc }
+    }),
   ])
 }
 

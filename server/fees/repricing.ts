@@ -11,9 +11,10 @@ import { transportOffice } from '../../contract/transport/roles.ts'
 import type { Records } from '../core/records/records.ts'
 import type { Store } from '../core/records/store.ts'
 import { reckoned } from './accounts.ts'
+import { countedBefore } from './beside.ts'
 import { Charges, type Terms, termsIn } from './charges.ts'
 import { assertMayCorrect } from './guards.ts'
-import { accountOf } from './ledger.ts'
+import { accountOf, enteredBy } from './ledger.ts'
 import { seriesOf } from './places.ts'
 
 /**
@@ -35,23 +36,26 @@ export function lastDayChanged(store: Records, { _id, schoolID }: Student) {
 }
 
 export function reprice(store: Records, change: Change) {
-  if (change.students.length <= atOnce || (store.by && !store.by.is(priceOffices))) return follow(store, change)
-  store.put(Repricings, change)
+  const { by } = store
+  const isOffice = !by || by.is(priceOffices)
+  const decided = { ...change, ...(isOffice && by?.connection.countsBefore && { countedBy: enteredBy(by) }) }
+  if (change.students.length <= atOnce || !isOffice) return follow(store, decided)
+  store.put(Repricings, decided)
   store.afterwards(finish)
 }
 
 /** What is asked in each year, and was before. */
-export function termsOf(store: Records, { schoolID, day, years, students, former }: Change) {
+export function termsOf(store: Records, { schoolID, day, years, students, former, countedBy }: Change) {
   const ids = new Set<string | undefined>(students)
   const isWrong = ({ _id }: { _id: string }) => !!former?.wrong.includes(_id)
   const chargesBy = (terms: Terms) => new Charges(terms, id => ids.has(id))
   return years.map(year => {
     const terms = termsIn(store, schoolID, year)
-    if (!former) return { year, charges: chargesBy(terms) }
+    if (!former) return { year, charges: chargesBy(terms), countedBy }
     const before = termsBefore(terms, former, year)
     const isOpen = openedIn(store, schoolID, year, [...terms.classes, ...before.classes])
     const opened = (terms: Terms) => chargesBy({ ...terms, classes: terms.classes.filter(isOpen) })
-    return { year, charges: opened(terms), former: { charges: opened(before), isWrong, day } }
+    return { year, charges: opened(terms), former: { charges: opened(before), isWrong, day }, countedBy }
   })
 }
 
@@ -69,9 +73,10 @@ function openedIn(store: Records, schoolID: string, year: string, classes: reado
 /** The accounts of each of the students, as they are and as they will be. */
 export function* accountsBy(store: Records, terms: ReturnType<typeof termsOf>, students: readonly string[]) {
   for (const student of students.flatMap(id => store.get(Students, id) ?? []))
-    for (const { year, charges, former } of terms) {
+    for (const { year, charges, former, countedBy } of terms) {
       const account = accountOf(store, student, year)
-      yield [account, reckoned(account, charges, former)] as const
+      const next = reckoned(account, charges, former)
+      yield [account, countedBy ? countedBefore(charges, account, next, countedBy) : next, charges] as const
     }
 }
 

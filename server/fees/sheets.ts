@@ -36,9 +36,9 @@ import {
   save,
   studentNumbered,
 } from '../sheets/sheets.ts'
-import { accountAtDesk, adhoc, enteredBy } from './desk.ts'
+import { accountAtDesk, adhoc } from './desk.ts'
 import { itemOf, move, quantity } from './inventory.ts'
-import { type Item, withItems } from './ledger.ts'
+import { enteredBy, type Item, withItems } from './ledger.ts'
 import { keepMeasures, measurementId, measuresIn } from './uniform.ts'
 
 /** A row with an internal code corrects or deletes that entry; one without is new, unless its very like is there. */
@@ -86,17 +86,9 @@ const movements = ({ store }: Context, type: StockMovement['type']) =>
   store
     .find(StockMovements, {}, { sort: { dt: 1 } })
     .filter(each => each.type === type)
-    .map(({ _id, qty, dt, studentId, studentName, code, desc, rate, comment }) => ({
-      internalCode: _id,
-      quantity: qty,
-      date: dt,
-      studentID: studentId,
-      name: studentName,
-      code,
-      desc,
-      rate,
-      comment,
-    }))
+    .map(({ _id, qty, dt, studentId, studentName, ...row }) => {
+      return { ...row, internalCode: _id, quantity: qty, date: dt, studentID: studentId, name: studentName }
+    })
 
 /** By the template's code: one of its rows may state the total for all. */
 const totalsStated = once(() => new Map<string, string | null>())
@@ -144,20 +136,11 @@ export const sheets: Sheets = {
       save(context, FeeTemplates, known, cells, why)
     },
     rows: ({ store }) =>
-      store.find(FeeTemplates).flatMap(({ code, desc, payNet, feeObj }) =>
-        feeObj.map(({ title, uniqueId, payIn, paySt, payEn, validSt, validEn, year }) => ({
-          code,
-          desc,
-          total: payNet,
-          title,
-          id: uniqueId,
-          payment: payIn,
-          validFrom: paySt,
-          validTo: payEn,
-          payFrom: validSt,
-          payTo: validEn,
-          year,
-        })),
+      store.find(FeeTemplates).flatMap(({ code, desc, payNet: total, feeObj }) =>
+        feeObj.map(({ title, uniqueId: id, payIn: payment, year, paySt: validFrom, payEn: validTo, ...window }) => {
+          const { validSt: payFrom, validEn: payTo } = window
+          return { code, desc, total, title, id, payment, validFrom, validTo, payFrom, payTo, year }
+        }),
       ),
   },
 
@@ -191,15 +174,9 @@ export const sheets: Sheets = {
     },
     rows: ({ store }) =>
       store.find(StudentFees).flatMap(({ year, studentID, studentName: name, feePay = [] }) =>
-        feePay.filter(isAdded).map(item => ({
-          year,
-          studentID,
-          name,
-          cls: item.classId,
-          desc: item.title,
-          payBy: item.validEn,
-          amount: item.payIn,
-        })),
+        feePay.filter(isAdded).map(({ classId: cls, title: desc, validEn: payBy, payIn: amount }) => {
+          return { year, studentID, name, cls, desc, payBy, amount }
+        }),
       ),
   },
 
@@ -245,22 +222,16 @@ export const sheets: Sheets = {
               each => each === named,
             )
       if (!packContent.length) return store.remove(Packs, known!._id)
-      store.put(Packs, {
-        _id: known?._id,
-        schoolID,
-        packCode,
-        packDesc: after(row.packDesc, known?.packDesc),
-        packContent,
-      })
+      const packDesc = after(row.packDesc, known?.packDesc)
+      store.put(Packs, { _id: known?._id, schoolID, packCode, packDesc, packContent })
     },
     rows: ({ store }) =>
       store.find(Packs).flatMap(({ _id, packCode, packDesc, packContent }) =>
-        packContent.map(({ code, desc, qty }) => ({
+        packContent.map(({ qty, ...item }) => ({
+          ...item,
           internalCode: _id,
           packId: packCode,
           packDesc,
-          code,
-          desc,
           quantity: qty,
         })),
       ),

@@ -84,11 +84,11 @@ export async function feeOffice({ store, as }: ReturnType<typeof sampleSchool>) 
     classOf,
     accountOf,
     principal: () => principal,
-    /** What an act would do. */
-    async shown(act: () => Promise<unknown>): Promise<Outlook> {
+    /** What an act would do. It is done where that has been seen. */
+    async shown(act: () => Promise<unknown>, seen = ''): Promise<Outlook> {
       const working = principal
-      principal = await as('principal', { press: { number: newId(), seen: '' } })
-      const { outlook } = (await act().catch((error: unknown) => error)) as { outlook: Outlook }
+      principal = await as('principal', { press: { number: newId(), seen } })
+      const { outlook } = ((await act().catch((error: unknown) => error)) ?? {}) as { outlook: Outlook }
       principal = working
       return outlook
     },

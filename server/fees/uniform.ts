@@ -112,9 +112,7 @@ export const rules = [
     follow: tellOfOrder,
   }),
 
-  rule(Measurements, {
-    read: [{ who: tailors }, { who: 'signedIn', if: isFamily }],
-  }),
+  rule(Measurements, { read: [{ who: tailors }, { who: 'signedIn', if: isFamily }] }),
 ]
 
 export const measurementId = (studentKey: string) => `${studentKey}-measure`

@@ -1,6 +1,6 @@
 import { computed, signal } from '@preact/signals'
 import type { Refusal, Repeated } from '../../../contract/index.ts'
-import { consequencesIn, type Outlook } from '../../../contract/outlook.ts'
+import { consequencesIn, countingBefore, type Outlook, toDecide } from '../../../contract/outlook.ts'
 import { ask, questions } from '../work/notices.ts'
 import { lastTapped } from '../work/taps.ts'
 import { newId } from './ids.ts'
@@ -132,7 +132,7 @@ export const pressed = <T>(say: Saying<T>, { byItself, seen }: How) =>
           unanswered.delete(press)
           if (slow.peek().length) noteSlow()
           if (error?.late) void askWhether(press)
-          else if (error?.outlook && seen === undefined) void askToStore(press, error.outlook)
+          else if (error?.outlook) void look(press, error, seen === undefined)
           else if (error) fail(new ServiceError(error))
           else resolve(result)
         })
@@ -154,11 +154,28 @@ async function askWhether(press: Press) {
   else giveUp(press, 'It was not sent.')
 }
 
+/** Where no record tells whether a family owes both, the person does, and sees what follows from that. */
+async function look(press: Press, error: Refusal, isToAsk: boolean) {
+  const outlook = error.outlook!
+  const text = toDecide(outlook).join(' ')
+  const choices = [
+    { value: 'both', label: 'Both are owed. A part can be let off under Manage Fee.' },
+    { value: countingBefore, label: 'What was charged before counts towards what is new.' },
+  ]
+  const inputs = [{ type: 'radio' as const, value: 'both', choices }]
+  const answers = text ? await ask({ title: 'Are both owed?', text, inputs, confirm: 'Next', firm: true }) : []
+  if (answers?.[0] === countingBefore) {
+    press.seen = countingBefore
+    press.say()
+  } else if (isToAsk) await askToStore(press, outlook)
+  else press.fail(new ServiceError(error))
+}
+
 /** Shows what it would do beside what the person has entered, where it does anything beside that. */
 async function askToStore(press: Press, outlook: Outlook) {
   const consequences = consequencesIn(outlook)
   const question = {
-    title: press.seen ? 'This has changed meanwhile' : 'This is what it does',
+    title: press.seen && press.seen !== countingBefore ? 'This has changed meanwhile' : 'This is what it does',
     text: consequences.join(' '),
     confirm: 'Store',
     cancel: 'Back',

@@ -76,21 +76,11 @@ export function AddFee({ student, year }: { student: string; year: string | unde
           stays
           looks={{ filter1: { choices: templates }, filter3: { choices: values => itemChoices(values.filter1, year) } }}
           save={async fee => {
-            const fschool = state.school!
             const account = StudentFee.findOne({ studentKey: student, year })
             if (!account && !(await mayOpen(year))) return false
             if (!(await mayAddTwice(account, fee))) return false
-            await call('addStdFee', {
-              filter1: '',
-              filter3: [],
-              ftitle: '',
-              fpayEn: dateOf(today()),
-              fpayIn: 0,
-              ...fee,
-              fstudent: student,
-              fyear: year,
-              fschool,
-            })
+            const none = { filter1: '', filter3: [], ftitle: '', fpayEn: dateOf(today()), fpayIn: 0 }
+            await call('addStdFee', { ...none, ...fee, fstudent: student, fyear: year, fschool: state.school! })
           }}
           onClose={dialog.close}
         />

@@ -78,6 +78,7 @@ function Desk({ student, year }: { student: Student; year: string | undefined })
             icon={RefreshCw}
             look="soft"
             toast
+            isShownFirst
             refused={!year && 'Please select Year first'}
             run={() => call('recreateFee', student._id, account.value, year!)}
             done={['success', 'Recreated the Fee Record for the student']}

@@ -104,13 +104,9 @@ const AddEntry = () => (
 function Selected({ day }: { day: string }) {
   const student = chosenStudent()
   const byCode = new Map(stocks().map(stock => [stock.code, stock]))
-  const lines = issueLines().map(({ _id, code, desc, qty }) => ({
-    _id,
-    code,
-    desc,
-    qty,
-    value: worth(qty, byCode.get(code)),
-  }))
+  const lines = issueLines().map(({ _id, code, desc, qty }) => {
+    return { _id, code, desc, qty, value: worth(qty, byCode.get(code)) }
+  })
 
   async function issue() {
     const { schoolID, studentID: studentId, studentName } = student!

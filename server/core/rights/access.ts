@@ -47,7 +47,16 @@ export interface Context {
   asker: Asker
   connection: Pick<
     Connection,
-    'address' | 'device' | 'zone' | 'pressedAt' | 'signIn' | 'signOut' | 'signOutElsewhere' | 'reachAt' | 'wasDone'
+    | 'address'
+    | 'device'
+    | 'zone'
+    | 'pressedAt'
+    | 'countsBefore'
+    | 'signIn'
+    | 'signOut'
+    | 'signOutElsewhere'
+    | 'reachAt'
+    | 'wasDone'
   >
   rules: Rulebook
   /** The records of the school that the call is about. Others can neither be read nor written through it. */
@@ -152,6 +161,7 @@ export const itself = (rules: Rulebook) => (records: Records) =>
     address: 'itself',
     device: undefined,
     zone: undefined,
+    countsBefore: false,
     get pressedAt() {
       return new Date()
     },

@@ -5,6 +5,7 @@ import { type Cache, collections } from '../../../contract/collections.ts'
 import { isId } from '../../../contract/ids.ts'
 import type { Refusal, Write } from '../../../contract/index.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
+import { countingBefore } from '../../../contract/outlook.ts'
 import type { Records } from '../records/records.ts'
 import type { ChangedIds, Store } from '../records/store.ts'
 import { type Context, contextOf } from '../rights/access.ts'
@@ -71,6 +72,8 @@ export class Connection {
   #opening: string | undefined
   /** When the present change was asked for. What happens on the spot, such as a hand-over, happened then. */
   pressedAt = new Date()
+  /** Whoever asks for the present change has decided that what was charged before counts towards what comes beside it. */
+  countsBefore = false
   readonly #audience: Audience
   readonly #unheard: ChangedIds[] = []
   /** How much of its work stands in line. */
@@ -297,6 +300,7 @@ export class Connection {
     const change = this.store.change(() => {
       this.#opening = undefined
       this.pressedAt = press?.at ?? new Date()
+      this.countsBefore = !!press?.seen?.startsWith(countingBefore)
       const context = asking()
       const result = work(context)
       if (this.store.hasActed) this.#count(size)

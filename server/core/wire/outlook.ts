@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { setImmediate } from 'node:timers/promises'
-import type { Outlook, Owing } from '../../../contract/outlook.ts'
+import { countingBefore, type Outlook, type Owing } from '../../../contract/outlook.ts'
 import type { Changed, Store } from '../records/store.ts'
 import type { Context } from '../rights/access.ts'
 import { Refused } from '../rights/refusals.ts'
@@ -31,7 +31,8 @@ export function outlookOf(store: Store, context: Context, owes: Owes, result: un
     told: [...new Set(told)].sort().map(each => `${each.split(' ')[0]} ${signOf(each).slice(0, 8)}`),
     owes: owing,
   }
-  return new Unseen({ ...seen, mark: signOf(JSON.stringify(seen)) }, rest)
+  const decided = context.connection.countsBefore ? countingBefore : ''
+  return new Unseen({ ...seen, mark: decided + signOf(JSON.stringify(seen)) }, rest)
 }
 
 /** Nothing was done: its sender sees first what it would do. */

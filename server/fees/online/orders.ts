@@ -39,19 +39,8 @@ function order(context: Context, gateway: Gateway, [desc, entries, studentFeeKey
   if (gatewayOf(school) !== gateway) throw wrong('The school does not take payments through this gateway.')
   if (paiseOf(amountOf(paylist)) !== paise) throw wrong('Amount does not match')
   const { schoolID, studentID, studentName } = account
-  return context.store.put(PayOrders, {
-    _id: newReference(),
-    schoolID,
-    gateway,
-    userId: context.asker.userId!,
-    studentFeeKey,
-    studentID,
-    studentName,
-    desc,
-    paylist,
-    paise,
-    attempts: [],
-  })
+  const whose = { schoolID, userId: context.asker.userId!, studentFeeKey, studentID, studentName }
+  return context.store.put(PayOrders, { ...whose, _id: newReference(), gateway, desc, paylist, paise, attempts: [] })
 }
 
 export const handOff = ({ _id, paise }: PayOrder): HandOff => ({
