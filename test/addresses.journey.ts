@@ -41,7 +41,7 @@ const child = 'GRN-S1001'
 /** The teacher may still be at work on another. */
 const shownResult = { msgType: 'Results', studentID: child, status: true }
 /** A visitor's home is a school's page, who has a school is past asking for one, and for paper there is nothing yet. */
-const leadOn = ['/', '/home', '/noprofile', '/selectRole', '/stdShowFeeRecipt', '/stdBonafide']
+const leadOn = ['/', '/a', '/b', '/d', '/home', '/noprofile', '/selectRole', '/stdShowFeeRecipt', '/stdBonafide']
 const order = `?parm=${encodeURIComponent(JSON.stringify({ order_id: '1', currency: 'INR', amount: '120.25' }))}`
 
 interface Row {

@@ -93,7 +93,7 @@ test('the report still knows a refusal when its message has been sent again or d
   await garden.last().getByText('Reason: Too <b>dark</b> by:principal').waitFor()
   expect(await yesterdays.count()).toBe(0)
 
-  await principal.getByLabel('Date From').fill(addDays(today(), -1))
+  for (const day of ['Date From', 'Date To']) await principal.getByLabel(day).fill(addDays(today(), -1))
   await run.click()
   await yesterdays.waitFor()
   expect(await garden.count()).toBe(0)

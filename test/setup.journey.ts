@@ -53,7 +53,6 @@ test('the office creates a class, promotes students into it and staffs it; the f
   await choose(page, 'Teacher ID', 'Asha Sundaram')
   await page.getByLabel('Role').selectOption('Class Teacher')
   await press(page, 'Save')
-  await press(dialog, 'Store')
   await told(page, 'updated')
   await page.getByText('Choose a class or group').waitFor()
 
