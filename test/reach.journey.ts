@@ -120,11 +120,10 @@ test('a father shows by a code who he is where both parents have one address, an
 
   const page = await visit('principal', desk, `/stdInfoUpd?student=${other}`)
   await page.getByLabel('Name', { exact: true }).nth(1).fill('Kamala Devi')
+  expect(await page.getByRole('checkbox', { name: 'mohan.rao' }).isChecked()).toBe(true)
   await press(page, 'Update')
   await page.getByRole('radio', { name: /Somebody else is in that place now/ }).check()
   await press(page, 'OK')
-  await sees(page, /Whoever uses mohan.rao is no longer among the contacts/)
-  await press(page, 'Yes, do it!')
   await page.getByRole('region', { name: 'Kamala Devi' }).waitFor()
   await sees(page, 'Who uses mohan.rao?')
   expect(await button(page.getByRole('region', { name: 'Kamala Devi' }), 'mohan.rao').count()).toBe(0)
