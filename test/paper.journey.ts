@@ -115,7 +115,8 @@ test('an attendance report is printed with all classes, as tables', async () => 
   await press(page, 'Classwise Attendance Report')
   await page.getByLabel('Class wise Attendance Details').check()
   const to = today()
-  await fill(page, { 'Date From': addDays(to, -40), 'Date To': to })
+  // Three months don’t fit a page, whoever was absent.
+  await fill(page, { 'Date From': addDays(to, -90), 'Date To': to })
   await press(page, 'Get Report')
   await press(page, 'Page 2')
   const sheet = () => ({
