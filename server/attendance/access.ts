@@ -1,9 +1,6 @@
 import { type Context, Refused } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
 
-/** What the office needs of a class to take its attendance. */
-export const classCard = ['class1', 'section', 'year', 'typeOfClass', 'status'] as const
-
 /** Who looks after the student, and the family where it sees the attendance. */
 export const followsStudent = (context: Context, studentId: string) =>
   context.opensStudent(studentId, 'staff') || familyFinds(context, 'attendance', studentId)

@@ -10,6 +10,7 @@ import { total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
+import { classCard, onRoll } from '../classes/cards.ts'
 import { newsOn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, Refused, signedIn } from '../core/rights/access.ts'
@@ -37,8 +38,7 @@ export const shownTo = ({ is, everything }: Context, account: StudentFee) =>
 const isHidden = (store: Records, account: StudentFee) =>
   !!account.feePay?.length && !account.feePaid?.length && !shownToFamily(store, account).length
 
-const named = ['class1', 'section', 'year', 'status', 'typeOfClass', 'classDescription'] as const
-const onRoll = ['studentList.studentID', 'studentList.studentName', 'studentList.rollNo', 'studentList.dol'] as const
+const named = [...classCard, 'classDescription'] as const
 
 /** The gateway through which a school takes payments. Without its key it takes none. */
 export const gatewayOf = ({ pcloudkey, pcloudsecret }: School) => (pcloudkey ? pcloudsecret : undefined)

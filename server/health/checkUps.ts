@@ -8,6 +8,7 @@ import { Students } from '../../contract/people/kinds.ts'
 import { mainAmong } from '../../contract/people/mainClass.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
+import { classCard, onRoll } from '../classes/cards.ts'
 import { takeBackNews, toldOf } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, isOwn, only, Refused, signedIn } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
@@ -46,22 +47,7 @@ const corrects = {
 export const rules = [
   // The infirmary examines every class, and works with none.
   rule(Classes, {
-    read: [
-      {
-        who: infirmary,
-        fields: [
-          'class1',
-          'section',
-          'year',
-          'status',
-          'typeOfClass',
-          'studentList.studentID',
-          'studentList.studentName',
-          'studentList.rollNo',
-          'studentList.dol',
-        ],
-      },
-    ],
+    read: [{ who: infirmary, fields: [...classCard, ...onRoll] }],
   }),
   rule(CheckUps, {
     read: [

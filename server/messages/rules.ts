@@ -13,6 +13,7 @@ import { refusal } from '../../contract/messages/refusal.ts'
 import { saidIn, titleOf } from '../../contract/messages/wording.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
+import { classCard, onRoll } from '../classes/cards.ts'
 import { notify, takeBackNews } from '../core/outgoing/notify.ts'
 import { type Context, Refused, wrong, wrote } from '../core/rights/access.ts'
 import { tellWriter } from '../core/rights/corrections.ts'
@@ -173,24 +174,7 @@ function forget(context: Context, message: Message, meant?: Meant) {
 export const rules = [
   // Who writes for the school chooses among its classes and their students.
   rule(Classes, {
-    read: [
-      {
-        who: ['superApprover'],
-        fields: [
-          'class1',
-          'section',
-          'year',
-          'status',
-          'typeOfClass',
-          'classDescription',
-          'studentList.studentID',
-          'studentList.studentName',
-          'studentList.rollNo',
-          'studentList.doj',
-          'studentList.dol',
-        ],
-      },
-    ],
+    read: [{ who: ['superApprover'], fields: [...classCard, 'classDescription', ...onRoll, 'studentList.doj'] }],
   }),
 
   rule(PublishedMessages, {
