@@ -185,6 +185,17 @@ test('what somebody has asked the office for is there under the next user id, an
   expect(sentTo(hers)[0]!.body).toContain('Your request has been answered')
 })
 
+test('the roles of a student who isn’t there bring nobody what others have asked the office for', async () => {
+  const office = await as('principal')
+  const whose = () => store.find(OfficeRequests, {}).map(each => each.creationId)
+  const before = whose()
+  await office.call('usrInSchool', ['too early', '', secret])
+  const { _id: userId } = store.first(Accounts, { username: 'too early' })!
+  const role = { userId, schoolId: 'GRN', oDate: new Date(), student: true, studentId: 'S9999' }
+  await office.call('users.roleUpdate', role)
+  expect([before.length > 0, whose()]).toEqual([true, before])
+})
+
 test('a mother’s word that her child is ill holds, also once her id was lost and deleted', async () => {
   const [office, mother, { _id: classId }] = [await as('principal'), await as('parent'), classNamed('5')]
   const ill = { studentID: 'GRN-S1001', selectClass: [classId], leaveStartDate: dateOf(today()) }

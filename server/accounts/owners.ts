@@ -203,20 +203,25 @@ export function tellParents(store: Records, userId: string, students: string[], 
 
 /** Roles give the student and the employee whose they are the access again. A parent's end is taken back on the student's page. */
 function giveAccess(store: Records, role: Omit<UsrRole, '_id' | 'oDate'>) {
+  const { userId, schoolId } = role
   if (role.employee) {
-    const employee = `${role.schoolId}-${role.employeeId}`
-    takeUpRequests(store, role.userId, { creationId: { $in: store.get(Employees, employee)?.formerIds ?? [] } })
+    const employee = `${schoolId}-${role.employeeId}`
+    takeUpRequests(store, userId, { creationId: { $in: store.get(Employees, employee)?.formerIds ?? [] } })
     return noteEmployee(store, employee, false)
   }
   const students = studentsOf(store, role)
-  const [ended] = students
-  if (role.student) takeUpRequests(store, role.userId, { persons: ended?._id })
-  if (!ended || !students.every(each => each.accessEnded?.includes(ownerId(store, role, each._id) ?? ''))) return
-  if (!role.student)
+  if (role.student) {
+    for (const { _id, accessEnded } of students) {
+      takeUpRequests(store, userId, { persons: _id })
+      if (accessEnded) store.update(Students, _id, { set: { accessEnded: accessEnded.filter(id => id !== _id) } })
+    }
+    return
+  }
+  const hasNone = students.every(each => each.accessEnded?.includes(ownerId(store, role, each._id) ?? ''))
+  if (students[0] && hasNone)
     throw wrong(
-      `The access of ${personOf(store.get(Accounts, role.userId), ended)?.name ?? accountCalled(store, role.userId)} to ${studentCalled(ended)} has ended. Please press “Give access again” on the student’s page first. Who is no longer listed there needs a new user id.`,
+      `The access of ${personOf(store.get(Accounts, userId), students[0])?.name ?? accountCalled(store, userId)} to ${studentCalled(students[0])} has ended. Please press “Give access again” on the student’s page first. Who is no longer listed there needs a new user id.`,
     )
-  store.update(Students, ended._id, { set: { accessEnded: ended.accessEnded!.filter(id => id !== ended._id) } })
 }
 
 function noteEmployee(store: Records, id: string, accessEnded: boolean) {
