@@ -9,8 +9,8 @@ import type { Records } from '../core/records/records.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
 import { identified } from '../people/contacts.ts'
 import { confirmedIn } from './credentials.ts'
-import { studentsOf } from './members.ts'
-import { noteOwner } from './owners.ts'
+import { noteOwner } from './openOwners.ts'
+import { studentsOf } from './owners.ts'
 
 /**
  * Takes over what was stored before accounts belonged to persons, once for each record. What fits one contact alone is noted as

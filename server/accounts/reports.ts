@@ -12,13 +12,13 @@ import {
   familiesOf,
   firstOfLately,
   isParents,
-  isStaff,
   isStudents,
   lastSignIn,
   lately,
   type Member,
   membersOf,
 } from './members.ts'
+import { isStaff } from './roleLists.ts'
 
 /** Who has which user id, and who uses it. */
 

@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
+import { isOperator, rolesOf } from '../../contract/access.ts'
 import { Accounts, ListedUsers, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { RoleClass, RoleList, User, UsrRole } from '../../contract/accounts/user.ts'
 import { atWorkIn, type Classyear, className } from '../../contract/classes/classyear.ts'
@@ -11,14 +12,17 @@ import type { studentClsSchema } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { isToCome } from '../classes/members/stays.ts'
 import type { Records } from '../core/records/records.ts'
-import { isClosed, isStaff, studentsOf } from './members.ts'
+import { isClosed, studentsOf } from './owners.ts'
 
 /** Stores who a person is in a school, and whom and what that reaches. */
 export function assignRoles(store: Records, role: Omit<UsrRole, '_id'> & { _id?: string }) {
   const { userId, schoolId, oDate } = role
+  const user = store.get(Accounts, userId)
+  // Only an operator is in a school without a role there.
+  if (user && !rolesOf({ ...role, alist: undefined }).length && !isOperator(user)) return withdrawRoles(store, user)
   const _id = store.first(RoleRecords, { userId })?._id ?? role._id
   store.put(RoleRecords, { ...role, ...listsOf(store, role), _id })
-  if (!store.get(Accounts, userId)) return
+  if (!user) return
   // An account that an operator gives to another school loses its roles. This one has just been given them.
   store.withoutRules.update(Accounts, userId, { set: { 'profile.schoolID': schoolId } })
   listAsChanged(store, userId, schoolId, oDate)
@@ -31,8 +35,20 @@ export function withdrawRoles(store: Records, { _id: userId, profile }: User) {
   else store.remove(ListedUsers, userId)
 }
 
+/** What stays of an account's roles without the employment. */
+export const asParent = ({ userId, schoolId, parent, parentOf }: Omit<UsrRole, '_id'>) => ({
+  userId,
+  schoolId,
+  parent,
+  parentOf,
+  oDate: new Date(),
+})
+
 const listAsChanged = (store: Records, userId: string, schoolId: string, oDate = new Date()) =>
   void store.put(ListedUsers, { _id: userId, schoolId, oDate })
+
+/** Whether an account is more than a family's. */
+export const isStaff = (role: Partial<UsrRole>) => rolesOf(role).some(name => name !== 'student' && name !== 'parent')
 
 /** Whether an account is only a family's, and its children have all left that school. Then the next one may have it. */
 export const isFree = (role: UsrRole) => !isStaff(role) && !!role.alist?.addInfo?.stdlist?.every(each => each.left)

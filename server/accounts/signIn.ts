@@ -9,8 +9,7 @@ import { guesserOf, noteDevice } from '../core/signIn/devices.ts'
 import { attemptFrom, guess } from '../core/signIn/limits.ts'
 import { hashToken, isPassword, newToken, servicesOf, usable } from '../core/signIn/passwords.ts'
 import { address } from '../settings.ts'
-import { addAccount, byAddress, choosePassword, hashOfNew, holderOfName } from './credentials.ts'
-import { isReadByOwner } from './owners.ts'
+import { addAccount, byAddress, choosePassword, hashOfNew, holderOfName, isReadByOwner } from './credentials.ts'
 import { rebuildRoleList } from './roleLists.ts'
 
 /** The ways into an account: signing up and in, and its passwords. */
