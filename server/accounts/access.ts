@@ -126,25 +126,29 @@ function tellOthers(
  * share an address with that person, or have told a password.
  */
 export function followEnds(store: Records, student: Student, before: Student) {
-  const { _id, accessEnded = [], contact = [] } = student
-  const gone = contact.filter(each => accessEnded.includes(each._id!) && !before.accessEnded?.includes(each._id!))
+  const { _id, schoolID: schoolId, accessEnded = [], contact = [] } = student
   const roles = rolesFor(store, student)
+  for (const role of roles) rebuildRoleList(store, role)
+  const gone = contact.filter(each => accessEnded.includes(each._id!) && !before.accessEnded?.includes(each._id!))
+  if (!gone.length) return
+
+  const called = studentCalled(student)
   const childs = roles.flatMap(role => (role.student ? accountCalled(store, role.userId) : []))
   const andChilds = childs.length ? ` The same goes for that of ${childs.join(', ')}, the child’s own user id.` : ''
-  for (const role of roles) {
-    rebuildRoleList(store, role)
-    const owner = personOf(store.get(Accounts, role.userId), student)
-    if (!gone.length || !role.parent || !openedBy(role).includes(_id) || accessEnded.includes(owner?._id ?? ''))
-      continue
-    const shared = reachOf(owner && [owner]).filter(way => reachOf(gone).includes(way))
-    const news = owner
-      ? `Whoever knows your password still gets in with it, so please change it.${andChilds}${shared.length ? ` The school sends nothing more to ${shared.join(', ')}: please tell the office another one of yours.` : ''}`
-      : 'Until the school knows that it isn’t yours, your user id opens nothing there: please choose the school again and press “Use an access code”, or ask the office.'
-    notify(store, [role.userId], {
-      schoolId: student.schoolID,
-      text: `The access of ${owner ? gone.map(each => each.name).join(', ') : 'somebody of the family'} to ${studentCalled(student)} has ended. ${news}`,
-      ...(owner && { opens: { page: 'student', student: _id } }),
-    })
+  // Those that have opened the child's pages until now.
+  for (const { userId } of roles.filter(role => role.parent && openedBy(role).includes(_id))) {
+    const owner = personOf(store.get(Accounts, userId), student)
+    if (!owner) {
+      const text = `The access of somebody of the family to ${called} has ended. Until the school knows that it isn’t yours, your user id opens nothing there: please choose the school again and press “Use an access code”, or ask the office.`
+      notify(store, [userId], { schoolId, text })
+    } else if (!accessEnded.includes(owner._id!)) {
+      const shared = reachOf([owner]).filter(way => reachOf(gone).includes(way))
+      const andShared = shared.length
+        ? ` The school sends nothing more to ${shared.join(', ')}: please tell the office another one of yours.`
+        : ''
+      const text = `The access of ${gone.map(each => each.name).join(', ')} to ${called} has ended. Whoever knows your password still gets in with it, so please change it.${andChilds}${andShared}`
+      notify(store, [userId], { schoolId, text, opens: { page: 'student', student: _id } })
+    }
   }
 }
 
