@@ -25,18 +25,16 @@ const isEmployee = (record: Person): record is Teacher => 'teacherID' in record
 export const idsOn = (context: Context, record: Person) =>
   context.is(isEmployee(record) ? ['admin'] : management) ? allOn(context.store, record) : []
 
-const allOn = (store: Records, record: Person) =>
-  (isEmployee(record) ? store.find(RoleRecords, { 'alist.addInfo.empIdf': record._id }) : rolesFor(store, record)).map(
-    role => ({
-      userId: role.userId,
-      username: accountCalled(store, role.userId),
-      way: store.get(Accounts, role.userId)?.letInBy?.[record._id],
-      ...(!isEmployee(record) && { type: ownerOn(store, record, role) }),
-    }),
-  )
-
-const ownerOn = (store: Records, student: Student, { student: isOwn, userId }: UsrRole) =>
-  isOwn ? student._id : (personOf(store.get(Accounts, userId), student)?._id ?? '')
+function allOn(store: Records, record: Person) {
+  const roles = isEmployee(record)
+    ? store.find(RoleRecords, { 'alist.addInfo.empIdf': record._id })
+    : rolesFor(store, record)
+  return roles.map(({ userId, student }) => {
+    const user = store.get(Accounts, userId)
+    const id = { userId, username: accountCalled(store, userId), way: user?.letInBy?.[record._id] }
+    return isEmployee(record) ? id : { ...id, type: student ? record._id : (personOf(user, record)?._id ?? '') }
+  })
+}
 
 /** Takes a record from those whom the office leaves out when it writes that list, which itself is never stored. */
 export function shutOut(context: Context, record: Person, before: Person | undefined) {
