@@ -1,5 +1,6 @@
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { User, UsrRole } from '../../contract/accounts/user.ts'
+import { presentIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dayAt, formatDay, today } from '../../contract/days.ts'
 import { compare } from '../../contract/query.ts'
@@ -24,9 +25,7 @@ export const lately = 30
 export const firstOfLately = () => addDays(today(), 1 - lately)
 
 /** The days on which the account was used lately. */
-export function daysUsed({ user }: Member, first = firstOfLately()) {
-  return historyOf(user).days.filter(day => day >= first)
-}
+export const daysUsed = ({ user }: Member, first = firstOfLately()) => historyOf(user).days.filter(day => day >= first)
 
 export function lastSignIn({ user }: Member) {
   const { last } = historyOf(user)
@@ -66,3 +65,16 @@ export function familiesOf(members: Member[]): (studentId: string | undefined) =
 /** The classes, groups and routes that run, in the order of their names. */
 export const classesOf = (store: Records, school: string) =>
   store.find(Classes, { schoolID: school, status: true }).sort((a, b) => compare(a._id, b._id))
+
+/** All accounts of a school, those that were used lately, and in each class those of each student's family. */
+export function usageIn(store: Records, school: string) {
+  const members = membersOf(store, school)
+  const first = firstOfLately()
+  const active = new Set(members.filter(each => daysUsed(each, first).length))
+  const familyOf = familiesOf(members)
+  const classes = classesOf(store, school).map(aClass => ({
+    aClass,
+    families: presentIn(aClass).map(each => familyOf(each._id)),
+  }))
+  return { members, active, classes }
+}
