@@ -7,13 +7,12 @@ import { reachOf } from '../../contract/people/reach.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { familyOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Handlers, managers, wrong } from '../core/rights/access.ts'
-import { update } from '../core/rights/writes.ts'
+import { wrong } from '../core/rights/access.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
 import { accountCalled } from './credentials.ts'
 import { takeUpRequests } from './formerIds.ts'
 import { endGivenPasswords, giverOf } from './givenPasswords.ts'
-import { noteOwner, sayOwners } from './openOwners.ts'
+import { noteOwner } from './openOwners.ts'
 import { openedBy, ownerId, rolesFor, studentKeysOf, studentsLost, studentsOf } from './owners.ts'
 import { assignRoles, rebuildRoleList } from './roleLists.ts'
 
@@ -150,11 +149,4 @@ export function followEnds(store: Records, student: Student, before: Student) {
       notify(store, [userId], { schoolId, text, opens: { page: 'student', student: _id } })
     }
   }
-}
-
-export const methods: Handlers = {
-  endAccess: managers((context, student, contact, owners) => {
-    sayOwners(context, owners)
-    update(context, Students, context.studentOf(student)._id, { addToSet: { accessEnded: contact } })
-  }),
 }

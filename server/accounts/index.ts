@@ -1,4 +1,3 @@
-import * as access from './access.ts'
 import * as analytics from './analytics.ts'
 import * as classIds from './classIds.ts'
 import * as earlier from './earlier.ts'
@@ -11,17 +10,4 @@ import * as rules from './rules.ts'
 import * as signIn from './signIn.ts'
 import * as userList from './userList.ts'
 
-export default [
-  signIn,
-  access,
-  analytics,
-  classIds,
-  earlier,
-  openOwners,
-  operator,
-  reports,
-  requests,
-  roles,
-  rules,
-  userList,
-]
+export default [signIn, analytics, classIds, earlier, openOwners, operator, reports, requests, roles, rules, userList]

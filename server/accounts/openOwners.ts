@@ -1,5 +1,5 @@
 import { management } from '../../contract/access.ts'
-import { notKnown, type OpenOwner, type Owner } from '../../contract/accounts/ids.ts'
+import { notKnown, type OpenOwner } from '../../contract/accounts/ids.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { User } from '../../contract/accounts/user.ts'
 import { ownersAmong } from '../../contract/people/contacts.ts'
@@ -30,12 +30,6 @@ export function sayOwner({ everything, is }: Context, userId: string, student: S
   if (!owner && contactId !== notKnown.value) throw wrong('This person is no longer among the contacts.')
   noteOwner(everything, userId, student, owner?._id)
   return owner
-}
-
-/** What the office was asked before an access changes. */
-export function sayOwners(context: Context, owners: readonly Owner[] = []) {
-  for (const { userId, student, contact } of owners)
-    sayOwner(context, accountBy(context, userId)._id, context.studentOf(student), contact)
 }
 
 /** Those of these students of whom it makes a difference whose the account is, and nobody has said it. Without an account it is a new one. */

@@ -1,12 +1,14 @@
 import { isOperator, teaching } from '../../contract/access.ts'
+import type { Owner } from '../../contract/accounts/ids.ts'
 import { Accounts, ListedUsers, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { type User, uschema } from '../../contract/accounts/user.ts'
 import { lackingOf } from '../../contract/check.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { notify, tellKeepersOfIds } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
-import { admin, type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/rights/access.ts'
-import { assertStill } from '../core/rights/writes.ts'
+import { admin, type Context, type Handlers, managers, only, Refused, refuseFor, wrong } from '../core/rights/access.ts'
+import { assertStill, update } from '../core/rights/writes.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { admit, endAccess, undoSlip } from './access.ts'
@@ -14,7 +16,7 @@ import { keepsIdsOf } from './classIds.ts'
 import { accountCalled, confirmedIn, givePassword, hashOfNew, renameAccount } from './credentials.ts'
 import { keepWritings } from './formerIds.ts'
 import { accountBy } from './members.ts'
-import { noteOwner, sayOwners } from './openOwners.ts'
+import { noteOwner, sayOwner } from './openOwners.ts'
 import { openedBy, studentsOf } from './owners.ts'
 import { isStaff } from './roleLists.ts'
 
@@ -49,7 +51,18 @@ function tellOfChange({ everything: store, asker, school }: Context, { _id, emai
   send(store, { by: 'mail', to: confirmedIn(emails), subject, body: text })
 }
 
+/** What the office was asked before an access changes. */
+function sayOwners(context: Context, owners: readonly Owner[] = []) {
+  for (const { userId, student, contact } of owners)
+    sayOwner(context, accountBy(context, userId)._id, context.studentOf(student), contact)
+}
+
 export const methods: Handlers = {
+  endAccess: managers((context, student, contact, owners) => {
+    sayOwners(context, owners)
+    update(context, Students, context.studentOf(student)._id, { addToSet: { accessEnded: contact } })
+  }),
+
   checkIdAdd: admin((context, userId) => void accountBy(context, userId)),
 
   'users.roleUpdate': admin((context, given, was, meant, owners) => {
