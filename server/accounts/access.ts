@@ -53,8 +53,8 @@ function giveAgain(store: Records, role: Roles) {
     }
     return
   }
-  const hasNone = students.every(each => each.accessEnded?.includes(ownerId(store, role, each._id) ?? ''))
-  if (students[0] && hasNone)
+  const haveEnded = students.every(each => each.accessEnded?.includes(ownerId(store, role, each._id) ?? ''))
+  if (students[0] && haveEnded)
     throw wrong(
       `The access of ${personOf(store.get(Accounts, userId), students[0])?.name ?? accountCalled(store, userId)} to ${studentCalled(students[0])} has ended. Please press “Give access again” on the student’s page first. Who is no longer listed there needs a new user id.`,
     )
