@@ -4,7 +4,7 @@ import { personOf } from '../../contract/people/contacts.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { reachOf } from '../../contract/people/reach.ts'
-import type { Student } from '../../contract/people/student.ts'
+import type { ContactSchema, Student } from '../../contract/people/student.ts'
 import { familyOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'
@@ -125,16 +125,19 @@ function tellOthers(
  * share an address with that person, or have told a password.
  */
 export function followEnds(store: Records, student: Student, before: Student) {
-  const { _id, schoolID: schoolId, accessEnded = [], contact = [] } = student
-  const roles = rolesFor(store, student)
-  for (const role of roles) rebuildRoleList(store, role)
+  const { accessEnded = [], contact = [] } = student
   const gone = contact.filter(each => accessEnded.includes(each._id!) && !before.accessEnded?.includes(each._id!))
-  if (!gone.length) return
+  if (gone.length) tellOfEnd(store, student, gone)
+  for (const role of rolesFor(store, student)) rebuildRoleList(store, role)
+}
 
+/** Tells those whose accounts open the child's pages until now. */
+function tellOfEnd(store: Records, student: Student, gone: readonly ContactSchema[]) {
+  const { _id, schoolID: schoolId, accessEnded = [] } = student
+  const roles = rolesFor(store, student)
   const called = studentCalled(student)
   const childs = roles.flatMap(role => (role.student ? accountCalled(store, role.userId) : []))
   const andChilds = childs.length ? ` The same goes for that of ${childs.join(', ')}, the child’s own user id.` : ''
-  // Those that have opened the child's pages until now.
   for (const { userId } of roles.filter(role => role.parent && openedBy(role).includes(_id))) {
     const owner = personOf(store.get(Accounts, userId), student)
     if (!owner) {
