@@ -93,7 +93,7 @@ export const methods: Handlers = {
         const mark = markOf(before, _id)
         const [where, askedAt] = [whereIs(_id), asked.get(_id)?.getTime()]
         const isAway = where.isAtSchool === false
-        const isAwaited = !isAway && (!askedAt || where.of! > askedAt)
+        const isAwaited = !isAway && (!askedAt || where.moment! > askedAt)
         const [way] = where.ways
         return {
           _id,
