@@ -13,6 +13,7 @@ import { send } from '../../core/outgoing/outbox.ts'
 import { sendShort } from '../../core/outgoing/shortMessages.ts'
 import type { Records } from '../../core/records/records.ts'
 import { familyFinding } from '../../core/rights/features.ts'
+import { dated } from '../days.ts'
 import { isHalf, rollCallsOn } from './absence.ts'
 import { saidOf, type Whereabouts, whereabouts } from './whereabouts.ts'
 
@@ -30,17 +31,15 @@ interface Concerned {
 }
 
 /** After any change of what says where these students were on these days. */
-export function lookAgain(store: Records, students: string[], from: AnyDay | undefined, to = from) {
+export function lookAgain(store: Records, students: string[], from: AnyDay, to = from) {
   const days = newsDays().filter(day => isWithin(day, from, to))
   store.atEnd(tellParents, ...days.flatMap(day => students.map((student): Concerned => ({ student, day }))))
 }
 
 /** Also where it is taken back. */
-export function tellOfLeave(
-  store: Records,
-  { studentID, leaveStartDate: from, leaveEndDate: to }: StudentLeaveRequest,
-) {
-  lookAgain(store, [studentID], from ?? to, to ?? from)
+export function tellOfLeave(store: Records, leave: StudentLeaveRequest) {
+  for (const { studentID, leaveStartDate, leaveEndDate } of dated(leave))
+    lookAgain(store, [studentID], leaveStartDate, leaveEndDate)
 }
 
 /** Who has moved, or was put there by mistake, no longer goes by the roll calls of this class. */

@@ -8,7 +8,7 @@ import { Passages } from '../../../contract/transport/kinds.ts'
 import { isComing, type Passage, passageTypes } from '../../../contract/transport/pickUps.ts'
 import type { Records } from '../../core/records/records.ts'
 import { counting, isOfDay, missedOn, rollCallsOn } from './absence.ts'
-import { isExcused } from './leave.ts'
+import { isExcused } from './leaveDays.ts'
 import { lessonNames, lessonTimes } from './rollCalls.ts'
 
 /** Where a child is on a day: roll calls say it, and whoever records how it came and went. The latest word holds. */
