@@ -9,11 +9,12 @@ import { holdersOf, notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { titleOf } from './access.ts'
 
-const driversOf = (route: Classyear | undefined) => (route?.status && route.busDriver) || []
+/** By the numbers that they have in the school. */
+const numbersOfDrivers = (route: Classyear | undefined) => (route?.status && route.busDriver) || []
 
 /** A driver's account names one route. When the office gives the driver another, or takes that one away, it follows. */
 export function followDrivers(store: Records, route: Classyear | undefined, before: Classyear | undefined) {
-  const [now, earlier] = [driversOf(route), driversOf(before)]
+  const [now, earlier] = [numbersOfDrivers(route), numbersOfDrivers(before)]
   const { _id, schoolID = '' } = (route ?? before)!
   for (const employeeId of [...now, ...earlier].filter(each => now.includes(each) !== earlier.includes(each))) {
     const driven = store.find(Classes, { schoolID, status: true, busDriver: employeeId }).map(each => each._id)
