@@ -18,7 +18,7 @@ import type { Records } from '../core/records/records.ts'
 import type { Context } from '../core/rights/access.ts'
 import { whyUntold } from '../core/rights/features.ts'
 import { titleOf } from './access.ts'
-import { drivenBy, forDriver, forFamily, fromToday, placesOf, placesOn, type Rides, ridesOf, runsOf } from './rides.ts'
+import { drivenBy, forDriver, forFamily, fromToday, type Rides, ridesOf, runsOf, seatsOf, seatsOn } from './rides.ts'
 
 /** Whoever was told otherwise of a bus hears what holds: after each change of a route, and at night. */
 
@@ -44,14 +44,14 @@ function compare(
 
 function tellFamily(store: Records, buses: Buses, studentId: string) {
   const student = store.get(Students, studentId)
-  const places = placesOf(buses.routes, studentId)
+  const seats = seatsOf(buses.routes, studentId)
   // What is hidden from families is told once it no longer is.
-  if (!student || places.some(({ route, line }) => route.hideClass && !hasLeft(line))) return
-  const rides = ridesOf(store, places)
+  if (!student || seats.some(({ route, line }) => route.hideClass && !hasLeft(line))) return
+  const rides = ridesOf(store, seats)
   compare(store, buses, studentId, rides, (about, told) => {
     // Who has left the school knows that.
     if (!student.status) return
-    const shown = placesOn(today(), places).find(({ route }) => !whyUntold(store, route, 'busTracking'))
+    const shown = seatsOn(today(), seats).find(({ route }) => !whyUntold(store, route, 'busTracking'))
     notifyFamilies(store, [studentId], {
       schoolId: buses.schoolId,
       text: forFamily(rides, told),

@@ -25,20 +25,20 @@ const said = (what: string, is: string | undefined): Fact[] => (is ? [{ text: `$
 type Stop = NonNullable<Classyear['busStop']>[number]
 const placeOf = ({ loc }: Stop) => `${loc?.coordinates}`
 
-/** A route, and what stands on its roll of a child. */
-interface Place {
+/** A child's: the route, and its line on the roll there. */
+interface Seat {
   route: Classyear
   line: RollLine
 }
 
-export const placesOf = (routes: Classyear[], student: string) =>
+export const seatsOf = (routes: Classyear[], student: string) =>
   routes.flatMap(route => route.studentList?.flatMap(line => (line._id === student ? { route, line } : [])) ?? [])
 
 /** Last year's routes may still be listed when the next ones run. */
 const newestYear = (routes: Classyear[]) => routes.map(route => route.year!).sort()[routes.length - 1]
 
-export function placesOn(day: Day, places: Place[]) {
-  const there = places.filter(({ line }) => wasThereOn(day, line))
+export function seatsOn(day: Day, seats: Seat[]) {
+  const there = seats.filter(({ line }) => wasThereOn(day, line))
   const year = newestYear(there.map(({ route }) => route))
   return there.filter(({ route }) => route.year === year)
 }
@@ -50,8 +50,8 @@ export function drivenBy(driver: string, routes: Classyear[]) {
 }
 
 /** Where and when a child's bus stops, and who comes with it. */
-export function ridesOf(store: Records, places: Place[]): Rides {
-  const factsOn = (day: Day, { route, line }: Place): Fact[] => {
+export function ridesOf(store: Records, seats: Seat[]): Rides {
+  const factsOn = (day: Day, { route, line }: Seat): Fact[] => {
     const stop = stopOn(day, route, line)
     return [
       ...said('pick-up', stop?.pickUp),
@@ -62,12 +62,12 @@ export function ridesOf(store: Records, places: Place[]): Rides {
       ...driversOf(route).map(id => ({ text: `driver ${store.get(Employees, id)?.teacherName ?? id}` })),
     ]
   }
-  const stays = places.flatMap(({ line }) => staysOf(line))
+  const stays = seats.flatMap(({ line }) => staysOf(line))
   const noted = stays.flatMap(({ doj, dol }) => [doj, dol].flatMap(day => (day ? dayOf(day) : [])))
   return ['', ...new Set(noted.filter(day => day > today()).sort())]
     .map((from): Rides[number] => {
       const day = from || today()
-      const rides = placesOn(day, places).map(place => factsOn(day, place))
+      const rides = seatsOn(day, seats).map(seat => factsOn(day, seat))
       // Of two buses, each is told whole: a time alone wouldn't say whose it is.
       return [from, rides.length > 1 ? rides.map(inOne) : rides.flat()]
     })

@@ -86,7 +86,7 @@ function inOrder(called: Word[], ways: Word[]) {
 }
 
 /** What these roll calls, and whoever saw them come or go, say of the children of a day. */
-function read(store: Records, day: Day, called: ClassAbsenceDay[]) {
+function whereaboutsBy(store: Records, day: Day, called: ClassAbsenceDay[]) {
   const rollCalls = counting(store, called)
   const [missed, words] = [missedOn(rollCalls), wordsIn(store, rollCalls)]
   return (studentId: string): Whereabouts => {
@@ -113,7 +113,7 @@ function read(store: Records, day: Day, called: ClassAbsenceDay[]) {
 /** By the main classes of these students. Who skips a club was at school. */
 export function whereabouts(store: Records, students: ReadonlySet<string>, day: Day) {
   const classes = store.find(Classes, { typeOfClass: 'Main', 'studentList._id': { $in: [...students] } })
-  return read(
+  return whereaboutsBy(
     store,
     day,
     classes.flatMap(aClass => rollCallsOn(store, aClass, day)),
@@ -128,7 +128,7 @@ export function awayAmong(store: Records, students: string[], day: AnyDay): Set<
 /** The same by one class alone. */
 export function absentOn(store: Records, aClass: Classyear, day: AnyDay): Set<string> {
   const rollCalls = rollCallsOn(store, aClass, day)
-  const whereIs = read(store, dayOf(day), rollCalls)
+  const whereIs = whereaboutsBy(store, dayOf(day), rollCalls)
   return new Set(rollCalls.flatMap(({ marks }) => marks.flatMap(({ _id }) => (whereIs(_id).isAbsent ? _id : []))))
 }
 
