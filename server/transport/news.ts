@@ -6,18 +6,9 @@ import { Schools } from '../../contract/setup/kinds.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { driversOf } from '../../contract/transport/tracking.ts'
 import { lastTold, noteAsTold, tellWhatHolds } from '../core/outgoing/holding.ts'
-import {
-  holdersOf,
-  type Notice,
-  notify,
-  notifyFamilies,
-  takeBackNews,
-  usersOfEmployee,
-} from '../core/outgoing/notify.ts'
+import { type Notice, notify, notifyFamilies, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
-import type { Context } from '../core/rights/access.ts'
 import { whyUntold } from '../core/rights/features.ts'
-import { titleOf } from './access.ts'
 import { drivenBy, forDriver, forFamily, fromToday, type Rides, ridesOf, runsOf, seatsOf, seatsOn } from './rides.ts'
 
 /** Whoever was told otherwise of a bus hears what holds: after each change of a route, and at night. */
@@ -74,47 +65,23 @@ function tellDriver(store: Records, buses: Buses, driver: string) {
   )
 }
 
-/** A route as it is, or was before somebody has changed it. */
-interface Version {
-  route: Classyear
-  by?: string | undefined
-}
-
-function tellOffice(store: Records, { schoolId, routes }: Buses, versions: Version[]) {
-  const by = versions.map(each => each.by)
-  const office = holdersOf(store, schoolId, ['gpsadmin']).filter(id => !by.includes(id))
-  for (const route of routes) {
-    const { _id: id } = route
-    const isDriven = driversOf(route).length > 0
-    if (!versions.some(was => was.route._id === id && driversOf(was.route).length > 0 !== isDriven)) continue
-    takeBackNews(store, id)
-    const text = `Nobody drives ${titleOf(route)} any more.`
-    if (!isDriven) notify(store, office, { schoolId, text, about: { cache: Classes.cache, id } })
-  }
-}
-
-function tellOfBuses(store: Records, versions: Version[], haveChanged = true) {
-  for (const [schoolId, own] of groupBy(versions, ({ route }) => route.schoolID!)) {
+/** All who are on these routes hear of it, and who was: a route may be given once more, as it was before its change. */
+function tellOfBuses(store: Records, versions: Classyear[], haveChanged = true) {
+  for (const [schoolId, own] of groupBy(versions, route => route.schoolID!)) {
     const currYear = store.get(Schools, schoolId)?.currYear ?? ''
     const routes = store
       .find(Classes, { schoolID: schoolId, typeOfClass: 'BusRoute', status: true })
       // The next year's are still being planned.
       .filter(({ year = '' }) => year <= currYear)
     const buses = { schoolId, routes, haveChanged }
-    const riders = own.flatMap(({ route }) => route.studentList?.flatMap(line => line._id ?? []) ?? [])
+    const riders = own.flatMap(route => route.studentList?.flatMap(line => line._id ?? []) ?? [])
     for (const student of new Set(riders)) tellFamily(store, buses, student)
-    for (const driver of new Set(own.flatMap(({ route }) => driversOf(route)))) tellDriver(store, buses, driver)
-    tellOffice(store, buses, own)
+    for (const driver of new Set(own.flatMap(driversOf))) tellDriver(store, buses, driver)
   }
 }
 
-export function followBus({ everything, asker }: Context, ...versions: (Classyear | undefined)[]) {
-  const routes = versions.flatMap(route => (route && isRoute(route) ? route : []))
-  everything.atEnd(tellOfBuses, ...routes.map(route => ({ route, by: asker.userId })))
-}
+export const followBus = (store: Records, ...versions: (Classyear | undefined)[]) =>
+  store.atEnd(tellOfBuses, ...versions.flatMap(route => (route && isRoute(route) ? route : [])))
 
 /** Also what follows from the day or the year alone. */
-export function daily(store: Records) {
-  const routes = store.find(Classes, { typeOfClass: 'BusRoute' }).map(route => ({ route }))
-  tellOfBuses(store, routes, false)
-}
+export const daily = (store: Records) => tellOfBuses(store, store.find(Classes, { typeOfClass: 'BusRoute' }), false)
