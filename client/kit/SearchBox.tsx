@@ -15,7 +15,6 @@ const rush = 50
 /** Searches while people type. */
 export function SearchBox({ found: { rows, pages, busy }, onSearch, placeholder = 'Search here', letters = 4 }: Props) {
   const due = useRef(0)
-  const lastKey = useRef(0)
   return (
     <>
       <input
@@ -27,9 +26,7 @@ export function SearchBox({ found: { rows, pages, busy }, onSearch, placeholder 
           clearTimeout(due.current)
           const typed = event.currentTarget.value
           const text = typed.trim()
-          const wait = event.timeStamp - lastKey.current < rush ? rush : 0
-          lastKey.current = event.timeStamp
-          if (!text || typed.length >= letters) due.current = window.setTimeout(onSearch, wait, text)
+          if (!text || typed.length >= letters) due.current = window.setTimeout(onSearch, rush, text)
         }}
       />
       <p role="status" class={busy ? 'text-base-content/70 text-sm' : 'sr-only'}>
