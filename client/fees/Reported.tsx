@@ -11,6 +11,7 @@ import { call } from '../core/service/connection.ts'
 import { asking } from '../core/work/actions.ts'
 import { ActionButton } from '../kit/ActionButton.tsx'
 import { Card } from '../kit/Page.tsx'
+import { Named } from '../kit/whose.tsx'
 
 export const reportCalled = ({ by, at, text }: ReportedPayment) => `${by} on ${ldate(at)}: ${text}`
 
@@ -23,7 +24,7 @@ export function Reported({ student }: { student?: string }) {
     <Card title="Reported as paid, and not booked yet">
       <ul class="grid gap-3 text-sm">
         {reported.map(report => (
-          <li key={report._id} class="wrap-anywhere">
+          <Named as="li" key={report._id} name={studentCalled(report)} class="wrap-anywhere">
             <WayToDesk student={report.studentKey}>
               {studentCalled(report)}, {report.year}: {formatAmount(report.amount)}
             </WayToDesk>
@@ -34,15 +35,16 @@ export function Reported({ student }: { student?: string }) {
                 look="soft"
                 class="mt-1"
                 ask={asking.text('Not received', {
-                  text: 'The family reads your answer, and owes it still.',
+                  text: 'The family reads your answer, and is asked for the fees again.',
                   placeholder: 'Write answer',
                 })}
                 run={words => call('feesNotReceived', report._id, words)}
+                toast
                 done="The family has your answer."
                 after={answer.again}
               />
             )}
-          </li>
+          </Named>
         ))}
       </ul>
     </Card>
