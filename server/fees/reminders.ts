@@ -121,7 +121,7 @@ export const methods: Handlers = {
       ),
       reported > 0 &&
         paragraph(
-          `Left out is what ${counted(reported, 'family has', 'families have')} reported as paid. It can be booked under “Manage Fee”.`,
+          `Left out is what ${counted(reported, 'family has', 'families have')} reported as paid. It can be booked, or refused, under “Manage Fee”.`,
         ),
       told > 0 && paragraph(`${counted(told, 'family has', 'families have')} had this note today already.`),
       table(rows, [

@@ -9,7 +9,7 @@ import { studentCalled } from '../../contract/people/names.ts'
 import { complete } from '../accounts/requests.ts'
 import { notify, rolesIn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Context, type Handlers, only, signedIn, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import type { Acting } from '../core/rights/writer.ts'
 import { opensFees } from './rules.ts'
 
@@ -55,9 +55,11 @@ export const methods: Handlers = {
   }),
 
   feesNotReceived: only(feeOffice)((context, id, answer) => {
-    const report = context.store.first(OfficeRequests, { _id: id, ...waiting })
-    assertWaiting(report ?? { rst: 'Completed' })
-    complete(context, report!, answer)
+    const report = context.store.need(OfficeRequests, id)
+    if (report.wrkType !== 'Fee') throw new Refused()
+    if (!answer.trim()) throw wrong('You need to write something!')
+    assertWaiting(report)
+    complete(context, report, answer)
   }),
 }
 

@@ -246,14 +246,9 @@ export const methods: Handlers = {
     if (startDate && endDate && startDate > endDate) throw wrong('Date To lies before Date From.')
     settleAll(store)
     const lists = [...(k1 || !k2 ? [payments, discounts, deletions] : []), ...(k2 || !k1 ? [failures] : [])]
+    const period = [startDate && `from ${formatDay(startDate)}`, endDate && `to ${formatDay(endDate)}`].join(' ')
     return markupOf(
-      heading(
-        [
-          'Payment List by day of entry',
-          startDate && `from ${formatDay(startDate)}`,
-          endDate && `to ${formatDay(endDate)}`,
-        ].join(' '),
-      ),
+      heading(`Payment List by day of entry ${period}`),
       lists.map(listIn => listIn(store, schoolId, [startDate, endDate])),
     )
   }),
