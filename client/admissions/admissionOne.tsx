@@ -54,9 +54,11 @@ function Whole({ of }: { of: Application }) {
     <>
       <div class="card-box grid justify-items-center gap-1.5 text-center">
         <Title of={of} />
-        {party === 'applicant' && (
-          <p class="text-sm">Keep the address of this page: it leads here even after admissions have closed.</p>
-        )}
+        <p class="text-sm">
+          {party === 'applicant'
+            ? 'Keep the address of this page: it leads here even after admissions have closed.'
+            : 'A family that has forgotten its password can be sent the address of this page, which asks for none.'}
+        </p>
         <Button
           look="ghost"
           class="text-primary"
