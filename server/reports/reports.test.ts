@@ -83,16 +83,20 @@ test('who changes section next week counts in the one of today, and the list of 
   expect(await counts()).toEqual(before)
 })
 
-test('a class teacher who is yet to come is listed with the day', async () => {
+test('a class teacher who is yet to come is listed with the day, and counted from then on', async () => {
   const office = await as('principal')
   const { _id: cls, classTeacher = [] } = classNamed('5-B')
   const monday = dateOf(addDays(today(), 7))
   const next = store.first(Employees, { schoolID: school, _id: { $nin: classTeacher.map(each => each._id!) } })!
+  const summary = async () => rowWith(await office.call('clssumm', { school, all: false }), '5-B')
+  const before = await summary()
   await change(rolls => rolls.employ(cls, next, { headTeacher: 'Class-Teacher', doj: monday }))
   const from = `Class-Teacher from ${formatDay(monday)}`
   expect(rowWith(await office.call('clsTeacherlist', { school, cls }), next.teacherID)).toContain(from)
   const { rlist = [] } = await office.call('repTabularClassTeachData', school)
   expect(rlist.map(each => each.classTeacher).join()).toContain(`${next.teacherName} (${from})`)
+  expect(await office.call('empsumm', { school })).toContain(`: ${from}`)
+  expect(await summary()).toEqual(before)
   await store.change(() => void store.update(Classes, cls, { set: { classTeacher } }))
 })
 
