@@ -119,12 +119,21 @@ test('a tag is in use until its last day has passed, and the next one from its f
   expect([tags(), worn()]).toEqual([[['NEXT', undefined]], 'NEXT'])
 })
 
+async function callIn(...sick: string[]) {
+  const desk = await as('attendance')
+  const { aList, version } = await desk.call('absCheckE', 'GRN', today())
+  const marks = aList.map(({ _id, attendType }) => ({ _id, attendType, checked: !sick.includes(_id) }))
+  await desk.call('absRecordE', 'GRN', today(), marks, 'Called in', '', version)
+}
+
 test.each([
   ['nurse', 'is on leave'],
   ['leaves', 'is on leave'],
   ['leaves', 'has left'],
   ['counsellor', 'has left'],
   ['teacher', 'is on leave'],
+  ['teacher', 'has called in sick'],
+  ['nurse', 'has called in sick'],
   ['nurse', 'does something else'],
 ] as const)('what waits with the %s is told to the administrators when that one %s', async (who, how) => {
   const { empIdf: teacherId = '' } = listsOf(who)
@@ -153,6 +162,7 @@ test.each([
   const told = () => store.find(Notices, { userId: 'user-principal', 'about.id': record._id }).length
   expect(told()).toBe(0)
   if (how === 'has left') await office.call('removeEmp', { idSelected: teacherId, lastDate: dateOf(today()) })
+  else if (how === 'has called in sick') await callIn(teacherId)
   else
     await store.change(() =>
       how === 'is on leave'

@@ -1,7 +1,8 @@
 import { type Role, rolesOf } from '../../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../../contract/accounts/user.ts'
-import { EmployeeLeaves } from '../../../contract/attendance/kinds.ts'
+import { EmployeeDays, EmployeeLeaves } from '../../../contract/attendance/kinds.ts'
+import { forDateOf } from '../../../contract/attendance/staff.ts'
 import { takeDay } from '../../../contract/attendance/staffLeave.ts'
 import { presentOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
@@ -128,11 +129,15 @@ export function renameNews(store: Records, record: RecordId, was: string, is: st
     store.update(Notices, _id, { set: { 'data.post.msg': data.post!.msg.replace(was, () => is) } })
 }
 
-/** Whether somebody sees to what comes today: signed in somewhere, and not on leave. */
+/** Whether an employee is absent for the whole of a day: as it was recorded, or else by approved leave. */
+export const isAbsent = (store: Records, teacherId: string, day = today()) =>
+  store.first(EmployeeDays, { teacherId, forDate: forDateOf(day) })?.absence ??
+  takeDay(store.find(EmployeeLeaves, { teacherId, status: 'approved' }), day)
+
+/** Whether somebody sees to what comes today: signed in somewhere, and not absent. */
 function isThere(store: Records, userId: string) {
-  const teacherId = store.first(RoleRecords, { userId })?.alist?.addInfo?.empIdf
-  const leaves = teacherId ? store.find(EmployeeLeaves, { teacherId, status: 'approved' }) : []
-  return isLookedInto(store.get(Accounts, userId)) && !takeDay(leaves, today())
+  const employee = store.first(RoleRecords, { userId })?.alist?.addInfo?.empIdf
+  return isLookedInto(store.get(Accounts, userId)) && !(employee && isAbsent(store, employee))
 }
 
 export const inUse = (store: Records, userIds: readonly string[]) =>
