@@ -33,7 +33,7 @@ import { lastDayChanged } from './fees/repricing.ts'
 import { endChoices } from './fees/templates.ts'
 import { passOnEvents } from './health/events.ts'
 import { giveUpHolds } from './library/borrowers.ts'
-import { tellOfMeetings } from './meetings/oneOnOne.ts'
+import { passOnMeetings, tellOfMeetings } from './meetings/oneOnOne.ts'
 import { approveNewYear, followApprover, passOnMessages, tellOfWaiting } from './messages/approvers.ts'
 import { forgetNews } from './messages/forgetting.ts'
 import { contactsChanged } from './people/contacts.ts'
@@ -83,11 +83,11 @@ function studentChanged(context: Context, student?: Student, before?: Student, m
   // Out of every class, group and bus: each of these changes then, and what follows from that stands below.
   if (hasLeftNow(student, before)) {
     leaveClasses(store, student, before)
-    tellOfMeetings(store, student, true)
+    tellOfMeetings(store, student, 'left')
   }
   if (hasReturned(student, before)) {
     comeBack(store, student, before, meant)
-    tellOfMeetings(store, student, false)
+    tellOfMeetings(store, student, 'back')
   }
   renameStudent(store, student, before)
   tellOfFamilysWords(context, student, before)
@@ -122,13 +122,13 @@ function employeeChanged(context: Context, employee?: Teacher, before?: Teacher,
     endEmployment(store, employee.schoolID!, employee.teacherID)
     // Out of every class and group, and off the bus: the route's next driver is somebody else.
     leaveClasses(store, employee, before)
-    tellOfMeetings(store, employee, true)
+    tellOfMeetings(store, employee, 'left')
     tellOfRooms(store, employee)
     tellOfTasks(store, employee)
     passOn(store, employee)
   }
   if (hasReturned(employee, before)) {
-    tellOfMeetings(store, employee, false)
+    tellOfMeetings(store, employee, 'back')
     comeBack(store, employee, before, meant)
   }
   if (differ(employee, before, ['mobileNo', 'mailID'])) passOnOutdated(context, employee, before)
@@ -149,6 +149,7 @@ const waiting: ((store: Records, gone: Teacher, deserted: readonly Role[]) => vo
   passOnEvents,
   passOnWishes,
   passOnLeave,
+  passOnMeetings,
   passOnMessages,
   passOnStudentLeave,
 ]
