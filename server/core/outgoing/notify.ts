@@ -122,6 +122,19 @@ export function takeBackNews(store: Records, record: RecordId) {
   return told.length ? told.map(notice => notice.userId) : undefined
 }
 
+/** Whoever was told of something hears that it holds no more, unless that one has taken it back. Answers who that is. */
+export function tellTakenBack(
+  store: Records,
+  record: RecordId,
+  notice: Notice,
+  concerns: (userId: string) => boolean = () => true,
+) {
+  const told = takeBackNews(store, record) ?? []
+  const concerned = told.filter(userId => userId !== store.by?.asker.userId && concerns(userId))
+  notify(store, concerned, { ...notice, text: `Taken back: ${notice.text}` })
+  return concerned
+}
+
 /** What is called otherwise now is so in the news of it, too. */
 export function renameNews(store: Records, record: RecordId, was: string, is: string) {
   if (was === is) return
