@@ -1,6 +1,6 @@
 import { Bell, CalendarDays, Copy, Eye, EyeOff } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { oddDay, today } from '../../../contract/days.ts'
+import { formatDay, oddDay, today } from '../../../contract/days.ts'
 import { type Assigned, datesProblem, type Topic } from '../../../contract/homework/content.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
@@ -64,10 +64,18 @@ export const DatesButton = ({ label, of, method, warning }: DatesProps) => (
 
 export const datesFirst = ({ relDt, submitDt }: Assigned) => !(relDt && submitDt) && 'Set Dates first'
 
+/** Assessments wait for their release date, homework doesn't. */
+const atOnce = ({ relDt = '' }: Assigned) =>
+  relDt > today() && `They see it at once, and not only on ${formatDay(relDt)}.`
+
 export function ShowButton({ label, of, parts = [], method }: Props<'showclshomeworkid' | 'showquizmain'>) {
   const [question, yes, done] = of.show
     ? ['Hide from Students!', 'Yes, hide it!', 'Changed to Hide!']
-    : ['Show to Students!', 'Yes, change to show!', 'Changed to Show!']
+    : [
+        ['Show to Students!', method === 'showclshomeworkid' && atOnce(of)].filter(Boolean).join(' '),
+        'Yes, change to show!',
+        'Changed to Show!',
+      ]
   return (
     <ActionButton
       label={label}
