@@ -64,18 +64,13 @@ export const DatesButton = ({ label, of, method, warning }: DatesProps) => (
 
 export const datesFirst = ({ relDt, submitDt }: Assigned) => !(relDt && submitDt) && 'Set Dates first'
 
-/** Assessments wait for their release date, homework doesn't. */
-const atOnce = ({ relDt = '' }: Assigned) =>
-  relDt > today() && `They see it at once, and not only on ${formatDay(relDt)}.`
-
 export function ShowButton({ label, of, parts = [], method }: Props<'showclshomeworkid' | 'showquizmain'>) {
+  // Assessments wait for their release date.
+  const isEarly = method === 'showclshomeworkid' && of.relDt! > today()
+  const early = isEarly ? ` They see it at once, and not only on ${formatDay(of.relDt)}.` : ''
   const [question, yes, done] = of.show
     ? ['Hide from Students!', 'Yes, hide it!', 'Changed to Hide!']
-    : [
-        ['Show to Students!', method === 'showclshomeworkid' && atOnce(of)].filter(Boolean).join(' '),
-        'Yes, change to show!',
-        'Changed to Show!',
-      ]
+    : [`Show to Students!${early}`, 'Yes, change to show!', 'Changed to Show!']
   return (
     <ActionButton
       label={label}

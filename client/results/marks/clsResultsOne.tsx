@@ -163,14 +163,15 @@ function Step({ of, method, look }: { of: MarkSheet; method: keyof typeof steps;
 const summaryWarning =
   'There is a summary record based on this record and it may need to be created again. This may affect other summary calculations. If you confirm, all the teachers will be notifified to check!'
 
-/** Final marks can't be corrected. */
-const lost = ({ stdMarks }: MarkSheet) =>
-  `The marks and remarks of ${counted(stdMarks.length, 'student')} go for good. To correct one, copy the marks list from this page first, and paste it into the new test.`
+/** Nobody can correct a final mark. */
+const howToCorrect = ({ stdMarks }: MarkSheet) =>
+  `The marks and remarks of ${counted(stdMarks.length, 'student')} go with it. To correct one, copy the marks list first, and paste it into the new test.`
 
 function Delete({ sheet }: { sheet: MarkSheet }) {
   const { _id, schoolId, classId, termId, subId, currYear, status } = sheet
   const isSummedUp =
     status === 'Final' && !!ClassResults.findOne({ status: 'Summary', classId, termId, subId, currYear })
+  const warning = isSummedUp ? summaryWarning : 'You will not be able to recover this!'
   const run = async () => {
     if (status !== 'Final') return call('delResult', { _id }, schoolId)
     await ClassResults.remove(_id)
@@ -179,7 +180,7 @@ function Delete({ sheet }: { sheet: MarkSheet }) {
   }
   return (
     <DeleteButton
-      warning={status === 'Final' ? [isSummedUp && summaryWarning, lost(sheet)].filter(Boolean).join(' ') : undefined}
+      warning={status === 'Final' ? `${warning} ${howToCorrect(sheet)}` : warning}
       run={run}
       done="Your file has been deleted."
       failed={isSummedUp ? 'You are not allowed to delete - ' : 'You are not allowed to delete- '}
