@@ -15,8 +15,8 @@ import type { Student } from '../contract/people/student.ts'
 import { isOn } from '../contract/setup/features.ts'
 import { Schools } from '../contract/setup/kinds.ts'
 import type { School } from '../contract/setup/school.ts'
-import { assertMayLeave, endEmployment } from './accounts/roles.ts'
-import { passOnOutdated } from './accounts/strangers.ts'
+import { assertMayLeave, endEmployment } from './accounts/employment.ts'
+import { passOnOutdated } from './accounts/userIds.ts'
 import { followEmployment, passOnLeave, tellOfAbsences, tellOffice } from './attendance/staff/leave.ts'
 import { followPosts, passOnRequests, passOnStudentLeave } from './attendance/students/leave.ts'
 import { followRoll } from './attendance/students/telling.ts'
@@ -195,7 +195,7 @@ function staffDayChanged({ everything: store }: Context, day?: TeacherAbsenceDay
 /** Also when somebody joins or leaves it: the class keeps the list of its members. */
 function classChanged(context: Context, aClass?: Classyear, before?: Classyear, meant?: Meant) {
   const { everything: store } = context
-  followBus(context, aClass, before)
+  followBus(store, aClass, before)
   if (aClass) {
     // A request for leave goes to the class in which the child now is.
     passOnRequests(store, aClass, before)
@@ -222,7 +222,7 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
     rolls.classChanged(aClass, before)
     rolls.fees.push({ classes: [{ _id: (aClass ?? before)!._id, before }], meant })
   })
-  followDrivers(store, aClass, before)
+  followDrivers(context, aClass, before)
 }
 
 /** However somebody's access has ended: by the office, with the account, or for another school's. A wrong id ends none. */
