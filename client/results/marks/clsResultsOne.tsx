@@ -165,7 +165,7 @@ const summaryWarning =
 
 /** Nobody can correct a final mark. */
 const howToCorrect = ({ stdMarks }: MarkSheet) =>
-  `The marks and remarks of ${counted(stdMarks.length, 'student')} go with it. To correct one, copy the marks list first, and paste it into the new test.`
+  `The marks and remarks of ${counted(stdMarks.length, 'student')} are then gone for good. To correct one, copy the marks list first, and paste it into a new test.`
 
 function Delete({ sheet }: { sheet: MarkSheet }) {
   const { _id, schoolId, classId, termId, subId, currYear, status } = sheet
