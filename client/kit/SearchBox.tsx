@@ -1,3 +1,4 @@
+import { useSignal } from '@preact/signals'
 import { useRef } from 'preact/hooks'
 
 interface Props {
@@ -23,6 +24,8 @@ export function SearchBox({
   start,
 }: Props) {
   const due = useRef(0)
+  const isShort = useSignal(false)
+  const notYet = isShort.value ? `Type at least ${letters} characters.` : busy && 'Searching...'
   return (
     <>
       <input
@@ -35,11 +38,12 @@ export function SearchBox({
           clearTimeout(due.current)
           const typed = event.currentTarget.value
           const text = typed.trim()
-          if (!text || typed.length >= letters) due.current = window.setTimeout(onSearch, rush, text)
+          isShort.value = !!text && typed.length < letters
+          if (!isShort.value) due.current = window.setTimeout(onSearch, rush, text)
         }}
       />
-      <p role="status" class={busy ? 'text-base-content/70 text-sm' : 'sr-only'}>
-        {busy ? 'Searching...' : `${rows.length} found${pages > 1 ? ' on this page' : ''}`}
+      <p role="status" class={notYet ? 'text-base-content/70 text-sm' : 'sr-only'}>
+        {notYet || `${rows.length} found${pages > 1 ? ' on this page' : ''}`}
       </p>
     </>
   )
