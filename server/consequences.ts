@@ -185,7 +185,7 @@ export function daily(store: Records) {
 /** Also when somebody joins or leaves it: the class keeps the list of its members. */
 function classChanged(context: Context, aClass?: Classyear, before?: Classyear, meant?: Meant) {
   const { everything: store } = context
-  followBus(context, aClass, before)
+  followBus(store, aClass, before)
   if (aClass) {
     // A request for leave goes to the class in which the child now is.
     passOnRequests(store, aClass, before)
@@ -212,7 +212,7 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
     rolls.classChanged(aClass, before)
     rolls.fees.push({ classes: [{ _id: (aClass ?? before)!._id, before }], meant })
   })
-  followDrivers(store, aClass, before)
+  followDrivers(context, aClass, before)
 }
 
 /** However somebody's access has ended: by the office, with the account, or for another school's. A wrong id ends none. */

@@ -1,5 +1,5 @@
 import type { ReportPeriod } from '../../contract/attendance/reports.ts'
-import { type AnyDay, type Day, dayOf, formatDay, todayAnywhere } from '../../contract/days.ts'
+import { type AnyDay, type Day, formatDay, todayAnywhere } from '../../contract/days.ts'
 import { assertPeriod, wrong } from '../core/rights/access.ts'
 import { Overtaken } from '../core/rights/refusals.ts'
 
@@ -19,9 +19,17 @@ export function periodOf(from: Day, to: Day): ReportPeriod {
   return { sDate: formatDay(from), eDate: formatDay(to) }
 }
 
+/** One date alone means that day. Nothing without a date. */
+export function dated<Leave extends { leaveStartDate?: AnyDay; leaveEndDate?: AnyDay }>(leave: Leave) {
+  const from = leave.leaveStartDate ?? leave.leaveEndDate
+  const to = leave.leaveEndDate ?? from
+  return from && to ? [{ ...leave, leaveStartDate: from, leaveEndDate: to }] : []
+}
+
 /** "on 05-Jan-27", "from 05-Jan-27 to 08-Jan-27"; nothing without a date. */
-export function daysOfLeave({ leaveStartDate, leaveEndDate }: { leaveStartDate?: AnyDay; leaveEndDate?: AnyDay }) {
-  const [from, to] = [leaveStartDate ?? leaveEndDate, leaveEndDate ?? leaveStartDate]
-  if (!from || !to) return ''
-  return dayOf(from) === dayOf(to) ? `on ${formatDay(from)}` : `from ${formatDay(from)} to ${formatDay(to)}`
+export function daysOfLeave(leave: { leaveStartDate?: AnyDay; leaveEndDate?: AnyDay }) {
+  const [days] = dated(leave)
+  if (!days) return ''
+  const [from, to] = [days.leaveStartDate, days.leaveEndDate].map(day => formatDay(day))
+  return from === to ? `on ${from}` : `from ${from} to ${to}`
 }

@@ -3,17 +3,22 @@ import type { TeacherLeaveRequest } from '../../contract/attendance/staffLeave.t
 import type { Classyear } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { Employees } from '../../contract/people/kinds.ts'
+import { Schools } from '../../contract/setup/kinds.ts'
 import { rebuildRoleList } from '../accounts/roleLists.ts'
 import { daysOfLeave } from '../attendance/days.ts'
-import { holdersOf, notify } from '../core/outgoing/notify.ts'
+import { holdersOf, notify, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
+import type { Context } from '../core/rights/access.ts'
 import { titleOf } from './access.ts'
 
-const driversOf = (route: Classyear | undefined) => (route?.status && route.busDriver) || []
+/** By the numbers that they have in the school. */
+const numbersOfDrivers = (route: Classyear | undefined) => (route?.status && route.busDriver) || []
 
 /** A driver's account names one route. When the office gives the driver another, or takes that one away, it follows. */
-export function followDrivers(store: Records, route: Classyear | undefined, before: Classyear | undefined) {
-  const [now, earlier] = [driversOf(route), driversOf(before)]
+export function followDrivers(context: Context, route: Classyear | undefined, before: Classyear | undefined) {
+  const { everything: store } = context
+  const [now, earlier] = [numbersOfDrivers(route), numbersOfDrivers(before)]
+  if (route && !now.length !== !earlier.length) tellOfDriverless(context, route)
   const { _id, schoolID = '' } = (route ?? before)!
   for (const employeeId of [...now, ...earlier].filter(each => now.includes(each) !== earlier.includes(each))) {
     const driven = store.find(Classes, { schoolID, status: true, busDriver: employeeId }).map(each => each._id)
@@ -27,6 +32,16 @@ export function followDrivers(store: Records, route: Classyear | undefined, befo
       )
     }
   }
+}
+
+/** The office finds somebody for a route that has lost its last driver. The next year's are still being planned. */
+function tellOfDriverless({ everything: store, asker }: Context, route: Classyear) {
+  const { _id: id, schoolID: schoolId = '', status, busDriver, year = '' } = route
+  takeBackNews(store, id)
+  if (!status || busDriver?.length || year > store.need(Schools, schoolId).currYear!) return
+  const office = holdersOf(store, schoolId, ['gpsadmin']).filter(each => each !== asker.userId)
+  const text = `Nobody drives ${titleOf(route)} any more.`
+  notify(store, office, { schoolId, text, about: { cache: Classes.cache, id } })
 }
 
 /** The office finds somebody else for those days, or need not any more. */

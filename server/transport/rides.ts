@@ -11,74 +11,93 @@ import { titleOf } from './access.ts'
 
 /** What families and drivers rely on, worked out from the routes with their stops, buses and rolls. */
 
-/** What there is to know now, in a few words each, and what from the days on for which something else is noted. */
-export type Rides = [from: Day, facts: string[]][]
+/** Something to know, in a few words. Where a stop is, people see on the map: they read only that it was moved. */
+interface Fact {
+  text: string
+  place?: string
+}
 
-const said = (what: string, is: string | undefined) => (is ? [`${what} ${is}`] : [])
+/** What there is to know now, and what from the days on for which something else is noted. */
+export type Rides = [from: Day, facts: Fact[]][]
 
-/** People read on the map where that is. Here it only tells that a stop was moved. */
-const placeOf = ({ loc }: NonNullable<Classyear['busStop']>[number]) => `\t${loc?.coordinates}\t`
+const said = (what: string, is: string | undefined): Fact[] => (is ? [{ text: `${what} ${is}` }] : [])
 
-const withoutPlace = (fact: string) => fact.replace(/\t.*?\t/g, '')
+type Stop = NonNullable<Classyear['busStop']>[number]
+const placeOf = ({ loc }: Stop) => `${loc?.coordinates}`
+
+/** A child's: the route, and its line on the roll there. */
+interface Seat {
+  route: Classyear
+  line: RollLine
+}
+
+export const seatsOf = (routes: Classyear[], student: string) =>
+  routes.flatMap(route => route.studentList?.flatMap(line => (line._id === student ? { route, line } : [])) ?? [])
 
 /** Last year's routes may still be listed when the next ones run. */
-const ofNewestYear = <T extends { route: Classyear }>(all: T[]) =>
-  all.filter(({ route }) => !all.some(other => other.route.year! > route.year!))
+const newestYear = (routes: Classyear[]) => routes.map(route => route.year!).sort()[routes.length - 1]
 
-/** Routes that run, and the places of each child on their rolls. */
-export const withPlaces = (all: Classyear[]) => {
-  const places = all.flatMap(route => route.studentList?.map(line => ({ route, line })) ?? [])
-  return { all, places: groupBy(places, ({ line }) => line._id) }
+export function seatsOn(day: Day, seats: Seat[]) {
+  const there = seats.filter(({ line }) => wasThereOn(day, line))
+  const year = newestYear(there.map(({ route }) => route))
+  return there.filter(({ route }) => route.year === year)
 }
-export type Routes = ReturnType<typeof withPlaces>
 
-export const placesOn = (day: Day, { places }: Routes, student: string) =>
-  ofNewestYear(places.get(student)?.filter(({ route, line }) => !route.hideClass && wasThereOn(day, line)) ?? [])
+export function drivenBy(driver: string, routes: Classyear[]) {
+  const driven = routes.filter(route => driversOf(route).includes(driver))
+  const year = newestYear(driven)
+  return driven.filter(route => route.year === year)
+}
 
 /** Where and when a child's bus stops, and who comes with it. */
-export function ridesOf(store: Records, routes: Routes, student: string): Rides {
-  const rideOn = (day: Day, { route, line }: { route: Classyear; line: RollLine }) => {
+export function ridesOf(store: Records, seats: Seat[]): Rides {
+  const factsOn = (day: Day, { route, line }: Seat): Fact[] => {
     const stop = stopOn(day, route, line)
     return [
       ...said('pick-up', stop?.pickUp),
       ...said('drop', stop?.drop),
-      stop ? `stop ${stop.stopName || stop.code}${placeOf(stop)}` : 'no stop yet',
-      titleOf(route),
+      stop ? { text: `stop ${stop.stopName || stop.code}`, place: placeOf(stop) } : { text: 'no stop yet' },
+      { text: titleOf(route) },
       ...said('bus', route.busNoReg),
-      ...driversOf(route).map(id => `driver ${store.get(Employees, id)?.teacherName ?? id}`),
+      ...driversOf(route).map(id => ({ text: `driver ${store.get(Employees, id)?.teacherName ?? id}` })),
     ]
   }
-  const stays = routes.places.get(student)?.flatMap(({ line }) => staysOf(line)) ?? []
+  const stays = seats.flatMap(({ line }) => staysOf(line))
   const noted = stays.flatMap(({ doj, dol }) => [doj, dol].flatMap(day => (day ? dayOf(day) : [])))
   return ['', ...new Set(noted.filter(day => day > today()).sort())]
     .map((from): Rides[number] => {
       const day = from || today()
-      const rides = placesOn(day, routes, student).map(place => rideOn(day, place))
+      const rides = seatsOn(day, seats).map(seat => factsOn(day, seat))
       // Of two buses, each is told whole: a time alone wouldn't say whose it is.
-      return [from, rides.length > 1 ? rides.map(facts => facts.join(' · ')) : rides.flat()]
+      return [from, rides.length > 1 ? rides.map(inOne) : rides.flat()]
     })
     .filter(([, facts], at, days) => !isDeepStrictEqual(facts, days[at - 1]?.[1]))
 }
 
-export const drivenBy = ({ all }: Routes, driver: string) =>
-  ofNewestYear(all.map(route => ({ route })).filter(({ route }) => driversOf(route).includes(driver)))
+const inOne = (facts: Fact[]): Fact => ({
+  text: facts.map(each => each.text).join(' · '),
+  place: facts.map(each => each.place).join(''),
+})
 
-/** Whom a driver awaits where today. */
-export function runsOf(routes: Routes, driver: string): Rides {
-  const runOn = (route: Classyear) => {
+/** Whom the driver of these awaits where today. */
+export function runsOf(driven: Classyear[]): Rides {
+  const factsOf = (route: Classyear): Fact[] => {
     const riders = groupBy(presentOn(route, today()), line => stopOn(today(), route, line))
-    const at = (stop: ReturnType<typeof stopOn>) => riders.get(stop)?.map(studentCalled).join(', ')
+    const at = (stop?: Stop) => riders.get(stop)?.map(studentCalled).join(', ')
     return [
-      [titleOf(route), ...said('bus', route.busNoReg)].join(', '),
+      { text: [titleOf(route), route.busNoReg && `bus ${route.busNoReg}`].filter(Boolean).join(', ') },
       ...(route.busStop ?? []).flatMap(stop => {
         const name = stop.stopName || stop.code
         const times = [stop.pickUp, stop.drop].filter(Boolean).join(' and ')
-        return [[name, times].filter(Boolean).join(', ') + placeOf(stop), `${name}: ${at(stop) ?? 'nobody'}`]
+        return [
+          { text: [name, times].filter(Boolean).join(', '), place: placeOf(stop) },
+          { text: `${name}: ${at(stop) ?? 'nobody'}` },
+        ]
       }),
-      ...said('without a stop:', at(undefined)),
+      ...said('without a stop:', at()),
     ]
   }
-  return [['', drivenBy(routes, driver).flatMap(({ route }) => runOn(route))]]
+  return [['', driven.flatMap(factsOf)]]
 }
 
 /** What was told of a day that has come holds now. */
@@ -88,16 +107,13 @@ export function fromToday(told: Rides): Rides {
 }
 
 /** What nobody has been told of begins, so that it can be read at a glance. */
-function newAndKnown(facts: string[], told: Rides) {
+function newAndKnown(facts: Fact[], told: Rides) {
   const known = told.flatMap(([, all]) => all)
-  const names = known.map(withoutPlace)
-  const inWords = (fact: string) => {
-    const name = withoutPlace(fact)
-    return names.includes(name) ? `${name} (moved)` : name
-  }
+  const isKnown = (fact: Fact) => known.some(each => isDeepStrictEqual(each, fact))
+  const isMoved = ({ text }: Fact) => known.some(each => each.text === text)
   return [
-    facts.filter(fact => !known.includes(fact)).map(inWords),
-    facts.filter(fact => known.includes(fact)).map(withoutPlace),
+    facts.filter(fact => !isKnown(fact)).map(fact => (isMoved(fact) ? `${fact.text} (moved)` : fact.text)),
+    facts.filter(isKnown).map(fact => fact.text),
   ] as const
 }
 

@@ -7,13 +7,12 @@ import { pointAt, positionOf, type SchlBusStop } from '../../contract/transport/
 import { BusStops } from '../../contract/transport/kinds.ts'
 import { transportOffice } from '../../contract/transport/roles.ts'
 import type { NearStop } from '../../contract/transport/routes.ts'
+import { changeMembership } from '../classes/members/membership.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, wrong } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
 import { ratesIn } from '../fees/charges.ts'
-import { followFees } from '../fees/following.ts'
 import { office, titleOf } from './access.ts'
-import { followBus } from './news.ts'
 
 /** What a route's own list says of a stop. */
 export const copyOf = ({ _id, code, stopName, loc }: SchlBusStop) => ({ id: _id, code, stopName, loc })
@@ -41,21 +40,21 @@ function following(route: Classyear, stop: SchlBusStop, before: SchlBusStop | un
 }
 
 /** Routes keep a stop that is deleted. */
-function passOn(context: Context, stop?: SchlBusStop, before?: SchlBusStop, meant?: Meant) {
-  const { everything: store } = context
+function passOn({ everything: store }: Context, stop?: SchlBusStop, before?: SchlBusStop, meant?: Meant) {
   const { schoolID } = (stop ?? before)!
   const formerRates = new Map(ratesIn(store, schoolID))
   if (stop) formerRates.delete(stop.code)
   if (before) formerRates.set(before.code, before.rates)
   const routes = store.find(Classes, { schoolID, typeOfClass: 'BusRoute' })
-  for (const route of routes) {
-    const next = stop ? following(route, stop, before) : route
-    if (next === route) continue
-    store.withoutRules.put(Classes, next)
-    followBus(context, next, route)
-  }
-  const classes = routes.map(route => ({ _id: route._id, before: route }))
-  store.atEnd(followFees, { classes, rates: formerRates, meant })
+  changeMembership(store, rolls => {
+    for (const { _id } of stop ? routes : []) {
+      const route = rolls.get(_id)!
+      const next = following(route, stop!, before)
+      if (next !== route) rolls.change(_id, next)
+    }
+    const classes = routes.map(route => ({ _id: route._id, before: route }))
+    rolls.fees.push({ classes, rates: formerRates, meant })
+  })
 }
 
 /** Families read the fare on the route's own list, so a stop without a charge shows the rate that is charged. */

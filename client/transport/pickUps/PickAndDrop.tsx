@@ -1,44 +1,17 @@
-import { useSignal } from '@preact/signals'
 import { ChevronDown, ChevronUp } from 'lucide-preact'
-import type { ComponentChildren } from 'preact'
-import type { Classyear, RollLine } from '../../../contract/classes/classyear.ts'
 import { today } from '../../../contract/days.ts'
-import type { Methods } from '../../../contract/index.ts'
 import { isOfKind } from '../../../contract/kind.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
-import {
-  type HandOver,
-  nameMissing,
-  needsName,
-  Passages,
-  type Passing,
-  takersOf,
-  ways,
-} from '../../../contract/transport/pickUps.ts'
-import { state } from '../../core/person/state.ts'
+import { Passages } from '../../../contract/transport/pickUps.ts'
 import { ldatetime } from '../../core/school/helpers.ts'
-import { Student, StudentAbs } from '../../core/service/caches.ts'
-import { call } from '../../core/service/connection.ts'
+import { StudentAbs } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
-import { useAction } from '../../core/work/actions.ts'
-import { type Kept, useKept } from '../../core/work/entry.ts'
-import { Button } from '../../kit/Button.tsx'
-import { Choice } from '../../kit/Choice.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
-import { useAskFirst } from '../../kit/discarding.ts'
-import { QuestionInput } from '../../kit/Notices.tsx'
 import { Arrived } from '../../kit/states.tsx'
-import { TextField } from '../../kit/TextField.tsx'
+import { type About, Alighting, Arriving, Boarding, Leaving } from './PassingForms.tsx'
 import { Person, usePersons } from './Person.tsx'
 import { TakeBack } from './TakeBack.tsx'
-
-interface About {
-  student: RollLine
-  /** The route or class whose list it is. */
-  of: Classyear
-}
-type InDialog = About & { close: () => void }
 
 /** Records that a student comes or goes: at a bus, or in class. */
 export function PickAndDrop({ atBus, ...about }: About & { atBus?: boolean }) {
@@ -76,172 +49,6 @@ export function PickAndDrop({ atBus, ...about }: About & { atBus?: boolean }) {
         )}
       </DialogButton>
     </div>
-  )
-}
-
-interface Recording extends InDialog {
-  action: Passing
-  way: string | undefined
-  more: Parameters<Methods['pickChg']>[6]
-  /** Where it waits with the child until it is recorded. */
-  kept?: Kept<typeof healthy>
-  /** Why it can't be sent as it is. */
-  problem?: string | false
-  submit: string
-  children: ComponentChildren
-}
-
-function Register({ student, of, close, action, way, more, kept, problem, submit, children }: Recording) {
-  const refusal = way ? problem : 'You need to select first '
-  const send = useAction({
-    name: `${action} ${student._id}`,
-    entry: kept,
-    refused: !!refusal && ['error', refusal],
-    run: async () => {
-      await call('pickChg', way!, state.school!, student._id!, action, new Date(), of._id, more)
-      kept?.clear()
-    },
-    done: ['success', 'Noted'],
-    failed: ['error', 'Problem : '],
-    toast: true,
-    after: close,
-  })
-  const name = <b>{studentCalled(student)}</b>
-  return (
-    <form
-      class="grid gap-4"
-      onSubmit={event => {
-        event.preventDefault()
-        void send()
-      }}
-    >
-      <p class="text-base">
-        {action.startsWith('pick') ? (
-          <>
-            {_('gpsshow_37', 'For')} {name}
-          </>
-        ) : (
-          name
-        )}
-      </p>
-      {children}
-      <Button type="submit" class="btn-lg" busy={send.busy}>
-        {submit}
-      </Button>
-    </form>
-  )
-}
-
-/** What an input needs to show and change one part of what is entered. */
-const part = <T, K extends keyof T>(entered: { value: T }, name: K) => ({
-  value: entered.value[name],
-  onValue(next: T[K]) {
-    entered.value = { ...entered.value, [name]: next }
-  },
-})
-
-const healthy = { maskChk: 'Yes', tempF: '98.2', healthChk: 'Yes', comm: '' }
-
-function Boarding(dialog: InDialog) {
-  const check = useKept(['boarding', dialog.student._id, today()], healthy)
-  const choices = [
-    { value: 'Yes', label: _('gpsshow_39', 'Yes') },
-    { value: 'No', label: _('gpsshow_40', 'No') },
-  ]
-  const question = { type: 'radio', choices, autofocus: false } as const
-  return (
-    <Register
-      {...dialog}
-      action="pick"
-      way="Other"
-      more={check.value as Recording['more']}
-      kept={check}
-      submit={_('gpsshow_44', 'Record Pickup')}
-    >
-      <div class="grid gap-3 [&_fieldset]:flex [&_fieldset]:gap-8">
-        <QuestionInput {...question} label={_('gpsshow_38', 'Wearing Mask')} {...part(check, 'maskChk')} />
-        <TextField type="number" step="any" label={_('gpsshow_41', 'Temperature')} {...part(check, 'tempF')} />
-        <QuestionInput
-          {...question}
-          label={_('gpsshow_42', 'Feeling Healthy no visible sign of illness')}
-          {...part(check, 'healthChk')}
-        />
-        <TextField label={_('gpsshow_43', 'Comments')} {...part(check, 'comm')} />
-      </div>
-    </Register>
-  )
-}
-
-/** How the child comes or goes, and a word on it. Who takes a child is said anew each time, so it goes with its dialog. */
-function useSaid() {
-  const said = useSignal<{ way?: string | undefined; text: string }>({ text: '' })
-  useAskFirst(() => !!said.value.way || !!said.value.text)
-  return { way: part(said, 'way'), text: part(said, 'text') }
-}
-
-function optionsOf(values: readonly string[]) {
-  const labels: Record<string, string> = {
-    Father: _('gpsshow_48', 'Father'),
-    Mother: _('gpsshow_49', 'Mother'),
-    GrandFather: _('gpsshow_50', 'GrandFather'),
-    GrandMother: _('gpsshow_51', 'GrandMother'),
-    Relative: _('gpsshow_52', 'Relative'),
-    Other: _('gpsshow_53', 'Other'),
-    Van: 'Private Van',
-  }
-  return values.map(value => ({ value, label: labels[value] ?? value }))
-}
-
-function Arriving(dialog: InDialog) {
-  const { way, text } = useSaid()
-  return (
-    <Register {...dialog} action="pick1" way={way.value} more={text.value} submit="Record">
-      <Choice label="Came by or with" options={optionsOf(ways.pick1)} {...way} />
-      <TextField label={_('gpsshow_43', 'Comments')} {...text} />
-    </Register>
-  )
-}
-
-function Alighting(dialog: InDialog) {
-  const { way, text } = useSaid()
-  const typed = text.value.trim()
-  return (
-    <Register
-      {...dialog}
-      action="drop"
-      way={way.value && typed ? `${way.value}(${typed})` : way.value}
-      more={{}}
-      problem={needsName(way.value ?? '') && !typed && nameMissing}
-      submit={_('gpsshow_55', 'Record Drop')}
-    >
-      <Taker {...dialog} at="drop" placeholder={_('gpsshow_47', 'Select person who picked')} {...way} />
-      <TextField label={_('gpsshow_54', 'Person who Picked if Other or Relative')} {...text} />
-    </Register>
-  )
-}
-
-function Leaving(dialog: InDialog) {
-  const { way, text } = useSaid()
-  return (
-    <Register {...dialog} action="drop1" way={way.value} more={text.value} submit="Record">
-      <Taker {...dialog} at="drop1" {...way} />
-      <TextField label={_('gpsshow_43', 'Comments')} {...text} />
-    </Register>
-  )
-}
-
-type Taking = About & { at: HandOver } & Pick<Parameters<typeof Choice>[0], 'value' | 'onValue' | 'placeholder'>
-
-function Taker({ student, at, value, onValue, placeholder }: Taking) {
-  const { persons } = usePersons(student._id)
-  return (
-    <Choice
-      label={_('gpsshow_46', 'Picked Up By')}
-      options={optionsOf(takersOf(Student.findOne(student._id), persons, at))}
-      value={value}
-      onValue={onValue}
-      placeholder={placeholder}
-    />
   )
 }
 

@@ -1,8 +1,7 @@
-import { LocateFixed } from 'lucide-preact'
 import { useEffect } from 'preact/hooks'
 import { type Classyear, hasLeft } from '../../../contract/classes/classyear.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
-import { kilometresBetween, type Position, readPosition, writePosition } from '../../../contract/position.ts'
+import { kilometresBetween, readPosition } from '../../../contract/position.ts'
 import { positionOf } from '../../../contract/transport/busStops.ts'
 import { routeStaff } from '../../../contract/transport/roles.ts'
 import {
@@ -15,21 +14,20 @@ import {
   sightingBy,
   trackingImei,
 } from '../../../contract/transport/tracking.ts'
-import { currentPosition, lastPosition } from '../../core/device/position.ts'
+import { lastPosition } from '../../core/device/position.ts'
 import { isFamily } from '../../core/person/acting.ts'
 import { allowed, user } from '../../core/person/session.ts'
 import { ldatet } from '../../core/school/helpers.ts'
 import { DeviceStatus, GPSCoord } from '../../core/service/caches.ts'
 import { _ } from '../../core/texts/index.ts'
 import { toast } from '../../core/work/notices.ts'
-import { useTask } from '../../core/work/tasks.ts'
-import { Button } from '../../kit/Button.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { MapView } from '../../kit/map/MapView.tsx'
 import type { Mark } from '../../kit/map/marks.ts'
 import { Card } from '../../kit/Page.tsx'
 import { red } from '../colours.ts'
+import { OwnPosition } from './OwnPosition.tsx'
 
 /** In metres: from where the distance shows, and from where it is announced. */
 const [near, veryNear] = [5000, 500]
@@ -113,32 +111,3 @@ const About = ({ route, device, bus }: { route: Classyear; device?: DeviceState;
     />
   </div>
 )
-
-function OwnPosition({ held }: { held: Position | undefined }) {
-  const locate = useTask(async () => {
-    try {
-      lastPosition.value = await currentPosition(5000)
-      toast.info('Got your current position.')
-    } catch {
-      toast.error('could not get your gps position', 'Error')
-    }
-  })
-  return (
-    <div class="mt-4 grid justify-items-start gap-2 border-base-300 border-t pt-4 text-sm">
-      <Button look="soft" busy={locate.busy} onClick={locate}>
-        <LocateFixed size={18} /> {_('gpsshow_5', 'Set my Current Position')}
-      </Button>
-      <p>
-        {held
-          ? `${_('gpsshow_6', 'Check your position on map is correct.')} - [${writePosition(held)}]`
-          : _('gpsshow_7', 'You need to set your position to get correct alert.')}
-      </p>
-      <small class="text-base-content/70">
-        {_(
-          'gpsshow_8',
-          "To get correct alert, you need to set your correct current position using or make sure you have entered your home position using 'Manage Profile'",
-        )}
-      </small>
-    </div>
-  )
-}

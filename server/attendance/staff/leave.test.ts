@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { EmployeeDays, EmployeeLeaves, Entitlements, LeaveTypes } from '../../../contract/attendance/kinds.ts'
+import { forDateOf } from '../../../contract/attendance/staff.ts'
 import { newestLeaves, type TeacherLeaveRequest } from '../../../contract/attendance/staffLeave.ts'
 import { type AnyDay, addDays, addMonths, dateOf, formatDay, today } from '../../../contract/days.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
@@ -256,16 +257,31 @@ test('who takes the attendance reads of the days that no leave has any more, and
   await store.change(() => {
     for (const day of days) recordDay(store, 'GRN', day, { _id: teacherId, checked: false })
   })
+  const desk = await as('attendance')
+  const { teacherName } = store.need(Employees, teacherId)
   const named = () =>
-    store
-      .find(Notices, { userId: 'user-attendance', 'about.cache': EmployeeDays.cache })
-      .filter(({ about }) => about!.id.startsWith(teacherId))
-      .map(({ data }) => days.filter(day => data.post!.msg.includes(formatDay(day))))
+    desk
+      .holds(Notices)
+      .flatMap(({ data }) =>
+        data.post?.msg.startsWith(`The leave of ${teacherName} has been cancelled`) ? data.post.msg : [],
+      )
+      .map(text => days.filter(day => text.includes(formatDay(day))))
   await office.call('cancelLeave', 'long')
   expect(named()).toEqual([days])
   await apply('counsellor', 'short', { ...asked, leaveEndDate: days[1], effDays: 2 })
   await office.call('approveLeave', 'short')
   expect(named()).toEqual([[days[2]]])
+  const heard = sentTo('user-attendance').length
+  await apply('counsellor', 'later', { leaveStartDate: addDays(today(), 40) })
+  await office.call('approveLeave', 'later')
+  expect([named(), sentTo('user-attendance').length]).toEqual([[[days[2]]], heard])
+  await office.call('cancelLeave', 'short')
+  expect(named()).toEqual([days])
+  await store.change(() =>
+    store.remove(EmployeeDays, store.first(EmployeeDays, { teacherId, forDate: forDateOf(days[0]!) })!._id),
+  )
+  expect(named()).toEqual([days.slice(1)])
+  await store.change(() => recordDay(store, 'GRN', days[1]!, { _id: teacherId, checked: true }))
   await store.change(() => recordDay(store, 'GRN', days[2]!, { _id: teacherId, checked: true }))
   expect(named()).toEqual([])
 })

@@ -20,9 +20,8 @@ import type { Teacher } from '../../../contract/people/employee.ts'
 import { Employees } from '../../../contract/people/kinds.ts'
 import { wasHereOn } from '../../../contract/people/person.ts'
 import { compare } from '../../../contract/query.ts'
-import { groupBy } from '../../../contract/sums.ts'
 import { counted } from '../../../contract/words.ts'
-import { holdersOf, notify, notifyOnce, takeBackNews, usersOfEmployee } from '../../core/outgoing/notify.ts'
+import { holdersOf, newsOn, notify, notifyOnce, takeBackNews, usersOfEmployee } from '../../core/outgoing/notify.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, only, refuseFor, staff, wrong } from '../../core/rights/access.ts'
 import { assertOn } from '../../core/rights/features.ts'
@@ -139,22 +138,25 @@ export function passOnLeave(store: Records, { _id, schoolID: schoolId }: Teacher
  * that no leave has now, for as long as they stand so.
  */
 export function tellOfAbsences(store: Records, teacherId: string, isNews = false) {
-  const recorded = store.find(EmployeeDays, { teacherId }, { sort: { forDate: 1 } })
-  const told = recorded.filter(({ _id }) => takeBackNews(store, _id))
-  const leaves = groupBy(store.find(EmployeeLeaves, { teacherId }), leave => leave.status)
-  const [cancelled = [], approved = []] = [leaves.get('cancelled'), leaves.get('approved')]
-  const wrong = recorded.filter(({ absence, forDate }) => {
-    const day = dayFor(forDate)
-    return absence && takeDay([...cancelled, ...approved], day) && !takeDay(approved, day)
-  })
-  const [first] = wrong
-  if (!first || !(isNews || told.length)) return
-  const { schoolId, _id: id } = first
+  const leaves = store.find(EmployeeLeaves, { teacherId, status: { $in: ['approved', 'cancelled'] } })
+  const approved = leaves.filter(leave => leave.status === 'approved')
+  const inDoubt = store
+    .find(EmployeeDays, { teacherId, absence: true }, { sort: { forDate: 1 } })
+    .map(({ forDate }) => dayFor(forDate))
+    .filter(day => takeDay(leaves, day) && !takeDay(approved, day))
+  const text = inDoubt.length
+    ? `The leave of ${store.need(Employees, teacherId).teacherName} has been cancelled. Please check the attendance: absent on ${inDoubt.map(day => formatDay(day)).join(', ')}`
+    : undefined
+  const [told] = newsOn(store, teacherId)
+  if (text === told?.data.post?.msg) return
+  takeBackNews(store, teacherId)
+  if (!text || !(isNews || told)) return
+  const { schoolId } = leaves[0]!
   notify(store, holdersOf(store, schoolId, ['attendanceemp']), {
     schoolId,
-    text: `The leave of ${store.need(Employees, teacherId).teacherName} has been cancelled. Please check the attendance: absent on ${wrong.map(({ forDate }) => formatDay(dayFor(forDate))).join(', ')}`,
+    text,
     opens: { page: 'staffAttendance' },
-    about: { cache: EmployeeDays.cache, id },
+    about: { cache: Employees.cache, id: teacherId },
   })
 }
 
@@ -175,9 +177,10 @@ const deciding = (step: keyof typeof leaveSteps) =>
       assertFree(store, request, ['approved'])
     }
     store.update(EmployeeLeaves, id, { set: { status } })
-    if (status === 'approved' || request.status === 'approved') book(store, request)
-    if (status === 'approved' || request.status === 'approved')
+    if (status === 'approved' || request.status === 'approved') {
+      book(store, request)
       tellOfAbsences(store, request.teacherId, status === 'cancelled')
+    }
     takeBackNews(store, id)
     // Who decides on leave may have found somebody for those days.
     if (isOwn && request.status === 'approved') tellOffice(store, request, 'has cancelled the approved leave')

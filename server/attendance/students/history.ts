@@ -20,7 +20,7 @@ import type { Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, signedIn } from '../../core/rights/access.ts'
 import { studentFollowed } from '../access.ts'
 import { absencesOf, counting, countsIn } from './absence.ts'
-import { isToldOf, leavesOn } from './leave.ts'
+import { isToldOf, leavesOn } from './leaveDays.ts'
 import { absentIn, chosen } from './rollCalls.ts'
 import { absentOn } from './whereabouts.ts'
 

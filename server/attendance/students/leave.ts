@@ -1,6 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
-import { isOwnStudent, management, servesClass } from '../../../contract/access.ts'
-import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
+import { isOwnStudent, servesClass } from '../../../contract/access.ts'
 import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import { type StudentLeaveRequest, takenBackWith } from '../../../contract/attendance/leave.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
@@ -11,10 +10,9 @@ import {
   isRoute,
   leadsClass,
   presentIn,
-  presentOn,
 } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { type AnyDay, dayOf, isWithin, today } from '../../../contract/days.ts'
+import { dayOf, today } from '../../../contract/days.ts'
 import type { NoticePage } from '../../../contract/messages/notice.ts'
 import type { Teacher } from '../../../contract/people/employee.ts'
 import { Students } from '../../../contract/people/kinds.ts'
@@ -23,7 +21,6 @@ import type { Selector } from '../../../contract/query.ts'
 import { groupBy } from '../../../contract/sums.ts'
 import {
   holdersOf,
-  isKnownParent,
   notify,
   notifyOnce,
   orAlso,
@@ -37,78 +34,9 @@ import { tellFamily } from '../../core/rights/features.ts'
 import { created, writerOf } from '../../core/rights/writer.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { studentFollowed } from '../access.ts'
-import { daysOfLeave } from '../days.ts'
+import { dated, daysOfLeave } from '../days.ts'
+import { isKnown, isMain, isVouchedFor } from './leaveDays.ts'
 import { classAtWork } from './rollCalls.ts'
-
-export const isMain = (store: Records, classId: string) => store.get(Classes, classId)?.typeOfClass === 'Main'
-
-/** The requests of those who are in the class on that day. Leave from one main class holds in the next one too. */
-export function leavesIn(store: Records, aClass: Classyear, day: AnyDay) {
-  const concerns = ({ cls, selectClass }: StudentLeaveRequest) =>
-    cls === aClass._id || (isMain(store, aClass._id) && isMain(store, cls) && !selectClass.includes(aClass._id))
-  const students = presentOn(aClass, day).map(each => each._id!)
-  return store.find(StudentLeaves, { studentID: { $in: students } }).filter(concerns)
-}
-
-/** Why a child is away is for the family and the class; a teacher who has put the child there has to wait for the office. */
-export const isToldOf = ({ asker, is, opensClass }: Context, aClass: Classyear, { studentID }: StudentLeaveRequest) =>
-  isOwnStudent(asker.role, studentID) ||
-  (opensClass(aClass._id, 'staff') &&
-    (is(management) || !aClass.studentList?.find(line => line._id === studentID)?.enteredBy))
-
-/** One date alone means that day. */
-function dated<Leave extends Pick<StudentLeaveRequest, 'leaveStartDate' | 'leaveEndDate'>>(leave: Leave) {
-  const from = leave.leaveStartDate ?? leave.leaveEndDate
-  const to = leave.leaveEndDate ?? from
-  return from && to ? [{ ...leave, leaveStartDate: from, leaveEndDate: to }] : []
-}
-
-/** Who is on leave on a day, as far as the class was told. */
-export const leavesOn = (store: Records, aClass: Classyear, day: AnyDay) =>
-  leavesIn(store, aClass, day)
-    .flatMap(dated)
-    .filter(leave => isWithin(day, leave.leaveStartDate, leave.leaveEndDate))
-
-/**
- * Until it is approved, only a parent's or a teacher's request is a word to the school. His parents may not know what a student
- * asks for himself, nor what somebody has asked who was given access to the wrong child. An id that is gone was perhaps only lost.
- */
-export function isVouchedFor(store: Records, { leaveStatus, studentID, creationId }: StudentLeaveRequest) {
-  if (leaveStatus === 'approved' || !store.get(Accounts, creationId)) return true
-  const role = store.first(RoleRecords, { userId: creationId })
-  return !!role?.employee || isKnownParent(store, creationId!, store.need(Students, studentID))
-}
-
-/** What the school was told of a student's leave on a day. */
-const vouchedOn = (store: Records, studentID: string, day: AnyDay) =>
-  store
-    .find(StudentLeaves, { studentID })
-    .flatMap(dated)
-    .filter(leave => isWithin(day, leave.leaveStartDate, leave.leaveEndDate) && isVouchedFor(store, leave))
-
-/** Whether that is leave from school, and not only from a club or a bus. */
-export const isExcused = (store: Records, studentID: string, day: AnyDay) =>
-  vouchedOn(store, studentID, day).some(leave => isMain(store, leave.cls))
-
-/** The leave of a passenger on that day: from school, from this bus, or from one that the child no longer takes by then. */
-export function leavesFromBus(store: Records, route: Classyear, studentID: string, day: AnyDay) {
-  const holdsHere = (cls: string) => {
-    const from = store.get(Classes, cls)
-    if (!from || !isRoute(from) || cls === route._id) return cls === route._id || isMain(store, cls)
-    return from.year !== route.year || !presentOn(from, day).some(line => line._id === studentID)
-  }
-  return vouchedOn(store, studentID, day).filter(leave => holdsHere(leave.cls))
-}
-
-/** Whether a class knows of these days. Both parents may think of it, and a second request would still stand without the first. */
-const isKnown = (store: Records, { studentID, cls, ...asked }: StudentLeaveRequest) =>
-  store
-    .find(StudentLeaves, { studentID, cls })
-    .filter(leave => isVouchedFor(store, leave))
-    .flatMap(dated)
-    .some(({ leaveStartDate: from, leaveEndDate: to }) =>
-      dated(asked).every(days => isWithin(days.leaveStartDate, from, to) && isWithin(days.leaveEndDate, from, to)),
-    )
 
 /** A request for days to come would else wait on the desk of a main class that no longer has the child. */
 export function passOnRequests(store: Records, aClass: Classyear, before?: Classyear) {
@@ -132,7 +60,7 @@ export function passOnRequests(store: Records, aClass: Classyear, before?: Class
 const requestsAhead = (store: Records, of: Selector<StudentLeaveRequest>) =>
   store
     .find(StudentLeaves, { ...waitingLeaves(store), ...of })
-    .filter(({ leaveStartDate, leaveEndDate = leaveStartDate }) => leaveEndDate && dayOf(leaveEndDate) >= today())
+    .filter(leave => dated(leave).some(({ leaveEndDate }) => dayOf(leaveEndDate) >= today()))
 
 function requestOf({ store }: Context, id: string) {
   const request = store.get(StudentLeaves, id)

@@ -43,12 +43,12 @@ function ownChildren(classes: Classyear[], rollCalls: ClassAbsenceDay[]) {
   const places = groupBy(lines, ({ line }) => line._id)
   const calling = measure(groupBy(rollCalls, dayCalled), ofDay => new Set(ofDay.map(each => each.classId)))
   return <Child extends { _id?: string }>(aClass: Classyear, day: Day, children: Child[]) => {
-    const hasCalled = calling.get(day)
-    const rankOf = ({ _id, year }: Classyear) => Number(year) + (hasCalled?.has(_id) ? 10_000 : 0)
-    const rank = rankOf(aClass)
-    return children.filter(
-      ({ _id }) => !places.get(_id)?.some(({ of, line }) => rankOf(of) > rank && wasThereOn(day, line)),
-    )
+    const hasCalled = ({ _id }: Classyear) => !!calling.get(day)?.has(_id)
+    const comesBefore = (one: Classyear, other: Classyear) =>
+      hasCalled(one) === hasCalled(other) ? one.year! > other.year! : hasCalled(one)
+    const isElsewhere = ({ _id }: Child) =>
+      !!places.get(_id)?.some(({ of, line }) => comesBefore(of, aClass) && wasThereOn(day, line))
+    return children.filter(child => !isElsewhere(child))
   }
 }
 

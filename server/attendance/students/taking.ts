@@ -13,7 +13,7 @@ import { type Context, type Handlers, isOwn, only, signedIn, staff, wrong } from
 import { assertOn } from '../../core/rights/features.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { refuseFuture, refuseOutdated } from '../days.ts'
-import { isExcused, isVouchedFor, leavesOn } from './leave.ts'
+import { isExcused, isVouchedFor, leavesOn } from './leaveDays.ts'
 import { absentIn, chosen, classAtWork, expectedIn, lessonNames } from './rollCalls.ts'
 import { lookAgain } from './telling.ts'
 import { isNotified, saidOf, whereabouts } from './whereabouts.ts'
@@ -93,7 +93,7 @@ export const methods: Handlers = {
         const mark = markOf(before, _id)
         const [where, askedAt] = [whereIs(_id), asked.get(_id)?.getTime()]
         const isAway = where.isAtSchool === false
-        const isAwaited = !isAway && (!askedAt || where.of! > askedAt)
+        const isAwaited = !isAway && (!askedAt || where.moment! > askedAt)
         const [way] = where.ways
         return {
           _id,

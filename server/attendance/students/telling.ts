@@ -13,6 +13,7 @@ import { send } from '../../core/outgoing/outbox.ts'
 import { sendShort } from '../../core/outgoing/shortMessages.ts'
 import type { Records } from '../../core/records/records.ts'
 import { familyFinding } from '../../core/rights/features.ts'
+import { dated } from '../days.ts'
 import { isHalf, rollCallsOn } from './absence.ts'
 import { saidOf, type Whereabouts, whereabouts } from './whereabouts.ts'
 
@@ -30,17 +31,15 @@ interface Concerned {
 }
 
 /** After any change of what says where these students were on these days. */
-export function lookAgain(store: Records, students: string[], from: AnyDay | undefined, to = from) {
+export function lookAgain(store: Records, students: string[], from: AnyDay, to = from) {
   const days = newsDays().filter(day => isWithin(day, from, to))
   store.atEnd(tellParents, ...days.flatMap(day => students.map((student): Concerned => ({ student, day }))))
 }
 
 /** Also where it is taken back. */
-export function tellOfLeave(
-  store: Records,
-  { studentID, leaveStartDate: from, leaveEndDate: to }: StudentLeaveRequest,
-) {
-  lookAgain(store, [studentID], from ?? to, to ?? from)
+export function tellOfLeave(store: Records, leave: StudentLeaveRequest) {
+  for (const { studentID, leaveStartDate, leaveEndDate } of dated(leave))
+    lookAgain(store, [studentID], leaveStartDate, leaveEndDate)
 }
 
 /** Who has moved, or was put there by mistake, no longer goes by the roll calls of this class. */
@@ -74,11 +73,13 @@ interface Said {
   words: string
 }
 
-/** What there is to say of a child that isn't missing. */
-function reassuring({ isAtSchool, lesson }: Whereabouts) {
+/** What follows the name of the child. */
+function inWords({ isAtSchool, lesson }: Whereabouts) {
   if (isAtSchool === undefined) return 'is no longer noted as away from school'
   if (isAtSchool) return 'is at school'
-  return lesson ? undefined : 'was at school'
+  if (!lesson) return 'was at school'
+  if (lesson === 'All Day') return 'is not at school'
+  return `is missing from ${isHalf(lesson) ? `the ${lesson.toLowerCase()} of school` : lesson}`
 }
 
 /** Answers whether anybody can be reached who has to know of a missing child. */
@@ -86,29 +87,23 @@ function tellParentsOf(store: Records, student: Student, day: Day, where: Wherea
   const { _id: whose, schoolID: schoolId } = student
   const of = { schoolId, whose, matter: day }
   const told = lastTold<Said>(store, of)
-  const [way = ''] = where.ways.map(passage => ` ${saidOf(passage)}.`)
-  const [calm, missing] = [reassuring(where), missingFrom(where.lesson)]
+  const isAway = where.isAtSchool === false && !!where.lesson
   // Who was told that the child is missing hears the truth of it, also where somebody has called since.
-  const isMissing = !calm && (!where.isNotified || !!told?.isMissing)
+  const isMissing = isAway && (!where.isNotified || !!told?.isMissing)
   if (!isMissing && !told) return true
-  const holds = { isMissing, words: calm ?? `${missing}.${way}` }
+  const words = inWords(where)
+  const [way = ''] = where.ways.map(passage => ` ${saidOf(passage)}.`)
+  const holds = { isMissing, words: isAway ? `${words}.${way}` : words }
   let isReached = true
   tellWhatHolds(store, of, { holds, told }, about => {
     if (!isMissing && !told?.isMissing) return
-    const known = calm ?? missing
-    const [said, on] = day < today() ? [known.replace(/^is/, 'was'), 'on'] : [known, 'today,']
+    const [said, on] = day < today() ? [words.replace(/^is/, 'was'), 'on'] : [words, 'today,']
     // What a roll call says is newer than the way.
     const more = where.isAtSchool && where.lesson ? '' : way
     const text = `${studentCalled(student)} ${said} ${on} ${formatDay(day)}.${more}`
     isReached = sendParents(store, student, { schoolId, text, about }) || !isMissing
   })
   return isReached
-}
-
-/** Where a child has been missing since. */
-function missingFrom(lesson = 'All Day') {
-  if (lesson === 'All Day') return 'is not at school'
-  return `is missing from ${isHalf(lesson) ? `the ${lesson.toLowerCase()} of school` : lesson}`
 }
 
 /** By all ways that there are, and also where the page of it is hidden from them. */

@@ -8,16 +8,16 @@ import { Passages } from '../../../contract/transport/kinds.ts'
 import { isComing, type Passage, passageTypes } from '../../../contract/transport/pickUps.ts'
 import type { Records } from '../../core/records/records.ts'
 import { counting, isOfDay, missedOn, rollCallsOn } from './absence.ts'
-import { isExcused } from './leave.ts'
+import { isExcused } from './leaveDays.ts'
 import { lessonNames, lessonTimes } from './rollCalls.ts'
 
 /** Where a child is on a day: roll calls say it, and whoever records how it came and went. The latest word holds. */
 
 interface Word {
   isAtSchool: boolean
-  /** When it was said, and of what moment. */
-  at: number
-  of: number
+  saidAt: number
+  /** Of what moment it was said. */
+  moment: number
   /** All of the day, half of it or a lesson, where a roll call says it. */
   lesson?: string
   /** The family has said so, or was there. */
@@ -55,7 +55,7 @@ function wordsIn(store: Records, rollCalls: ClassAbsenceDay[]) {
       if (own.get(lesson)?.isAtSchool) continue
       const { checked: isAtSchool, at = takenAt } = mark
       const said = { isAtSchool, isNotified: isNotified(store, mark, createdDt), lesson, takenBy }
-      own.set(lesson, { ...said, at: +at, of: timeOf(at) })
+      own.set(lesson, { ...said, saidAt: +at, moment: timeOf(at) })
     }
   }
   // What is noted of the morning, when the second half has been called, tells nobody where the child is now.
@@ -65,28 +65,28 @@ function wordsIn(store: Records, rollCalls: ClassAbsenceDay[]) {
 }
 
 const wordOf = (passage: Passage): Word => {
-  const [isAtSchool, at] = [isComing(passage), +passage.createdDt]
-  return { isAtSchool, at, of: at, isNotified: !isAtSchool }
+  const [isAtSchool, moment] = [isComing(passage), +passage.createdDt]
+  return { isAtSchool, saidAt: moment, moment, isNotified: !isAtSchool }
 }
 
-const byMoment = (one: Word, other: Word) => one.of - other.of
+const byMoment = (one: Word, other: Word) => one.moment - other.moment
 
 /**
  * Lessons, comings and goings in the order in which they were, whenever somebody has entered or corrected them. The day's roll is of
  * no moment of its own: it stands behind the lessons that were called before it.
  */
 function inOrder(called: Word[], ways: Word[]) {
-  const [ofDay = [], lessons = []] = [true, false].map(is => called.filter(word => isOfDay(word.lesson!) === is))
-  lessons.sort(byMoment)
+  const lessons = called.filter(word => !isOfDay(word.lesson!)).sort(byMoment)
+  const ofDay = called.filter(word => isOfDay(word.lesson!))
   const placed = ofDay.map(word => {
-    const next = lessons[lessons.findLastIndex(({ at }) => at < word.at) + 1]
-    return { ...word, of: Math.min(word.at, next?.of ?? word.at) }
+    const next = lessons[lessons.findLastIndex(({ saidAt }) => saidAt < word.saidAt) + 1]
+    return { ...word, moment: Math.min(word.saidAt, next?.moment ?? word.saidAt) }
   })
   return [...placed, ...lessons, ...ways].sort(byMoment)
 }
 
 /** What these roll calls, and whoever saw them come or go, say of the children of a day. */
-function read(store: Records, day: Day, called: ClassAbsenceDay[]) {
+function whereaboutsBy(store: Records, day: Day, called: ClassAbsenceDay[]) {
   const rollCalls = counting(store, called)
   const [missed, words] = [missedOn(rollCalls), wordsIn(store, rollCalls)]
   return (studentId: string): Whereabouts => {
@@ -113,7 +113,7 @@ function read(store: Records, day: Day, called: ClassAbsenceDay[]) {
 /** By the main classes of these students. Who skips a club was at school. */
 export function whereabouts(store: Records, students: ReadonlySet<string>, day: Day) {
   const classes = store.find(Classes, { typeOfClass: 'Main', 'studentList._id': { $in: [...students] } })
-  return read(
+  return whereaboutsBy(
     store,
     day,
     classes.flatMap(aClass => rollCallsOn(store, aClass, day)),
@@ -128,7 +128,7 @@ export function awayAmong(store: Records, students: string[], day: AnyDay): Set<
 /** The same by one class alone. */
 export function absentOn(store: Records, aClass: Classyear, day: AnyDay): Set<string> {
   const rollCalls = rollCallsOn(store, aClass, day)
-  const whereIs = read(store, dayOf(day), rollCalls)
+  const whereIs = whereaboutsBy(store, dayOf(day), rollCalls)
   return new Set(rollCalls.flatMap(({ marks }) => marks.flatMap(({ _id }) => (whereIs(_id).isAbsent ? _id : []))))
 }
 

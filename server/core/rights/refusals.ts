@@ -5,14 +5,13 @@ export class Refused extends Error {
   constructor(
     text = 'You are not authorised',
     readonly refused = true,
-    reason?: string,
   ) {
-    super(text, { cause: reason })
+    super(text)
   }
 }
 
 /** Keeps why it refuses for the log: the asker could learn from it what isn't theirs to know. */
-export const barred = (reason: string) => new Refused(undefined, undefined, reason)
+export const barred = (reason: string) => Object.assign(new Refused(), { cause: reason })
 
 /** Says what is wrong with a request that the asker has every right to make. */
 export const wrong = (text: string) => new Refused(text, false)

@@ -33,36 +33,35 @@ export function changeSignIns(store: Records, userId: string, change: (signIns: 
 }
 
 /** Opens an account on one more device, which gets the token. */
-export function addSignIn(store: Records, userId: string) {
+export function addSignIn(store: Records, userId: string, pushId: string | undefined) {
   const token = newToken()
-  changeSignIns(store, userId, others => [...others, { hash: hashToken(token), since: new Date() }])
+  noteSignIn(store, userId, { hash: hashToken(token), since: new Date(), pushId })
   noteVisit(store, userId)
   return token
 }
 
 /**
- * Nobody who goes on using a sign-in is thrown out of his work. Noting it once a day is enough, and at once where pushes reach
- * it at another phone.
+ * Nobody who goes on using a sign-in is thrown out of his work. Noting it once a day is enough, and at once where the push
+ * service knows the phone by another id.
  */
 export async function prolongSignIn(store: Store, userId: string, hash: string | undefined, pushId?: string) {
-  const isOld = (each: SignIn) => Date.now() - each.since.getTime() > 86_400_000
-  const moves = (each: SignIn) => !!pushId && each.pushId !== pushId
-  const due = () =>
-    signInsOf(store.get(Accounts, userId)).find(each => each.hash === hash && (isOld(each) || moves(each)))
+  const isDue = (each: SignIn) =>
+    each.hash === hash && (Date.now() - each.since.getTime() > 86_400_000 || (!!pushId && each.pushId !== pushId))
+  const due = () => signInsOf(store.get(Accounts, userId)).find(isDue)
   if (!due()) return
   await store.change(() => {
     const before = due()
-    if (!before) return
-    if (moves(before)) releasePhone(store, pushId!)
-    const now = { ...before, since: new Date(), ...(pushId && { pushId }) }
-    changeSignIns(store, userId, all => [...all.filter(each => each.hash !== hash), now])
+    if (before) noteSignIn(store, userId, { ...before, since: new Date(), pushId: pushId ?? before.pushId })
   })
 }
 
-/** Whoever was signed in there before doesn’t get it on somebody else’s phone. */
-function releasePhone(store: Records, pushId: string) {
-  for (const { _id } of store.find(Accounts, { 'services.signIns.pushId': pushId }))
+function noteSignIn(store: Records, userId: string, signIn: SignIn) {
+  const { hash, pushId } = signIn
+  // Whoever was signed in on that phone before gets nothing there any more.
+  const onThisPhone = pushId ? store.find(Accounts, { 'services.signIns.pushId': pushId }) : []
+  for (const { _id } of onThisPhone)
     changeSignIns(store, _id, all => all.map(each => (each.pushId === pushId ? { ...each, pushId: undefined } : each)))
+  changeSignIns(store, userId, all => [...all.filter(each => each.hash !== hash), signIn])
 }
 
 /** The phones on which an account is signed in. */

@@ -91,7 +91,8 @@ export class Connection {
     })
     const { token } = socket.handshake.auth as { token?: unknown }
     const known = typeof token === 'string' ? holderOf(this.store, token) : undefined
-    void this.#become(known, known && (token as string))
+    this.#become(known, known && (token as string))
+    void this.#prolongSignIn()
     this.#audience.hold(0, this.#own)
     if (known && !wasHereToday(store.get(Accounts, known)))
       store.change(() => noteVisit(store, known)).catch(console.error)
@@ -164,7 +165,7 @@ export class Connection {
 
   /** Signs this connection in. The token that its client gets lets later connections carry on. */
   signIn(userId: string) {
-    const token = addSignIn(this.store, userId)
+    const token = addSignIn(this.store, userId, this.#pushId)
     this.#opening = token
     this.store.afterwards(() => this.#become(userId, token))
   }
@@ -207,12 +208,11 @@ export class Connection {
     this.#signIn = token && hashToken(token)
     this.#send('user', userId ?? null, token ?? null)
     this.#audience.renew()
-    return this.#prolongSignIn()
   }
 
   /** Age, a new password and the end of the account each end a sign-in. */
   #checkSignIn() {
-    if (this.userId && !isSignedIn(this.store, this.userId, this.#signIn)) void this.#become(undefined, undefined)
+    if (this.userId && !isSignedIn(this.store, this.userId, this.#signIn)) this.#become(undefined, undefined)
   }
 
   /** What only an operator may ask concerns all schools. */
@@ -290,7 +290,7 @@ export class Connection {
   #again({ by, token, result, refusal }: Outcome) {
     const heir = token && holderOf(this.store, token)
     if (this.userId !== by && this.userId !== heir) throw new Refused()
-    if (heir && !this.userId) void this.#become(heir, token)
+    if (heir && !this.userId) this.#become(heir, token)
     if (refusal) throw new Refused(refusal.text, refusal.refused)
     return result
   }
