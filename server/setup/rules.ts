@@ -58,7 +58,9 @@ export const rules = [
     update: [{ who: ['admin'] }, { who: ['tailor'], fields: ['schooldress'] }],
     check(_, { nextYearStDt: day }, before) {
       if (day && dayOf(day) <= today() && !isSameDay(day, before?.nextYearStDt))
-        throw wrong('The next academic year begins after today. To begin it now, change the “Current academic year”.')
+        throw wrong(
+          'The next academic year can only begin after today. To begin it now, change “Current academic year”.',
+        )
     },
     // Whoever turns the year by hand, and back, leaves it to begin on its day.
     stamp: (_, school, before) =>
