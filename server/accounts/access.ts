@@ -53,10 +53,10 @@ function giveAgain(store: Records, role: Roles, before: UsrRole | undefined) {
     }
     return
   }
-  // An account that opens none of them any more would get them all.
-  const kept = openedBy(before).length ? studentKeysOf(before) : []
-  const hasEnded = ({ _id, accessEnded }: Student) => accessEnded?.includes(ownerId(store, role, _id) ?? '')
-  const shut = students.find(each => !kept.includes(each._id) && hasEnded(each))
+  const added = students.filter(each => !studentKeysOf(before).includes(each._id))
+  // An account that opens nothing any more is to open all of them again.
+  const given = added.length || openedBy(before).length ? added : students
+  const shut = given.find(({ _id, accessEnded }) => accessEnded?.includes(ownerId(store, role, _id) ?? ''))
   if (shut)
     throw wrong(
       `The access of ${personOf(store.get(Accounts, userId), shut)?.name ?? accountCalled(store, userId)} to ${studentCalled(shut)} has ended. Please press “Give access again” on the student’s page first. Who is no longer listed there needs a new user id.`,
