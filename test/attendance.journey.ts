@@ -88,7 +88,7 @@ test('a family reads what holds of its child, however often the teacher has to p
   await openSheet(teacher, 'English')
   await box('Present').check()
   await submit()
-  await sees(parent, 'Ishaan Krishnan is at school today')
+  await sees(parent, 'Ishaan Krishnan was at school today')
   expect(await parent.getByText(/^Ishaan Krishnan is/).count()).toBe(1)
 })
 

@@ -1,10 +1,13 @@
+import dayjs from 'dayjs'
 import type { AbsenceNote } from '../../../contract/attendance/absenceNotes.ts'
 import { AbsenceNotes, AttendanceDays } from '../../../contract/attendance/kinds.ts'
+import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { type Day, dateOf, dayOf } from '../../../contract/days.ts'
+import { type Day, dateOf, dayAt, dayOf } from '../../../contract/days.ts'
+import { MedicalEvents } from '../../../contract/health/kinds.ts'
 import { Subjects } from '../../../contract/setup/kinds.ts'
 import { classCard } from '../../classes/cards.ts'
 import { leads } from '../../classes/classes.ts'
@@ -13,10 +16,10 @@ import { type Context, type Handlers, isOwn, only, signedIn, staff, wrong } from
 import { assertOn } from '../../core/rights/features.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { refuseFuture, refuseOutdated } from '../days.ts'
-import { isExcused, isVouchedFor, leavesOn } from './leaveDays.ts'
+import { commentsOn, isExcused, isToldOf, isVouchedFor, leavesOn } from './leaveDays.ts'
 import { absentIn, chosen, classAtWork, expectedIn, lessonNames } from './rollCalls.ts'
 import { lookAgain } from './telling.ts'
-import { isNotified, saidOf, whereabouts } from './whereabouts.ts'
+import { isNotified, whereabouts } from './whereabouts.ts'
 
 /** A class has one roll call for a date and lesson. */
 function rollCallOf(store: Records, aClass: Classyear, date: Day, subject: string) {
@@ -73,6 +76,15 @@ function classToTake(context: Context, classId: string) {
   return classAtWork(context, classId)
 }
 
+/** That a child is with the nurse, and nothing of the illness. */
+const visitsOn = (store: Records, studentId: string, day: Day) =>
+  store.find(MedicalEvents, { studentId }).flatMap(({ checkInTime, inTime, outTime }) => {
+    const from = checkInTime ?? inTime
+    if (!from || dayAt(from) !== day) return []
+    const [since, until] = [from, outTime].map(moment => moment && dayjs(moment).format('h:mm a'))
+    return until ? `In the infirmary from ${since} to ${until}` : `In the infirmary since ${since}`
+  })
+
 export const methods: Handlers = {
   absCheck: staff((context, _school, classId, date, subject) => {
     refuseFuture(date)
@@ -83,6 +95,7 @@ export const methods: Handlers = {
     // A fresh roll call begins with what the day knows already, also from the class before a move.
     const whereIs = whereabouts(store, new Set(expected.map(line => line._id!)), date)
     const leaves = leavesOn(store, aClass, date)
+    const mayKnow = (leave: StudentLeaveRequest) => context.is(studentOffice) || isToldOf(context, aClass, leave)
     const asked = new Map(leaves.map(leave => [leave.studentID, leave.creationDate]))
     const notified = new Set(leaves.filter(leave => isVouchedFor(store, leave)).map(leave => leave.studentID))
     return {
@@ -94,7 +107,7 @@ export const methods: Handlers = {
         const [where, askedAt] = [whereIs(_id), asked.get(_id)?.getTime()]
         const isAway = where.isAtSchool === false
         const isAwaited = !isAway && (!askedAt || where.moment! > askedAt)
-        const [way] = where.ways
+        const way = where.ways.at(-1)
         return {
           _id,
           studentID,
@@ -102,7 +115,11 @@ export const methods: Handlers = {
           rollNo,
           checked: mark?.checked ?? isAwaited,
           checkedN: mark ? isNotified(store, mark, date) : notified.has(_id) || (isAway && !!where.isNotified),
-          ...(way && { way: saidOf(way) }),
+          notes: [
+            ...(way ? [way.said] : []),
+            ...visitsOn(store, _id, date),
+            ...leaves.filter(leave => leave.studentID === _id && mayKnow(leave)).flatMap(commentsOn),
+          ],
         }
       }),
     }
