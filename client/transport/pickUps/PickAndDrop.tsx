@@ -55,7 +55,7 @@ export function PickAndDrop(about: About) {
       </DialogButton>
       {pressedAt && (
         <span class="flex items-center text-error text-sm">
-          {ldatetime(pressedAt)}: not sent yet
+          {_('gpsshow_25', 'Pick')} {ldatetime(pressedAt)}: not sent yet
           <IconButton icon={Undo2} label="Take back" onClick={check.clear} />
         </span>
       )}

@@ -10,7 +10,6 @@ import { connected } from '../../core/service/connection.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Dot } from '../../kit/Dot.tsx'
 import { Card } from '../../kit/Page.tsx'
-import { Missing } from '../../kit/states.tsx'
 import { type Column, Table } from '../../kit/Table.tsx'
 import { useTicks } from '../clock.ts'
 import { green, red } from '../colours.ts'
@@ -65,7 +64,7 @@ export function Passengers({ of }: { of: Classyear }) {
       <h3 class="mb-2 text-base-content/70 text-sm">
         {_('gpsshow_21', 'Student List')} · Working date is {day}
       </h3>
-      {!attendance.value && <Missing of={attendance} rows={1} />}
+      {!attendance.value && <p class="mb-2">Who is in school or on leave isn’t known yet.</p>}
       <Table
         rows={presentOn(of, day)}
         keyOf={each => each._id!}
