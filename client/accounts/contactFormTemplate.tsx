@@ -1,4 +1,5 @@
 import { Mail } from 'lucide-preact'
+import { mailRules } from '../../contract/accounts/user.ts'
 import { lines, record, text } from '../../contract/fields.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { state } from '../core/person/state.ts'
@@ -9,11 +10,7 @@ import { Card, Page } from '../kit/Page.tsx'
 const contactForm = record({
   firstName: text('Name', { placeholder: 'First name' }),
   phone: text('Phone number', { placeholder: 'Phone number' }),
-  email: text('Email id', {
-    placeholder: 'Your email address',
-    like: /^[^\s@]+@[^\s@]+\.[^\s@]+$/,
-    message: 'must be an e-mail address',
-  }),
+  email: text('Email id', { placeholder: 'Your email address', ...mailRules }),
   message: lines('Message', 5),
 })
 

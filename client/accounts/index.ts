@@ -1,1 +1,1 @@
-export { askFamily, askOwners, choosingOwner } from './users/accountTools.ts'
+export { askOwners, choosingOwner } from './users/owners.ts'

@@ -13,7 +13,9 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { attempt, attemptFrom } from '../core/signIn/limits.ts'
 import { hashToken, newSecret, servicesOf, usable } from '../core/signIn/passwords.ts'
-import { admit, noteOwner } from './owners.ts'
+import { admit } from './access.ts'
+import { noteOwner } from './openOwners.ts'
+import { studentsOf } from './owners.ts'
 import { isFree } from './roleLists.ts'
 
 /**
@@ -51,31 +53,33 @@ export function sendCode({ everything, asker, connection }: Context, request: Ac
   return 'If the school has this contact on record, please check your mobile or mail for the access code. This you will have to enter in the next step.'
 }
 
-export function redeemCode({ everything, asker }: Context, { schoolID, accessCode = '' }: AccessRequest) {
+export function redeemCode({ everything, asker }: Context, { schoolID: schoolId, accessCode = '' }: AccessRequest) {
   const userId = asker.userId!
   const user = everything.need(Accounts, userId)
-  const sent = usable(servicesOf(user).access)
-  const access = sent.find(each => each.schoolId === schoolID && each.hash === hashToken(accessCode.toLowerCase()))
-  const role = access && roleBy(everything, schoolID, access.contact, access.isStudent)
+  const sent = usable(servicesOf(user).access).find(
+    each => each.schoolId === schoolId && each.hash === hashToken(accessCode.toLowerCase()),
+  )
+  const role = sent && roleBy(everything, schoolId, sent.contact, sent.isStudent)
   if (!role) throw wrong('This code is not right, or works no longer. Please ask for a new one.')
+  const way = sent.contact
   const known = everything.first(RoleRecords, { userId })
-  const before = known && known.schoolId !== schoolID && isFree(known) ? undefined : known
-  if (before && (before.schoolId !== schoolID || before.student || role.student))
+  const before = known && known.schoolId !== schoolId && isFree(known) ? undefined : known
+  if (before && (before.schoolId !== schoolId || before.student || role.student))
     throw wrong('This code is for another account: yours is in use as somebody else’s.')
+
+  const students = studentsOf(everything, { ...role, schoolId })
+  const opened = [...students.map(each => each._id), ...(role.employee ? [`${schoolId}-${role.employeeId}`] : [])]
+  const letInBy = { ...user.letInBy, ...Object.fromEntries(opened.map(id => [id, way])) }
   // The code has come by that address.
-  const emails = user.emails?.map(each => ({ ...each, verified: each.verified || each.address === access.contact }))
-  const opened = [...(role.parentOf ?? []), role.studentId ?? [], role.employeeId ?? []].flat()
-  const letInBy = {
-    ...user.letInBy,
-    ...Object.fromEntries(opened.map(id => [`${schoolID}-${id}`, access.contact])),
-  }
+  const emails = user.emails?.map(each => ({ ...each, verified: each.verified || each.address === way }))
   everything.update(Accounts, userId, { set: { letInBy, ...(emails && { emails }) }, unset: ['services.access'] })
+
   const parentOf = [...new Set([...(before?.parentOf ?? []), ...(role.parentOf ?? [])])]
   // What an employee is in the school, only its administrators change.
   const gained = before?.employee ? { parent: before.parent || role.parent } : role
-  admit(everything, { ...before, ...gained, parentOf, userId, schoolId: schoolID }, `by the contact ${access.contact}`)
-  const children = (role.parentOf ?? []).map(id => everything.need(Students, `${schoolID}-${id}`))
-  const unclear = children.filter(each => !knowsOwnerBy(everything, user, each, access.contact)).map(studentCalled)
+  admit(everything, { ...before, ...gained, parentOf, userId, schoolId }, `by the contact ${way}`)
+  const children = role.parent ? students : []
+  const unclear = children.filter(each => !knowsOwnerBy(everything, user, each, way)).map(studentCalled)
   return unclear.length
     ? `The school knows your family now, but not who of it you are (${unclear.join(', ')}): others have this contact too. Please have a code sent to a number or an address of yours alone, or ask the office.`
     : 'You have access now'

@@ -1,21 +1,11 @@
 import type { Frequency, Gauge } from '../../contract/accounts/ids.ts'
-import { className, presentIn } from '../../contract/classes/classyear.ts'
+import { className } from '../../contract/classes/classyear.ts'
 import { withYear } from '../../contract/classes/years.ts'
 import { eachDay, formatDay, today } from '../../contract/days.ts'
 import { countBy, share } from '../../contract/sums.ts'
 import { columnGauge, datasetChart } from '../core/outgoing/charts.ts'
 import { admin, type Handlers } from '../core/rights/access.ts'
-import {
-  classesOf,
-  daysUsed,
-  familiesOf,
-  firstOfLately,
-  isParents,
-  isStudents,
-  lately,
-  type Member,
-  membersOf,
-} from './members.ts'
+import { daysUsed, firstOfLately, isParents, isStudents, lately, type Member, usageIn } from './members.ts'
 
 /** How many of these ids were used on each day. */
 function byDay(members: Member[]) {
@@ -35,9 +25,8 @@ const daily = (chartid: string, title: string, series: Parameters<typeof dataset
 
 export const methods: Handlers = {
   usrAnalytics: admin(({ store }, school) => {
-    const members = membersOf(store, school)
-    const first = firstOfLately()
-    const isActive = (member: Member) => daysUsed(member, first).length > 0
+    const { members, active, classes } = usageIn(store, school)
+    const isActive = (member: Member) => active.has(member)
     const holding = (flag: 'student' | 'parent' | 'employee') => members.filter(each => each.role[flag])
     const [students, parents, employees] = [holding('student'), holding('parent'), holding('employee')]
 
@@ -47,24 +36,23 @@ export const methods: Handlers = {
       return { chartid, tdata: columnGauge(`${whose} ids used in ${lately} days`, used) }
     }
 
-    const familyOf = familiesOf(members)
-    const classes = classesOf(store, school)
-      .filter(aClass => aClass.typeOfClass === 'Main')
-      .map((aClass, _, all) => ({
-        name: withYear(className(aClass), aClass, all),
-        families: presentIn(aClass).map(each => familyOf(each._id)),
-      }))
+    const main = classes.filter(({ aClass }) => aClass.typeOfClass === 'Main')
+    const all = main.map(each => each.aClass)
     const byClass = (chartid: string, whose: string, counted: (id: Member) => boolean): Frequency | undefined => {
-      const idsIn = classes.map(({ name, families }) => ({ name, all: families.map(ids => ids.filter(counted)) }))
       const count = (counts: (ids: Member[]) => unknown) =>
-        new Map(idsIn.map(({ name, all }) => [name, all.filter(counts).length]))
+        new Map(
+          main.map(({ aClass, families }) => [
+            withYear(className(aClass), aClass, all),
+            families.filter(ids => counts(ids.filter(counted))).length,
+          ]),
+        )
       const series = {
         [`Used in ${lately} days`]: count(ids => ids.some(isActive)),
         'Not used': count(ids => ids.length && !ids.some(isActive)),
         'No id': count(ids => !ids.length),
       }
       const title = `Students of each class, by ${whose}`
-      return classes.length ? { chartid, data: datasetChart('bar', series, { title, stacked: true }) } : undefined
+      return main.length ? { chartid, data: datasetChart('bar', series, { title, stacked: true }) } : undefined
     }
 
     return {

@@ -12,9 +12,11 @@ import { assertOn, finds } from '../core/rights/features.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 import { atOnce } from '../core/signIn/limits.ts'
 import { hashPassword, newSecret } from '../core/signIn/passwords.ts'
+import { admit } from './access.ts'
 import { addAccount, givePassword, hashOfNew, holderOfName } from './credentials.ts'
-import { familiesOf, hasEnded, isStudents, lastSignIn, type Member, membersOf } from './members.ts'
-import { admit, sayOwner } from './owners.ts'
+import { familiesOf, isStudents, lastSignIn, type Member, membersOf } from './members.ts'
+import { sayOwner } from './openOwners.ts'
+import { hasEnded } from './owners.ts'
 
 /** The user ids of a class's families. Administrators look after them, and the class's teachers where the school allows it. */
 

@@ -2,14 +2,19 @@ import { is } from 'valibot'
 import { isOperator } from '../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { mailAddress, passwordProblem, type User } from '../../contract/accounts/user.ts'
-import { Employees } from '../../contract/people/kinds.ts'
-import { isKnownParent, tellKeepersOfIds } from '../core/outgoing/notify.ts'
+import { personOf } from '../../contract/people/contacts.ts'
+import { Students } from '../../contract/people/kinds.ts'
+import { addressesIn, endedWays, reachOf } from '../../contract/people/reach.ts'
+import type { Student } from '../../contract/people/student.ts'
+import { notify } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'
-import { hashPassword, servicesOf } from '../core/signIn/passwords.ts'
-import { accountCalled, openStudents } from './members.ts'
+import { hashPassword } from '../core/signIn/passwords.ts'
+import { openedBy, rolesFor } from './owners.ts'
 
 /** How an account is found and opened: by its user name, its mail addresses and its password. */
+
+export const accountCalled = (store: Records, userId: string) => store.get(Accounts, userId)?.username ?? userId
 
 /** Addresses are kept in small letters. */
 export const byAddress = (store: Records, email: string) =>
@@ -93,56 +98,33 @@ export const givePassword = (store: Records, userId: string, hash: string, given
     unset: ['services.reset', 'services.ended'],
   })
 
-/** Whether the account may be anybody's: nobody has shown by a code which parent uses it. */
-const isAnybodys = (store: Records, user: User) =>
-  openStudents(store, user).some(student => !isKnownParent(store, user._id, student))
-
-/** The accounts whose passwords an employee has given, or one of that one's accounts. */
-function givenBy(store: Records, schoolId: string, employeeId: string, userId?: string) {
-  const { formerIds = [] } = store.get(Employees, `${schoolId}-${employeeId}`) ?? {}
-  const all = () => [...store.find(RoleRecords, { schoolId, employeeId }).map(each => each.userId), ...formerIds]
-  const ids = userId ? [userId] : all()
-  return store.find(Accounts, { 'services.givenBy': { $in: ids } }, { sort: { username: 1 } })
-}
-
-const mostNamed = 50
-function namesOf(accounts: User[]) {
-  const names = accounts.slice(0, mostNamed).map(each => each.username)
-  const more = accounts.length - names.length
-  return `${names.join(', ')}${more ? ` and ${more} more` : ''}`
+/**
+ * Whose mail address the office has changed signs in with the new one, and gets the links for a new password there: somebody else may
+ * read the former mailbox by now.
+ */
+export function followAddresses(store: Records, student: Student, before: Student) {
+  for (const { userId } of rolesFor(store, student)) {
+    const user = store.need(Accounts, userId)
+    const [was, now] = [before, student].map(each => addressesIn(personOf(user, each)?.mailID)) as [string[], string[]]
+    const former = user.emails?.find(({ address }) => was.includes(address) && !now.includes(address))
+    const address = now.find(each => !was.includes(each))
+    if (!former || !address || byAddress(store, address)) continue
+    const emails = user.emails!.map(each => (each === former ? { address, verified: true } : each))
+    store.update(Accounts, userId, { set: { emails }, unset: ['services.reset', 'services.verify'] })
+    const text = `The school has ${address} as your mail address now. Your user id ${user.username} has it too, in place of ${former.address}.`
+    notify(store, [userId], { schoolId: student.schoolID, text })
+  }
 }
 
 /**
- * Whoever has no access any more must not sign in as somebody else either. The passwords that he has given end, unless they were
- * changed since. Of a teacher's families the office hears whose nobody has shown: he may have changed one himself. With a `stranger`, it was only that account which had been taken for the employee's.
+ * Whether a link for a new password reaches the owner of the account: the address was confirmed or the school has it of that person,
+ * and nobody reads it whose access has ended.
  */
-export function endGivenPasswords(store: Records, schoolId: string, employeeId: string, stranger?: string) {
-  const { teacherName = employeeId } = store.get(Employees, `${schoolId}-${employeeId}`) ?? {}
-  const name = stranger ? accountCalled(store, stranger) : teacherName
-  const isOffice = !!store.first(RoleRecords, { schoolId, employeeId, admin: true })
-  const given = givenBy(store, schoolId, employeeId, stranger).filter(each => servicesOf(each).password)
-  const ended = given.filter(each => each.profile?.resetpwd)
-  const changed = given.filter(each => !ended.includes(each))
-  for (const user of ended)
-    store.update(Accounts, user._id, {
-      set: { 'services.signIns': [], 'services.ended': servicesOf(user).password },
-      unset: ['services.password'],
-    })
-  const text = `${name} has no access any more, and knows the passwords of these user ids, so they have ended: ${namesOf(ended)}. Please give them new ones under “Manage UserIds”.`
-  if (ended.length) tellKeepersOfIds(store, schoolId, text)
-  const unproven = isOffice ? [] : changed.filter(each => isAnybodys(store, each))
-  const question = `Nobody has shown by a code who uses these ids, which ${name} had given to families: ${namesOf(unproven)}. Please ask the families, and delete what isn’t theirs.`
-  if (unproven.length) tellKeepersOfIds(store, schoolId, question)
-}
-
-/** For an end that was a slip. */
-export function resumeGivenPasswords(store: Records, schoolId: string, employeeId: string) {
-  const resumed = givenBy(store, schoolId, employeeId).filter(each => servicesOf(each).ended)
-  for (const user of resumed)
-    store.update(Accounts, user._id, {
-      set: { 'services.password': servicesOf(user).ended },
-      unset: ['services.ended'],
-    })
-  const text = `The former passwords of these user ids hold again: ${namesOf(resumed)}.`
-  if (resumed.length) tellKeepersOfIds(store, schoolId, text)
+export function isReadByOwner(store: Records, user: User, address: string) {
+  const students = openedBy(store.first(RoleRecords, { userId: user._id })).map(id => store.need(Students, id))
+  const known = reachOf(students.flatMap(each => personOf(user, each) ?? []))
+  return (
+    [...confirmedIn(user.emails), ...known].includes(address) &&
+    !students.some(each => endedWays(each).includes(address))
+  )
 }

@@ -9,12 +9,12 @@ import type { Records } from '../core/records/records.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
 import { identified } from '../people/contacts.ts'
 import { confirmedIn } from './credentials.ts'
-import { studentsOf } from './members.ts'
-import { noteOwner } from './owners.ts'
+import { noteOwner } from './openOwners.ts'
+import { studentsOf } from './owners.ts'
 
 /**
- * Takes over what was stored before accounts belonged to persons, once for each record. What fits one contact alone is noted as
- * that one's; the office is asked for the rest.
+ * Takes over what was stored before accounts belonged to persons, once for each record: there, whoever had lost the access would have
+ * it again, and a father would sign as the mother. What fits one contact alone is noted as that one's; the office is asked for the rest.
  */
 
 /** By numbers and addresses: those that a teacher had entered, and those of accounts whose access had ended. */

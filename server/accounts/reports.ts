@@ -10,15 +10,15 @@ import {
   classesOf,
   daysUsed,
   familiesOf,
-  firstOfLately,
   isParents,
-  isStaff,
   isStudents,
   lastSignIn,
   lately,
   type Member,
   membersOf,
+  usageIn,
 } from './members.ts'
+import { isStaff } from './roleLists.ts'
 
 /** Who has which user id, and who uses it. */
 
@@ -35,14 +35,7 @@ const kindsOfId: Record<string, (member: Member) => boolean | undefined> = {
 }
 
 function overview({ store }: Context, school: string) {
-  const members = membersOf(store, school)
-  const first = firstOfLately()
-  const active = new Set(members.filter(each => daysUsed(each, first).length))
-  const familyOf = familiesOf(members)
-  const classes = classesOf(store, school).map(aClass => ({
-    of: aClass,
-    families: presentIn(aClass).map(each => familyOf(each._id)),
-  }))
+  const { members, active, classes } = usageIn(store, school)
   const families = (title: string, counts: (family: Member[]) => unknown): Column<(typeof classes)[number]> => [
     title,
     row => row.families.filter(counts).length,
@@ -61,7 +54,7 @@ function overview({ store }: Context, school: string) {
     ),
     heading('By class and group'),
     table(classes, [
-      ['Class/Group', row => `${className(row.of)} (${row.of.year})`],
+      ['Class/Group', row => `${className(row.aClass)} (${row.aClass.year})`],
       families('Students', () => true),
       families('With own id', family => family.some(isStudents)),
       families('With parent id', family => family.some(isParents)),

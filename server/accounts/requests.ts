@@ -12,7 +12,7 @@ import { type Context, type Handlers, refuseFor, signedIn, wrong } from '../core
 import { type Acting, created, writerOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { redeemCode, sendCode } from './accessCodes.ts'
-import { openStudents } from './members.ts'
+import { openStudents } from './owners.ts'
 
 /** Who raises a request, and when. */
 export function raised(context: Context) {

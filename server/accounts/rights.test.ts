@@ -100,6 +100,15 @@ describe('an administrator', () => {
   })
 })
 
+test('the operator stays in the school when an employment there ends', async () => {
+  const taken = store.find(RoleRecords, { schoolId: 'GRN' }).flatMap(each => each.employeeId ?? [])
+  const { _id, teacherID } = store.first(Employees, { schoolID: 'GRN', status: true, teacherID: { $nin: taken } })!
+  await store.change(() => assignRoles(store, { ...roleOf('operator')!, employee: true, employeeId: teacherID }))
+  await dismiss('principal', _id)
+  expect(roleOf('operator')).toMatchObject({ schoolId: 'GRN' })
+  expect(roleOf('operator')!.employee).toBeFalsy()
+})
+
 test('an access code by text message is refused in words where the school sends none', async () => {
   const newcomer = await as('newcomer')
   const request = {

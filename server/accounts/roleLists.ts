@@ -1,24 +1,29 @@
 import { isDeepStrictEqual } from 'node:util'
+import { isOperator, rolesOf } from '../../contract/access.ts'
 import { Accounts, ListedUsers, RoleRecords } from '../../contract/accounts/kinds.ts'
 import type { RoleClass, RoleList, User, UsrRole } from '../../contract/accounts/user.ts'
 import { atWorkIn, type Classyear, className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { runningFirst } from '../../contract/classes/years.ts'
 import { dayOf, isWithin, today } from '../../contract/days.ts'
+import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
-import type { studentClsSchema } from '../../contract/people/student.ts'
+import type { Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { isToCome } from '../classes/members/stays.ts'
 import type { Records } from '../core/records/records.ts'
-import { isClosed, isStaff, studentsOf } from './members.ts'
+import { isClosed, studentsOf } from './owners.ts'
 
 /** Stores who a person is in a school, and whom and what that reaches. */
 export function assignRoles(store: Records, role: Omit<UsrRole, '_id'> & { _id?: string }) {
   const { userId, schoolId, oDate } = role
+  const user = store.get(Accounts, userId)
+  // Only an operator is in a school without a role there.
+  if (user && !rolesOf({ ...role, alist: undefined }).length && !isOperator(user)) return withdrawRoles(store, user)
   const _id = store.first(RoleRecords, { userId })?._id ?? role._id
   store.put(RoleRecords, { ...role, ...listsOf(store, role), _id })
-  if (!store.get(Accounts, userId)) return
+  if (!user) return
   // An account that an operator gives to another school loses its roles. This one has just been given them.
   store.withoutRules.update(Accounts, userId, { set: { 'profile.schoolID': schoolId } })
   listAsChanged(store, userId, schoolId, oDate)
@@ -31,8 +36,20 @@ export function withdrawRoles(store: Records, { _id: userId, profile }: User) {
   else store.remove(ListedUsers, userId)
 }
 
+/** What stays of an account's roles without the employment. */
+export const asParent = ({ userId, schoolId, parent, parentOf }: Omit<UsrRole, '_id'>) => ({
+  userId,
+  schoolId,
+  parent,
+  parentOf,
+  oDate: new Date(),
+})
+
 const listAsChanged = (store: Records, userId: string, schoolId: string, oDate = new Date()) =>
   void store.put(ListedUsers, { _id: userId, schoolId, oDate })
+
+/** Whether an account is more than a family's. */
+export const isStaff = (role: Partial<UsrRole>) => rolesOf(role).some(name => name !== 'student' && name !== 'parent')
 
 /** Whether an account is only a family's, and its children have all left that school. Then the next one may have it. */
 export const isFree = (role: UsrRole) => !isStaff(role) && !!role.alist?.addInfo?.stdlist?.every(each => each.left)
@@ -58,39 +75,17 @@ function listsOf(store: Records, role: Omit<UsrRole, '_id'>) {
 
 /** Gathers whom and what the user's roles reach: own record or children, their classes, the classes served. */
 function roleList(store: Records, role: Omit<UsrRole, '_id'>): RoleList {
-  const key = (id: string) => `${role.schoolId}-${id}`
   const students = studentsOf(store, role).filter(each => !isClosed(store, role, each))
-  const entry = (one: Classyear): RoleClass => ({
-    id: one._id,
-    desc: one.classDescription ?? className(one),
-    type: one.typeOfClass ?? '',
-    classNo: className(one),
-    ...(one.year && { year: one.year }),
-    ...(one.classbadgeId && { classbadgeId: one.classbadgeId }),
-  })
   const { currYear = '' } = store.get(Schools, role.schoolId) ?? {}
-  // A class that is running is a family's from the child's first day there. One that has yet to begin gathers them before.
-  const isToBegin = ({ validStDt, year = '' }: Classyear) => year > currYear || !isWithin(today(), validStDt, undefined)
-  const theirs = ({ classId, showHide, from }: studentClsSchema) => {
-    const aClass = showHide ? undefined : store.get(Classes, classId)
-    return aClass && (!from || isToBegin(aClass)) ? [aClass] : []
-  }
   const classlist = students.flatMap(student =>
-    (student.currClasses ?? [])
-      .flatMap(theirs)
-      .map(one => ({ ...entry(one), studentId: student._id, studentName: studentCalled(student) })),
+    attended(store, student, currYear).map(one => ({
+      ...entryOf(one),
+      studentId: student._id,
+      studentName: studentCalled(student),
+    })),
   )
-  const employee = role.employee && role.employeeId ? store.get(Employees, key(role.employeeId)) : undefined
-  const classes =
-    employee || role.driverOf
-      ? store.find(Classes, { schoolID: role.schoolId, status: true }, { sort: { class1: 1, section: 1 } })
-      : []
-  const served = runningFirst(classes, currYear).filter(
-    one =>
-      (employee && atWorkIn(one).some(each => each._id === employee._id)) ||
-      (employee && one.busDriver?.includes(employee.teacherID)) ||
-      one._id === role.driverOf,
-  )
+  const employee = role.employee ? store.get(Employees, `${role.schoolId}-${role.employeeId}`) : undefined
+  const served = employee || role.driverOf ? runningFirst(servedBy(store, role, employee), currYear) : []
   return {
     student: !!role.student && students.length > 0,
     parent: !!role.parent && students.length > 0,
@@ -105,7 +100,7 @@ function roleList(store: Records, role: Omit<UsrRole, '_id'>): RoleList {
     stdlistKey: students.map(student => student._id),
     classlist,
     classlistKey: [...new Set(classlist.map(each => each.id))],
-    classtlist: served.map(one => ({ ...entry(one), section: one.section ?? '' })),
+    classtlist: served.map(one => ({ ...entryOf(one), section: one.section ?? '' })),
     classtlistKey: served.map(one => one._id),
     sId: [role.schoolId, ...served.map(one => one._id)],
     ...(employee && {
@@ -116,3 +111,31 @@ function roleList(store: Records, role: Omit<UsrRole, '_id'>): RoleList {
     }),
   }
 }
+
+/** A student's classes. One that is running is the family's from the child's first day there; one that has yet to begin gathers them before. */
+function attended(store: Records, { currClasses = [] }: Student, currYear: string) {
+  const isToBegin = ({ validStDt, year = '' }: Classyear) => year > currYear || !isWithin(today(), validStDt, undefined)
+  return currClasses.flatMap(({ classId, showHide, from }) => {
+    const aClass = showHide ? undefined : store.get(Classes, classId)
+    return aClass && (!from || isToBegin(aClass)) ? [aClass] : []
+  })
+}
+
+const servedBy = (store: Records, { schoolId, driverOf }: Omit<UsrRole, '_id'>, employee: Teacher | undefined) =>
+  store
+    .find(Classes, { schoolID: schoolId, status: true }, { sort: { class1: 1, section: 1 } })
+    .filter(
+      one =>
+        one._id === driverOf ||
+        (employee &&
+          (one.busDriver?.includes(employee.teacherID) || atWorkIn(one).some(each => each._id === employee._id))),
+    )
+
+const entryOf = (one: Classyear): RoleClass => ({
+  id: one._id,
+  desc: one.classDescription ?? className(one),
+  type: one.typeOfClass ?? '',
+  classNo: className(one),
+  ...(one.year && { year: one.year }),
+  ...(one.classbadgeId && { classbadgeId: one.classbadgeId }),
+})

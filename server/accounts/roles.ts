@@ -1,29 +1,24 @@
-import { isOperator, rolesOf, teaching } from '../../contract/access.ts'
+import { isOperator, teaching } from '../../contract/access.ts'
+import type { Owner } from '../../contract/accounts/ids.ts'
 import { Accounts, ListedUsers, RoleRecords } from '../../contract/accounts/kinds.ts'
 import { type User, uschema } from '../../contract/accounts/user.ts'
 import { lackingOf } from '../../contract/check.ts'
-import type { Teacher } from '../../contract/people/employee.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { notify, tellKeepersOfIds } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
-import type { Records } from '../core/records/records.ts'
-import { admin, type Context, type Handlers, only, Refused, refuseFor, wrong } from '../core/rights/access.ts'
-import { assertStill } from '../core/rights/writes.ts'
+import { admin, type Context, type Handlers, managers, only, Refused, refuseFor, wrong } from '../core/rights/access.ts'
+import { assertStill, update } from '../core/rights/writes.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
+import { admit, endAccess, undoSlip } from './access.ts'
 import { keepsIdsOf } from './classIds.ts'
-import {
-  confirmedIn,
-  endGivenPasswords,
-  givePassword,
-  hashOfNew,
-  renameAccount,
-  resumeGivenPasswords,
-} from './credentials.ts'
-import { accountCalled, isStaff, openedBy, studentsOf } from './members.ts'
-import { accountBy, admit, endAccess, keepWritings, noteOwner, sayOwners } from './owners.ts'
-import { assignRoles, withdrawRoles } from './roleLists.ts'
-import { undoSlip } from './strangers.ts'
+import { accountCalled, confirmedIn, givePassword, hashOfNew, renameAccount } from './credentials.ts'
+import { keepWritings } from './formerIds.ts'
+import { accountBy } from './members.ts'
+import { noteOwner, sayOwner } from './openOwners.ts'
+import { openedBy, studentsOf } from './owners.ts'
+import { isStaff } from './roleLists.ts'
 
 /** Whether an account is a family's and nothing else, with a child whose ids the asker looks after. */
 function isOfPupil(context: Context, user: User) {
@@ -44,59 +39,6 @@ export function managedAccount(context: Context, username: string): User {
   return user
 }
 
-const administratorsBeside = (store: Records, schoolId: string, employeeId: string) =>
-  store.find(RoleRecords, { schoolId, admin: true, employeeId: { $ne: employeeId } })
-
-/** Otherwise managers could remove administrators by way of their records, and a school could lose its last one. */
-export function assertMayLeave({ everything, asker, is }: Context, { schoolID = '', teacherID }: Teacher) {
-  // Where the last day was noted in advance, this happens at night, when nobody can appoint another one.
-  if (!asker.userId) return
-  if (!everything.first(RoleRecords, { schoolId: schoolID, employeeId: teacherID, admin: true })) return
-  if (!is(['admin'])) throw wrong('Only an administrator can make an administrator leave.')
-  if (!administratorsBeside(everything, schoolID, teacherID).length)
-    throw wrong('This is the school’s last administrator. Please appoint another one first.')
-}
-
-/**
- * What an account is for the school ends with the employment; a parent stays one. So does an administrator who has become
- * the last since the day of leaving was noted.
- */
-export function endEmployment(store: Records, schoolId: string, employeeId: string) {
-  const isNeeded = !administratorsBeside(store, schoolId, employeeId).length
-  if (!isNeeded) endGivenPasswords(store, schoolId, employeeId)
-  for (const { alist, ...role } of store.find(RoleRecords, { schoolId, employeeId })) {
-    const { userId, admin, parent, parentOf } = role
-    const user = store.get(Accounts, userId)
-    if (!user || (admin && isNeeded)) continue
-    store.update(Accounts, userId, { set: { worked: { ...role, oDate: new Date() } } })
-    if (parent) assignRoles(store, { userId, schoolId, parent, parentOf, oDate: new Date() })
-    else withdrawRoles(store, user)
-  }
-}
-
-const formerAccounts = (store: Records, schoolId: string, employeeId: string) =>
-  store.find(Accounts, { 'worked.schoolId': schoolId, 'worked.employeeId': employeeId })
-
-/** Who is employed again gets another's work, perhaps: what the account may do is for the office to say. */
-export function tellOfLostRoles(store: Records, { schoolID: schoolId = '', teacherID, teacherName }: Teacher) {
-  const ids = formerAccounts(store, schoolId, teacherID).flatMap(each => each.username ?? [])
-  if (!ids.length) return
-  const text = `${teacherName} is at the school again. Please give ${ids.join(' and ')} its roles: until then it opens nothing of the school.`
-  tellKeepersOfIds(store, schoolId, text)
-}
-
-/** An employment that ended by a slip goes on, unless the account has meanwhile become somebody else's or another school's. */
-export function resumeEmployment(store: Records, schoolId: string, employeeId: string) {
-  for (const { _id: userId, worked } of formerAccounts(store, schoolId, employeeId)) {
-    const now = store.first(RoleRecords, { userId })
-    if (now?.employee || (now && now.schoolId !== schoolId)) continue
-    // Only an administrator makes one.
-    const admin = worked!.admin && store.by?.is(['admin'])
-    assignRoles(store, { ...worked!, admin, ...now })
-  }
-  resumeGivenPasswords(store, schoolId, employeeId)
-}
-
 /** The other administrators hear of it when somebody changes accounts in the school's name. */
 const tellAdministrators = ({ everything: store, asker: { userId = '' }, school }: Context, did: string) =>
   tellKeepersOfIds(store, school()._id, `${accountCalled(store, userId)} has ${did}.`, [userId])
@@ -109,7 +51,18 @@ function tellOfChange({ everything: store, asker, school }: Context, { _id, emai
   send(store, { by: 'mail', to: confirmedIn(emails), subject, body: text })
 }
 
+/** What the office was asked before an access changes. */
+function sayOwners(context: Context, owners: readonly Owner[] = []) {
+  for (const { userId, student, contact } of owners)
+    sayOwner(context, accountBy(context, userId)._id, context.studentOf(student), contact)
+}
+
 export const methods: Handlers = {
+  endAccess: managers((context, student, contact, owners) => {
+    sayOwners(context, owners)
+    update(context, Students, context.studentOf(student)._id, { addToSet: { accessEnded: contact } })
+  }),
+
   checkIdAdd: admin((context, userId) => void accountBy(context, userId)),
 
   'users.roleUpdate': admin((context, given, was, meant, owners) => {
@@ -126,9 +79,7 @@ export const methods: Handlers = {
     if (before && meant !== 'slip') endAccess(context.everything, before, role)
     if (role.admin && !before?.admin)
       tellAdministrators(context, `made ${user.username} an administrator of the school`)
-    // Without a role record the operator would be in no school.
-    if (rolesOf(role).length || isOperator(user)) admit(context.everything, role)
-    else withdrawRoles(context.everything, user)
+    admit(context.everything, role)
     if (before && meant === 'slip') undoSlip(context.everything, before)
   }),
 

@@ -9,7 +9,7 @@ import { wrote } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStored } from '../core/wire/files.ts'
-import { accountCalled } from './members.ts'
+import { accountCalled } from './credentials.ts'
 import { changeSchool } from './operator.ts'
 import { announce, assertModest, keepAnswered, openSchool, raised, subjectOf } from './requests.ts'
 

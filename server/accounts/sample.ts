@@ -43,8 +43,9 @@ export default function accounts(sample: Sample) {
       assignRoles(store, { _id: `role-${username}`, userId: user._id, schoolId: school, oDate: at(-200), ...role })
   }
 
-  account('operator', 'Oscar Lemos', 'GRN')
+  account('operator', 'Oscar Lemos')
   store.update(Accounts, 'user-operator', { set: { roles: [{ role: 'super-admin' }] } })
+  assignRoles(store, { _id: 'role-operator', userId: 'user-operator', schoolId: 'GRN', oDate: at(-200) })
   account('newcomer', 'Noor Bakshi')
 
   // The principal steps in wherever somebody is missing.

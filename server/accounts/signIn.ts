@@ -9,8 +9,7 @@ import { guesserOf, noteDevice } from '../core/signIn/devices.ts'
 import { attemptFrom, guess } from '../core/signIn/limits.ts'
 import { hashToken, isPassword, newToken, servicesOf, usable } from '../core/signIn/passwords.ts'
 import { address } from '../settings.ts'
-import { addAccount, byAddress, choosePassword, hashOfNew, holderOfName } from './credentials.ts'
-import { isReadByOwner } from './owners.ts'
+import { addAccount, byAddress, choosePassword, hashOfNew, holderOfName, isReadByOwner } from './credentials.ts'
 import { rebuildRoleList } from './roleLists.ts'
 
 /** The ways into an account: signing up and in, and its passwords. */
@@ -68,13 +67,20 @@ function holderOf(store: Records, kind: 'reset' | 'verify', token: string) {
   return { user, email }
 }
 
+/** The account, if that is its password. Nobody may guess at it for long. */
+async function withPassword(user: User | undefined, password: string, guessing: string, refusal: string) {
+  const forget = guess(guessing, 20)
+  if (!(await isPassword(password, servicesOf(user).password)) || !user) throw wrong(refusal)
+  forget()
+  return user
+}
+
 export const methods: Handlers = {
   signIn: anyone.prepared(async ({ everything, connection }, name, password) => {
-    const user = holderOfName(everything, name)
-    const from = guesserOf(connection, servicesOf(user).devices)
-    const forget = guess(`sign in from ${from} as ${user?._id ?? name.slice(0, 100)}`, 20)
-    if (!(await isPassword(password, servicesOf(user).password)) || !user) throw wrong('Login forbidden')
-    forget()
+    const called = holderOfName(everything, name)
+    const from = guesserOf(connection, servicesOf(called).devices)
+    const guessing = `sign in from ${from} as ${called?._id ?? name.slice(0, 100)}`
+    const user = await withPassword(called, password, guessing, 'Login forbidden')
     return () => {
       // The password may have been replaced while it was being compared.
       if (servicesOf(everything.get(Accounts, user._id)).password !== servicesOf(user).password)
@@ -101,9 +107,7 @@ export const methods: Handlers = {
 
   changePassword: anyone.prepared(async (context, old, next) => {
     const user = ownAccount(context)
-    const forget = guess(`change the password of ${user._id}`, 20)
-    if (!(await isPassword(old, servicesOf(user).password))) throw wrong('The present password is not right.')
-    forget()
+    await withPassword(user, old, `change the password of ${user._id}`, 'The present password is not right.')
     if (user.profile?.resetpwd && next.normalize() === old.normalize())
       throw wrong('Please choose another password than the present one.')
     const hash = await hashOfNew(next)
@@ -135,11 +139,8 @@ export const methods: Handlers = {
 
   // Where somebody has mistyped the address, its owner can have the letter sent, but doesn't know the password.
   verifyEmail: anyone.prepared(async ({ everything }, token, password) => {
-    const { _id, services } = holderOf(everything, 'verify', token).user
-    const forget = guess(`confirm an address of ${_id}`, 20)
-    if (!(await isPassword(password, servicesOf({ services } as User).password)))
-      throw wrong('The password is not right.')
-    forget()
+    const { user } = holderOf(everything, 'verify', token)
+    await withPassword(user, password, `confirm an address of ${user._id}`, 'The password is not right.')
     return now => {
       const { user, email } = holderOf(now.everything, 'verify', token)
       if (user.profile?.resetpwd) throw wrong('Please sign in and choose a password of your own first.')

@@ -5,7 +5,8 @@ import type { Records } from '../core/records/records.ts'
 import { admin, type Handlers, wrong } from '../core/rights/access.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { addAccount, givePassword, hashOfNew } from './credentials.ts'
-import { type Member, membersOf, studentsOf } from './members.ts'
+import { type Member, membersOf } from './members.ts'
+import { studentsOf } from './owners.ts'
 import { managedAccount } from './roles.ts'
 
 function lineOf(store: Records, { user, role }: Member): UserLine {

@@ -8,7 +8,9 @@ import { studentCalled } from '../../contract/people/names.ts'
 import { addressesIn, familyReach, openToStudent, openWays, reachOf } from '../../contract/people/reach.ts'
 import type { ContactSchema, FamilyDetails, Proposal, Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import { followAddresses, followEnds, idsOfStudent } from '../accounts/owners.ts'
+import { followEnds } from '../accounts/access.ts'
+import { followAddresses } from '../accounts/credentials.ts'
+import { idsOn } from '../accounts/userIds.ts'
 import { familyOf, holdersOf, notify, waysTo } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import { newId, type Records } from '../core/records/records.ts'
@@ -40,7 +42,7 @@ const signOf = ({ contact = [], studentMobileNo: mobileNo, mailID }: Contacts) =
 /** The wishes that wait, as the contacts are now. What was meant for a person who is no longer there goes to nobody else. */
 function stillWaiting(context: Context, waiting: readonly Proposal[], before: Student, now: Contacts) {
   if (!waiting.length) return []
-  const known = { ...before, idWithAccess: idsOfStudent(context, before) }
+  const known = { ...before, idWithAccess: idsOn(context, before) }
   const gone = before.contact?.filter(each => !isStillOn(now.contact, known, each))
   const unlessGone = (each: ContactSchema) => gone?.find(({ _id }) => _id === each._id) ?? each
   return waiting.map(each => {
@@ -154,12 +156,12 @@ export function elsewhere(context: Context, student: Student, change: FamilyDeta
 export const methods: Handlers = {
   renewFamily: signedIn((context, id, change, was, meant) => {
     const before = context.studentOf(id)
-    const opened = idsOfStudent(context, before).map(each => each.userId)
+    const opened = idsOn(context, before).map(each => each.userId)
     const after = update(context, Students, id, change as Change<Student>, was, meant)
-    const stillOpen = idsOfStudent(context, after).map(each => each.userId)
+    const stillOpen = idsOn(context, after).map(each => each.userId)
     const strangers = opened.filter(each => !stillOpen.includes(each))
     const others = elsewhere(context, before, after).map(({ student, set, says }) => {
-      const idWithAccess = idsOfStudent(context, student).filter(each => !strangers.includes(each.userId))
+      const idWithAccess = idsOn(context, student).filter(each => !strangers.includes(each.userId))
       update(context, Students, student._id, { set: { ...set, ...(strangers.length && { idWithAccess }) } })
       return `${studentCalled(student)}: ${says}`
     })

@@ -15,9 +15,8 @@ import { Employees, RepositoryFiles, RepositoryPictures, Students } from '../../
 import type { RepositoryFile, RepositoryPicture } from '../../contract/people/pictures.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import { idsOfEmployee, idsOfStudent } from '../accounts/owners.ts'
-import { assertMayLeave } from '../accounts/roles.ts'
-import { shutOut } from '../accounts/strangers.ts'
+import { assertMayLeave } from '../accounts/employment.ts'
+import { idsOn, shutOut } from '../accounts/userIds.ts'
 import { type Context, once, Refused, wrong } from '../core/rights/access.ts'
 import { familyFinds, finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -250,7 +249,7 @@ export const rules = [
         fields: ['picture'],
       },
     ],
-    derived: { needs: needsFor, idWithAccess: idsOfStudent },
+    derived: { needs: needsFor, idWithAccess: idsOn },
     update: [
       {
         who: management,
@@ -313,7 +312,7 @@ export const rules = [
       { who: schoolside, fields: atWork },
       { who: families, if: (context, { _id }) => familysTeachers(context).has(_id), fields: inClass },
     ],
-    derived: { idWithAccess: idsOfEmployee },
+    derived: { idWithAccess: idsOn },
     update: [
       {
         who: staff,

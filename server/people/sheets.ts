@@ -8,8 +8,7 @@ import { outdated } from '../../contract/people/userIds.ts'
 import type { Given } from '../../contract/sheets/reading.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import { activity, withId } from '../../contract/words.ts'
-import { idsOfStudent } from '../accounts/owners.ts'
-import { idsOn } from '../accounts/strangers.ts'
+import { idsOn } from '../accounts/userIds.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import {
   assertCalled,
@@ -102,7 +101,7 @@ function contactsAfter(context: Context, row: Row<'students'>, known: Student, b
     const isMeant = (at: number) => isSaid(at, 'relation') && (!was || isSaid(at, 'name'))
     const at = [place, 1 - place].find(isMeant) ?? place
     const now = { ...contacts[at], ...said }
-    const student = { ...known, idWithAccess: idsOfStudent(context, known) }
+    const student = { ...known, idWithAccess: idsOn(context, known) }
     if (perhapsAnother(student, now)) note(sameContact)
     contacts[at] = now
   }

@@ -3,7 +3,10 @@ import { MarkSheets, ResultSheets } from '../../contract/results/kinds.ts'
 import { groupBy } from '../../contract/sums.ts'
 import type { Records } from '../core/records/records.ts'
 
-/** Takes over what was stored before report cards bore the id of their report: they had its name and terms. */
+/**
+ * Takes over what was stored before report cards bore the id of their report: they had its name and terms. Whose report is issued again
+ * would have two cards, and the teacher's remarks on the old one.
+ */
 export function daily({ withoutRules: store }: Records) {
   const reports = groupBy(store.find(MarkSheets, { status: 'PrepLoad' }), report => report.classId)
   for (const card of store.find(ResultSheets, { loadMarks: { $exists: true } })) {

@@ -5,7 +5,7 @@ import { account } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
 import { DeleteButton } from '../../kit/ActionButton.tsx'
-import { AccessDetails, Answer, Status } from './RequestParts.tsx'
+import { AccessDetails, Answer, type OfRequest, Status } from './RequestParts.tsx'
 
 /** What the person has asked schools for, and what they have answered so far. */
 export function OwnRequests({ title }: { title: string }) {
@@ -25,7 +25,7 @@ export function OwnRequests({ title }: { title: string }) {
   )
 }
 
-function OwnRequest({ of }: { of: OfficeRequest }) {
+function OwnRequest({ of }: OfRequest) {
   return (
     <article class="card-box grid gap-3">
       <header class="flex flex-wrap items-center justify-between gap-2">

@@ -7,9 +7,13 @@ import { Html } from '../../kit/Html.tsx'
 
 /** Parts of which requests to the office are shown, to those who ask and to those who answer. */
 
+export interface OfRequest {
+  of: OfficeRequest
+}
+
 const colours: Record<string, string> = { 'in Progress': 'gold', Clarification: 'orange', Completed: 'green' }
 
-export const Status = ({ of: { rst } }: { of: OfficeRequest }) => (
+export const Status = ({ of: { rst } }: OfRequest) => (
   <span class="whitespace-nowrap text-sm">
     <Dot colour={colours[rst!] ?? 'orangered'}>{rst}</Dot>
   </span>
@@ -49,7 +53,7 @@ const parts = (): [asked: keyof OfficeRequest, title: string, lines: Line[]][] =
   ],
 ]
 
-export const AccessDetails = ({ of }: { of: OfficeRequest }) => (
+export const AccessDetails = ({ of }: OfRequest) => (
   <>
     {parts().map(
       ([asked, title, lines]) =>
@@ -64,7 +68,7 @@ export const AccessDetails = ({ of }: { of: OfficeRequest }) => (
 )
 
 /** What the school has said so far. */
-export const Answer = ({ of: { rcom, rdt, rby } }: { of: OfficeRequest }) =>
+export const Answer = ({ of: { rcom, rdt, rby } }: OfRequest) =>
   rcom ? (
     <>
       <Html of={rcom} />

@@ -2,7 +2,10 @@ import type { Day } from '../../../contract/days.ts'
 import type { Address } from '../../core/navigation/route.ts'
 import { personal } from '../../core/person/state.ts'
 
-/** Which requests the inbox shows. Kept while people go from one to the next, and nobody else's. */
+/**
+ * Which requests the inbox shows. Kept while people go from one to the next, and nobody else's. The routes need it on every page, so
+ * it does without the library of dates that `inbox.ts` brings.
+ */
 export interface Looking {
   /** Days that somebody chose, in place of the last month. */
   first?: Day

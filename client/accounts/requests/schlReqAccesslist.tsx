@@ -21,7 +21,7 @@ import { Missing } from '../../kit/states.tsx'
 import { SearchForm } from '../SearchForm.tsx'
 import { newReference, periodOf } from './inbox.ts'
 import { looking } from './looking.ts'
-import { Status } from './RequestParts.tsx'
+import { type OfRequest, Status } from './RequestParts.tsx'
 
 /** Whether the requests that are done show too. */
 const completed = perVisit(false)
@@ -91,7 +91,7 @@ function List() {
   )
 }
 
-const Row = ({ of: request }: { of: OfficeRequest }) => (
+const Row = ({ of: request }: OfRequest) => (
   <a
     class="card-box flex items-center gap-3 py-3 hover:ring-primary/40 aria-[current]:ring-2 aria-[current]:ring-primary"
     href={linkTo('/reqaccessOne/:id', request._id)}

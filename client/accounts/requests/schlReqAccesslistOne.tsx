@@ -5,31 +5,24 @@ import { useEffect } from 'preact/hooks'
 import { kindOfRequest, type OfficeRequest, schlReqAccessS } from '../../../contract/accounts/workflow.ts'
 import { formatAmount } from '../../../contract/money.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
-import { allowed, displayName, user } from '../../core/person/session.ts'
+import { allowed, displayName } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { ldate, lday } from '../../core/school/helpers.ts'
 import { WrkFlw } from '../../core/service/caches.ts'
-import { account, call } from '../../core/service/connection.ts'
+import { account } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
-import { asking } from '../../core/work/actions.ts'
-import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
+import { DeleteButton } from '../../kit/ActionButton.tsx'
 import { Details } from '../../kit/Details.tsx'
-import { Dialog } from '../../kit/Dialog.tsx'
-import { CloseButton, useOpen } from '../../kit/DialogButton.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
-import { RoleForm } from '../users/RoleForm.tsx'
 import { periodOf } from './inbox.ts'
 import { looking } from './looking.ts'
-import { AccessDetails, Answer, Status } from './RequestParts.tsx'
-
-interface Of {
-  of: OfficeRequest
-}
+import { GiveRoles, OfficeWork } from './OfficeWork.tsx'
+import { AccessDetails, Answer, type OfRequest, Status } from './RequestParts.tsx'
 
 /** One request to the office, and what those who ask and those who answer can do with it. */
 export default function SchlReqAccesslistOne() {
@@ -91,7 +84,7 @@ export default function SchlReqAccesslistOne() {
 }
 
 /** What is asked for, as its kind has it, and what was said besides. */
-function Asked({ of }: Of) {
+function Asked({ of }: OfRequest) {
   const { wrkType, wrkOj = {}, oreq } = of
   return (
     <>
@@ -136,7 +129,7 @@ const Payment = ({ of }: { of: NonNullable<OfficeRequest['wrkOj']> }) => (
         ],
         [
           <Amount key="due" of={_('schlReqAccesslistOne_28', 'Outstanding Amount')} />,
-          item => <Amount of={formatAmount(item.payIn)} />,
+          item => <Amount of={formatAmount(item.outstandingToPay)} />,
         ],
         [
           <Amount key="paid" of={_('schlReqAccesslistOne_29', 'Amount Being Paid')} />,
@@ -149,70 +142,6 @@ const Payment = ({ of }: { of: NonNullable<OfficeRequest['wrkOj']> }) => (
 
 const Amount = ({ of }: { of: ComponentChildren }) => <div class="text-right tabular-nums">{of}</div>
 
-// What the office does
-
-function GiveRoles({ of }: Of) {
-  const dialog = useOpen()
-  return (
-    <>
-      <ActionButton
-        label={_('schlReqAccesslistOne_18', 'Update user profile')}
-        run={() => call('checkIdAdd', of.creationId)}
-        failed="Cannot update "
-        toast
-        after={dialog.open}
-      />
-      {dialog.shown && (
-        <Dialog
-          title={_('schlReqAccesslistOne_1', 'Request Details')}
-          wide
-          light={false}
-          onClose={dialog.close}
-          actions={<CloseButton />}
-        >
-          <div class="mb-4 grid gap-3 border-base-300 border-b pb-4">
-            <AccessDetails of={of} />
-          </div>
-          <RoleForm userId={of.creationId} after={dialog.close} />
-        </Dialog>
-      )}
-    </>
-  )
-}
-
-/** What can be done at once for requests that the service has filed. */
-const works: Record<string, { label: () => string; done: string; run: (request: OfficeRequest) => Promise<void> }> = {
-  Enroll: {
-    label: () => _('schlReqAccesslistOne_24', 'Enroll'),
-    done: 'Enrolment success',
-    run: ({ schoolID, wrkOj: { classId = '', feeId, studentId = '' } = {} }) => {
-      const username = user.value?.username ?? ''
-      return call('addEnrollAuto', schoolID, classId, feeId, studentId, account.value!, username, '', new Date())
-    },
-  },
-  Fee: {
-    label: () => _('schlReqAccesslistOne_32', 'Fee update'),
-    done: 'Fee Update success',
-    run: ({ _id }) => call('addPayUpd', _id, account.value!),
-  },
-}
-
-function OfficeWork({ of }: Of) {
-  const work = works[of.wrkType]
-  if (!work) return null
-  return (
-    <ActionButton
-      label={work.label()}
-      disabled={of.rst === 'Completed'}
-      ask={asking.sure(of.rdesc, work.label())}
-      run={() => work.run(of)}
-      done={work.done}
-    />
-  )
-}
-
-// What both can do
-
 const saving = {
   schema: schlReqAccessS,
   submit: 'Update request',
@@ -220,7 +149,7 @@ const saving = {
   failed: 'Some problem with Data entered or System. ',
 }
 
-const ChangeAccess = ({ of }: Of) => (
+const ChangeAccess = ({ of }: OfRequest) => (
   <FormButton
     {...saving}
     icon={Pencil}
@@ -240,7 +169,7 @@ const ChangeAccess = ({ of }: Of) => (
 )
 
 /** The office answers; whoever asked adds to what was asked. */
-function Update({ of }: Of) {
+function Update({ of }: OfRequest) {
   const answers = allowed(['admin'])
   return (
     <FormButton

@@ -4,7 +4,7 @@ import { type Meant, meanings } from '../../../contract/meant.ts'
 import { call } from '../../core/service/connection.ts'
 import { type Action, asking } from '../../core/work/actions.ts'
 import { ActionButton, type Face } from '../../kit/ActionButton.tsx'
-import { askOwners } from './accountTools.ts'
+import { askOwners } from './owners.ts'
 
 type Props = { username: string } & Pick<Face, 'bare'> & Pick<Action, 'after'>
 

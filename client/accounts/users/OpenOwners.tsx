@@ -5,7 +5,7 @@ import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Card } from '../../kit/Page.tsx'
 import { Pager, usePages } from '../../kit/Pager.tsx'
 import { Table } from '../../kit/Table.tsx'
-import { choosingOwner } from './accountTools.ts'
+import { choosingOwner } from './owners.ts'
 
 /** The families' user ids of which nobody knows whose they are. */
 export function OpenOwners() {

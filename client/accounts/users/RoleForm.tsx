@@ -8,7 +8,7 @@ import { useSubscription } from '../../core/service/subscriptions.ts'
 import { asking } from '../../core/work/actions.ts'
 import { RecordForm } from '../../kit/form/RecordForm.tsx'
 import { Missing, NoData } from '../../kit/states.tsx'
-import { askOwners } from './accountTools.ts'
+import { askOwners } from './owners.ts'
 
 type Role = RecordOf<typeof uschema>
 

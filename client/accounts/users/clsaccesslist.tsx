@@ -19,8 +19,9 @@ import { Details } from '../../kit/Details.tsx'
 import { Html } from '../../kit/Html.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
-import { askOwners, renaming, resetting } from './accountTools.ts'
+import { renaming, resetting } from './accountActions.ts'
 import { DeleteId } from './DeleteId.tsx'
+import { askOwners } from './owners.ts'
 
 /** The ids with which the students of a class and their parents sign in. */
 export default function Clsaccesslist() {

@@ -18,7 +18,7 @@ import { Page } from '../../kit/Page.tsx'
 import { ReportTable } from '../../kit/report/ReportTable.tsx'
 import type { Column } from '../../kit/report/report.ts'
 import { Loading } from '../../kit/states.tsx'
-import { oops } from './accountTools.ts'
+import { oops } from './accountActions.ts'
 import { OpenOwners } from './OpenOwners.tsx'
 
 const tick = { as: 'tick' } as const

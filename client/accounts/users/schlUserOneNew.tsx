@@ -4,7 +4,7 @@ import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { Users } from '../../core/service/caches.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { renaming, resetting } from './accountTools.ts'
+import { renaming, resetting } from './accountActions.ts'
 import { DeleteId } from './DeleteId.tsx'
 import { RoleForm } from './RoleForm.tsx'
 

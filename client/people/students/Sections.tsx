@@ -8,7 +8,7 @@ import { studentCalled } from '../../../contract/people/names.ts'
 import { reachOf } from '../../../contract/people/reach.ts'
 import type { ContactSchema, Proposal, Student as StudentRecord } from '../../../contract/people/student.ts'
 import { withheld } from '../../../contract/words.ts'
-import { askFamily, askOwners, choosingOwner } from '../../accounts/index.ts'
+import { askOwners, choosingOwner } from '../../accounts/index.ts'
 import { isStaff } from '../../core/person/acting.ts'
 import { allowed } from '../../core/person/session.ts'
 import { aurl } from '../../core/school/helpers.ts'
@@ -26,6 +26,7 @@ import { Table } from '../../kit/Table.tsx'
 import { useStillIn } from '../StillIn.tsx'
 import { UserIds } from '../UserIds.tsx'
 import { showsContacts } from '../withheld.ts'
+import { askFamily } from './askFamily.ts'
 
 // What a student's page and the brief panel have in common
 

@@ -5,7 +5,6 @@ import { isOwnStudent, management, teaching } from '../../../contract/access.ts'
 import { contactsIn } from '../../../contract/people/contacts.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { type Student as StudentRecord, StudentSchema } from '../../../contract/people/student.ts'
-import { askFamily } from '../../accounts/index.ts'
 import { allowed, usrRole } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { outdatePickLists } from '../../core/school/pickLists.ts'
@@ -19,6 +18,7 @@ import { Arrived, NoData } from '../../kit/states.tsx'
 import { askActive, askStudentLeft } from '../leaving.ts'
 import { useStillIn } from '../StillIn.tsx'
 import { showsContacts } from '../withheld.ts'
+import { askFamily } from './askFamily.ts'
 
 type Form = FormProps<typeof StudentSchema, StudentRecord>
 export type Sections = Record<string, readonly (keyof NonNullable<Form['looks']>)[]>

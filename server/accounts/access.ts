@@ -1,0 +1,155 @@
+import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
+import type { UsrRole } from '../../contract/accounts/user.ts'
+import { personOf } from '../../contract/people/contacts.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
+import { studentCalled } from '../../contract/people/names.ts'
+import { reachOf } from '../../contract/people/reach.ts'
+import type { ContactSchema, Student } from '../../contract/people/student.ts'
+import { familyOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
+import type { Records } from '../core/records/records.ts'
+import { wrong } from '../core/rights/access.ts'
+import { isUsed } from '../core/signIn/signIns.ts'
+import { accountCalled } from './credentials.ts'
+import { takeUpRequests } from './formerIds.ts'
+import { endGivenPasswords, giverOf } from './givenPasswords.ts'
+import { noteOwner } from './openOwners.ts'
+import { openedBy, ownerId, rolesFor, studentKeysOf, studentsLost, studentsOf } from './owners.ts'
+import { assignRoles, rebuildRoleList } from './roleLists.ts'
+
+/** Who gets access to a student's or an employee's pages, and how an access ends: for good, or because it was a slip. */
+
+type Roles = Omit<UsrRole, '_id' | 'oDate'>
+
+/** Gives an account its roles. Parents hear at once who else can see their child's pages, and employees who else is taken for them. */
+export function admit(store: Records, role: Roles, way = 'as the school has entered it') {
+  const { userId } = role
+  const before = store.first(RoleRecords, { userId })
+  giveAgain(store, role)
+  assignRoles(store, { ...role, oDate: new Date() })
+  const username = accountCalled(store, userId)
+  tellOthers(store, store.first(RoleRecords, { userId }), before, {
+    employee: `${username} is a user id of yours from now on, ${way}. If you don’t know it, please tell the office.`,
+    parents: name =>
+      role.student
+        ? `${username} is the user id of ${name} from now on, ${way}. If somebody else uses it, please tell the office.`
+        : `${username} can see the pages of ${name} from now on, ${way}. If you don’t know who that is, please tell the office.`,
+  })
+}
+
+/** Roles give the student and the employee whose they are the access again. A parent's end is taken back on the student's page. */
+function giveAgain(store: Records, role: Roles) {
+  const { userId, schoolId } = role
+  if (role.employee) {
+    const employee = `${schoolId}-${role.employeeId}`
+    takeUpRequests(store, userId, { creationId: { $in: store.get(Employees, employee)?.formerIds ?? [] } })
+    return noteEmployee(store, employee, false)
+  }
+  const students = studentsOf(store, role)
+  if (role.student) {
+    for (const { _id, accessEnded } of students) {
+      takeUpRequests(store, userId, { persons: _id })
+      if (accessEnded?.includes(_id))
+        store.update(Students, _id, { set: { accessEnded: accessEnded.filter(id => id !== _id) } })
+    }
+    return
+  }
+  const haveEnded = students.every(each => each.accessEnded?.includes(ownerId(store, role, each._id) ?? ''))
+  if (students[0] && haveEnded)
+    throw wrong(
+      `The access of ${personOf(store.get(Accounts, userId), students[0])?.name ?? accountCalled(store, userId)} to ${studentCalled(students[0])} has ended. Please press “Give access again” on the student’s page first. Who is no longer listed there needs a new user id.`,
+    )
+}
+
+/** Whoever loses an access with the roles or with the account can't get it back by a code. Only the office gives it again. */
+export function endAccess(store: Records, before: UsrRole, now?: Partial<UsrRole>) {
+  const user = store.get(Accounts, before.userId)
+  // An id that nobody has used belongs to nobody yet.
+  if (!isUsed(user)) return
+  for (const student of studentsOf(store, before).filter(each => !studentKeysOf(now).includes(each._id))) {
+    const owner = ownerId(store, before, student._id)
+    // Nobody gets a code for a student who has left.
+    if (owner === undefined && student.status)
+      throw wrong(
+        `Nobody knows yet which contact of ${studentCalled(student)} uses ${user!.username}. Please press “End access” on the student’s page at the person whom you mean, or say there who uses it.`,
+      )
+    if (owner) store.update(Students, student._id, { addToSet: { accessEnded: owner } })
+  }
+  const { schoolId, employee, employeeId = '' } = before
+  if (!employee || (now?.employee && now.employeeId === employeeId)) return
+  endGivenPasswords(store, schoolId, giverOf(store, schoolId, employeeId))
+  noteEmployee(store, `${schoolId}-${employeeId}`, true)
+}
+
+function noteEmployee(store: Records, id: string, accessEnded: boolean) {
+  if (store.get(Employees, id)) store.update(Employees, id, { set: { accessEnded } })
+}
+
+/** What came of a wrong access goes with it. Whoever had read of that one hears that it is gone. */
+export function undoSlip(store: Records, before: UsrRole) {
+  const { userId, schoolId } = before
+  const [username, now] = [accountCalled(store, userId), store.first(RoleRecords, { userId })]
+  for (const student of studentsOf(store, before))
+    if (!studentKeysOf(now).includes(student._id)) noteOwner(store, userId, student, undefined)
+  if (employeeLost(before, now)) endGivenPasswords(store, schoolId, { name: username, userIds: [userId] })
+  tellOthers(store, before, now, {
+    employee: `${username} is no longer a user id of yours: the school has corrected that.`,
+    parents: name => `${username} doesn’t see the pages of ${name} any more: the school has corrected that.`,
+  })
+}
+
+/** The employee for whom an account stood by one role record, and doesn't by another. */
+function employeeLost(was: UsrRole | undefined, is: UsrRole | undefined) {
+  const employee = was?.alist?.addInfo?.empIdf
+  return employee === is?.alist?.addInfo?.empIdf ? undefined : employee
+}
+
+/** Whom an account stands for by one role record and not by another, that one's other accounts and the other parents hear of. */
+function tellOthers(
+  store: Records,
+  role: UsrRole | undefined,
+  other: UsrRole | undefined,
+  texts: { employee: string; parents: (student: string) => string },
+) {
+  if (!role) return
+  const but = (users: string[]) => users.filter(each => each !== role.userId)
+  const { schoolId } = role
+  notify(store, but(usersOfEmployee(store, employeeLost(role, other))), { schoolId, text: texts.employee })
+  for (const id of studentsLost(role, other)) {
+    const text = texts.parents(studentCalled(store.need(Students, id)))
+    notify(store, but(familyOf(store, id, 'parent')), { schoolId, text, opens: { page: 'student', student: id } })
+  }
+}
+
+/**
+ * An end closes the accounts of that person, and for the time being those of which nobody knows whose they are. The other parents may
+ * share an address with that person, or have told a password.
+ */
+export function followEnds(store: Records, student: Student, before: Student) {
+  const { accessEnded = [], contact = [] } = student
+  const gone = contact.filter(each => accessEnded.includes(each._id!) && !before.accessEnded?.includes(each._id!))
+  if (gone.length) tellOfEnd(store, student, gone)
+  for (const role of rolesFor(store, student)) rebuildRoleList(store, role)
+}
+
+/** Tells those whose accounts open the child's pages until now. */
+function tellOfEnd(store: Records, student: Student, gone: readonly ContactSchema[]) {
+  const { _id, schoolID: schoolId, accessEnded = [] } = student
+  const roles = rolesFor(store, student)
+  const called = studentCalled(student)
+  const childs = roles.flatMap(role => (role.student ? accountCalled(store, role.userId) : []))
+  const andChilds = childs.length ? ` The same goes for that of ${childs.join(', ')}, the child’s own user id.` : ''
+  for (const { userId } of roles.filter(role => role.parent && openedBy(role).includes(_id))) {
+    const owner = personOf(store.get(Accounts, userId), student)
+    if (!owner) {
+      const text = `The access of somebody of the family to ${called} has ended. Until the school knows that it isn’t yours, your user id opens nothing there: please choose the school again and press “Use an access code”, or ask the office.`
+      notify(store, [userId], { schoolId, text })
+    } else if (!accessEnded.includes(owner._id!)) {
+      const shared = reachOf([owner]).filter(way => reachOf(gone).includes(way))
+      const andShared = shared.length
+        ? ` The school sends nothing more to ${shared.join(', ')}: please tell the office another one of yours.`
+        : ''
+      const text = `The access of ${gone.map(each => each.name).join(', ')} to ${called} has ended. Whoever knows your password still gets in with it, so please change it.${andChilds}${andShared}`
+      notify(store, [userId], { schoolId, text, opens: { page: 'student', student: _id } })
+    }
+  }
+}
