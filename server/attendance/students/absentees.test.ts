@@ -163,7 +163,7 @@ test('whoever calls the roll reads that a child is in the infirmary, and not why
   const { _id } = await store.change(() => store.withoutRules.put(MedicalEvents, visit as MedicalEvent))
   const { aList } = await (await as('teacher')).call('absCheck', 'GRN', classId, today(), 'Hindi', 'None')
   expect(aList.find(each => each._id === there._id)!.notes).toEqual([
-    expect.stringMatching(/^In the infirmary since \d+:\d\d [ap]m$/),
+    expect.stringMatching(/^In the infirmary \(\d+:\d\d [ap]m\)$/),
   ])
   await store.change(() => store.withoutRules.remove(MedicalEvents, _id))
 })

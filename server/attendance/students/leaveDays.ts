@@ -1,7 +1,8 @@
-import { isOwnStudent, management } from '../../../contract/access.ts'
+import { isOwnStudent } from '../../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
+import { studentOffice } from '../../../contract/attendance/roles.ts'
 import { type Classyear, isRoute, presentOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { type AnyDay, dayAt, formatDay, isWithin } from '../../../contract/days.ts'
@@ -34,8 +35,8 @@ export function leavesIn(store: Records, aClass: Classyear, day: AnyDay) {
 /** Why a child is away is for the family and the class; a teacher who has put the child there has to wait for the office. */
 export const isToldOf = ({ asker, is, opensClass }: Context, aClass: Classyear, { studentID }: StudentLeaveRequest) =>
   isOwnStudent(asker.role, studentID) ||
-  (opensClass(aClass._id, 'staff') &&
-    (is(management) || !aClass.studentList?.find(line => line._id === studentID)?.enteredBy))
+  is(studentOffice) ||
+  (opensClass(aClass._id, 'staff') && !aClass.studentList?.find(line => line._id === studentID)?.enteredBy)
 
 const onDay = (leaves: StudentLeaveRequest[], day: AnyDay) =>
   leaves.flatMap(dated).filter(leave => isWithin(day, leave.leaveStartDate, leave.leaveEndDate))

@@ -1,7 +1,5 @@
-import dayjs from 'dayjs'
 import type { AbsenceNote } from '../../../contract/attendance/absenceNotes.ts'
 import { AbsenceNotes, AttendanceDays } from '../../../contract/attendance/kinds.ts'
-import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
@@ -19,7 +17,7 @@ import { refuseFuture, refuseOutdated } from '../days.ts'
 import { commentsOn, isExcused, isToldOf, isVouchedFor, leavesOn } from './leaveDays.ts'
 import { absentIn, chosen, classAtWork, expectedIn, lessonNames } from './rollCalls.ts'
 import { lookAgain } from './telling.ts'
-import { isNotified, whereabouts } from './whereabouts.ts'
+import { isNotified, saidOf, whereabouts } from './whereabouts.ts'
 
 /** A class has one roll call for a date and lesson. */
 function rollCallOf(store: Records, aClass: Classyear, date: Day, subject: string) {
@@ -78,11 +76,9 @@ function classToTake(context: Context, classId: string) {
 
 /** That a child is with the nurse, and nothing of the illness. */
 const visitsOn = (store: Records, studentId: string, day: Day) =>
-  store.find(MedicalEvents, { studentId }).flatMap(({ checkInTime, inTime, outTime }) => {
-    const from = checkInTime ?? inTime
-    if (!from || dayAt(from) !== day) return []
-    const [since, until] = [from, outTime].map(moment => moment && dayjs(moment).format('h:mm a'))
-    return until ? `In the infirmary from ${since} to ${until}` : `In the infirmary since ${since}`
+  store.find(MedicalEvents, { studentId }).flatMap(({ checkInTime, inTime = checkInTime, outTime }) => {
+    if (!inTime || dayAt(inTime) !== day) return []
+    return outTime ? saidOf('Left the infirmary', outTime) : saidOf('In the infirmary', inTime)
   })
 
 export const methods: Handlers = {
@@ -95,16 +91,14 @@ export const methods: Handlers = {
     // A fresh roll call begins with what the day knows already, also from the class before a move.
     const whereIs = whereabouts(store, new Set(expected.map(line => line._id!)), date)
     const leaves = leavesOn(store, aClass, date)
-    const mayKnow = (leave: StudentLeaveRequest) => context.is(studentOffice) || isToldOf(context, aClass, leave)
-    const asked = new Map(leaves.map(leave => [leave.studentID, leave.creationDate]))
-    const notified = new Set(leaves.filter(leave => isVouchedFor(store, leave)).map(leave => leave.studentID))
     return {
       pCheck: !!before,
       record: before && (context.is(studentOffice) || mayTakeBack(context, before)) ? before._id : undefined,
       version: versionOf(before),
       aList: expected.map(({ _id = '', studentID = '', studentName = '', rollNo }) => {
         const mark = markOf(before, _id)
-        const [where, askedAt] = [whereIs(_id), asked.get(_id)?.getTime()]
+        const own = leaves.filter(leave => leave.studentID === _id)
+        const [where, askedAt] = [whereIs(_id), own.at(-1)?.creationDate.getTime()]
         const isAway = where.isAtSchool === false
         const isAwaited = !isAway && (!askedAt || where.moment! > askedAt)
         const way = where.ways.at(-1)
@@ -114,11 +108,13 @@ export const methods: Handlers = {
           studentName,
           rollNo,
           checked: mark?.checked ?? isAwaited,
-          checkedN: mark ? isNotified(store, mark, date) : notified.has(_id) || (isAway && !!where.isNotified),
+          checkedN: mark
+            ? isNotified(store, mark, date)
+            : own.some(leave => isVouchedFor(store, leave)) || (isAway && !!where.isNotified),
           notes: [
             ...(way ? [way.said] : []),
             ...visitsOn(store, _id, date),
-            ...leaves.filter(leave => leave.studentID === _id && mayKnow(leave)).flatMap(commentsOn),
+            ...own.filter(leave => isToldOf(context, aClass, leave)).flatMap(commentsOn),
           ],
         }
       }),

@@ -33,7 +33,6 @@ interface Word {
 /** What was recorded of a child's way. */
 interface Way {
   at: Date
-  /** "Went home: Mother (11:05 am)" */
   said: string
   /** Whether it has come to school by it, or gone from there. A bus only brings it nearer. */
   isAtSchool?: boolean | undefined
@@ -78,11 +77,10 @@ function wordsIn(store: Records, rollCalls: ClassAbsenceDay[]) {
   return words
 }
 
-const wayAt = (at: Date, info: string, isAtSchool?: boolean): Way => ({
-  at,
-  said: `${info} (${dayjs(at).format('h:mm a')})`,
-  isAtSchool,
-})
+/** "Went home: Mother (11:05 am)" */
+export const saidOf = (info: string, at: Date) => `${info} (${dayjs(at).format('h:mm a')})`
+
+const wayAt = (at: Date, info: string, isAtSchool?: boolean): Way => ({ at, said: saidOf(info, at), isAtSchool })
 
 const leadsToSchool: Partial<Record<Passage['type'], boolean>> = { OthPick: true, OthDrop: false }
 
