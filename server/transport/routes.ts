@@ -95,10 +95,10 @@ function passengerStates(store: Records, route: Classyear, day: Day) {
     const way = ways.findLast(each => each.isAtSchool !== undefined)
     // Who has come to school after all may still go home in another way. Those words are for whoever would wait at the bus.
     const leaves = leavesFromBus(store, route, id, day).filter(leave => !isThere || !isMain(store, leave.cls))
-    const notes = leaves.flatMap(leave => [
-      isMain(store, leave.cls) ? 'On leave' : `On leave: ${leave.leaveNote}`,
-      ...commentsOn(leave),
-    ])
+    // Why a child isn't at school, and what is said on that, is not for the bus.
+    const notes = leaves.flatMap(leave =>
+      isMain(store, leave.cls) ? 'On leave' : [`On leave: ${leave.leaveNote}`, ...commentsOn(leave)],
+    )
     return {
       id,
       class1: cls,
