@@ -6,7 +6,7 @@ import type { Kind } from '../../../contract/kind.ts'
 import { kindOf } from '../../../contract/kinds.ts'
 import { keeping } from '../records/fieldLists.ts'
 import { cacheOf } from '../records/store.ts'
-import type { Context } from './access.ts'
+import { type Context, once } from './access.ts'
 import { holding, identityOf, type ReadGrant, type Rights } from './rules.ts'
 
 /**
@@ -85,19 +85,11 @@ function viewsOf(kind: Kind, rights: Rights): Views {
     keep(grants) {
       const key = grants.map(grant => rights.read.indexOf(grant)).join()
       if (!byGrants.has(key))
-        byGrants.set(key, shared(keeping([...identityOf(kind), ...grants.flatMap(grant => grant.fields ?? [])])))
+        // All who see the same of a record have one copy, and tell at a glance that they have it.
+        byGrants.set(key, once(keeping([...identityOf(kind), ...grants.flatMap(grant => grant.fields ?? [])])))
       return byGrants.get(key)!
     },
   }
   views.set(rights, made)
   return made
-}
-
-/** A record is replaced, never changed: all who see the same of it can have one copy, and tell at a glance that they have it. */
-function shared(copy: (record: Doc) => Doc) {
-  const copies = new WeakMap<Doc, Doc>()
-  return (record: Doc) => {
-    if (!copies.has(record)) copies.set(record, copy(record))
-    return copies.get(record)!
-  }
 }
