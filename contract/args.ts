@@ -144,7 +144,7 @@ export const listOf = <S extends Shape>(of: S, most = 10_000) =>
       v.custom<unknown[]>(Array.isArray, 'This is not a list.'),
       v.maxLength(most, `This list is too long: at most ${most} entries.`),
       v.array(of as Shape),
-      v.transform(entries => (typeof entries[0] === 'string' && isAnId(of) ? [...new Set(entries)] : entries)),
+      v.transform(entries => (isAnId(of) ? [...new Set(entries)] : entries)),
     ),
   )
 
