@@ -20,6 +20,17 @@ it.each<[days.Day, string | undefined]>([
   vi.useRealTimers()
 })
 
+it('a time that should have been is told where it lies later today, and no other', () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-01-05T09:15') })
+  const said = ['2027-01-05T21:05', '2027-01-05T09:05'].map(time => days.oddMoment(new Date(time), days.past))
+  expect([...said, days.oddMoment(new Date('2027-01-05T21:05'))]).toEqual([
+    '9:05 PM is still to come',
+    undefined,
+    undefined,
+  ])
+  vi.useRealTimers()
+})
+
 // Santiago skips midnight on the 6th of September 2026.
 describe.each(['America/Los_Angeles', 'America/Santiago', 'UTC', 'Pacific/Kiritimati'])('in %s', zone => {
   beforeAll(() => void vi.stubEnv('TZ', zone))

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { clock, today } from './clock.ts'
+import { clock, dayAt, today } from './clock.ts'
 
 /**
  * Calendar dates: a birthday or a day of leave is the same day wherever it is read. A moment (`Date`) is not, so the two
@@ -86,6 +86,12 @@ export function oddDay(day: AnyDay, { isFar }: Reach = {}) {
   const span = months < 24 ? `${months} months` : `${Math.floor(months / 12)} years`
   return `${formatDay(day, 'D MMMM YYYY')} ${days < 0 ? `was ${span} ago` : `is in ${span}`}`
 }
+
+/** The same of a moment. One that has been lies later today where somebody has taken PM for AM. */
+export const oddMoment = (moment: Date, reach: Reach = {}) =>
+  reach.yearsAhead === 0 && +moment > Date.now()
+    ? `${dayjs(moment).format('h:mm A')} is still to come`
+    : oddDay(dayAt(moment), reach)
 
 /** "3:00 AM", where somebody has typed a time of the afternoon as it stands on a clock. */
 export const formatTime = (time: string) => dayjs(`2000-01-01T${time}`).format('h:mm A')

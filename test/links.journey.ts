@@ -130,3 +130,93 @@ test.each([
       await open(page, '/')
     }
 })
+
+/** What somebody does, as whom, so that another hears of it. */
+const does = async (
+  person: string,
+  work: (line: Awaited<ReturnType<typeof connectTo>>) => Promise<{ error?: unknown }[]>,
+) => {
+  const line = await connectTo(school, person)
+  for (const { error } of await work(line)) expect(error).toBeUndefined()
+  line.close()
+}
+const ishaan = { schoolID: 'GRN', classId: `GRN-${year}-5-A` }
+const claimed = ['', '', '', new Date()]
+
+test.each([
+  [
+    'parent',
+    'new medical record for Ishaan',
+    'Chipped tooth',
+    () =>
+      does('nurse', async ({ write, call }) => [
+        await write('studentother', {
+          insert: {
+            ...ishaan,
+            _id: 'tooth',
+            msgType: 'MedicalDiary',
+            studentID: 'GRN-S1001',
+            observationDate: dateOf(today()),
+            dental: 'Chipped tooth',
+          },
+        }),
+        await call('showMedicalRec', 'tooth', ...claimed, true),
+      ]),
+  ],
+  [
+    'nurse',
+    'A medical event of Ishaan Krishnan waits for you',
+    'Release',
+    () =>
+      does('teacher', async ({ write, call }) => [
+        await write('studentmed', {
+          insert: { ...ishaan, _id: 'nose', studentId: 'GRN-S1001', shortDesc: 'Nosebleed', needToSeeDr: true },
+        }),
+        await call('infirmSendNurse', 'nose', ...claimed),
+      ]),
+  ],
+  [
+    'parent',
+    'is ready to be fetched',
+    'Ready to Deliver',
+    () =>
+      does('tailor', async ({ subscribe, documents, write }) => {
+        await subscribe('schoolsother', 'GRN', 'uniformId')
+        const { code, sizes } = [...documents.values()].find(each => each.type === 'uniformId') as Record<
+          string,
+          string
+        >
+        const order = { schoolID: 'GRN', type: 'orderUniform', studentKey: 'GRN-S1001', code, nosReq: '1' }
+        return [
+          await write('studentextra', { insert: { ...order, _id: 'skirt', sizes: sizes!.split(',')[0] } }),
+          await write('studentextra', {
+            update: 'skirt',
+            change: { set: { status: 'Ready to Deliver', delvDt: dateOf(today()) } },
+          }),
+        ]
+      }),
+  ],
+  [
+    'student',
+    'has come back',
+    /^Reserve$/,
+    () =>
+      does('librarian', async ({ subscribe, documents, call }) => {
+        await subscribe('libBookList', 'GRN')
+        const book = [...documents.values()].find(each => each.bookAvailable === 'Available')!
+        const issue = { schoolID: 'GRN', bookInternalId: book._id, personType: 'Student', studentID: 'S1001' }
+        const lent = await call('libAssignUpd', { ...issue, returnDate: dateOf(today()) })
+        await does('student', async ({ call }) => [
+          await call('requestlibBook', 'GRN', book._id, '', '', new Date(), `S${await ownId()}`),
+        ])
+        return [lent, await call('returnlibBook', 'GRN', book._id, '', new Date())]
+      }),
+  ],
+])('the news of the %s “%s” lead to it', async (person, news, seen, happens) => {
+  await happens()
+  const page = await visit(person, phone, '/dash1')
+  await page.getByRole('link', { name: news }).first().click()
+  await sees(page.locator('main'), seen)
+})
+
+const ownId = async () => Object.keys(await childrenOf('student'))[0]

@@ -16,6 +16,7 @@ import { Html } from '../kit/Html.tsx'
 import { Page } from '../kit/Page.tsx'
 import { Missing } from '../kit/states.tsx'
 import { ApplicationForm, type FormName } from './ApplicationForms.tsx'
+import { addressOf } from './application.ts'
 import { StatusBadge } from './Parts.tsx'
 import { Sections } from './Sections.tsx'
 import { Opens, type Reading, StagePanel } from './StagePanel.tsx'
@@ -54,9 +55,19 @@ function Whole({ of }: { of: Application }) {
     <>
       <div class="card-box grid justify-items-center gap-1.5 text-center">
         <Title of={of} />
-        {party === 'applicant' && (
-          <p class="text-sm">Keep the address of this page: it leads here even after admissions have closed.</p>
-        )}
+        <p class="text-sm">
+          {party === 'applicant' ? (
+            'Keep the address of this page: it leads here even after admissions have closed.'
+          ) : (
+            <>
+              A family that has forgotten its password can be sent{' '}
+              <a class="link" href={addressOf(of.applicationID, of._id)}>
+                the address of its application
+              </a>
+              , which asks for none.
+            </>
+          )}
+        </p>
         <Button
           look="ghost"
           class="text-primary"

@@ -44,7 +44,13 @@ export const routes: Route[] = [
 
   panel('/muniform', { screen: 'menuUniform', who: tailors }),
   panel('/uniformcode', { screen: 'uniformCode', who: tailors }),
-  pair('/uniformentry', { left: 'stdHome', screen: 'uniformEntryshort', feature: 'uniformOrders', otherwise: 'home' }),
+  pair('/uniformentry', {
+    perhaps: 'record',
+    left: 'stdHome',
+    screen: 'uniformEntryshort',
+    feature: 'uniformOrders',
+    otherwise: 'home',
+  }),
   panel('/dressrep', { screen: 'uniformRep', who: tailors }),
   panel('/dressmgmt', { perhaps: 'student', screen: 'uniformMgmt', who: tailors }),
   panel('/measurerep', { screen: 'measureRep', who: tailors }),

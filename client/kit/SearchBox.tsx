@@ -7,19 +7,28 @@ interface Props {
   placeholder?: string
   /** Shorter texts change nothing, blanks counted: “Joy ” has four. An emptied box finds everything again. */
   letters?: number
+  /** What it searches for to begin with. */
+  start?: string
 }
 
 /** Milliseconds. Keys that come faster than this, as a scanner's do, are searched for when they have ended. */
 const rush = 50
 
 /** Searches while people type. */
-export function SearchBox({ found: { rows, pages, busy }, onSearch, placeholder = 'Search here', letters = 4 }: Props) {
+export function SearchBox({
+  found: { rows, pages, busy },
+  onSearch,
+  placeholder = 'Search here',
+  letters = 4,
+  start,
+}: Props) {
   const due = useRef(0)
   const lastKey = useRef(0)
   return (
     <>
       <input
         type="search"
+        defaultValue={start}
         class="input w-full text-base"
         placeholder={placeholder}
         aria-label={placeholder}

@@ -3,7 +3,7 @@ import { gatekeepers, librarians } from '../../contract/library/roles.ts'
 import { pair, panel, type Route } from '../core/navigation/route.ts'
 
 export const routes: Route[] = [
-  pair('/libForAll', { left: 'schlHome', screen: 'libBookListAll', feature: 'library' }),
+  pair('/libForAll', { perhaps: 'record', left: 'schlHome', screen: 'libBookListAll', feature: 'library' }),
   panel('/mlibrary', { screen: 'menuLibrary', who: librarians }),
   panel('/libBookLibrary', { screen: 'libBookList', who: librarians }),
   panel('/libBookListExcel', { screen: 'libBookListExcel', who: librarians }),

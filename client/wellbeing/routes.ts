@@ -11,7 +11,7 @@ export const routes: Route[] = [
   panel('/gdfhappyreport2', { screen: 'gdfReportHappy2', who: counsellors }),
   panel('/gdfhappyreport3', { screen: 'gdfReportHappy3', who: counsellors }),
   pair('/gdfhappyreport4', { left: 'clsHome', screen: 'gdfReportHappy4', who: [...counsellors, 'teacher'] }),
-  panel('/gdffeedback', { screen: 'gdfFeedbackHelp', who: counsellors }),
+  panel('/gdffeedback', { perhaps: 'record', screen: 'gdfFeedbackHelp', who: counsellors }),
 
   panel('/campaign', { screen: 'camplist', who: admin }),
   panel('/campaignone/:record', { screen: 'camplistOne', who: admin }),

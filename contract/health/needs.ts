@@ -6,6 +6,8 @@ import type { CheckUp } from './records.ts'
 const nothing =
   /^(0|no|nil+|none|nothing|n[./ ]?a|not applicable|normal|fit|healthy|no (known )?(allerg(y|ies)|issues|problems))?[^\p{L}\p{N}]*$/iu
 
+export const isNeed = (text: string) => !nothing.test(text)
+
 export interface Needs {
   any: boolean
   /** Missing for whoever is told no more than whether there are any. */
@@ -21,9 +23,7 @@ export function needsOf({ splAbled, allergies = '' }: Pick<Student, 'splAbled' |
   const found = checkUps
     .toSorted((a, b) => b.observationDate.getTime() - a.observationDate.getTime())
     .map(({ aler = '' }) => aler)
-  const told = [splAbled === false ? '' : allergies, ...found]
-    .map(text => text.trim())
-    .filter(text => !nothing.test(text))
+  const told = [splAbled === false ? '' : allergies, ...found].map(text => text.trim()).filter(isNeed)
   const once = told.filter((text, index) => told.findIndex(other => isSameId(other, text)) === index)
   return { any: !!splAbled || once.length > 0, details: once.join('; ') }
 }

@@ -60,10 +60,14 @@ function tellOfOrder(
   if (!isByTailor && !(order && before)) {
     const student = studentCalled(store.need(Students, studentKey))
     const text = `“${desc}” ${order ? 'has been ordered' : 'is no longer ordered'} for ${student}.`
-    const opens = { page: 'uniforms', student: studentKey } as const
     const parents = familyOf(everything, studentKey, 'parent').filter(id => id !== context.asker.userId)
-    notify(everything, holdersOf(everything, schoolId, ['tailor']), { schoolId, text, opens, about })
-    notify(everything, parents, { schoolId, text, opens: { ...opens, page: 'uniform' }, about })
+    const notice = { schoolId, text, about }
+    const opens = { student: studentKey, record: id }
+    notify(everything, holdersOf(everything, schoolId, ['tailor']), {
+      ...notice,
+      opens: { ...opens, page: 'uniforms' },
+    })
+    notify(everything, parents, { ...notice, opens: { ...opens, page: 'uniform' } })
   }
   if (!isByTailor || order?.status === before?.status) return
   takeBackNews(everything, id)
@@ -72,7 +76,7 @@ function tellOfOrder(
     notifyFamilies(everything, [studentKey], {
       schoolId,
       text: `“${desc}”, size ${sizes}, ${news}`,
-      opens: { page: 'uniform' },
+      opens: { page: 'uniform', record: id },
       about,
     })
 }

@@ -9,13 +9,13 @@ import { mainAmong } from '../../contract/people/mainClass.ts'
 import type { Student } from '../../contract/people/student.ts'
 import type { Selector } from '../../contract/query.ts'
 import { classCard, onRoll } from '../classes/cards.ts'
-import { takeBackNews, toldOf } from '../core/outgoing/notify.ts'
+import { toldOf } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, isOwn, only, Refused, signedIn } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
 import { rule } from '../core/rights/rules.ts'
 import { type Acting, createdByEmployee, modifiedByEmployee } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
-import { alike, called, found, type Sheets, save } from '../sheets/sheets.ts'
+import { alike, called, found, type Row, type Sheets, save } from '../sheets/sheets.ts'
 import { lineOf } from './classList.ts'
 import { isFamily, patientOf, teaches } from './readers.ts'
 import { tellOfChange, tellParents } from './telling.ts'
@@ -65,7 +65,10 @@ export const rules = [
     stamp: (context, checkUp, before) => (before ? modifiedByEmployee(context) : entered(context, checkUp)),
     follow: ({ store }, checkUp, before) =>
       before?.showHide &&
-      tellOfChange(store, CheckUps, before.studentID, Object.keys(CheckUpSchema.entries), [before, checkUp]),
+      tellOfChange(store, CheckUps, before.studentID, Object.keys(CheckUpSchema.entries), [
+        before,
+        checkUp?.showHide ? checkUp : undefined,
+      ]),
   }),
 ]
 
@@ -76,7 +79,6 @@ export const methods: Handlers = {
     if (!keeps(context, before)) throw new Refused()
     const checkUp = store.update(CheckUps, id, { set: { showHide, ...modifiedByEmployee(context) } })
     if (!showHide || before.showHide) return ''
-    takeBackNews(store, id)
     return toldOf(tellParents(store, CheckUps, checkUp.studentID, checkUp))
   }),
 }
@@ -93,28 +95,36 @@ export const publications: Publishers = {
 const studentNamed = ({ store }: Context, named: string, find = called) =>
   store.get(Students, named) ?? find(store, Students, 'studentID', named)
 
-/** By its id, with or without the school's code. Where none is named it is the student's present class. */
-const classNamed = ({ store }: Context, { schoolID, currClasses }: Student, named: string | null | undefined) =>
-  named
-    ? (store.get(Classes, named) ?? store.get(Classes, `${schoolID}-${named}`))?._id
-    : mainAmong(currClasses)?.classId
+/**
+ * A row names the class by its id, with or without the school's code. Where it names none it means the check-up of that day, in
+ * whatever class that was entered, and otherwise one in the student's present class.
+ */
+function meantBy({ store }: Context, student: Student, { cls, date }: Partial<Row<'checkUps'>>) {
+  const { _id: studentID, schoolID, currClasses } = student
+  const day = date ?? today()
+  const ofDay = store.find(CheckUps, { studentID }).filter(each => dayOf(each.observationDate) === day)
+  const classId = cls
+    ? (store.get(Classes, cls) ?? store.get(Classes, `${schoolID}-${cls}`))?._id
+    : (ofDay[0]?.classId ?? mainAmong(currClasses)?.classId)
+  return { day, classId, known: ofDay.find(each => each.classId === classId) }
+}
 
 export const sheets: Sheets = {
   checkUps: {
     who: keepers,
     key(row, context) {
       const student = studentNamed(context, row.studentID, alike)
-      return student && [student._id, classNamed(context, student, row.cls), row.date ?? today()].join(' ')
+      if (!student) return undefined
+      const { classId, day } = meantBy(context, student, row)
+      return [student._id, classId, day].join(' ')
     },
     // A row goes into the check-up of the same student, class and day, where others may have entered what it doesn't say.
     load(context, { studentID: named, cls, date, ...findings }) {
       const student = found(studentNamed(context, named), `student ${named}`)
-      const classId = found(classNamed(context, student, cls), cls ? `class ${cls}` : `class for student ${named}`)
-      const whose = { studentID: student._id, classId }
-      if (!keeps(context, whose)) throw new Refused()
-      const day = date ?? today()
-      const known = context.store.find(CheckUps, whose).find(each => dayOf(each.observationDate) === day)
-      const identity = { ...whose, schoolID: student.schoolID, observationDate: dateOf(day) }
+      const { day, known, ...meant } = meantBy(context, student, { cls, date })
+      const classId = found(meant.classId, cls ? `class ${cls}` : `class for student ${named}`)
+      if (!keeps(context, { classId })) throw new Refused()
+      const identity = { studentID: student._id, classId, schoolID: student.schoolID, observationDate: dateOf(day) }
       save(context, CheckUps, known, known ? findings : { ...identity, ...findings })
     },
     rows: context =>

@@ -5,11 +5,11 @@ import { dayAt } from '../../contract/days.ts'
 import { fieldsOf, type Holder, holderOf, type MedicalEvent, whereItIs } from '../../contract/health/events.ts'
 import { MedicalEvents } from '../../contract/health/kinds.ts'
 import { carers, infirmary } from '../../contract/health/roles.ts'
-import type { NoticePage } from '../../contract/messages/notice.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { familyReach } from '../../contract/people/reach.ts'
+import { groupBy, sum } from '../../contract/sums.ts'
 import { withheld } from '../../contract/words.ts'
 import { holdersOf, notifyOnce, rolesIn, takeBackNews, toldOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
@@ -100,22 +100,24 @@ function announce({ store }: Pick<Acting, 'store'>, event: MedicalEvent): number
   return tellHolders(store, event, holder)
 }
 
+/** Administrators also look after what waits for a nurse or a doctor who isn't there. They have a page of their own for it. */
 function tellHolders(
   store: Records,
-  { _id: record, schoolID: schoolId, studentName }: MedicalEvent,
+  { _id: id, schoolID: schoolId, studentName }: MedicalEvent,
   holder: 'nurse' | 'doctor' | 'admin',
 ) {
-  const own = holder === 'admin' ? [] : rolesIn(store, schoolId, [holder]).map(each => each.userId)
-  const tell = (userIds: string[], opens: NoticePage) =>
+  const admins = rolesIn(store, schoolId, ['admin']).map(each => each.userId)
+  const byPage = groupBy(holdersOf(store, schoolId, [holder]), userId =>
+    admins.includes(userId) ? 'medicalEvents' : 'infirmary',
+  )
+  return sum([...byPage], ([page, userIds]) =>
     notifyOnce(store, userIds, {
       schoolId,
       text: `A medical event of ${studentCalled({ studentName })} waits for you.`,
-      opens,
-      about: { cache: MedicalEvents.cache, id: record },
-    })
-  const others = holdersOf(store, schoolId, [holder]).filter(id => !own.includes(id))
-  // Administrators also look after what waits for a nurse or a doctor who isn't there.
-  return tell(own, { page: 'infirmary', record }) + tell(others, { page: 'medicalEvents' })
+      opens: { page },
+      about: { cache: MedicalEvents.cache, id },
+    }),
+  )
 }
 
 export function passOnEvents(store: Records, { schoolID = '' }: Teacher, deserted: readonly Role[]) {
@@ -131,7 +133,8 @@ function specialNeed(context: Context, { studentId }: MedicalEvent) {
   if (!student) return undefined
   const { any, details } = needsFor(context, student)
   if (details === undefined) return withheld
-  return any ? details || 'Yes' : undefined
+  // The family hasn't seen every check-up, so nothing tells it that there is none.
+  return any ? details || 'Yes' : isFamily(context, studentId) ? undefined : 'None'
 }
 
 const isWith = (holder: Holder) => (_: Context, event: MedicalEvent) => holderOf(event) === holder
@@ -162,9 +165,12 @@ export const rules = [
       before ? { ...corrected(context, event, before), ...releaseDates(event) } : opened(context, event),
     // The office hands it on by its form, too.
     follow(context, event, before) {
+      if (before?.relToParent)
+        tellOfChange(context.store, MedicalEvents, before.studentId, Object.values(fieldsOf).flat(), [
+          before,
+          event?.relToParent ? event : undefined,
+        ])
       if (event && before && holderOf(event) !== holderOf(before)) announce(context, event)
-      else if (before?.relToParent)
-        tellOfChange(context.store, MedicalEvents, before.studentId, Object.values(fieldsOf).flat(), [before, event])
     },
   }),
 ]

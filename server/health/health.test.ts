@@ -47,6 +47,8 @@ describe('medical events', () => {
 
     await teacher.call('infirmSendNurse', id, ...claimed, false)
     expect(held(id)).toBe('nurse')
+    const waits = store.find(Notices, { 'about.id': id }).map(({ userId, data }) => [userId, data.post?.opens?.page])
+    expect(waits).toEqual([['user-nurse', 'infirmary']])
     await expect(teacher.update(MedicalEvents, id, { set: { shortDesc: 'Late' } })).rejects.toThrow(refused)
     await expect(teacher.remove(MedicalEvents, id)).rejects.toThrow(refused)
     await expect(teacher.call('infirmSentByNurse', id, ...claimed)).rejects.toThrow(refused)
@@ -102,6 +104,7 @@ describe('medical events', () => {
     await admin.update(MedicalEvents, id, { set: { relToParent: false, relByTeach: false } })
     expect(held(id)).toBe('teacher')
     expect(store.need(MedicalEvents, id).relToParentDt).toBeUndefined()
+    expect(sentTo('user-parent')[0]!.body).toContain('has been taken back')
   })
 
   test('bear the name of whoever has written in the nurse’s place, and are told by the office’s form as by its button', async () => {
@@ -125,7 +128,7 @@ describe('medical events', () => {
     await admin.update(MedicalEvents, id, { set: { firstReport: 'NOT again today' } })
     expect(told()).toContain('has been changed')
     await admin.remove(MedicalEvents, id)
-    expect(told()).toContain('has been deleted')
+    expect(told()).toContain('has been taken back')
   })
 
   test('are recorded only for the students of one’s own class, and unreleased', async () => {
@@ -160,11 +163,14 @@ describe('check-ups', () => {
     await expect(parent.call('showMedicalRec', 'tall', ...claimed, true)).rejects.toThrow(refused)
     expect(await teacher.call('showMedicalRec', 'tall', ...claimed, true)).toBe('1 person was notified.')
     expect(sentTo('user-parent')[0]!.body).toContain('new medical record')
+    const news = store.first(Notices, { userId: 'user-parent', 'about.id': 'tall' })
+    expect(news?.data.post?.opens).toEqual({ page: 'checkUp', student: studentID, record: 'tall' })
     expect(await known()).toBe(2)
     await teacher.update(CheckUps, 'tall', { set: { drnote: 'See an eye doctor' } })
     expect(sentTo('user-parent')[0]!.body).toContain('has been changed')
     await teacher.call('showMedicalRec', 'tall', ...claimed, false)
     expect(await known()).toBe(0)
+    expect(sentTo('user-parent')[0]!.body).toContain('has been taken back')
     await expect((await as('parent2')).call('rep1', studentID)).rejects.toThrow(refused)
   })
 
@@ -256,6 +262,20 @@ test('the nurse’s sheet doesn’t go to a teacher who has put the child into h
   expect(store.find(CheckUps, { studentID: _id, hgt: 187 })).toMatchObject([{ classId: own._id }])
 })
 
+test('a sheet that is loaded again after the student has moved changes the same check-up', async () => {
+  const [nurse, { _id, studentID }] = [await as('nurse'), pupil('Zoya Sheikh')]
+  const [day, former] = [addDays(today(), -1), elsewhere()._id]
+  const load = (height: string, cls = '') =>
+    nurse.call('loadmedi', { schl: 'GRN', dtype: 'Medical', data: [[studentID, cls, day, height]] })
+  await load('131')
+  const [known] = store.find(CheckUps, { studentID: _id, hgt: 131 })
+  await store.change(() => store.update(CheckUps, known!._id, { set: { classId: former } }))
+  await load('132')
+  await load('133', former)
+  const ofDay = store.find(CheckUps, { studentID: _id, observationDate: dateOf(day) })
+  expect(ofDay.map(({ hgt, classId }) => [hgt, classId])).toEqual([[133, former]])
+})
+
 test('of a student who has moved, the former class records only what it saw in its time', async () => {
   const [teacher, classId] = [await as('teacher'), classOf('Zoya Sheikh')]
   const { _id } = pupil('Zoya Sheikh')
@@ -302,8 +322,9 @@ test('an allergy that a check-up found is known wherever somebody asks, in the e
         principal.call('clsStudentHealth', { school: 'GRN', cls: whose.classId }),
       ])
     ).map(report => report.includes('Codeine'))
+  // The family isn't told that there is nothing: it sees only what it was shown.
   expect([told(), await reports()]).toEqual([
-    [undefined, undefined],
+    ['None', undefined],
     [false, false],
   ])
 
@@ -321,7 +342,7 @@ test('an allergy that a check-up found is known wherever somebody asks, in the e
   await nurse.update(CheckUps, 'weighed', { set: { aler: 'None' } })
   expect([told()[0], await reports()]).toEqual(['Allergy: Codeine', [true, true]])
   await nurse.update(CheckUps, 'found', { set: { aler: 'No known allergies' } })
-  expect([told()[0], await reports()]).toEqual([undefined, [false, false]])
+  expect([told()[0], await reports()]).toEqual(['None', [false, false]])
 })
 
 test('what waits for the only doctor waits for the administrators, once the doctor has left', async () => {

@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { Doc } from '../../contract/collections.ts'
+import { CheckUps } from '../../contract/health/kinds.ts'
 import type { Kind } from '../../contract/kind.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
@@ -13,32 +14,30 @@ interface Entry extends Doc {
   studentName?: string
 }
 
-const where = 'Please see "Medical" on your child’s page.'
 const texts = {
-  new: (name: string) => `There is a new medical record for ${name}. ${where}`,
-  changed: (name: string) => `A medical record of ${name} has been changed. ${where}`,
-  deleted: (name: string) => `A medical record of ${name} has been deleted. Please don’t go by it any more.`,
+  new: (name: string) => `There is a new medical record for ${name}.`,
+  changed: (name: string) => `A medical record of ${name} has been changed.`,
 }
 
 /** Answers how many of them that reaches. */
 export function tellParents(
   store: Records,
-  { cache }: Kind,
+  kind: Kind,
   student: string,
   { _id: id, schoolID: schoolId, studentName }: Entry,
   news: keyof typeof texts = 'new',
 ) {
+  const isCheckUp = kind === CheckUps
   notify(store, familyOf(store, student, 'parent'), {
     schoolId,
-    text: texts[news](studentCalled({ studentName })),
-    opens: { page: 'health', student },
-    // Nobody is shown what tells of a record that is gone.
-    about: news === 'deleted' ? undefined : { cache, id },
+    text: `${texts[news](studentCalled({ studentName }))} Please see “${isCheckUp ? 'Tests' : 'Events'}” under “Medical” on your child’s page.`,
+    opens: isCheckUp ? { page: 'checkUp', student, record: id } : { page: 'health', student },
+    about: { cache: kind.cache, id },
   })
   return waysTo(store, store.need(Students, student)).users.length
 }
 
-/** Parents who were told of a record may have acted on what it said in these fields. */
+/** Parents who were told of a record may have acted on what it said in these fields. It is gone once they don't see it. */
 export function tellOfChange<T extends Entry>(
   store: Records,
   kind: Kind,
@@ -48,5 +47,11 @@ export function tellOfChange<T extends Entry>(
 ) {
   const said = (entry: object) => new Map(Object.entries(entry).filter(([name]) => fields.includes(name)))
   if (after && isDeepStrictEqual(said(after), said(before))) return
-  if (takeBackNews(store, before._id)) tellParents(store, kind, student, after ?? before, after ? 'changed' : 'deleted')
+  if (!takeBackNews(store, before._id)) return
+  if (after) return void tellParents(store, kind, student, after, 'changed')
+  const { schoolID: schoolId, studentName } = before
+  notify(store, familyOf(store, student, 'parent'), {
+    schoolId,
+    text: `A medical record of ${studentCalled({ studentName })} has been taken back. Please don’t go by it any more.`,
+  })
 }

@@ -12,7 +12,7 @@ import { librarians } from '../../contract/library/roles.ts'
 import type { Teacher } from '../../contract/people/employee.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { counted } from '../../contract/words.ts'
+import { counted, withId } from '../../contract/words.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import { finds } from '../core/rights/features.ts'
@@ -28,6 +28,7 @@ import {
   note,
   outOn,
   putOnShelf,
+  remind,
   studentAsBorrower,
   takeFromShelf,
   tell,
@@ -193,13 +194,11 @@ export const methods: Handlers = {
     const overdue = store.find(Lendings, { schoolID, recType: 'Allotted', returnDate: { $lt: dateOf(today()) } })
     if (!overdue.length) return 'No book is overdue.'
     const told = overdue.filter(loan =>
-      tell(store, loan, `was due on ${formatDay(loan.returnDate)}. Please return it.`, {
-        cache: Lendings.cache,
-        id: loan._id,
-      }),
+      remind(store, loan, `was due on ${formatDay(loan.returnDate)}. Please return it.`),
     )
-    const unreached = overdue.length - told.length
-    return `${counted(overdue.length, 'book')} overdue, ${counted(told.length, 'reminder')} sent.${unreached ? ` For ${unreached}, nobody has a sign-in to be told.` : ''}`
+    const untold = overdue.flatMap(loan => (told.includes(loan) ? [] : withId(loan.loanerName, loan.loanerId)))
+    const toCall = untold.length ? ` Nobody has a sign-in to be told for ${[...new Set(untold)].join(', ')}.` : ''
+    return `${counted(overdue.length, 'book')} overdue, ${counted(told.length, 'reminder')} sent.${toCall}`
   }),
 
   cleanReserveLibBookSkl: librarian(({ store }, schoolID) => {

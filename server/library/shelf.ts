@@ -6,7 +6,7 @@ import { cacheOf } from '../../contract/people/person.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { isOn } from '../../contract/setup/features.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
-import { familyOf, type Notice, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
+import { familyOf, type Notice, notify, takeBackNews, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'
 
@@ -67,6 +67,8 @@ function takeOut(store: Records, book: Book, terms: Terms) {
   const hasWaited =
     recType === 'Allotted' && lendingsOf(store, book).find(isRequestOf({ personType, loanerInternalId }))
   if (hasWaited) store.remove(Lendings, hasWaited._id)
+  // That it is back no longer holds.
+  for (const { _id } of lendingsOf(store, book)) takeBackNews(store, _id)
   const set: Partial<Book> = terms.pickupBy
     ? { bookAvailable: 'Reserved', earliestDtAvailable: dateOf(addDays(terms.pickupBy, 1)) }
     : { bookAvailable: 'InCirculation', earliestDtAvailable: terms.returnDate }
@@ -103,7 +105,7 @@ export function putOnShelf(store: Records, book: Book, isNews = true) {
   for (const request of lendingsOf(store, book))
     if (isForLeaver(store, request)) store.remove(Lendings, request._id)
     else if (isNews && (!ended || !isRequestOf(ended)(request)))
-      tell(store, request, `has come back. ${where}, unless somebody else has been quicker.`)
+      remind(store, request, `has come back. ${where}, unless somebody else has been quicker.`, book._id)
 }
 
 export function discard(store: Records, book: Book) {
@@ -124,6 +126,7 @@ export function tell(
   { schoolID, personType, loanerInternalId, loanerName, bookTitle, bookId }: Lending,
   news: string,
   about?: Notice['about'],
+  record?: string,
 ) {
   const users = (personType === 'Student' ? familyOf : usersOfEmployee)(store, loanerInternalId)
   return notify(store, users, {
@@ -131,7 +134,13 @@ export function tell(
     from: 'Library',
     text: `For ${loanerName}: the book "${bookTitle}" (${bookId}) ${news}`,
     // A school that closes the library to its users still tells them to bring a book back.
-    opens: isOpen(store, schoolID) ? { page: 'library' } : undefined,
+    opens: isOpen(store, schoolID) ? { page: 'library', record } : undefined,
     about,
   })
+}
+
+/** The same where something is left to do: it stands once, however often it is said, and goes with the loan or the request. */
+export function remind(store: Records, lending: Lending, news: string, record?: string) {
+  takeBackNews(store, lending._id)
+  return tell(store, lending, news, { cache: Lendings.cache, id: lending._id }, record)
 }

@@ -50,7 +50,7 @@ export function tellOfWish(store: Records, request: HelpRequest, helpers: readon
   notifyOnce(store, others, {
     schoolId,
     text: `${recType === 'Student' ? 'A student' : 'An employee'} has asked for help in the check-in of ${formatDay(latestReqDt)}.`,
-    opens: { page: 'helpAsked' },
+    opens: { page: 'helpAsked', record: id },
     about: { cache: HelpRequests.cache, id },
   })
   return others.length > 0

@@ -3,6 +3,7 @@ import { tailors } from '../../../contract/fees/roles.ts'
 import { type StudentUniformOrder, takesOrders } from '../../../contract/fees/uniform.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { school } from '../../core/person/session.ts'
+import { state } from '../../core/person/state.ts'
 import { ldate, lday } from '../../core/school/helpers.ts'
 import { useAnswer } from '../../core/service/answers.ts'
 import { StudentExtra } from '../../core/service/caches.ts'
@@ -31,6 +32,8 @@ export default function UniformEntryshort() {
     >
       {student => (
         <Tabs
+          // News of an order name it.
+          first={state.record && _('uniformEntryshort_2', 'Order')}
           tabs={[
             [
               _('uniformEntryshort_1', 'Measure'),

@@ -4,9 +4,13 @@ import { _ } from '../../core/texts/index.ts'
 import { Page } from '../../kit/Page.tsx'
 import { NewCheckUp } from './CheckUpForms.tsx'
 
-export default function MedicalDetail() {
+export default function MedicalDetail({ classMenu }: { classMenu?: boolean }) {
   return (
-    <Page title={_('MedicalDetail_1', 'Medical Review for Student')} about={formatcls(state.class)}>
+    <Page
+      title={_('MedicalDetail_1', 'Medical Review for Student')}
+      about={formatcls(state.class)}
+      classMenu={classMenu}
+    >
       <NewCheckUp />
     </Page>
   )

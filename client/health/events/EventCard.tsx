@@ -1,6 +1,7 @@
 import { ExternalLink, type LucideIcon } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { MedicalEvent } from '../../../contract/health/events.ts'
+import { isNeed } from '../../../contract/health/needs.ts'
 import { withId } from '../../../contract/words.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
@@ -24,9 +25,9 @@ export const Writers = ({ of, created, at }: { of: MedicalEvent; created: string
   </div>
 )
 
-export const SpecialNeed = ({ of: { specialNeed } }: { of: MedicalEvent }) => (
+export const SpecialNeed = ({ of: { specialNeed = 'None' } }: { of: MedicalEvent }) => (
   <p>
-    {_('infirmIns_6', 'Special Need')}: {specialNeed ? <b class="text-error">{specialNeed}</b> : 'None'}
+    {_('infirmIns_6', 'Special Need')}: {isNeed(specialNeed) ? <b class="text-error">{specialNeed}</b> : specialNeed}
   </p>
 )
 

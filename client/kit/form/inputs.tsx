@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import type { ComponentChildren, ComponentType } from 'preact'
 import { useRef } from 'preact/hooks'
-import { type AnyDay, dayAt, dayOf, formatDay, oddDay, oddTime, today } from '../../../contract/days.ts'
+import { type AnyDay, dayOf, formatDay, oddDay, oddMoment, oddTime, today } from '../../../contract/days.ts'
 import { keptSecret, type Look } from '../../../contract/fields.ts'
 import { Button } from '../Button.tsx'
 import { Odd } from '../Odd.tsx'
@@ -318,7 +318,7 @@ export const inputs = {
       typed: text => (text ? new Date(text) : '') as Date,
       unfinished: new Date(Number.NaN),
     }),
-    (moment, look) => oddDay(dayAt(moment), look),
+    oddMoment,
   ),
   time: doubted(line({ type: 'time' }), oddTime),
   colour: Colour,

@@ -20,11 +20,13 @@ interface Props {
   /** The desk sees more of a book than its readers do. */
   atDesk?: boolean
   actions: (book: Book) => ComponentChildren
+  /** What it shows to begin with, and otherwise all. */
+  start?: string
 }
 
 /** The book search. The service finds the books; each shows as it is now. */
-export function Catalogue({ books, atDesk, actions }: Props) {
-  const text = useSignal('')
+export function Catalogue({ books, atDesk, actions, start = '' }: Props) {
+  const text = useSignal(start)
   const found = useSearch('LibBooksIndex', text.value)
   const rows = found.rows.flatMap(hit => LibBooks.findOne(hit._id) ?? (books.ready ? [] : hit))
   const someAreGone = rows.length < found.rows.length
@@ -33,7 +35,7 @@ export function Catalogue({ books, atDesk, actions }: Props) {
   }, [someAreGone])
   return (
     <>
-      <SearchBox found={found} placeholder="Search Books here" onSearch={next => (text.value = next)} />
+      <SearchBox found={found} placeholder="Search Books here" start={start} onSearch={next => (text.value = next)} />
       <Cards of={{ ...found, rows }} asked={[found, books]} empty="No results found">
         {book => (
           <BookCard of={book} atDesk={atDesk}>

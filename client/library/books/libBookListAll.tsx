@@ -5,7 +5,7 @@ import { type Book, isInUse, isOf, type Lending, personsOf } from '../../../cont
 import { ownLists } from '../../core/person/own.ts'
 import { state } from '../../core/person/state.ts'
 import { ldate, lday } from '../../core/school/helpers.ts'
-import { LibBooksTran } from '../../core/service/caches.ts'
+import { LibBooks, LibBooksTran } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { asking } from '../../core/work/actions.ts'
@@ -24,6 +24,8 @@ export default function libBookListAll() {
   return (
     <Page title="Library" icon={LibraryBig}>
       <Tabs
+        // News of a book that can be reserved name it.
+        first={state.record && 'Library'}
         tabs={[
           ['Reserved/Requested', () => <OwnBooks />],
           ['Library', () => <Shelves />],
@@ -120,9 +122,12 @@ const Withdraw = ({ of }: { of: Lending }) => (
 function Shelves() {
   const books = useSubscription('libBookListAll', state.school)
   const { reserve } = useLibraryDays()
+  const told = LibBooks.findOne(state.record)
   return (
     <Catalogue
+      key={told?._id}
       books={books}
+      start={told?.bookId}
       actions={book =>
         isInUse(book) &&
         (book.bookAvailable === 'Available' ? <Reserve book={book} days={reserve} /> : <Request book={book} />)

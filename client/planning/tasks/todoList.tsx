@@ -65,6 +65,7 @@ export default function TodoList() {
         ))}
       </div>
       <Tabs
+        first={ToDo.findOne({ _id: state.record, status: 'Completed' }) && 'Closed'}
         tabs={[
           ['Active', () => tasks(activeStatuses)],
           ['Closed', () => tasks(['Completed'])],

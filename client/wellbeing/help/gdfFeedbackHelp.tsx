@@ -57,6 +57,8 @@ export default function GdfFeedbackHelp() {
         ))}
       </div>
       <Tabs
+        // News of a request name it.
+        first={HappyHelp.findOne({ _id: state.record, type: 'Main' })?.recType}
         tabs={[
           ['Student', () => list('Student')],
           ['Staff', () => list('Staff')],
