@@ -338,7 +338,7 @@ export function record<const F extends v.ObjectEntries>(fields: F) {
     const { pipe = [] } = ('wrapped' in each ? each.wrapped : each) as { pipe?: { metadata?: Look }[] }
     for (const { metadata } of pipe) if (metadata) metadata.label ||= inWords(name)
   }
-  return v.object(fields, issue => (issue.expected?.startsWith('"') ? 'is missing' : 'is not a record'))
+  return v.object(fields, issue => (issue.expected.startsWith('"') ? 'is missing' : 'is not a record'))
 }
 /** currYear: Curr Year */
 function inWords(name: string) {
