@@ -5,6 +5,7 @@ import { presentIn } from '../contract/classes/classyear.ts'
 import { Classes } from '../contract/classes/kinds.ts'
 import { addDays, dateOf, momentOn, today } from '../contract/days.ts'
 import { MedicalEvents } from '../contract/health/kinds.ts'
+import { StudentMeetings } from '../contract/meetings/kinds.ts'
 import { Notices, WaitingMessages } from '../contract/messages/kinds.ts'
 import { Employees, IdTags, Students } from '../contract/people/kinds.ts'
 import { mainAmong } from '../contract/people/mainClass.ts'
@@ -119,12 +120,21 @@ test('a tag is in use until its last day has passed, and the next one from its f
   expect([tags(), worn()]).toEqual([[['NEXT', undefined]], 'NEXT'])
 })
 
+async function callIn(...sick: string[]) {
+  const desk = await as('attendance')
+  const { aList, version } = await desk.call('absCheckE', 'GRN', today())
+  const marks = aList.map(({ _id, attendType }) => ({ _id, attendType, checked: !sick.includes(_id) }))
+  await desk.call('absRecordE', 'GRN', today(), marks, 'Called in', '', version)
+}
+
 test.each([
   ['nurse', 'is on leave'],
   ['leaves', 'is on leave'],
   ['leaves', 'has left'],
   ['counsellor', 'has left'],
   ['teacher', 'is on leave'],
+  ['teacher', 'has called in sick'],
+  ['nurse', 'has called in sick'],
   ['nurse', 'does something else'],
 ] as const)('what waits with the %s is told to the administrators when that one %s', async (who, how) => {
   const { empIdf: teacherId = '' } = listsOf(who)
@@ -153,6 +163,7 @@ test.each([
   const told = () => store.find(Notices, { userId: 'user-principal', 'about.id': record._id }).length
   expect(told()).toBe(0)
   if (how === 'has left') await office.call('removeEmp', { idSelected: teacherId, lastDate: dateOf(today()) })
+  else if (how === 'has called in sick') await callIn(teacherId)
   else
     await store.change(() =>
       how === 'is on leave'
@@ -162,3 +173,34 @@ test.each([
   for (const day of [tomorrow, tomorrow]) await passTo(day)
   expect(told()).toBe(1)
 })
+
+test.each(['leave', 'sick'])(
+  'a family hears once, on that day, that the teacher whom it is to meet is absent: %s',
+  async how => {
+    const day = addDays(today(), 1)
+    const [{ empIdf: staffIdKey = '' }, [studentIdKey = '']] = [listsOf('doctor'), listsOf('parent').stdlistKey!]
+    const { _id } = await store.change(() => {
+      const about = { classId: classNamed('5')._id, studentIdKey, studentName: 'Ishaan Krishnan', staffIdKey }
+      const leave = {
+        schoolId: 'GRN',
+        teacherId: staffIdKey,
+        leaveYear: day.slice(0, 4),
+        effDays: 1,
+        creationDate: new Date(),
+      }
+      if (how === 'leave') store.withoutRules.put(EmployeeLeaves, { ...leave, leaveStartDate: day, status: 'approved' })
+      return store.withoutRules.put(StudentMeetings, {
+        ...about,
+        schoolId: 'GRN',
+        status: 'Scheduled',
+        startDtTime: momentOn(day, '15:00'),
+      })
+    })
+    const told = () => store.find(Notices, { userId: 'user-parent', 'about.id': _id }).map(each => each.data.post?.msg)
+    expect(told()).toEqual([])
+    await passTo(day)
+    if (how === 'sick') await callIn(staffIdKey)
+    await passTo(day)
+    expect(told()).toEqual([expect.stringMatching(/meeting of Ishaan Krishnan .* is absent/)])
+  },
+)

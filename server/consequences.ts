@@ -2,7 +2,8 @@ import { isDeepStrictEqual } from 'node:util'
 import { type Role, rolesOf } from '../contract/access.ts'
 import { RoleRecords } from '../contract/accounts/kinds.ts'
 import type { UsrRole } from '../contract/accounts/user.ts'
-import { EmployeeLeaves } from '../contract/attendance/kinds.ts'
+import { EmployeeDays, EmployeeLeaves } from '../contract/attendance/kinds.ts'
+import { dayFor, type TeacherAbsenceDay } from '../contract/attendance/staff.ts'
 import type { TeacherLeaveRequest } from '../contract/attendance/staffLeave.ts'
 import type { Classyear } from '../contract/classes/classyear.ts'
 import { Classes } from '../contract/classes/kinds.ts'
@@ -16,14 +17,13 @@ import { Schools } from '../contract/setup/kinds.ts'
 import type { School } from '../contract/setup/school.ts'
 import { assertMayLeave, endEmployment } from './accounts/employment.ts'
 import { passOnOutdated } from './accounts/userIds.ts'
-import { onLeave } from './attendance/staff/attendance.ts'
-import { followEmployment, passOnLeave, tellOffice } from './attendance/staff/leave.ts'
+import { followEmployment, passOnLeave, tellOfAbsences, tellOffice } from './attendance/staff/leave.ts'
 import { followPosts, passOnRequests, passOnStudentLeave } from './attendance/students/leave.ts'
 import { followRoll } from './attendance/students/telling.ts'
 import { askToConfirm, tellOfNextPlaces } from './classes/classes.ts'
 import { answerEnrolments } from './classes/enrolment.ts'
 import { changeMembership, eachForItself, turnYear } from './classes/members/membership.ts'
-import { deserted } from './core/outgoing/notify.ts'
+import { deserted, isAbsent } from './core/outgoing/notify.ts'
 import type { Records } from './core/records/records.ts'
 import type { Context } from './core/rights/access.ts'
 import { rule } from './core/rights/rules.ts'
@@ -33,7 +33,7 @@ import { lastDayChanged } from './fees/repricing.ts'
 import { endChoices } from './fees/templates.ts'
 import { passOnEvents } from './health/events.ts'
 import { giveUpHolds } from './library/borrowers.ts'
-import { tellOfMeetings } from './meetings/oneOnOne.ts'
+import { passOnMeetings, tellOfMeetings } from './meetings/oneOnOne.ts'
 import { approveNewYear, followApprover, passOnMessages, tellOfWaiting } from './messages/approvers.ts'
 import { forgetNews } from './messages/forgetting.ts'
 import { contactsChanged } from './people/contacts.ts'
@@ -83,11 +83,11 @@ function studentChanged(context: Context, student?: Student, before?: Student, m
   // Out of every class, group and bus: each of these changes then, and what follows from that stands below.
   if (hasLeftNow(student, before)) {
     leaveClasses(store, student, before)
-    tellOfMeetings(store, student, true)
+    tellOfMeetings(store, student, 'left')
   }
   if (hasReturned(student, before)) {
     comeBack(store, student, before, meant)
-    tellOfMeetings(store, student, false)
+    tellOfMeetings(store, student, 'back')
   }
   renameStudent(store, student, before)
   tellOfFamilysWords(context, student, before)
@@ -122,13 +122,13 @@ function employeeChanged(context: Context, employee?: Teacher, before?: Teacher,
     endEmployment(store, employee.schoolID!, employee.teacherID)
     // Out of every class and group, and off the bus: the route's next driver is somebody else.
     leaveClasses(store, employee, before)
-    tellOfMeetings(store, employee, true)
+    tellOfMeetings(store, employee, 'left')
     tellOfRooms(store, employee)
     tellOfTasks(store, employee)
     passOn(store, employee)
   }
   if (hasReturned(employee, before)) {
-    tellOfMeetings(store, employee, false)
+    tellOfMeetings(store, employee, 'back')
     comeBack(store, employee, before, meant)
   }
   if (differ(employee, before, ['mobileNo', 'mailID'])) passOnOutdated(context, employee, before)
@@ -149,6 +149,7 @@ const waiting: ((store: Records, gone: Teacher, deserted: readonly Role[]) => vo
   passOnEvents,
   passOnWishes,
   passOnLeave,
+  passOnMeetings,
   passOnMessages,
   passOnStudentLeave,
 ]
@@ -159,6 +160,10 @@ const rolesHeldBy = (store: Records, { _id }: Teacher) =>
 function passOn(store: Records, gone: Teacher, held = rolesHeldBy(store, gone)) {
   const roles = deserted(store, gone.schoolID!, held)
   for (const each of waiting) each(store, gone, roles)
+}
+
+function passOnAll(store: Records, gone: Teacher[]) {
+  for (const each of gone) passOn(store, each)
 }
 
 /** With the employment, or when the office gives the account other roles. */
@@ -173,13 +178,18 @@ function leaveChanged({ everything: store }: Context, leave?: TeacherLeaveReques
   if (!leave) return
   if (!before) tellOffice(store, leave)
   tellOfDriversLeave(store, leave, before)
-  if (onLeave(store, leave.schoolId, today()).has(leave.teacherId))
-    passOn(store, store.need(Employees, leave.teacherId))
+  if (isAbsent(store, leave.teacherId)) passOn(store, store.need(Employees, leave.teacherId))
 }
 
 export function daily(store: Records) {
-  for (const { _id } of store.find(Schools))
-    eachForItself(store, [...onLeave(store, _id, today())], id => passOn(store, store.need(Employees, id)))
+  const absent = store.find(Employees, { status: true }).filter(({ _id }) => isAbsent(store, _id))
+  eachForItself(store, absent, employee => passOn(store, employee))
+}
+
+/** Who has called in sick has no leave. Halfway through the roll call, nobody knows who is there. */
+function staffDayChanged({ everything: store }: Context, day?: TeacherAbsenceDay, before?: TeacherAbsenceDay) {
+  if (before?.absence && !day?.absence) tellOfAbsences(store, before.teacherId)
+  if (day?.absence && dayFor(day.forDate) === today()) store.atEnd(passOnAll, store.need(Employees, day.teacherId))
 }
 
 /** Also when somebody joins or leaves it: the class keeps the list of its members. */
@@ -248,6 +258,7 @@ export const rules = [
   rule(Students, { follow: studentChanged }),
   rule(Employees, { follow: employeeChanged }),
   rule(EmployeeLeaves, { follow: leaveChanged }),
+  rule(EmployeeDays, { follow: staffDayChanged }),
   rule(Classes, { follow: classChanged }),
   rule(RoleRecords, { follow: roleChanged }),
   rule(Schools, { follow: schoolChanged }),

@@ -406,6 +406,24 @@ test('another fee for a class is stored once the office has read who owes how mu
   await sees(page, 'updated')
 })
 
+test('a price that a colleague has stored while a question stood open is not written over', async () => {
+  const raise = async (quarter: number, price: string) => {
+    const page = await visit('principal', desk, '/feetemplate')
+    await choose(page, 'Fee Template', 'Classes 6 to 10')
+    await press(page, new RegExp(`Quarter ${quarter}`))
+    await page.getByLabel('Each Payment').last().fill(price)
+    await press(page, 'Save')
+    return page
+  }
+  const page = await raise(1, '15600')
+  await page.getByRole('radio', { name: /^It is so from now on/ }).check()
+  const colleague = await raise(4, '15700')
+  await press(colleague, 'Store')
+  await sees(colleague, 'Your Fee Template has been updated')
+  await press(page, 'OK')
+  await sees(page, 'Somebody else has just changed this')
+})
+
 test('a price is raised for who owes it from then on, and “Recalc Fee All” finds nothing to do', async () => {
   const page = await visit('principal', desk, '/feetemplate')
   await choose(page, 'Fee Template', 'Classes 1 to 5')

@@ -58,6 +58,7 @@ test('a fee whose answer is lost is asked for again by itself, and owed once; th
   const add = async () => {
     await page.getByLabel('Options').selectOption('Adhoc')
     await fill(page.getByRole('dialog'), { Description: 'Broken window', 'Pay by': today(), Amount: '500' })
+    await sees(page.getByRole('dialog'), 'Ishaan Krishnan owes 500 more.')
     await press(page, 'Add')
   }
   await line.breaksAfter(add, async () => (await owed()) === 1)

@@ -145,17 +145,24 @@ test('marks that a teacher corrects at home stay when the page at school is save
 
   const atHome = await connectTo(school, 'teacher')
   await atHome.subscribe('intResListOne', 'GRN', fiveA, _id)
-  const { stdMarks } = atHome.documents.get(`${collections.ClassResults} ${_id}`) as unknown as ClassResults
-  const corrected = stdMarks.map(row => (row.stdName === 'Ishaan Krishnan' ? { ...row, mark: 11 } : row))
-  const change = { set: { stdMarks: corrected } }
-  expect(await atHome.write(collections.ClassResults, { update: _id, change })).toEqual({})
-  atHome.close()
-
+  async function correct(student: string, mark: number) {
+    const { stdMarks } = atHome.documents.get(`${collections.ClassResults} ${_id}`) as unknown as ClassResults
+    const corrected = stdMarks.map(row => (row.stdName === student ? { ...row, mark } : row))
+    const change = { set: { stdMarks: corrected } }
+    expect(await atHome.write(collections.ClassResults, { update: _id, change })).toEqual({})
+  }
+  await correct('Ishaan Krishnan', 11)
   await atSchool.keyboard.type('7')
   await atSchool.keyboard.press('Enter')
   await press(atSchool, 'Save')
+  await sees(atSchool.getByRole('dialog'), 'This is what changes')
+  await correct('Zoya Sheikh', 12)
   await press(atSchool.getByRole('dialog'), 'Store')
-  for (const line of [/Kabir Anand 7.00/, /Ishaan Krishnan 11.00/])
+  await sees(atSchool, 'so nothing was saved')
+  await press(atSchool, 'Save')
+  await press(atSchool.getByRole('dialog'), 'Store')
+  atHome.close()
+  for (const line of [/Kabir Anand 7.00/, /Ishaan Krishnan 11.00/, /Zoya Sheikh 12.00/])
     await atSchool.getByRole('row', { name: line }).waitFor()
 })
 

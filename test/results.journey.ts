@@ -71,7 +71,6 @@ test('marks that a teacher enters reach the parent as a report card, once it is 
   await teacher.getByRole('article', { name: 'UT2 - English Summary' }).waitFor()
   await press(teacher, 'Consolidate')
   await sees(teacher, /^Not final yet, and so left out: .*UT2 - Mathematics Tables \(Imran Qureshi\)/)
-  await teacher.getByLabel('By Type').selectOption('PrepLoad')
   await teacher.getByLabel('Enter description for this report').fill('Sping Report')
   await teacher.getByRole('dialog').getByRole('button', { name: /^Add/ }).click()
   await teacher.getByLabel('Terms to included').fill('UT2')

@@ -7,24 +7,44 @@ import { linkTo } from '../core/navigation/addresses.ts'
 import { allowed } from '../core/person/session.ts'
 import { ldate } from '../core/school/helpers.ts'
 import { useAnswer } from '../core/service/answers.ts'
+import { call } from '../core/service/connection.ts'
+import { asking } from '../core/work/actions.ts'
+import { ActionButton } from '../kit/ActionButton.tsx'
 import { Card } from '../kit/Page.tsx'
+import { Named } from '../kit/whose.tsx'
 
 export const reportCalled = ({ by, at, text }: ReportedPayment) => `${by} on ${ldate(at)}: ${text}`
 
 /** What families say to have paid: of one student, or of all for as long as none is chosen. */
 export function Reported({ student }: { student?: string }) {
-  const reported = useAnswer('feesReported').value?.filter(each => !student || each.studentKey === student)
+  const answer = useAnswer('feesReported')
+  const reported = answer.value?.filter(each => !student || each.studentKey === student)
   if (!reported?.length) return null
   return (
     <Card title="Reported as paid, and not booked yet">
       <ul class="grid gap-3 text-sm">
         {reported.map(report => (
-          <li key={report._id} class="wrap-anywhere">
+          <Named as="li" key={report._id} name={studentCalled(report)} class="wrap-anywhere">
             <WayToDesk student={report.studentKey}>
               {studentCalled(report)}, {report.year}: {formatAmount(report.amount)}
             </WayToDesk>
             <p class="text-base-content/70">{reportCalled(report)}</p>
-          </li>
+            {allowed(feeOffice) && (
+              <ActionButton
+                label="Not received"
+                look="soft"
+                class="mt-1"
+                ask={asking.text('Not received', {
+                  text: 'The family reads your answer, and is asked for the fees again.',
+                  placeholder: 'Write answer',
+                })}
+                run={words => call('feesNotReceived', report._id, words)}
+                toast
+                done="The family has your answer."
+                after={answer.again}
+              />
+            )}
+          </Named>
         ))}
       </ul>
     </Card>

@@ -100,7 +100,7 @@ function Chosen({ of }: { of: Template }) {
             const ask = asking.meant(`The fees of ${of.code}`, meanings.fees)
             const meant = altersBegun(change, of) ? await ask() : 'change'
             if (!meant) return false
-            await FeeTemplate.update(of._id, change, undefined, meant)
+            await FeeTemplate.update(of._id, change, of, meant)
           }}
           after={() => choose({ record: undefined })}
           submit="Save"

@@ -4,7 +4,7 @@ import { formatAmount, readAmount } from '../../contract/money.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
 import { account as userId } from '../core/service/connection.ts'
 import { groundLData } from '../core/service/deviceStore.ts'
-import { ask, toast } from '../core/work/notices.ts'
+import { ask } from '../core/work/notices.ts'
 
 /** The items that somebody has chosen to pay. The device keeps one list, and it is of one account. */
 
@@ -22,7 +22,6 @@ export function payListOf({ _id, feePay = [] }: StudentFee): FeeItem[] {
 export function choose(account: StudentFee, item: FeeItem, amtToPay: number) {
   const { _id: studentFeeKey, studentKey, studentName, year } = account
   const paylist = [...payListOf(account).filter(entry => !sameItem(entry, item)), { ...item, amtToPay }]
-  toast.info(`Added ${formatAmount(amtToPay)} - ${item.title} for payment`, 'Info')
   const whose = { _id: `payprocess-${userId.value}`, ...own(), studentKey, studentName, year, studentFeeKey }
   return groundLData.insert({ ...whose, paylist })
 }

@@ -1,3 +1,4 @@
+import { useSignal } from '@preact/signals'
 import { useRef } from 'preact/hooks'
 
 interface Props {
@@ -24,6 +25,8 @@ export function SearchBox({
 }: Props) {
   const due = useRef(0)
   const lastKey = useRef(0)
+  const isShort = useSignal(false)
+  const notYet = isShort.value ? `Type at least ${letters} characters.` : busy && 'Searching...'
   return (
     <>
       <input
@@ -38,11 +41,12 @@ export function SearchBox({
           const text = typed.trim()
           const wait = event.timeStamp - lastKey.current < rush ? rush : 0
           lastKey.current = event.timeStamp
-          if (!text || typed.length >= letters) due.current = window.setTimeout(onSearch, wait, text)
+          isShort.value = !!text && typed.length < letters
+          if (!isShort.value) due.current = window.setTimeout(onSearch, wait, text)
         }}
       />
-      <p role="status" class={busy ? 'text-base-content/70 text-sm' : 'sr-only'}>
-        {busy ? 'Searching...' : `${rows.length} found${pages > 1 ? ' on this page' : ''}`}
+      <p role="status" class={notYet ? 'text-base-content/70 text-sm' : 'sr-only'}>
+        {notYet || `${rows.length} found${pages > 1 ? ' on this page' : ''}`}
       </p>
     </>
   )

@@ -36,7 +36,7 @@ export const countingOf = (registrations: readonly Registration[] = []) =>
   registrations.toSorted((a, b) => +!!a.approved - +!!b.approved || +a.createdDt - +b.createdDt).at(-1)
 
 /** What the school has recorded of an employee for a day. */
-interface TeacherAbsenceDay extends OfEmployeeOnDay {
+export interface TeacherAbsenceDay extends OfEmployeeOnDay {
   type: 'Absence'
   /** The employee was absent. */
   absence: boolean

@@ -66,7 +66,7 @@ export function choiceProblem(
   if (!goesAlong(item)) return mixedTypes
   if (optSklFeePartial) return undefined
   const next = feePay.find(each => isOpen(each) && goesAlong(each) && !chosen.some(entry => sameItem(entry, each)))
-  if (!next) return 'All that is outstanding is selected already.'
+  if (!next) return `${item.title} is selected already.`
   if (!sameItem(next, item))
     return `You have to select the first outstanding first to pay. You Should select - ${next.paycd}`
 }

@@ -73,6 +73,8 @@ export const methods = {
   addPayManual: method([textUpTo(2000), paylist, id, studentId, unheeded]),
   /** What families have reported so and nobody has booked or answered yet, the oldest first. */
   feesReported: method([], answers<ReportedPayment[]>()),
+  /** Answers such a report whose money hasn't come, in words for the family. */
+  feesNotReceived: method([id, text]),
   /** Books the payment that such a request reports, once. */
   addPayUpd: method([id, unheeded]),
 

@@ -54,6 +54,8 @@ export type Classwork = RecordOf<typeof ClassworkSchema> &
     createdUserName: string
     active: boolean
     evaluated: boolean
+    /** Whether whoever reads it may rate the responses and sum up. */
+    mayFinish: boolean
     parentId: string
     noComments: boolean
     noResponse: boolean

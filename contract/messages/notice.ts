@@ -62,8 +62,8 @@ export interface InAppNotice extends Doc {
   courier: 'inAppMsg' | 'inAppMsgR'
   read: boolean
   timestamp: Date
-  /** The record that it tells of. Who can't see that, or no longer, isn't told either. */
-  about?: { cache: Cache; id: string }
+  /** The record that it tells of, or which parts of it. Who can't see that, or no longer, isn't told either. */
+  about?: { cache: Cache; id: string; parts?: string[] }
   /** Set once a device has arranged for the reminder to show. */
   media?: { onsite?: { sent?: boolean } }
   data: {

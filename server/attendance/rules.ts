@@ -18,7 +18,7 @@ import { rule } from '../core/rights/rules.ts'
 import { followsStudent } from './access.ts'
 import { daysOf, forgetDay } from './staff/attendance.ts'
 import { followType } from './staff/entitlements.ts'
-import { asReceived, checkRequest, tellOfAbsences } from './staff/leave.ts'
+import { asReceived, checkRequest } from './staff/leave.ts'
 import { followRollCall, mayTakeBack } from './students/taking.ts'
 import { tellOfLeave } from './students/telling.ts'
 
@@ -55,12 +55,7 @@ export const rules = [
 
   // Employees
   rule(Registrations, { read: [own, { who: staffOffice }] }),
-  rule(EmployeeDays, {
-    read: [own, { who: staffOffice }],
-    follow({ everything }, day, before) {
-      if (before?.absence && !day?.absence) tellOfAbsences(everything, before.teacherId)
-    },
-  }),
+  rule(EmployeeDays, { read: [own, { who: staffOffice }] }),
   rule(StaffDays, {
     read: staffOffice,
     derived: {

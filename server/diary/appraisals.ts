@@ -12,11 +12,11 @@ import {
 import type { SchlBadge } from '../../contract/diary/badges.ts'
 import { Appraisals, Badges } from '../../contract/diary/kinds.ts'
 import { markupOf } from '../../contract/markup.ts'
-import { Notices } from '../../contract/messages/kinds.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { leads } from '../classes/classes.ts'
-import { notify, takeBackNews, toldOf } from '../core/outgoing/notify.ts'
+import { notify, takeBackNews, tellTakenBack, toldOf } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, isOwn, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { tellWriter } from '../core/rights/corrections.ts'
@@ -80,18 +80,27 @@ function follow(store: Records, after: Appraisal | undefined, before?: Appraisal
   if (changed.msgType === 'Appreciation') creditStudent(store, changed.studentID)
   else keepNote(store, after, before)
   if (changed.msgType === 'InternalDiary') collectReviews(store, changed)
-  const isCorrected = after && before && after.shortDesc !== before.shortDesc
-  if (isCorrected && takeBackNews(store, after._id) && after.showHide) tellFamily(store, after)
+  if (!before?.showHide) return
+  if (!after?.showHide) tellThatItIsGone(store, before)
+  else if (after.shortDesc !== before.shortDesc && takeBackNews(store, after._id)) tellFamily(store, after)
 }
 
 const names = { InternalDiary: 'a review', Appreciation: 'an appreciation', Reco: 'an award' }
+const newsOf = ({ msgType, shortDesc }: Appraisal) => [names[msgType], shortDesc].filter(Boolean).join(': ')
+
+/** It may have been another child's. With a deleted student all goes, and nobody has to hear of each. */
+function tellThatItIsGone(store: Records, given: Appraisal) {
+  const { _id, schoolID: schoolId, studentID } = given
+  const notice = { schoolId, text: newsOf(given), concerns: { students: [studentID] } }
+  if (store.get(Students, studentID)) tellTakenBack(store, _id, notice)
+}
 
 function tellFamily(store: Records, given: Appraisal) {
-  const { _id, schoolID, studentID, studentName, msgType, shortDesc, creationBy } = given
+  const { _id, schoolID, studentID, studentName, msgType, creationBy } = given
   return notify(store, familyFinding(store, featureOf(msgType), schoolID, studentID), {
     schoolId: schoolID,
     from: creationBy,
-    text: `${studentCalled({ studentName })} has got ${names[msgType]}${shortDesc ? `: ${shortDesc}` : ''}`,
+    text: `${studentCalled({ studentName })} has got ${newsOf(given)}`,
     opens: { page: msgType === 'InternalDiary' ? 'review' : 'praise', student: studentID },
     about: { cache: Appraisals.cache, id: _id },
   })
@@ -103,12 +112,11 @@ export const methods: Handlers = {
     const before = store.need(Appraisals, id)
     classTaught(context, before.classId)
     if (showHide && isInternal(before)) throw wrong(internalOnly)
+    if (before.showHide === showHide) return ''
     const isFirst = showHide && !before.releaseDate
     const after = store.update(Appraisals, id, { set: { showHide, ...(isFirst && { releaseDate: new Date() }) } })
     if (!showHide) return ''
-    const untold = whyFamilyUntold(store, after.studentID, featureOf(after.msgType))
-    if (untold) return untold
-    return store.first(Notices, { 'about.id': id }) ? '' : toldOf(tellFamily(store, after))
+    return whyFamilyUntold(store, after.studentID, featureOf(after.msgType)) ?? toldOf(tellFamily(store, after))
   }),
 
   badgeListAppr: staff(({ store }) => [...store.find(Badges, { applicableFor: 'Student' }).map(optionOf), ownWords]),

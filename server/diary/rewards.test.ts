@@ -56,15 +56,16 @@ describe('points', () => {
 
   test('are news to the family only for as long as they are shown', async () => {
     const told = () => parent.holds('Notifications').filter(each => each.about?.id === 'slip')
-    await give('slip', { msgType: 'Appreciation', bid: 'STAR' })
+    const takenBack = () => sentTo('user-parent').filter(({ body }) => /Taken back: an appreciation: Kind/.test(body))
+    await give('slip', { msgType: 'Appreciation', bid: 'STAR', shortDesc: 'Kind' })
     await show('slip')
     expect(told()).toMatchObject([{ data: { post: { opens: { page: 'praise', student: ishaan } } } }])
     await show('slip', false)
-    expect(told()).toEqual([])
+    expect([told(), takenBack().length]).toEqual([[], 1])
     await show('slip')
     expect(told()).toHaveLength(1)
     await teacher.remove(Appraisals, 'slip')
-    expect(told()).toEqual([])
+    expect([told(), takenBack().length]).toEqual([[], 2])
   })
 
   test('are told in the words that stand now, also when they were hidden for the correction', async () => {

@@ -3,7 +3,7 @@ import { type AnyDay, dateOf, dayOf, isDay, momentOn, today, todayAnywhere } fro
 import { amountOf, isAdded, others, paidOn, sameItem } from '../../contract/fees/account.ts'
 import { FeeDeletions, FeeTemplates, PayOrders, StudentFees } from '../../contract/fees/kinds.ts'
 import type { FeeDeletion } from '../../contract/fees/payments.ts'
-import { itemsIn, type PaidLine, type StudentFee } from '../../contract/fees/records.ts'
+import { type FeeItem, itemsIn, type PaidLine, type StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
@@ -81,13 +81,13 @@ export const methods: Handlers = {
     // By the family’s words it is found in the bank’s statement.
     const desc = ftitle.trim() || reports.map(report => report.rdesc).join(', ')
     const payment = { pref, payMode: filter2, desc, paidDt, ...enteredBy(context) }
-    context.store.put(StudentFees, withPayment(account, paylist, payment))
     const text = `Fee of ${formatAmount(fpayIn)} received for ${studentCalled(account)}. Reference: ${pref}`
     tellParents(context.store, account, text)
     for (const report of reports) {
       if (report.wrkOj?.studentFeeKey !== account._id) throw wrong('This report is of another account.')
       answerReport(context, report, pref)
     }
+    context.store.put(StudentFees, withPayment(account, paylist, payment))
   }),
 
   feeItemdel: office((context, { studentKey, year, data, reason }) => {
@@ -98,7 +98,7 @@ export const methods: Handlers = {
     const isPaid = paidOn(item, account.feePaid ?? []) > 0
     if (isPaid && !item.payIn)
       throw wrong(`What was paid for ${item.title} is a credit now. It goes with the payment, if you delete that.`)
-    audit(context, account, { reason, what: `Fee item ${item.title}`, amount: item.payIn, lines: [item] })
+    auditItem(context, account, item, reason)
     const left = isPaid
       ? account.feePay!.map(each => (each === item ? { ...each, payIn: 0 } : each))
       : account.feePay!.filter(each => each !== item)
@@ -168,6 +168,10 @@ function tellParents(store: Records, { schoolID, studentKey }: StudentFee, text:
   const notice = { schoolId: schoolID, text, opens: { page: 'fees', student: studentKey } } as const
   tellFamily(store, 'fees', studentKey, notice, id => told.includes(id))
 }
+
+/** The reports of its days go by it, whether it is deleted or corrected. */
+export const auditItem = (acting: Acting, account: StudentFee, item: FeeItem, reason: string) =>
+  audit(acting, account, { reason, what: `Fee item ${item.title}`, amount: item.payIn, lines: [item] })
 
 function audit(
   acting: Acting,

@@ -130,8 +130,8 @@ describe('paying online', () => {
     await principal.call('addPayUpd', idOf('At the bank'), '')
     expect(store.first(OfficeRequests, { rdesc: 'At the bank' })?.rcom).toContain('has been booked')
     await expect(principal.call('addPayUpd', idOf('At the bank'), '')).rejects.toThrow('booked already')
-    await expect(principal.call('addPayUpd', idOf('Again'), '')).rejects.toThrow('paid already')
-    await principal.update(OfficeRequests, idOf('Again'), { set: { rst: 'Completed', rcom: 'No such money' } })
+    // There is nothing left that could be paid by the other one.
+    expect(store.need(OfficeRequests, idOf('Again'))).toMatchObject({ rst: 'Completed', rby: 'Meenakshi Rao' })
     await expect(principal.call('addPayUpd', idOf('Again'), '')).rejects.toThrow('answered meanwhile')
     expect(owed()).toBe(minus(before, 60))
 
@@ -181,6 +181,35 @@ describe('paying online', () => {
     await finance.call('feeRcptdel', { ...whose, data, reason: 'It was another Ishaan’s' })
     expect(await listed()).toBe(false)
     expect(report().rcom).toMatch(/has been booked.*no longer counts: It was another Ishaan’s/)
+  })
+
+  test('the desk says of a reported payment that it never came, and one whose fees are paid otherwise waits no longer', async () => {
+    const [parent, finance, lost, late] = [
+      await as('parent'),
+      await as('finance'),
+      await charged(80),
+      await charged(90),
+    ]
+    const report = async (text: string, paylist: Chosen) => {
+      await parent.call('addPayManual', text, paylist, ishaan()._id, ishaan().studentKey, '')
+      return store.first(OfficeRequests, { rdesc: text })!._id
+    }
+    const [first, second] = [await report('By cheque', lost), await report('By post', [...late, ...lost])]
+    const waiting = async () => (await finance.call('feesReported')).map(each => each._id)
+    await expect(parent.call('feesNotReceived', first, 'No')).rejects.toThrow('not authorised')
+    await finance.call('feesNotReceived', first, 'No cheque has come.')
+    expect(store.need(OfficeRequests, first)).toMatchObject({
+      rst: 'Completed',
+      rcom: expect.stringContaining('No cheque has come.'),
+    })
+    expect(sentTo('user-parent')[0]!.body).toContain('Your request has been answered: Completed (By cheque)')
+    await expect(finance.call('feesNotReceived', first, 'No')).rejects.toThrow('answered meanwhile')
+
+    const cash = { ...atDesk(), filter1: '', filter2: 'Cash', ftitle: '' } as const
+    await finance.call('addStdFeePay', { ...cash, filter3: lost, fpayIn: 80 })
+    expect(await waiting()).toContain(second)
+    await finance.call('addStdFeePay', { ...cash, filter3: late, fpayIn: 90 })
+    expect(await waiting()).not.toContain(second)
   })
 
   test('a part payment that is reported twice is booked once', async () => {
@@ -383,8 +412,13 @@ test('reminders go only in an actual run, and only to those who are behind', asy
   const [first, ...rest] = ishaan()
     .feePay!.filter(item => isOpen(item) && dayOf(item.validEn) < today())
     .map(item => ({ ...item, amtToPay: item.outstandingToPay! }))
+  const demanded = () =>
+    store.first(Notices, { userId: 'user-parent', 'about.cache': StudentFees.cache })!.data.post!.msg
+  expect(demanded()).toContain(`${first!.title}: `)
   await pay([first!])
   expect(asked()).toBe(1)
+  expect(demanded()).not.toContain(`${first!.title}: `)
+  expect(demanded()).toContain(`${rest[0]!.title}: `)
   await pay(rest)
   expect(asked()).toBe(0)
   await finance.call('addStdFee', { ...late, filter2: 'Adhoc', ftitle: 'Later' })
@@ -566,26 +600,30 @@ test('a class that is hidden from families is in their fees only once it has beg
 })
 
 test.each([
-  ['can be reached in no other way', {}],
-  ['could be texted', { mobileNo: '9848022999' }],
-])('a note about fees waits in the application for parents who haven’t come lately and %s', async (ftitle, way) => {
-  const [finance, { studentKey }] = [await as('finance'), ishaan()]
-  await as('parent')
-  await store.change(() => {
-    store.update(Accounts, 'user-parent', { set: { 'services.history.days': [addDays(today(), -30)] } })
-    store.update(Students, studentKey, { set: { contact: [{ _id: 'aunt', name: 'Aunt', ...way }] } })
-  })
-  const overdue = {
-    ...atDesk(),
-    filter1: '',
-    filter2: 'Adhoc' as const,
-    filter3: [],
-    fpayEn: dateOf(addDays(today(), -1)),
-  }
-  await finance.call('addStdFee', { ...overdue, ftitle, fpayIn: 77 })
-  const optClass = [store.need(Students, studentKey).currClasses![0]!.classId!]
-  const options = { optTypenotify: 'opt2', sendToAll: 'opt2', schoolID: 'GRN', runType: 'run2' } as const
-  await finance.call('feeNotifyRepRun', { ...options, optClass })
-  expect(sentTo('user-parent')[0]?.body).toContain(`${ftitle}: 77`)
-  expect(sentTo('9848022999')).toEqual([])
-})
+  ['can be reached in no other way', {}, 'No contact'],
+  ['can be texted', { mobileNo: '9848022999' }, 'SMS'],
+])(
+  'a note about fees waits in the application for parents who haven’t come lately and %s',
+  async (ftitle, way, reached) => {
+    const [finance, { studentKey }] = [await as('finance'), ishaan()]
+    await as('parent')
+    await store.change(() => {
+      store.update(Accounts, 'user-parent', { set: { 'services.history.days': [addDays(today(), -30)] } })
+      store.update(Students, studentKey, { set: { contact: [{ _id: 'aunt', name: 'Aunt', ...way }] } })
+    })
+    const overdue = {
+      ...atDesk(),
+      filter1: '',
+      filter2: 'Adhoc' as const,
+      filter3: [],
+      fpayEn: dateOf(addDays(today(), -1)),
+    }
+    await finance.call('addStdFee', { ...overdue, ftitle, fpayIn: 77 })
+    const optClass = [store.need(Students, studentKey).currClasses![0]!.classId!]
+    const options = { optTypenotify: 'opt2', sendToAll: 'opt2', schoolID: 'GRN', runType: 'run2' } as const
+    const sent = await finance.call('feeNotifyRepRun', { ...options, optClass })
+    expect(sentTo('user-parent')[0]?.body).toContain(`${ftitle}: 77`)
+    expect(sent).toMatch(new RegExp(`Ishaan((?!</tr>).)*>${reached}<`))
+    expect(sentTo('9848022999')).toHaveLength(reached === 'SMS' ? 1 : 0)
+  },
+)

@@ -1,21 +1,23 @@
 import { type Day, dayOf, formatDay, isWithin, today } from '../../contract/days.ts'
-import { isOpen } from '../../contract/fees/account.ts'
+import { type ItemKey, isOpen, sumsOf } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
-import type { FeeItem } from '../../contract/fees/records.ts'
+import type { FeeItem, StudentFee } from '../../contract/fees/records.ts'
 import { classesMissing } from '../../contract/fees/reminders.ts'
 import { feeOffice } from '../../contract/fees/roles.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
 import { formatAmount, minus, total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { counted } from '../../contract/words.ts'
 import { heading, markupOf, paragraph, table } from '../core/outgoing/markup.ts'
-import { familyOf, inUse, waysTo } from '../core/outgoing/notify.ts'
+import { familyOf, newsOn, waysTo } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import { sendShort } from '../core/outgoing/shortMessages.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Handlers, only, wrong } from '../core/rights/access.ts'
 import { tellFamily } from '../core/rights/features.ts'
-import { reportedIn } from './reported.ts'
+import { rule } from '../core/rights/rules.ts'
+import { endReports, reportedIn } from './reported.ts'
 import { accountsOf, amounts, student } from './reports.ts'
 import { shownToFamily } from './rules.ts'
 
@@ -38,14 +40,40 @@ const notes = {
 const line = ({ title, outstandingToPay, validEn }: FeeItem) =>
   `${title}: ${formatAmount(outstandingToPay)}, pay by ${formatDay(validEn)}`
 
+/** By which a notice names an item. */
+const partOf = ({ classId, paycd }: ItemKey) => `${classId} ${paycd}`
+
+/** Only those are texted whom nothing else reaches. */
 function contactsOf(store: Records, studentKey: string) {
-  const { mails, mobiles } = waysTo(store, store.need(Students, studentKey))
-  // It can wait until one of the parents opens the application again.
-  const [user] = inUse(store, familyOf(store, studentKey, 'parent'))
-  const texted = user || mails.length ? [] : mobiles
-  const ways = [user && 'App', mails[0] && 'Mail', texted[0] && 'SMS'].filter(Boolean).join(', ')
+  const { users, mails, mobiles } = waysTo(store, store.need(Students, studentKey))
+  const texted = users[0] || mails[0] ? [] : mobiles
+  const ways = [users[0] && 'App', mails[0] && 'Mail', texted[0] && 'SMS'].filter(Boolean).join(', ')
   return { mails, mobiles: texted, ways }
 }
+
+/** A notice asks for what is still open of its items. */
+function followPayment(store: Records, { _id: account, feePay = [] }: StudentFee) {
+  for (const { _id, about, data } of newsOn(store, account)) {
+    const parts = about?.parts ?? []
+    const open = feePay.filter(item => isOpen(item) && parts.includes(partOf(item)))
+    const lead = data.post?.msg.split('\n').slice(0, -parts.length) ?? []
+    if (!open.length) store.remove(Notices, _id)
+    else
+      store.update(Notices, _id, {
+        set: { 'about.parts': open.map(partOf), 'data.post.msg': [...lead, ...open.map(line)].join('\n') },
+      })
+  }
+}
+
+export const rules = [
+  rule(StudentFees, {
+    follow(context, account, before) {
+      if (!account || !before || sumsOf(account).outstanding >= sumsOf(before).outstanding) return
+      followPayment(context.everything, account)
+      if (sumsOf(account).paid > sumsOf(before).paid) endReports(context, account)
+    },
+  }),
+]
 
 export const methods: Handlers = {
   feeNotifyRepRun: only(feeOffice)(({ store, school: ownSchool }, options) => {
@@ -72,11 +100,13 @@ export const methods: Handlers = {
     const reached = rows.filter(row => row.ways)
 
     if (runType === 'run2')
-      for (const { _id: id, studentKey, studentName, items, reminder, mails, mobiles } of reached) {
-        store.update(StudentFees, id, { set: { reminder } })
+      for (const { _id: id, studentKey, studentName, items, reminder, mails, mobiles, ways } of rows) {
+        if (ways) store.update(StudentFees, id, { set: { reminder } })
         const text = [school[note.words] || note.otherwise, `For ${studentName}:`, ...items.map(line)].join('\n')
-        const parents = familyOf(store, studentKey, 'parent')
-        const about = { cache: StudentFees.cache, id }
+        // Whom nothing reaches may open the application one day, and is tried again until then.
+        const told = newsOn(store, id).flatMap(({ userId, data }) => (data.post?.msg === text ? userId : []))
+        const parents = familyOf(store, studentKey, 'parent').filter(user => !told.includes(user))
+        const about = { cache: StudentFees.cache, id, parts: items.map(partOf) }
         const notice = { schoolId: school._id, text, opens: { page: 'fees', student: studentKey }, about } as const
         tellFamily(store, 'fees', studentKey, notice, id => parents.includes(id))
         send(store, { by: 'mail', to: mails, subject: `${school.schoolName}: fee of ${studentName}`, body: text })
@@ -91,7 +121,7 @@ export const methods: Handlers = {
       ),
       reported > 0 &&
         paragraph(
-          `Left out is what ${counted(reported, 'family has', 'families have')} reported as paid. It can be booked under “Manage Fee”.`,
+          `Left out is what ${counted(reported, 'family has', 'families have')} reported as paid. It can be booked, or refused, under “Manage Fee”.`,
         ),
       told > 0 && paragraph(`${counted(told, 'family has', 'families have')} had this note today already.`),
       table(rows, [

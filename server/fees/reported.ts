@@ -1,14 +1,15 @@
 import { OfficeRequests } from '../../contract/accounts/kinds.ts'
 import type { OfficeRequest } from '../../contract/accounts/workflow.ts'
-import { amountOf, sameItem } from '../../contract/fees/account.ts'
+import { amountOf, isOpen, sameItem } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
 import type { FeeItem, StudentFee } from '../../contract/fees/records.ts'
+import { feeOffice } from '../../contract/fees/roles.ts'
 import { formatAmount, total } from '../../contract/money.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { complete } from '../accounts/requests.ts'
 import { notify, rolesIn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
-import { type Handlers, signedIn, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
 import type { Acting } from '../core/rights/writer.ts'
 import { opensFees } from './rules.ts'
 
@@ -52,6 +53,22 @@ export const methods: Handlers = {
       return { _id, studentKey, studentName, year, amount: amountOf(wrkOj.paylist ?? []), by, at: at!, text }
     })
   }),
+
+  feesNotReceived: only(feeOffice)((context, id, answer) => {
+    const report = context.store.need(OfficeRequests, id)
+    if (report.wrkType !== 'Fee') throw new Refused()
+    if (!answer.trim()) throw wrong('You need to write something!')
+    assertWaiting(report)
+    complete(context, report, answer)
+  }),
+}
+
+/** What has been paid can't be booked once more. What was only let off may have been paid, too. */
+export function endReports({ asker, everything: store }: Context, { _id, schoolID, feePay = [] }: StudentFee) {
+  if (!asker.userId) return
+  const isPaid = (paid: FeeItem) => feePay.some(item => sameItem(item, paid) && !isOpen(item))
+  for (const request of store.find(OfficeRequests, { schoolID, ...waiting, 'wrkOj.studentFeeKey': _id }))
+    if (request.wrkOj?.paylist?.every(isPaid)) complete({ asker, store }, request, 'These fees have been paid.')
 }
 
 export function assertWaiting({ rst }: Pick<OfficeRequest, 'rst'>) {

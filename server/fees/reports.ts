@@ -123,12 +123,13 @@ function chargedBy({ _id, studentList }: Classyear, accounts: readonly Account[]
 
 type Happening = Pick<StudentFee, 'studentID' | 'studentName'> & { at: Date; amount: number }
 
-/** What happened in a period, the newest first. */
+/** What happened in a period, the newest first. Charges and payments together come to nothing: such a list has no sum. */
 const list =
   <Row extends Happening>(
     title: string,
     allIn: (store: Records, schoolID: string) => Row[],
     columnsOf: (rows: Row[]) => Column<Row>[],
+    isSummed = true,
   ) =>
   (store: Records, schoolID: string, [from, to]: readonly string[]) => {
     const rows = allIn(store, schoolID)
@@ -136,7 +137,9 @@ const list =
       .sort((one, other) => other.at.getTime() - one.at.getTime())
     const when: Column<Row> = ['Date', row => dayjs(row.at).format(momentFormat)]
     const amount = amounts('Amount', rows, row => row.amount)
-    return [subheading(title), table(rows, [...student, when, amount, ...columnsOf(rows)])]
+    const columns = [...student, when, amount, ...columnsOf(rows)]
+    const plain = columns.map(([head, cell, more]): Column<Row> => [head, cell, more?.right ? { right: true } : {}])
+    return [subheading(title), table(rows, isSummed ? columns : plain)]
   }
 
 type Line = Partial<FeeItem & PaidLine>
@@ -219,6 +222,7 @@ const deletions = list(
     ['By', row => row.by],
     ['Reason', row => row.reason],
   ],
+  false,
 )
 
 export const methods: Handlers = {
@@ -242,10 +246,9 @@ export const methods: Handlers = {
     if (startDate && endDate && startDate > endDate) throw wrong('Date To lies before Date From.')
     settleAll(store)
     const lists = [...(k1 || !k2 ? [payments, discounts, deletions] : []), ...(k2 || !k1 ? [failures] : [])]
+    const period = [startDate && `from ${formatDay(startDate)}`, endDate && `to ${formatDay(endDate)}`].join(' ')
     return markupOf(
-      heading(
-        ['Payment List', startDate && `from ${formatDay(startDate)}`, endDate && `to ${formatDay(endDate)}`].join(' '),
-      ),
+      heading(`Payment List by day of entry ${period}`),
       lists.map(listIn => listIn(store, schoolId, [startDate, endDate])),
     )
   }),

@@ -1,17 +1,15 @@
 import { management } from '../../contract/access.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { dayOf, today } from '../../contract/days.ts'
-import { isOpen, payTypes, sumsOf } from '../../contract/fees/account.ts'
+import { payTypes } from '../../contract/fees/account.ts'
 import { StudentFees } from '../../contract/fees/kinds.ts'
 import type { StudentFee } from '../../contract/fees/records.ts'
 import { feeOffice, tailors } from '../../contract/fees/roles.ts'
-import { Notices } from '../../contract/messages/kinds.ts'
 import { total } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { classCard, onRoll } from '../classes/cards.ts'
-import { newsOn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, Refused, signedIn } from '../core/rights/access.ts'
 import { familyFinds } from '../core/rights/features.ts'
@@ -58,13 +56,6 @@ export const rules = [
         },
       },
     ],
-    // Nobody is asked any more for what is paid, whatever else is open.
-    follow({ everything }, account, before) {
-      if (!account || !before || sumsOf(account).outstanding >= sumsOf(before).outstanding) return
-      const open = account.feePay?.filter(isOpen) ?? []
-      for (const { _id, data } of newsOn(everything, account._id))
-        if (!open.some(({ title }) => data.post?.msg.includes(`\n${title}: `))) everything.remove(Notices, _id)
-    },
   }),
 
   // Who pays has to know the gateway and the pay types, but not the accounts that the money goes to.

@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
-import { dateOf, dayOf, today } from '../../contract/days.ts'
+import { dateOf, dayOf, formatDay, today } from '../../contract/days.ts'
 import { isAdded, isFine, others } from '../../contract/fees/account.ts'
 import type { StockMovement } from '../../contract/fees/inventory.ts'
 import {
@@ -12,11 +12,11 @@ import {
   StudentFees,
   UniformItems,
 } from '../../contract/fees/kinds.ts'
-import { type TemplateItem, templateId } from '../../contract/fees/records.ts'
+import { type FeeItem, type TemplateItem, templateId } from '../../contract/fees/records.ts'
 import { feeOffice, keepers, tailors } from '../../contract/fees/roles.ts'
 import { isSameId } from '../../contract/ids.ts'
 import { meanings } from '../../contract/meant.ts'
-import { total as totalOf } from '../../contract/money.ts'
+import { formatAmount, total as totalOf } from '../../contract/money.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { counted } from '../../contract/words.ts'
@@ -36,7 +36,7 @@ import {
   save,
   studentNumbered,
 } from '../sheets/sheets.ts'
-import { accountAtDesk, adhoc } from './desk.ts'
+import { accountAtDesk, adhoc, auditItem } from './desk.ts'
 import { itemOf, move, quantity } from './inventory.ts'
 import { enteredBy, type Item, withItems } from './ledger.ts'
 import { keepMeasures, measurementId, measuresIn } from './uniform.ts'
@@ -89,6 +89,17 @@ const movements = ({ store }: Context, type: StockMovement['type']) =>
     .map(({ _id, qty, dt, studentId, studentName, ...row }) => {
       return { ...row, internalCode: _id, quantity: qty, date: dt, studentID: studentId, name: studentName }
     })
+
+const isFineOf = ({ desc: title, payBy, amount }: Row<'fines'>) => isFine({ title, payBy, amount: Number(amount) })
+
+/** What is there of that name and day, and not said in the list itself: maybe the row was to correct it. */
+const namesakesOf = (row: Row<'fines'>, feePay: readonly FeeItem[], rows: readonly Row<'fines'>[]) =>
+  feePay.filter(
+    item =>
+      item.payIn &&
+      isFineOf({ ...row, amount: String(item.payIn) })(item) &&
+      !rows.some(each => isSameId(each.studentID, row.studentID) && isFineOf(each)(item)),
+  )
 
 /** By the template's code: one of its rows may state the total for all. */
 const totalsStated = once(() => new Map<string, string | null>())
@@ -147,12 +158,10 @@ export const sheets: Sheets = {
   // Fines and discounts.
   fines: {
     who: feeOffice,
-    load(context, row, { was }) {
+    load(context, row, { was, rows, note }) {
       const account = accountAtDesk(context.store, studentNumbered(context, row.studentID, row.name)._id, row.year)
       const { feePay = [] } = account
-      const fineIn = ({ desc: title, payBy, amount }: Row<'fines'>) =>
-        feePay.find(isFine({ title, payBy, amount: Number(amount) }))
-      const known = fineIn(was ?? row)
+      const known = feePay.find(isFineOf(was ?? row))
       const classId = after(row.cls, known?.classId) ?? others
       if (known && known.classId !== classId)
         throw wrong(
@@ -160,8 +169,17 @@ export const sheets: Sheets = {
         )
       const entered = adhoc(account, row.desc, row.payBy, Number(row.amount), known && dayOf(known.validSt))
       const { uniqueId, paycd, paySt, payEn } = known ?? entered
-      const item = { ...known, ...entered, uniqueId, paycd, paySt, payEn, classId, ...enteredBy(context) }
-      const items = including<Item>(feePay, item, each => each === known)
+      const item = { ...known, ...entered, uniqueId, paycd, paySt, payEn, classId }
+      if (known) {
+        if (isDeepStrictEqual(item, known)) return
+        auditItem(context, account, known, 'Corrected in a list')
+      }
+      for (const { payIn } of known ? [] : namesakesOf(row, feePay, rows))
+        note(
+          `“${row.desc}”, ${formatDay(row.payBy)}, is there already with another amount, and this adds one more. To correct it, choose “Load Application Data” and change its row:`,
+          [`${account.studentName} ${formatAmount(payIn)}`],
+        )
+      const items = including<Item>(feePay, { ...item, ...enteredBy(context) }, each => each === known)
       context.store.put(StudentFees, withItems(account, items))
     },
     idle(rows) {

@@ -12,7 +12,7 @@ import {
 } from '../../contract/homework/classwork.ts'
 import { ClassworkItems } from '../../contract/homework/kinds.ts'
 import { plainText } from '../../contract/markup.ts'
-import { assertMayDelete } from '../classes/classes.ts'
+import { assertMayDelete, leads } from '../classes/classes.ts'
 import { notify, notifyFamilies, takeBackNews, toldOf } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, Refused, signedIn, staff, wrong, wrote } from '../core/rights/access.ts'
 import { tellWriter } from '../core/rights/corrections.ts'
@@ -52,6 +52,10 @@ const isPublished = ({ status }: Classwork) => status === active || status === c
 /** The staff of a class share its work, but for each other's drafts. */
 const manages = (context: Context, work: Classwork) =>
   !work.parentId && context.opensClass(work.classID, 'staff') && (work.status !== draft || wrote(context, work))
+
+/** Its writer may have left the class. */
+const mayFinish = (context: Context, work: Classwork) =>
+  manages(context, work) && (wrote(context, work) || leads(context, context.classOf(work.classID)))
 
 const takesPart = (context: Context, work: Classwork) =>
   !work.parentId && isPublished(work) && context.opensClass(work.classID) && finds(context, 'classwork', work.classID)
@@ -130,16 +134,13 @@ export const rules = [
         fields: [...editedFields, 'classID'],
       },
     ],
+    derived: { mayFinish },
     update: [
       { who: staffRoles, if: manages, fields: editedFields },
+      { who: staffRoles, if: mayFinish, fields: ['workSummDesc'] },
       {
         who: staffRoles,
-        if: (context, work) => manages(context, work) && wrote(context, work),
-        fields: ['workSummDesc'],
-      },
-      {
-        who: staffRoles,
-        if: under((context, work, post) => post.noResponse && manages(context, work) && wrote(context, work)),
+        if: under((context, work, post) => post.noResponse && mayFinish(context, work)),
         fields: ['rating'],
       },
     ],

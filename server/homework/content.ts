@@ -17,7 +17,7 @@ import type { NoticePage } from '../../contract/messages/notice.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled, subjectCalled } from '../../contract/people/names.ts'
 import { counted } from '../../contract/words.ts'
-import { newsOn, notify, notifyFamilies, takeBackNews } from '../core/outgoing/notify.ts'
+import { newsOn, notifyFamilies, takeBackNews, tellTakenBack } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, Refused, wrong } from '../core/rights/access.ts'
 import { tellWriter } from '../core/rights/corrections.ts'
@@ -156,14 +156,11 @@ export function notifyClass(context: Context, item: Item, { type, answered, ...a
 export function tellThatItIsOff(
   store: Records,
   { _id, classId, last }: { _id: string; classId: string; last: Day | undefined },
-  notice: Parameters<typeof notify>[2],
+  notice: Parameters<typeof tellTakenBack>[2],
 ) {
-  const told = takeBackNews(store, _id)
-  if (!told || !last || last < today()) return
-  const concerned = told.filter(
-    userId => userId !== store.by?.asker.userId && canAccessClass(store.first(RoleRecords, { userId }), classId),
-  )
-  notify(store, concerned, { ...notice, text: `Taken back: ${notice.text}`, concerns: { classes: [classId] } })
+  const isDue = !!last && last >= today()
+  const isThere = (userId: string) => canAccessClass(store.first(RoleRecords, { userId }), classId)
+  tellTakenBack(store, _id, { ...notice, concerns: { classes: [classId] } }, userId => isDue && isThere(userId))
 }
 
 /** Families that were told of an item are told when its name or its dates are no longer those, or nobody has to do it any more. */

@@ -260,8 +260,7 @@ describe('class work', () => {
     expect([response!.workDesc, response!.studentName, more]).toEqual(['White', 'Ishaan Krishnan', []])
 
     const rating = { set: { rating: 5 } }
-    for (const person of [parent, await as('principal')])
-      await expect(person.update(ClassworkItems, response!._id, rating)).rejects.toThrow(refused)
+    await expect(parent.update(ClassworkItems, response!._id, rating)).rejects.toThrow(refused)
     await teacher.update(ClassworkItems, response!._id, rating)
     expect(classmate.holds(ClassworkItems).map(each => each.workDesc)).toEqual(['Look up.', undefined, 'At what time?'])
     expect(JSON.stringify(classmate.deliveries)).not.toMatch(/Grey|White|rating|All is water/)
@@ -276,8 +275,12 @@ describe('class work', () => {
     await expect(classmate.remove(ClassworkItems, comment!._id)).rejects.toThrow(refused)
     await parent.remove(ClassworkItems, comment!._id)
 
+    // Its writer may be gone by then.
+    const principal = await as('principal')
+    await principal.update(ClassworkItems, response!._id, { set: { rating: 4 } })
+    await principal.update(ClassworkItems, 'work', { set: { workSummDesc: 'All is steam.' } })
     await teacher.update(ClassworkItems, 'work', { set: { status: '3' } })
-    expect(classmate.holds(ClassworkItems)[0]!.workSummDesc).toBe('All is water.')
+    expect(classmate.holds(ClassworkItems)[0]!.workSummDesc).toBe('All is steam.')
     await expect(parent.call('addClassworkRes', { parentId: 'work', workDesc: 'Late' })).rejects.toThrow('closed')
     await teacher.remove(ClassworkItems, 'work')
     expect(store.count(ClassworkItems, { parentId: 'work' })).toBe(0)

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { isOwnStudent, management, staff as staffRoles } from '../../contract/access.ts'
 import { type Classyear, presentIn } from '../../contract/classes/classyear.ts'
-import { dayAt, formatDay, momentFormat } from '../../contract/days.ts'
+import { addDays, dayAt, formatDay, momentFormat, momentOn, today } from '../../contract/days.ts'
 import { StaffMeetings, StudentMeetings } from '../../contract/meetings/kinds.ts'
 import {
   type Meeting,
@@ -20,7 +20,7 @@ import type { Student } from '../../contract/people/student.ts'
 import { groupBy } from '../../contract/sums.ts'
 import { askersClock } from '../core/outgoing/clock.ts'
 import { html, markupOf, paragraph, richText, subheading } from '../core/outgoing/markup.ts'
-import { familyOf, notify, staffOf, takeBackNews, usersOfEmployee } from '../core/outgoing/notify.ts'
+import { familyOf, newsOn, notify, takeBackNews, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import {
   type Context,
@@ -73,38 +73,29 @@ function check(_: Context, meeting: Meeting, before: Meeting | undefined) {
   refuseFor((before ? undefined : startProblem(meeting)) ?? meetingProblem(meeting))
 }
 
-function followStudentMeeting(context: Context, meeting?: StudentMeeting, before?: StudentMeeting) {
-  const { everything: store } = context
-  const { schoolId, studentIdKey: student, studentName: whose, staffIdKey } = (meeting ?? before)!
-  const both = [...familyOf(store, student), ...usersOfEmployee(store, staffIdKey)]
-  const readers = familyFinding(store, 'reviews', schoolId!, student)
-  followMeeting(context, meeting, before, { whose, both, readers, notes: { page: 'review', student } })
+type OfTwo = StudentMeeting | StaffMeeting
+
+/** Whose meeting it is, and who comes to it. */
+function partiesOf(store: Records, meeting: OfTwo) {
+  const employee = usersOfEmployee(store, meeting.staffIdKey)
+  return 'studentIdKey' in meeting
+    ? { whose: meeting.studentName, both: [...familyOf(store, meeting.studentIdKey), ...employee] }
+    : { whose: meeting.staffName, both: [...employee, ...usersOfEmployee(store, meeting.mgrIdKey)] }
 }
 
-function followStaffMeeting(context: Context, meeting?: StaffMeeting, before?: StaffMeeting) {
-  const { everything: store } = context
-  const { staffIdKey: employee, staffName: whose, mgrIdKey } = (meeting ?? before)!
-  const readers = usersOfEmployee(store, employee)
-  const both = [...readers, ...usersOfEmployee(store, mgrIdKey)]
-  followMeeting(context, meeting, before, { whose, both, readers, notes: { page: 'meetingNotes', employee } })
-}
-
-interface Concerned {
-  whose: string | undefined
-  both: string[]
-  /** Who reads what was noted once it is completed, and where. */
-  readers: string[]
-  notes: NoticePage
+/** Who reads what was noted at a meeting once it is completed, and where. */
+function readersOf(store: Records, meeting: OfTwo): [readers: string[], notes: NoticePage] {
+  if (!('studentIdKey' in meeting))
+    return [usersOfEmployee(store, meeting.staffIdKey), { page: 'meetingNotes', employee: meeting.staffIdKey }]
+  const { schoolId, studentIdKey: student } = meeting
+  return [familyFinding(store, 'reviews', schoolId!, student), { page: 'review', student }]
 }
 
 /** A completed meeting stays, and the other side of one that is to come is told what has become of it. */
-function followMeeting(
-  context: Context,
-  meeting: Meeting | undefined,
-  before: Meeting | undefined,
-  { whose, both, readers, notes }: Concerned,
-) {
+function follow(context: Context, meeting: OfTwo | undefined, before: OfTwo | undefined) {
   const { asker, everything: store } = context
+  const known = (meeting ?? before)!
+  const { whose, both } = partiesOf(store, known)
   if (before?.status === 'Completed' && meeting?.status !== 'Completed')
     throw wrong(meeting ? 'A completed meeting stays completed. Please set up a new one.' : 'Cannot delete')
   if (meeting && before) {
@@ -113,10 +104,10 @@ function followMeeting(
   }
   if (meeting && before && isCompleted(meeting) && !isCompleted(before) && !isToCome(before)) {
     const text = `You can read what was noted at the meeting of ${whose} with ${meeting.creationBy}.`
+    const [readers, notes] = readersOf(store, meeting)
     tellNews(store, meeting, readers, text, notes)
     return
   }
-  const known = (meeting ?? before)!
   const news = asker.userId && newsOf(meeting, before)
   if (!news) return
   const to = both.filter(userId => userId !== asker.userId)
@@ -136,6 +127,7 @@ function tellNews(
   text: string,
   opens: NoticePage = { page: 'meetings' },
 ) {
+  if (newsOn(store, id).some(({ data }) => data.post?.msg === text)) return 0
   takeBackNews(store, id)
   const kind = [StudentMeetings, StaffMeetings].find(each => store.get(each, id))
   return notify(store, to, {
@@ -193,7 +185,7 @@ export const rules = [
       before
         ? modifiedByEmployee(context)
         : { ...scheduled, ...withStudent(context, context.classOf(classId), studentIdKey) },
-    follow: followStudentMeeting,
+    follow,
   }),
   rule(StaffMeetings, {
     read: [
@@ -210,7 +202,7 @@ export const rules = [
     check,
     stamp: (context, { staffIdKey }, before) =>
       before ? modifiedByEmployee(context) : { ...scheduled, ...withEmployee(context, staffIdKey) },
-    follow: followStaffMeeting,
+    follow,
   }),
 ]
 
@@ -237,27 +229,35 @@ const historyOf = <M extends Meeting>(
       : paragraph('No meetings yet'),
   )
 
-/**
- * Whoever was to meet somebody who has left is told, and told again if that one comes back: the appointment then shows as
- * before.
- */
-export function tellOfMeetings(store: Records, person: Teacher | Student, isOff: boolean) {
+const outcomes = {
+  left: ['doesn’t take place', 'has left the school'],
+  back: ['takes place after all', 'is at the school again'],
+  // It may still be held, by telephone say.
+  absent: ['may not take place', 'is absent. Please ask the school'],
+} as const
+
+/** Whoever was to meet somebody hears of it when that one has left or comes back, and of an absence on the day itself. */
+export function tellOfMeetings(store: Records, person: Teacher | Student, now: keyof typeof outcomes) {
   const { _id } = person
   const name = 'teacherName' in person ? person.teacherName : studentCalled(person)
-  const toCome = { status: 'Scheduled', startDtTime: { $gte: new Date() } } as const
-  const outcome = isOff
-    ? `doesn’t take place: ${name} has left the school.`
-    : `takes place after all: ${name} is at the school again.`
-  const tell = (to: string[], whose: string | undefined, meeting: StudentMeeting | StaffMeeting) =>
-    tellNews(store, meeting, to, `The meeting of ${whose} on ${formatDay(dayAt(meeting.startDtTime))} ${outcome}`)
-  for (const each of store.find(StudentMeetings, { ...toCome, $or: [{ staffIdKey: _id }, { studentIdKey: _id }] }))
-    tell([...familyOf(store, each.studentIdKey), ...staffOf(store, each.classId)], each.studentName, each)
-  for (const each of store.find(StaffMeetings, { ...toCome, $or: [{ staffIdKey: _id }, { mgrIdKey: _id }] }))
-    tell(
-      [each.staffIdKey, each.mgrIdKey].flatMap(id => (id === _id ? [] : usersOfEmployee(store, id))),
-      each.staffName,
-      each,
-    )
+  const [outcome, why] = outcomes[now]
+  const own = usersOfEmployee(store, _id)
+  const midnight = momentOn(addDays(today(), 1))
+  const ahead = { $gte: new Date(), ...(now === 'absent' && { $lt: midnight }) }
+  const toCome = { status: 'Scheduled', startDtTime: ahead } as const
+  for (const meeting of [
+    ...store.find(StudentMeetings, { ...toCome, $or: [{ staffIdKey: _id }, { studentIdKey: _id }] }),
+    ...store.find(StaffMeetings, { ...toCome, $or: [{ staffIdKey: _id }, { mgrIdKey: _id }] }),
+  ]) {
+    const { whose, both } = partiesOf(store, meeting)
+    const others = both.filter(userId => !own.includes(userId))
+    const when = formatDay(dayAt(meeting.startDtTime))
+    tellNews(store, meeting, others, `The meeting of ${whose} on ${when} ${outcome}: ${name} ${why}.`)
+  }
+}
+
+export function passOnMeetings(store: Records, gone: Teacher) {
+  if (gone.status) tellOfMeetings(store, gone, 'absent')
 }
 
 /** For a condition: not among those who have left. */

@@ -129,7 +129,7 @@ const Payment = ({ of }: { of: NonNullable<OfficeRequest['wrkOj']> }) => (
         ],
         [
           <Amount key="due" of={_('schlReqAccesslistOne_28', 'Outstanding Amount')} />,
-          item => <Amount of={formatAmount(item.payIn)} />,
+          item => <Amount of={formatAmount(item.outstandingToPay)} />,
         ],
         [
           <Amount key="paid" of={_('schlReqAccesslistOne_29', 'Amount Being Paid')} />,

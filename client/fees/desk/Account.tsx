@@ -135,7 +135,7 @@ const DeleteItem = ({ account, item }: { account: StudentFee; item: FeeItem }) =
   <ActionButton
     {...bin}
     label={`Delete ${item.title}`}
-    ask={askReason('Audit record will be written. You will have to manually delete any payment made against this.')}
+    ask={askReason('Audit record will be written. What was paid for it stays as a credit for other fees.')}
     run={reason => call('feeItemdel', { ...whose(account), data: item, reason })}
     done={['Deleted!', 'fee item has been deleted.']}
   />

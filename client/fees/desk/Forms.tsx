@@ -3,7 +3,9 @@ import { dateOf, dayOf, today } from '../../../contract/days.ts'
 import { amountOf, isFine } from '../../../contract/fees/account.ts'
 import { type StudentFee as Account, type FeeItem, itemsIn } from '../../../contract/fees/records.ts'
 import { amount, choice, day, hidden, list, type RecordOf, record, required, text } from '../../../contract/fields.ts'
-import { formatAmount } from '../../../contract/money.ts'
+import { formatAmount, readAmount } from '../../../contract/money.ts'
+import { studentCalled } from '../../../contract/people/names.ts'
+import type { Student } from '../../../contract/people/student.ts'
 import { school } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { useAnswer } from '../../core/service/answers.ts'
@@ -14,6 +16,7 @@ import { asking } from '../../core/work/actions.ts'
 import { toast } from '../../core/work/notices.ts'
 import { FaceButton } from '../../kit/ActionButton.tsx'
 import { useOpen } from '../../kit/DialogButton.tsx'
+import { useDraft } from '../../kit/form/draft.ts'
 import { FormDialog } from '../../kit/form/FormDialog.tsx'
 import { clearPayList } from '../payList.ts'
 import { reportCalled } from '../Reported.tsx'
@@ -34,7 +37,7 @@ const NewFee = record({
   filter3: list(text(), 'Select Fee Items', defined),
   ftitle: text('Description', adhoc),
   fpayEn: day('Pay by', adhoc),
-  fpayIn: amount('Amount', { ...adhoc, hint: 'A discount is a negative amount.' }),
+  fpayIn: amount('Amount', adhoc),
 })
 
 function itemChoices(templateId: unknown, year: string) {
@@ -51,18 +54,18 @@ function mayAddTwice(account: Account | undefined, { ftitle = '', fpayEn, fpayIn
   return !isThere || asking.sure(`${ftitle}, ${formatAmount(fpayIn)}, is there already.`, 'Yes, charge it again')()
 }
 
-/** The reports and reminders of the running year have nothing of what is owed for another. */
-function mayOpen(year: string) {
-  const running = school()?.currYear
-  return (
-    year === running ||
-    asking.sure(`The school is in ${running}. This opens an account for ${year}.`, `Yes, for ${year}`)()
-  )
+/** What the amount does, as it is typed. */
+function amountHint(name: string, typed: unknown) {
+  const amount = readAmount(String(typed ?? ''))
+  if (!amount) return 'A discount is a negative amount.'
+  return `${name} owes ${formatAmount(Math.abs(amount))} ${amount < 0 ? 'less' : 'more'}.`
 }
 
-export function AddFee({ student, year }: { student: string; year: string | undefined }) {
+export function AddFee({ student, year }: { student: Student; year: string | undefined }) {
   useSubscription('feetemplate')
   const dialog = useOpen()
+  const draft = useDraft()
+  const [name, running] = [studentCalled(student), school()?.currYear]
   const templates = FeeTemplate.find({ schoolID: state.school }).map(({ _id, desc }) => ({ value: _id, label: desc }))
   const open = () => (year ? dialog.open() : toast.error('Please select Year first', 'Error!'))
   return (
@@ -74,16 +77,26 @@ export function AddFee({ student, year }: { student: string; year: string | unde
           title="Adhoc Fee"
           schema={NewFee}
           stays
-          looks={{ filter1: { choices: templates }, filter3: { choices: values => itemChoices(values.filter1, year) } }}
+          draft={draft}
+          looks={{
+            filter1: { choices: templates },
+            filter3: { choices: values => itemChoices(values.filter1, year) },
+            fpayIn: { hint: amountHint(name, draft.values.fpayIn) },
+          }}
           save={async fee => {
-            const account = StudentFee.findOne({ studentKey: student, year })
-            if (!account && !(await mayOpen(year))) return false
+            const account = StudentFee.findOne({ studentKey: student._id, year })
             if (!(await mayAddTwice(account, fee))) return false
             const none = { filter1: '', filter3: [], ftitle: '', fpayEn: dateOf(today()), fpayIn: 0 }
-            await call('addStdFee', { ...none, ...fee, fstudent: student, fyear: year, fschool: state.school! })
+            await call('addStdFee', { ...none, ...fee, fstudent: student._id, fyear: year, fschool: state.school! })
           }}
           onClose={dialog.close}
-        />
+        >
+          {/* The reports and reminders of the running year have nothing of what is owed for another. */}
+          <p>
+            For {name}, <b>{year}</b>
+            {year !== running && `: the school is in ${running}`}
+          </p>
+        </FormDialog>
       )}
     </>
   )

@@ -72,7 +72,7 @@ function Desk({ student, year }: { student: Student; year: string | undefined })
       <Card title={studentCalled(student)}>
         <StudentFacts of={student} />
         <div class="mt-3 flex flex-wrap gap-2">
-          <AddFee student={student._id} year={year} />
+          <AddFee student={student} year={year} />
           <ActionButton
             label="Recalculate"
             icon={RefreshCw}

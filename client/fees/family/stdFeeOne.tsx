@@ -10,7 +10,7 @@ import { ldate } from '../../core/school/helpers.ts'
 import { StudentFee } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
-import { toast } from '../../core/work/notices.ts'
+import { dismiss, toast } from '../../core/work/notices.ts'
 import { Badge } from '../../kit/Badge.tsx'
 import { Button } from '../../kit/Button.tsx'
 import { Details } from '../../kit/Details.tsx'
@@ -69,12 +69,18 @@ function Summary({ of }: { of: Account }) {
   )
 }
 
+/** The last one that tells of a choice: the next takes its place, and covers none of the items. */
+let told = 0
+
 async function pay(account: Account, item: FeeItem) {
   const rules = school() ?? {}
   const problem = choiceProblem(rules, account, payListOf(account), item)
   if (problem) return problem === mixedTypes ? toast.error(problem, 'Error!') : toast.info(problem, 'info')
   const amount = school()?.optSklFeePartial ? await askAmount(item) : item.outstandingToPay
-  if (amount) await choose(account, item, amount)
+  if (!amount) return
+  await choose(account, item, amount)
+  dismiss(told)
+  told = toast.info(`Added ${formatAmount(amount)} - ${item.title} for payment`, 'Info')
 }
 
 function Items({ of }: { of: Account }) {

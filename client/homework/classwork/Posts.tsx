@@ -135,7 +135,7 @@ export function Responses({ teaching, ...props }: Props & { teaching: boolean })
           <div class="flex items-center gap-2">
             <p class={`grow ${small}`}>Added by {byline(response)}</p>
             <Stars of={response.rating} />
-            {teaching && to.creationId === account.value && <Rate of={response} />}
+            {teaching && to.mayFinish && <Rate of={response} />}
           </div>
           <Written of={response.workDesc} />
           {response.ratedEarlier && (

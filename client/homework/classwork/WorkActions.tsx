@@ -10,7 +10,7 @@ import {
 } from '../../../contract/homework/classwork.ts'
 import { backToList } from '../../core/navigation/router.ts'
 import { Classwork } from '../../core/service/caches.ts'
-import { account, call } from '../../core/service/connection.ts'
+import { call } from '../../core/service/connection.ts'
 import { asking } from '../../core/work/actions.ts'
 import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
@@ -65,7 +65,7 @@ export function WorkActions({ of }: { of: Work }) {
         save={change => Classwork.update(of._id, change)}
       />
       <ChangeStatus of={of} />
-      {of.creationId === account.value && (of.status === active || of.status === closed) && (
+      {of.mayFinish && (of.status === active || of.status === closed) && (
         <FormButton
           {...update}
           label="Summary"

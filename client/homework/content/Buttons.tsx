@@ -1,6 +1,6 @@
 import { Bell, CalendarDays, Copy, Eye, EyeOff } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { oddDay, today } from '../../../contract/days.ts'
+import { formatDay, oddDay, today } from '../../../contract/days.ts'
 import { type Assigned, datesProblem, type Topic } from '../../../contract/homework/content.ts'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
@@ -65,9 +65,12 @@ export const DatesButton = ({ label, of, method, warning }: DatesProps) => (
 export const datesFirst = ({ relDt, submitDt }: Assigned) => !(relDt && submitDt) && 'Set Dates first'
 
 export function ShowButton({ label, of, parts = [], method }: Props<'showclshomeworkid' | 'showquizmain'>) {
+  // Assessments wait for their release date.
+  const isEarly = method === 'showclshomeworkid' && of.relDt! > today()
+  const early = isEarly ? ` They see it at once, and not only on ${formatDay(of.relDt)}.` : ''
   const [question, yes, done] = of.show
     ? ['Hide from Students!', 'Yes, hide it!', 'Changed to Hide!']
-    : ['Show to Students!', 'Yes, change to show!', 'Changed to Show!']
+    : [`Show to Students!${early}`, 'Yes, change to show!', 'Changed to Show!']
   return (
     <ActionButton
       label={label}

@@ -110,13 +110,13 @@ function named(sheet: SheetRows, at: Place, lines: readonly Line[]) {
   return whose.some(isSaid) ? byChild(sheet, at.column, lines) : undefined
 }
 
-/** The others follow each other from the cursor on, and take nobody's row. */
+/** The others go to the free rows from the cursor on. */
 function inTurn({ rows, isClosed }: SheetRows, from: number, lines: readonly Line[], found: Found): Found {
   const taken = new Set(found)
   let next = from
   return lines.map((line, y) => {
     if (found[y] !== undefined || isClosed || isBlank(line)) return found[y]
-    while (taken.has(next) || rows[next]?.origin.held) next++
+    while (taken.has(next) || rows[next]?.cells.some(cell => cell !== '')) next++
     return next++
   })
 }

@@ -185,6 +185,20 @@ test('a list that comes back in another order is about whom each row names, and 
   expect([newsIn(sheet)[4], heldIn(sheet)[4]]).toEqual([['2', '', 'Jain'], []])
 })
 
+test('new rows that are pasted over loaded ones go behind what is entered already, and over nothing but what the cursor is on', () => {
+  const sheet = ofStudents(asha!, ben!)
+  const paste = (row: number, column: number, ...lines: string[]) =>
+    sheet.paste(
+      { row, column },
+      lines.map(line => line.split('|')),
+    )
+  paste(0, 0, '4|Dev|Parsi', '5|Eve|Jain')
+  paste(1, 0, '6|Fay|Sikh', '1|Asha|Jain', '7|Gul|Sikh')
+  expect(shown(sheet)).toEqual(['1|Asha|Jain', ben, '4|Dev|Parsi', '5|Eve|Jain', '6|Fay|Sikh', '7|Gul|Sikh'])
+  paste(2, 0, '3|Chitra|Hindu')
+  expect(shown(sheet)[2]).toBe('3|Chitra|Hindu')
+})
+
 test('in a class’s list a pasted name finds its child, and who is new gets a row', () => {
   const sheet = new SheetRows(['Id', ['Name', 'text', { whose: 'name' }], 'Roll No'], [], { key: [0], apart: [] })
   const rows = ['1|Asha Rao|', '2|Ben Das|7'].map(row => row.split('|'))
@@ -194,6 +208,9 @@ test('in a class’s list a pasted name finds its child, and who is new gets a r
     ['Dev Sen', '9'],
   ])
   expect(shown(sheet)).toEqual(['1|Asha Rao|', '2|Das, Ben|8', '|Dev Sen|9'])
+  // Another one's id is none of hers.
+  sheet.paste({ row: 0, column: 0 }, [['4']])
+  expect(shown(sheet).slice(2)).toEqual(['|Dev Sen|9', '4||'])
 })
 
 test('a lesson that is changed or emptied is still the one that was brought, though others have its time', () => {

@@ -25,7 +25,7 @@ export const updating = (task: Task) => ({
   submit: 'Update',
   record: task,
   stamp: () => ({ modiDt: new Date() }),
-  save: (change: Parameters<typeof ToDo.update>[1]) => ToDo.update(task._id, change),
+  save: (change: Parameters<typeof ToDo.update>[1]) => ToDo.update(task._id, change, task),
 })
 
 const tones = { High: 'bad', Medium: 'waiting', Normal: 'info' } as const

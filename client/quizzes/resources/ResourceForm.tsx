@@ -1,4 +1,5 @@
 import { listFields, numberIn, type Resource, ResourceSchema } from '../../../contract/quizzes/resources.ts'
+import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
 import { ResGallery } from '../../core/service/caches.ts'
 import { _ } from '../../core/texts/index.ts'
@@ -7,15 +8,15 @@ import { Page } from '../../kit/Page.tsx'
 import { NoData } from '../../kit/states.tsx'
 
 /** What all forms of a resource have in common. These fields stand above its link and its file. */
-export const resourceForm = (...fields: (keyof typeof ResourceSchema.entries)[]) =>
-  ({
+export function resourceForm(...fields: (keyof typeof ResourceSchema.entries)[]) {
+  const title = _('loadResourceStudent_1', 'You can paste a link or load a resource')
+  return {
     schema: ResourceSchema,
-    fields: {
-      '': fields,
-      [_('loadResourceStudent_1', 'You can paste a link or load a resource')]: ['lurl', 'attachURL'],
-    },
+    fields: { '': fields, [title]: ['lurl', 'attachURL'] },
+    leads: { [title]: !allowed(['admin']) && 'It shows at once, and only administrators can change or delete it.' },
     submit: 'Update',
-  }) as const
+  } as const
+}
 
 interface Props {
   title: string

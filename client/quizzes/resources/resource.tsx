@@ -32,6 +32,7 @@ export default function Resource() {
           {...resourceForm('rType', 'typeIdClass', 'typeIdStudent', 'typeIdStaff', 'descs', 'descl', 'imageLink')}
           about={[forClass && state.class]}
           looks={forClass ? inClass(state.class) : undefined}
+          start={{ typeIdClass: forClass && state.class ? [state.class] : [] }}
           stamp={{ schoolId: state.school }}
           refuse={resource => {
             const field = listFields[resource.rType]

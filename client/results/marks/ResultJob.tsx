@@ -9,9 +9,11 @@ import { failed } from './grid.ts'
 
 const codesHint = (codes: string[] = []) => ({ hint: `Of ${codes.join(', ')}. Left empty: all that have final marks.` })
 
-const jobOf = ({ _id, description: c1desc, pdfreference: c1pdf, c1section }: MarkSheet) => ({
-  ...{ _id, ctype: 'PrepLoad' as const },
-  ...{ c1desc, c1pdf, c1section },
+const jobOf = ({ _id, description, pdfreference, c1section }: MarkSheet) => ({
+  _id,
+  c1desc: description,
+  c1pdf: pdfreference,
+  c1section,
 })
 
 /** Orders a report of a class, or corrects one that is there. */
@@ -24,7 +26,7 @@ export const ResultJob = ({ of, report }: { of: Classyear; report?: MarkSheet })
     wide
     stays={!report}
     schema={SchemaResultFilter}
-    start={report && jobOf(report)}
+    start={{ ctype: 'PrepLoad', ...(report && jobOf(report)) }}
     looks={{
       c1desc: { hint: 'Families see this name.' },
       'c1section.termOrder': codesHint(of.termList?.map(each => each.termId)),

@@ -2,7 +2,7 @@ import { Pencil } from 'lucide-preact'
 import type { Classyear as ClassRecord } from '../../../contract/classes/classyear.ts'
 import { subjectCalled } from '../../../contract/people/names.ts'
 import type { ClassResults as MarkSheet } from '../../../contract/results/records.ts'
-import { withId } from '../../../contract/words.ts'
+import { counted, withId } from '../../../contract/words.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
 import { go } from '../../core/navigation/router.ts'
 import { state } from '../../core/person/state.ts'
@@ -163,9 +163,15 @@ function Step({ of, method, look }: { of: MarkSheet; method: keyof typeof steps;
 const summaryWarning =
   'There is a summary record based on this record and it may need to be created again. This may affect other summary calculations. If you confirm, all the teachers will be notifified to check!'
 
-function Delete({ sheet: { _id, schoolId, classId, termId, subId, currYear, status } }: { sheet: MarkSheet }) {
+/** Nobody can correct a final mark. */
+const howToCorrect = ({ stdMarks }: MarkSheet) =>
+  `The marks and remarks of ${counted(stdMarks.length, 'student')} are then gone for good. To correct one, copy the marks list first, and paste it into a new test.`
+
+function Delete({ sheet }: { sheet: MarkSheet }) {
+  const { _id, schoolId, classId, termId, subId, currYear, status } = sheet
   const isSummedUp =
     status === 'Final' && !!ClassResults.findOne({ status: 'Summary', classId, termId, subId, currYear })
+  const warning = isSummedUp ? summaryWarning : 'You will not be able to recover this!'
   const run = async () => {
     if (status !== 'Final') return call('delResult', { _id }, schoolId)
     await ClassResults.remove(_id)
@@ -174,7 +180,7 @@ function Delete({ sheet: { _id, schoolId, classId, termId, subId, currYear, stat
   }
   return (
     <DeleteButton
-      warning={isSummedUp ? summaryWarning : undefined}
+      warning={status === 'Final' ? `${warning} ${howToCorrect(sheet)}` : warning}
       run={run}
       done="Your file has been deleted."
       failed={isSummedUp ? 'You are not allowed to delete - ' : 'You are not allowed to delete- '}

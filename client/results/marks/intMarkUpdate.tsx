@@ -112,7 +112,7 @@ function Changes({ sheet, of }: Props) {
       save={async change => {
         const sent = grid.rows
         if (!(await isMeant(grid, sheet.stdMarks, { ...sheet, ...change.set }))) return false
-        await ClassResults.update(sheet._id, change)
+        await ClassResults.update(sheet._id, change, sheet)
         grid.saved(sent)
         began.rows = sent.map(({ cells }) => [...cells])
       }}

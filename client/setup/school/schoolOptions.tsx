@@ -58,7 +58,7 @@ function OptionForm({ of }: { of: SchoolRecord }) {
       save={async (change, { _id, currYear }) => {
         const year = change.set?.currYear
         if (year && year !== currYear && !(await mayBegin(_id, year))) return false
-        await School.update(_id, change)
+        await School.update(_id, change, of)
       }}
     />
   )

@@ -1,5 +1,5 @@
 import { RoleRecords } from '../../../contract/accounts/kinds.ts'
-import { EmployeeDays, EmployeeLeaves, Registrations, StaffDays } from '../../../contract/attendance/kinds.ts'
+import { EmployeeDays, Registrations, StaffDays } from '../../../contract/attendance/kinds.ts'
 import { staffOffice } from '../../../contract/attendance/roles.ts'
 import {
   type AttendType,
@@ -9,7 +9,6 @@ import {
   type ListedEmployee,
   type SchlAbsenceDay,
 } from '../../../contract/attendance/staff.ts'
-import { takeDay } from '../../../contract/attendance/staffLeave.ts'
 import { type Day, dateOf, dayAt, dayOf, formatDay, isWithin, today } from '../../../contract/days.ts'
 import { Employees } from '../../../contract/people/kinds.ts'
 import { wasHereOn } from '../../../contract/people/person.ts'
@@ -18,6 +17,7 @@ import type { Selector } from '../../../contract/query.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
 import type { RecordFrom } from '../../../contract/sources.ts'
 import { countBy, groupBy, rounded } from '../../../contract/sums.ts'
+import { isAbsent } from '../../core/outgoing/notify.ts'
 import type { Records } from '../../core/records/records.ts'
 import { type Context, type Handlers, once, only, Refused, staff, wrong } from '../../core/rights/access.ts'
 import { writerOf } from '../../core/rights/writer.ts'
@@ -60,14 +60,6 @@ const recordedByDate = once(({ store }) => groupBy(recordedDays(store), day => d
 
 export const daysOf = (context: Context, { createdDt }: SchlAbsenceDay) =>
   recordedByDate(context).get(forDateOf(createdDt)) ?? []
-
-/** Those whose leave for the whole of that day is approved. */
-export const onLeave = (store: Records, schoolId: string, day: Day) =>
-  new Set(
-    [...groupBy(store.find(EmployeeLeaves, { schoolId, status: 'approved' }), leave => leave.teacherId)]
-      .filter(([, leaves]) => takeDay(leaves, day))
-      .map(([teacherId]) => teacherId),
-  )
 
 const summaryId = (school: string, day: Day) => `${school}-staff-${day}`
 const submissionsOf = (store: Records, school: string, day: Day) =>
@@ -160,19 +152,17 @@ export const methods: Handlers = {
     const forDate = forDateOf(day)
     const recorded = new Map(store.find(EmployeeDays, { forDate }).map(each => [each.teacherId, each]))
     const registered = groupBy(store.find(Registrations, { forDate }), each => each.teacherId)
-    const away = onLeave(store, school, day)
     const { length } = submissionsOf(store, school, day)
     return {
       pCheck: length > 0,
       record: length ? summaryId(school, day) : undefined,
       version: `${length}`,
       aList: inService(store, school, day).map(employee => {
-        const own = recorded.get(employee._id)
-        const { attendType = 'OnSite' } = own ?? countingOf(registered.get(employee._id)) ?? {}
+        const { attendType = 'OnSite' } = recorded.get(employee._id) ?? countingOf(registered.get(employee._id)) ?? {}
         return {
           ...employee,
           attendType,
-          checked: own ? !own.absence : !away.has(employee._id),
+          checked: !isAbsent(store, employee._id, day),
           ...(registered.size > 0 && { registered: registered.has(employee._id) }),
         }
       }),

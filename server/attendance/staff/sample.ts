@@ -4,8 +4,9 @@ import type { LeaveStatus } from '../../../contract/attendance/staffLeave.ts'
 import { addDays, weekdayOf } from '../../../contract/days.ts'
 import { type Position, readPosition } from '../../../contract/position.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
+import { isAbsent } from '../../core/outgoing/notify.ts'
 import type { Sample } from '../../sample/sample.ts'
-import { inService, onLeave, recordDay, register, sumUp } from './attendance.ts'
+import { inService, recordDay, register, sumUp } from './attendance.ts'
 import { book, loadYear } from './entitlements.ts'
 
 const school = 'GRN'
@@ -56,9 +57,8 @@ export default function staffAttendance(sample: Sample) {
 
   for (let offset = -28; offset < 0; offset++)
     recordSchoolDay(sample, offset, [teacher._id, principal._id], idOf('attendance'))
-  const away = onLeave(store, school, today)
   for (const [index, { _id }] of some(
-    others.filter(each => !away.has(each._id)),
+    others.filter(each => !isAbsent(store, each._id)),
     6,
   ).entries())
     swipe(sample, _id, 0, attendTypes[index] ?? 'OnSite', index % 2 === 1)
@@ -111,9 +111,8 @@ function recordSchoolDay(sample: Sample, offset: number, swiping: string[], by: 
   const { store, today, chance, at } = sample
   const day = addDays(today, offset)
   if ([0, 6].includes(weekdayOf(day))) return
-  const away = onLeave(store, school, day)
   for (const { _id } of inService(store, school, day)) {
-    const checked = !away.has(_id) && (swiping.includes(_id) || chance() > 0.02)
+    const checked = !isAbsent(store, _id, day) && (swiping.includes(_id) || chance() > 0.02)
     if (checked && swiping.includes(_id)) swipe(sample, _id, offset, 'OnSite', true)
     recordDay(store, school, day, { _id, checked, attendType: 'OnSite' }, at(offset, '09:30'))
   }

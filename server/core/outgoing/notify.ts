@@ -1,7 +1,8 @@
 import { type Role, rolesOf } from '../../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import type { UsrRole } from '../../../contract/accounts/user.ts'
-import { EmployeeLeaves } from '../../../contract/attendance/kinds.ts'
+import { EmployeeDays, EmployeeLeaves } from '../../../contract/attendance/kinds.ts'
+import { forDateOf } from '../../../contract/attendance/staff.ts'
 import { takeDay } from '../../../contract/attendance/staffLeave.ts'
 import { presentOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
@@ -121,6 +122,19 @@ export function takeBackNews(store: Records, record: RecordId) {
   return told.length ? told.map(notice => notice.userId) : undefined
 }
 
+/** Whoever was told of something hears that it holds no more, unless that one has taken it back. Answers who that is. */
+export function tellTakenBack(
+  store: Records,
+  record: RecordId,
+  notice: Notice,
+  concerns: (userId: string) => boolean = () => true,
+) {
+  const told = takeBackNews(store, record) ?? []
+  const concerned = told.filter(userId => userId !== store.by?.asker.userId && concerns(userId))
+  notify(store, concerned, { ...notice, text: `Taken back: ${notice.text}` })
+  return concerned
+}
+
 /** What is called otherwise now is so in the news of it, too. */
 export function renameNews(store: Records, record: RecordId, was: string, is: string) {
   if (was === is) return
@@ -128,11 +142,15 @@ export function renameNews(store: Records, record: RecordId, was: string, is: st
     store.update(Notices, _id, { set: { 'data.post.msg': data.post!.msg.replace(was, () => is) } })
 }
 
-/** Whether somebody sees to what comes today: signed in somewhere, and not on leave. */
+/** Whether an employee is absent for the whole of a day: as it was recorded, or else by approved leave. */
+export const isAbsent = (store: Records, teacherId: string, day = today()) =>
+  store.first(EmployeeDays, { teacherId, forDate: forDateOf(day) })?.absence ??
+  takeDay(store.find(EmployeeLeaves, { teacherId, status: 'approved' }), day)
+
+/** Whether somebody sees to what comes today: signed in somewhere, and not absent. */
 function isThere(store: Records, userId: string) {
-  const teacherId = store.first(RoleRecords, { userId })?.alist?.addInfo?.empIdf
-  const leaves = teacherId ? store.find(EmployeeLeaves, { teacherId, status: 'approved' }) : []
-  return isLookedInto(store.get(Accounts, userId)) && !takeDay(leaves, today())
+  const employee = store.first(RoleRecords, { userId })?.alist?.addInfo?.empIdf
+  return isLookedInto(store.get(Accounts, userId)) && !(employee && isAbsent(store, employee))
 }
 
 export const inUse = (store: Records, userIds: readonly string[]) =>

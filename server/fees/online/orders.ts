@@ -122,7 +122,7 @@ export const methods: Handlers = {
     if (problem) throw wrong(`${problem} If it isn't booked yet, enter it under Manage Fee.`)
     const payment = { pref, payMode: 'Other', desc: request.rdesc ?? '', paidDt: request.creationDate }
     const at = new Date()
-    store.put(StudentFees, withPayment(account, paylist, { ...payment, by: writerOf(context).name, at }))
     answerReport(context, request, pref, at)
+    store.put(StudentFees, withPayment(account, paylist, { ...payment, by: writerOf(context).name, at }))
   }),
 }

@@ -17,7 +17,7 @@ import { askedAs, ownTargets } from '../../../contract/wellbeing/targets.ts'
 import { confirmedIn } from '../../accounts/credentials.ts'
 import { isHere } from '../../classes/members/stays.ts'
 import { paragraph } from '../../core/outgoing/markup.ts'
-import { familyOf, notify, takeBackNews, usersOfEmployee } from '../../core/outgoing/notify.ts'
+import { familyOf, tellTakenBack, usersOfEmployee } from '../../core/outgoing/notify.ts'
 import { send } from '../../core/outgoing/outbox.ts'
 import type { Records } from '../../core/records/records.ts'
 
@@ -27,11 +27,14 @@ export const isClosed = ({ status }: Pick<CampaignMain, 'status'>) => status ===
 
 /** Whoever was told of a campaign hears by the same ways that it is given up. */
 export function tellThatItIsGivenUp(store: Records, { _id, schoolId, campaignDesc }: CampaignMain) {
-  const told = takeBackNews(store, _id) ?? []
-  const text = `Taken back: ${campaignDesc}`
-  notify(store, told, { schoolId, text })
+  const told = tellTakenBack(store, _id, { schoolId, text: campaignDesc })
   const to = told.flatMap(userId => confirmedIn(store.get(Accounts, userId)?.emails))
-  send(store, { by: 'mail', to, subject: text, body: paragraph('Please don’t go by it any more.') })
+  send(store, {
+    by: 'mail',
+    to,
+    subject: `Taken back: ${campaignDesc}`,
+    body: paragraph('Please don’t go by it any more.'),
+  })
 }
 
 /** Who joins a class afterwards has not failed to respond. A memo can be acknowledged on any day. */
