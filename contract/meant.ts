@@ -47,7 +47,7 @@ export const meanings = {
   },
   owner: {
     change: 'The access ends now. Only the school can give it again.',
-    slip: 'It was entered wrongly: the account was never theirs.',
+    slip: 'It was entered wrongly: the account was never theirs. What it asked for goes too, what it changed stays.',
   },
   contact: {
     change: 'Somebody else is in that place now. User ids and an ended access stay the former person’s.',

@@ -211,7 +211,7 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
     if (differ(aClass, before, reckoned)) consolidate(context, aClass)
     if (differ(aClass, before, ['studentList'])) followRoll(store, aClass, before)
     if (differ(aClass, before, ['subList'])) deriveLessons(store, aClass._id)
-    if (differ(aClass, before, ['subList', 'classTeacher'])) tellOfLessons(store, aClass, before)
+    if (differ(aClass, before, ['subList', 'classTeacher'])) store.atEnd(tellOfLessons, { aClass, before })
   }
   if (before && !aClass) {
     assertUnused(store, before)

@@ -60,6 +60,13 @@ test('a parent opens the second child’s home and all that the school knows of 
   await info.getByText(/\/0002$/).waitFor()
   await info.getByRole('link', { name: /^Call/ }).first().waitFor()
   expect(await info.getByRole('button', { name: 'Change Status' }).count()).toBe(0)
+
+  // The field has something to say once it is left: the sheet grows, and its cross moves up.
+  await info.getByRole('button', { name: 'Add Sibling' }).click()
+  const sheet = page.getByRole('dialog', { name: 'Add Sibling Information' })
+  await sheet.getByRole('combobox').fill('A child whom nobody knows')
+  await sheet.getByRole('button', { name: 'Close' }).click()
+  await sheet.waitFor({ state: 'detached' })
 })
 
 test('another parent gets nothing of it', async () => {

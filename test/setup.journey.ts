@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { formatDay, today } from '../contract/days.ts'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
-import { button, press, read, told } from './hands.ts'
+import { button, press, read, told, write } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -225,13 +225,17 @@ test('the office keeps options, gateway and newsletters, and is shown no secret'
   await page.getByText(/send\*+message\*+99999;9999;\*+/).waitFor()
   expect(await page.content()).not.toContain('sample-sms-key')
 
+  // Who writes January's newsletter over December's has yet to put December's away.
   await open(page, '/school3')
+  await write(page, 'Message for mail and webapp', 'Happy New Year')
   await press(page, 'Archive Current')
   await page.getByRole('dialog').getByRole('textbox').fill('Winter')
   await page.keyboard.press('Enter')
   await read(page, 'Newsletter Archived.')
   await page.getByRole('article', { name: 'Winter' }).getByRole('button', { name: 'View' }).click()
   await page.getByRole('dialog').getByText('News from Green Valley').waitFor()
+  await press(page, 'Close')
+  await page.getByRole('textbox').getByText('Happy New Year').waitFor()
 })
 
 test('the operator starts a job, and gives a school its first switches', async () => {

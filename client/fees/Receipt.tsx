@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import type { Receipt as ReceiptData } from '../../contract/fees/payments.ts'
 import type { StudentFee } from '../../contract/fees/records.ts'
+import { formatAmount } from '../../contract/money.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { openPrintPage } from '../core/navigation/printing.ts'
 import { school } from '../core/person/session.ts'
@@ -21,13 +22,13 @@ export function receiptOf(
     studentName,
     studentID,
     transactionID: pref,
-    totalAmount: String(head?.amtToPay ?? head?.payIn ?? ''),
+    totalAmount: formatAmount(head?.amtToPay ?? head?.payIn),
     remarks: head?.desc ?? '',
     dateOfPayment: head ? dayjs(head.paidDt).format('DD/MM/YYYY hh:mm A') : '',
     modeOfPayment: head?.payMode ?? '',
     feePay: feePaid
       .filter(line => line.cref === pref)
-      .map(line => ({ linedesc: `${line.paycd ?? ''}\n${line.title ?? ''}`, lineamt: String(line.amtToPay ?? '') })),
+      .map(line => ({ linedesc: `${line.paycd ?? ''}\n${line.title ?? ''}`, lineamt: formatAmount(line.amtToPay) })),
   }
 }
 

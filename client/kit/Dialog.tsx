@@ -70,7 +70,16 @@ export function Dialog({ title, onClose, children, actions, wide, light = true }
               <h2 id={id} class="grow font-semibold text-lg">
                 {title}
               </h2>
-              {onClose && <IconButton icon={X} label="Close" class="-mr-2" onClick={close} />}
+              {onClose && (
+                <IconButton
+                  icon={X}
+                  label="Close"
+                  class="-mr-2"
+                  onClick={close}
+                  // The focus stays: what a field says when it is left would move the sheet from under the thumb.
+                  onMouseDown={event => event.preventDefault()}
+                />
+              )}
             </header>
             {/* Keys scroll only what has the focus or holds it. */}
             <div

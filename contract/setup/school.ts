@@ -88,13 +88,12 @@ export const SchemasschoolForm = record({
       { value: 'once', label: 'Once - Pre Class' },
     ],
   }),
-  optSklHappyParm2: text('Make data collection mandatory or optional (default optional)', {
+  optSklHappyParm2: text('Make data collection mandatory or optional (default mandatory)', {
     input: 'select',
     choices: [
       { value: 'man', label: 'Mandatory' },
       { value: 'opt', label: 'Optional' },
     ],
-    hint: 'Where nothing is chosen here, the check-in opens by itself as if it were mandatory.',
   }),
   optSklCovid: onOff(),
   optSklLib: onOff(),

@@ -5,7 +5,7 @@ import { Employees, Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { reachOf } from '../../contract/people/reach.ts'
 import type { ContactSchema, Student } from '../../contract/people/student.ts'
-import { familyOf, notify, usersOfEmployee } from '../core/outgoing/notify.ts'
+import { familyOf, notify, takeBackNews, usersOfEmployee } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/access.ts'
 import { isUsed } from '../core/signIn/signIns.ts'
@@ -88,13 +88,31 @@ function noteEmployee(store: Records, id: string, accessEnded: boolean) {
 export function undoSlip(store: Records, before: UsrRole) {
   const { userId, schoolId } = before
   const [username, now] = [accountCalled(store, userId), store.first(RoleRecords, { userId })]
-  for (const student of studentsOf(store, before))
-    if (!studentKeysOf(now).includes(student._id)) noteOwner(store, userId, student, undefined)
+  for (const student of studentsOf(store, before).filter(each => !studentKeysOf(now).includes(each._id))) {
+    noteOwner(store, userId, student, undefined)
+    // The office may be writing the student's record just now.
+    store.atEnd(takeBackAsked, { userId, student: student._id })
+  }
   if (employeeLost(before, now)) endGivenPasswords(store, schoolId, { name: username, userIds: [userId] })
   tellOthers(store, before, now, {
     employee: `${username} is no longer a user id of yours: the school has corrected that.`,
-    parents: name => `${username} doesn’t see the pages of ${name} any more: the school has corrected that.`,
+    parents: name =>
+      `${username} doesn’t see the pages of ${name} any more, and what it asked for there doesn’t count: the school has corrected that.`,
   })
+}
+
+/** What an account has asked for a student, and nobody has granted yet. */
+function takeBackAsked(store: Records, all: { userId: string; student: string }[]) {
+  for (const { userId, student } of all) {
+    const proposals = store.need(Students, student).proposals?.filter(each => each.userId !== userId)
+    store.withoutRules.update(Students, student, proposals?.length ? { set: { proposals } } : { unset: ['proposals'] })
+    const leave = { type: 'studentLeave', studentID: student, leaveStatus: 'applied' } as const
+    const place = { wrkType: 'Enroll', 'wrkOj.studentKey': student, rst: { $ne: 'Completed' } } as const
+    for (const { _id } of store.find('WrkFlw', { creationId: userId, $or: [leave, place] })) {
+      store.remove('WrkFlw', _id)
+      takeBackNews(store, _id)
+    }
+  }
 }
 
 /** The employee for whom an account stood by one role record, and doesn't by another. */

@@ -1,13 +1,14 @@
 import { describe, expect, test } from 'vitest'
-import { Accounts } from '../../contract/accounts/kinds.ts'
+import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
+import { StudentLeaves } from '../../contract/attendance/kinds.ts'
 import { Employees, Students } from '../../contract/people/kinds.ts'
 import { sheetFor } from '../sheets/testing.ts'
 import { sampleSchool } from '../testing.ts'
-import { familiesIn } from './testing.ts'
+import { familiesIn, type Person } from './testing.ts'
 
 const school = sampleSchool()
 const { store, as, sentTo } = school
-const { roleOf, join, familyOf } = familiesIn(school)
+const { roleOf, join, familyOf, signature } = familiesIn(school)
 
 test('a stranger let in by a wrong number is seen on the child’s page, and loses only that child', async () => {
   const [own, other] = [await familyOf(), await familyOf()]
@@ -30,6 +31,41 @@ test('a stranger let in by a wrong number is seen on the child’s page, and los
   // The real mother has yet to come.
   await join(`real mother of ${other.key}`, other.mails[1])
   expect([roleOf(`mother ${own.key}`)!.parentOf, other.student().accessEnded]).toEqual([[own.id], undefined])
+})
+
+test.each<[where: string, correct: (office: Person, userId: string, child: string) => Promise<unknown>]>([
+  [
+    'with the roles',
+    (office, userId) => {
+      const { alist, _id, ...role } = store.first(RoleRecords, { userId })!
+      return office.call('users.roleUpdate', { ...role, parentOf: role.parentOf!.slice(0, 1) }, undefined, 'slip')
+    },
+  ],
+  ['on the child’s page', (office, _, child) => office.update(Students, child, { set: { idWithAccess: [] } })],
+])('what was asked for the wrong child goes with the access that is corrected %s', async (_, correct) => {
+  const [own, wrong] = [await familyOf(), await familyOf()]
+  const father = await join(`father ${own.key}`, own.mails[1])
+  const { alist, ...role } = roleOf(`father ${own.key}`)!
+  await own.office.call('users.roleUpdate', { ...role, parentOf: [own.id, wrong.id] })
+  for (const { key, student } of [own, wrong]) {
+    await signature(father, key)
+    const contact = student().contact!.map(each => ({ ...each, mobileNo: '9848022399' }))
+    await father.update(Students, key, { set: { contact } })
+  }
+  const waits = () =>
+    [own, wrong].map(({ key, student }) => [
+      store.count(StudentLeaves, { studentID: key, creationId: role.userId }),
+      student().proposals?.length,
+    ])
+  expect(waits()).toEqual([
+    [1, 1],
+    [1, 1],
+  ])
+  await correct(own.office, role.userId, wrong.key)
+  expect(waits()).toEqual([
+    [1, 1],
+    [0, undefined],
+  ])
 })
 
 describe('an address that stood in the wrong record has let somebody in', () => {

@@ -303,7 +303,12 @@ test('whoever relies on what the record says hears who changes it: the school, t
   const order = { schoolID: 'GRN', studentKey: kabir, code: item.code, sizes: sizesOf(item)[0]!, nosReq: '1' } as const
   await mother.insert(UniformOrders, { _id: 'shirt', ...order })
   await child.remove(UniformOrders, 'shirt')
+  const { address } = store.need(Students, kabir)
   await child.update(Students, kabir, { set: { address: 'Nowhere 1' } })
+  // Whoever has to put it right reads what it was.
+  expect(toldTo('user-principal')).toContain(
+    `Kabir Anand has changed on the school’s record of Kabir Anand: the address from ${address} to Nowhere 1.`,
+  )
   const photo = (id: string) => child.update(Students, kabir, { set: { picture: `/files/${id}/x.png` } })
   const elsewhere = 'https://elsewhere.example/x.png'
   const me = { set: { 'profile.picture': elsewhere } }

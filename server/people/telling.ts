@@ -46,11 +46,12 @@ export function tellOfFamilysWords(context: Context, student: Student, before: S
     tellOthers(context, student, classTeachers(store, student), `The family has changed the photo of ${name}.`)
 }
 
-/** By these the office finds a record, and writes certificates. */
+/** By these the office finds a record, and writes letters and certificates. */
 const identity = [
   ['studentName', 'the name'],
   ['dob', 'the date of birth'],
   ['admissionNo', 'the admission number'],
+  ['address', 'the address'],
 ] as const
 
 /** By these the school finds the way home. */

@@ -151,6 +151,16 @@ test.each<[what: string, cls: string, happens: (subject: subTObj, aClass: Classy
   expect(told.map(each => each.body)).toEqual([expect.stringContaining(`${teacherName} for ${subject.subject}`)])
 })
 
+test('who takes over a class hears whom its timetable still names, and who has left it doesn’t', async () => {
+  const { _id, classTeacher = [] } = classNamed('5')
+  const [former, next] = ['teacher', 'staffparent'].map(name => listsOf(name).empId!)
+  const staff = classTeacher.map(line => (line.teacherID === former ? { ...line, teacherID: next! } : line))
+  await office.update(Classes, _id, { set: { classTeacher: staff } })
+  const heard = (name: string) => sentTo(`user-${name}`).some(each => each.body.includes('The timetable of 5-A still'))
+  expect(['teacher', 'staffparent'].map(heard)).toEqual([false, true])
+  await office.update(Classes, _id, { set: { classTeacher } })
+})
+
 test('next year’s timetable, made of the present one, is for next year’s class', async () => {
   const { load, held } = sheetFor(office, '9')
   const { _id, year, validEnDt, validStDt, ...aClass } = classNamed('5')

@@ -83,21 +83,26 @@ const tiesTo = ({ schoolID, classTeacher = [], subList = [] }: Classyear, { teac
   ),
 ]
 
-/** A lesson stays with the teacher whom its period names, until somebody names another there. */
-export function tellOfLessons(store: Records, aClass: Classyear, before: Classyear) {
-  const { _id: classId, schoolID: schoolId = '', status } = aClass
-  const toCome = status ? store.find(TeachingSlots, { classId, eDt: { $gte: dateOf(today()) } }) : []
-  const givenUp = toCome.filter(lesson => {
-    const now = tiesTo(aClass, lesson)
-    return tiesTo(before, lesson).some((tie, index) => tie && !now[index])
-  })
-  for (const [teacherId, lessons] of groupBy(givenUp, each => each.teacherId)) {
-    const subjects = [...new Set(lessons.map(each => each.subject))].join(', ')
-    notify(store, [...holdersOf(store, schoolId, ['admin']), ...staffOf(store, classId)], {
-      schoolId,
-      text: `The timetable of ${className(aClass)} still names ${store.need(Employees, teacherId).teacherName} for ${subjects}.`,
-      opens: { page: 'timetable', class: classId },
+/**
+ * A lesson stays with the teacher whom its period names, until somebody names another there. For the end of a change: by then the
+ * accounts know who is on the staff.
+ */
+export function tellOfLessons(store: Records, changed: { aClass: Classyear; before: Classyear }[]) {
+  for (const { aClass, before } of changed) {
+    const { _id: classId, schoolID: schoolId = '', status } = aClass
+    const toCome = status ? store.find(TeachingSlots, { classId, eDt: { $gte: dateOf(today()) } }) : []
+    const givenUp = toCome.filter(lesson => {
+      const now = tiesTo(aClass, lesson)
+      return tiesTo(before, lesson).some((tie, index) => tie && !now[index])
     })
+    for (const [teacherId, lessons] of groupBy(givenUp, each => each.teacherId)) {
+      const subjects = [...new Set(lessons.map(each => each.subject))].join(', ')
+      notify(store, [...holdersOf(store, schoolId, ['admin']), ...staffOf(store, classId)], {
+        schoolId,
+        text: `The timetable of ${className(aClass)} still names ${store.need(Employees, teacherId).teacherName} for ${subjects}.`,
+        opens: { page: 'timetable', class: classId },
+      })
+    }
   }
 }
 

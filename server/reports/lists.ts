@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { type Classyear, remainingIn, teacherOf } from '../../contract/classes/classyear.ts'
+import { type Classyear, remainingIn, roleIn, teacherOf } from '../../contract/classes/classyear.ts'
 import { datedNames, fromWhen } from '../../contract/classes/years.ts'
 import { dateOf, dayAt } from '../../contract/days.ts'
 import { contactsOf } from '../../contract/people/contacts.ts'
@@ -104,7 +104,9 @@ export const methods: Handlers = {
       termList: cell(aClass.termList?.map(each => `${each.desc || each.termId} (${each.contribution}%)`)),
       subList: cell(subjectsOf(aClass)),
       classTeacher: cell(
-        remainingIn(aClass, aClass.classTeacher).map(each => `${each.teacherName} (${each.headTeacher ?? 'Teacher'})`),
+        remainingIn(aClass, aClass.classTeacher).map(
+          each => `${each.teacherName} (${roleIn(aClass, each) || 'Teacher'})`,
+        ),
       ),
     })),
   })),

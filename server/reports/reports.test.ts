@@ -4,7 +4,7 @@ import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, dateOf, formatDay, today } from '../../contract/days.ts'
 import { CheckUps } from '../../contract/health/kinds.ts'
 import { WaitingMessages } from '../../contract/messages/kinds.ts'
-import { Students } from '../../contract/people/kinds.ts'
+import { Employees, Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
@@ -81,6 +81,23 @@ test('who changes section next week counts in the one of today, and the list of 
   expect(await counts()).toEqual([[`${Number(before[0]![0]) - 1}`, '1'], before[1]])
   await office.update(Classes, from._id, { set: { studentList: from.studentList } })
   expect(await counts()).toEqual(before)
+})
+
+test('a class teacher who is yet to come is listed with the day, and counted from then on', async () => {
+  const office = await as('principal')
+  const { _id: cls, classTeacher = [] } = classNamed('5-B')
+  const monday = dateOf(addDays(today(), 7))
+  const next = store.first(Employees, { schoolID: school, _id: { $nin: classTeacher.map(each => each._id!) } })!
+  const summary = async () => rowWith(await office.call('clssumm', { school, all: false }), '5-B')
+  const before = await summary()
+  await change(rolls => rolls.employ(cls, next, { headTeacher: 'Class-Teacher', doj: monday }))
+  const from = `Class-Teacher from ${formatDay(monday)}`
+  expect(rowWith(await office.call('clsTeacherlist', { school, cls }), next.teacherID)).toContain(from)
+  const { rlist = [] } = await office.call('repTabularClassTeachData', school)
+  expect(rlist.map(each => each.classTeacher).join()).toContain(`${next.teacherName} (${from})`)
+  expect(await office.call('empsumm', { school })).toContain(`: ${from}`)
+  expect(await summary()).toEqual(before)
+  await store.change(() => void store.update(Classes, cls, { set: { classTeacher } }))
 })
 
 test('a subject whose teacher has left the class has none', async () => {

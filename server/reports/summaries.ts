@@ -1,4 +1,4 @@
-import { type Classyear, remainingIn, servingIn } from '../../contract/classes/classyear.ts'
+import { type Classyear, isAwaited, remainingIn, roleIn, servingIn } from '../../contract/classes/classyear.ts'
 import { fromWhen } from '../../contract/classes/years.ts'
 import { contactsOf } from '../../contract/people/contacts.ts'
 import { genderOf } from '../../contract/people/gender.ts'
@@ -69,7 +69,7 @@ export const methods: Handlers = {
       ({ post }) => post._id,
     )
     const postsOf = (id: string) =>
-      lines((posts.get(id) ?? []).map(({ of, post }) => [titleOf(of), post.headTeacher && `: ${post.headTeacher}`]))
+      lines((posts.get(id) ?? []).map(({ of, post }) => [titleOf(of), roleIn(of, post)].filter(Boolean).join(': ')))
     const allocated = here.filter(each => posts.has(each._id))
     const others = here.filter(each => !posts.has(each._id))
     return markupOf(
@@ -90,7 +90,8 @@ export const methods: Handlers = {
     // Who changes classes on Monday is still in the one before.
     const students = (aClass: Classyear) =>
       remainingIn(aClass, aClass.studentList).flatMap(each => (isAway(each) ? [] : each._id))
-    const staff = (aClass: Classyear) => remainingIn(aClass, aClass.classTeacher)
+    const staff = (aClass: Classyear) =>
+      remainingIn(aClass, aClass.classTeacher).filter(each => !isAwaited(aClass, each))
     const leaders = (aClass: Classyear) => staff(aClass).filter(each => each.headTeacher === 'Class-Teacher')
     return markupOf(
       heading(`Class/Group Summary (${all ? 'All' : 'Active'})`),

@@ -38,8 +38,8 @@ export const SchoolFields = ({ of, ...form }: Fields & { of: SchoolRecord }) => 
 )
 
 /** One formatted text, which the page's heading names already. */
-export const SchoolText = ({ field, ...form }: Pick<Fields, 'draft'> & { of: SchoolRecord; field: TextField }) => (
+export const SchoolText = ({ of, field }: { of: SchoolRecord; field: TextField }) => (
   <div class="[&_.field>label]:sr-only">
-    <SchoolFields fields={[field]} {...form} />
+    <SchoolFields of={of} fields={[field]} />
   </div>
 )

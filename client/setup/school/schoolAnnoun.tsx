@@ -10,7 +10,6 @@ import { asking } from '../../core/work/actions.ts'
 import { ActionButton, DeleteButton } from '../../kit/ActionButton.tsx'
 import { Cards, RecordCard } from '../../kit/Cards.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
-import { useDraft } from '../../kit/form/draft.ts'
 import { Html } from '../../kit/Html.tsx'
 import { SchoolPage, SchoolText } from './SchoolPage.tsx'
 
@@ -18,14 +17,12 @@ import { SchoolPage, SchoolText } from './SchoolPage.tsx'
 export default function SchoolAnnoun() {
   const asked = useSubscription('newsArch', state.school)
   const news = SchoolOther.find({ type: 'newsletter', schoolID: state.school }, { sort: { createdDt: -1 } })
-  const draft = useDraft()
   const archive = (
     <ActionButton
       label="Archive Current"
       icon={Archive}
       look="soft"
-      refused={draft.differs(draft.entered.value, draft.stored.value) && 'Please update the newsletter first.'}
-      ask={asking.text('Give a title to the archive')}
+      ask={asking.text('Give a title to the archive', { text: 'It keeps the newsletter that everybody reads now.' })}
       run={title => call('newsArch', title)}
       done={['Archived!', 'Newsletter Archived.']}
     />
@@ -34,7 +31,7 @@ export default function SchoolAnnoun() {
     <SchoolPage title="School Newsletter" icon={Newspaper} actions={archive}>
       {of => (
         <>
-          <SchoolText of={of} field="announce" draft={draft} />
+          <SchoolText of={of} field="announce" />
           <h2 class="font-semibold">Archived Newsletters</h2>
           <Cards of={news} asked={asked} empty="No newsletter is archived yet.">
             {one => <Archived of={one} />}
