@@ -65,7 +65,7 @@ export const LeaveCard = ({ of, title, namesClass, actions }: Props) => (
 )
 
 /** Of the reason and of every note. Parents tend to forget that the child is among them. */
-export const readers = 'Read by the student, the parents and the school.'
+export const readers = 'Read by the student, the parents and the school, also on the bus.'
 
 export const outcome = { done: ['Done!', 'Done.'], toast: true } as const
 
