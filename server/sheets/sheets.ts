@@ -15,6 +15,8 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { insert, update } from '../core/rights/writes.ts'
 
+export { once as kept } from '../core/rights/access.ts'
+
 /** What it takes to answer a kind of sheet. A file of any feature exports `sheets`; `masterSheets.ts` is the model. */
 export type Sheets = { [K in SheetName]?: Sheet<Row<K>> }
 
@@ -185,13 +187,4 @@ export function employeeNumbered(context: Context, teacherID: string, name?: str
   const employee = found(called(context.store, Employees, 'teacherID', teacherID), `employee ${teacherID}`)
   assertCalled(teacherID, name, employee.teacherName)
   return employee
-}
-
-/** A record never changes: it is replaced by another. So what is made of it is made once, also where a school has thousands. */
-export function kept<T extends object, R>(make: (record: T) => R) {
-  const known = new WeakMap<T, R>()
-  return (record: T): R => {
-    if (!known.has(record)) known.set(record, make(record))
-    return known.get(record) as R
-  }
 }
