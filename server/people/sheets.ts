@@ -9,14 +9,13 @@ import type { Given } from '../../contract/sheets/reading.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import { activity, withId } from '../../contract/words.ts'
 import { idsOn } from '../accounts/userIds.ts'
-import { type Context, wrong } from '../core/rights/access.ts'
+import { type Context, once, wrong } from '../core/rights/access.ts'
 import {
   assertCalled,
   type Batch,
   called,
   changesIn,
   type Held,
-  kept,
   offered,
   type Row,
   read,
@@ -178,7 +177,7 @@ const employeeRow = (each: Teacher) => ({
 })
 
 // Spreading so many cells takes ten times as long.
-const studentRow = kept((each: Student) =>
+const studentRow = once((each: Student) =>
   Object.assign(
     cellsOf(each, studentFields),
     cellsOf(each.contact?.[0] ?? {}, ofFirst),

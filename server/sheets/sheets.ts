@@ -15,8 +15,6 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, wrong } from '../core/rights/access.ts'
 import { insert, update } from '../core/rights/writes.ts'
 
-export { once as kept } from '../core/rights/access.ts'
-
 /** What it takes to answer a kind of sheet. A file of any feature exports `sheets`; `masterSheets.ts` is the model. */
 export type Sheets = { [K in SheetName]?: Sheet<Row<K>> }
 
