@@ -1,6 +1,6 @@
 import * as v from 'valibot'
 import { type Change, isRecord } from './change.ts'
-import { type Checked, checkRecord } from './check.ts'
+import { checkRecord } from './check.ts'
 import { type CalendarDate, type Day, farFault, isOnCalendar, past, type Reach } from './days.ts'
 import type { RecordOf, Schema } from './fields.ts'
 import { isId } from './ids.ts'
@@ -144,7 +144,7 @@ export const listOf = <S extends Shape>(of: S, most = 10_000) =>
       v.custom<unknown[]>(Array.isArray, 'This is not a list.'),
       v.maxLength(most, `This list is too long: at most ${most} entries.`),
       v.array(of as Shape),
-      v.transform(entries => (typeof entries[0] === 'string' && isAnId(of) ? [...new Set(entries)] : entries)),
+      v.transform(entries => (isAnId(of) ? [...new Set(entries)] : entries)),
     ),
   )
 
@@ -186,21 +186,18 @@ export const wasOn = optional(yesNo)
 
 // What people fill in
 
-const checkedBy = (check: (given: unknown) => Checked<unknown>) =>
-  v.pipe(
-    v.unknown(),
-    v.rawTransform(({ dataset, addIssue }) => {
-      const { value, problems } = check(dataset.value)
-      if (problems) addIssue({ message: problems.map(problem => problem.text).join('. ') })
-      return value
-    }),
-  )
-
 /** A record as a form gives it, converted and without blanks. An `_id` in it is the caller's word, like any other id. */
 export const form = <S extends Schema>(schema: S) =>
   shape<RecordOf<S> & { _id?: string }>(
     { is: 'form', schema },
-    checkedBy(given => checkRecord(schema, given)),
+    v.pipe(
+      v.unknown(),
+      v.rawTransform(({ dataset, addIssue }) => {
+        const { value, problems } = checkRecord(schema, dataset.value)
+        if (problems) addIssue({ message: problems.map(problem => problem.text).join('. ') })
+        return value
+      }),
+    ),
   )
 
 // Declarations

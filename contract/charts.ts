@@ -32,8 +32,7 @@ export interface ColumnChart {
   }
   title?: { text?: string }
   legend?: { show?: boolean }
-  gauge?: { min?: number; max?: number; units?: string }
-  color?: { pattern?: string[] }
+  gauge?: { min?: number; max?: number }
   [setting: string]: unknown
 }
 

@@ -119,10 +119,10 @@ export function firstOf(problems: readonly Problem[]) {
   return `${names.slice(0, -1).join(', ')} and ${names.at(-1)} are missing`
 }
 
-const fault = "can't be stored: it holds something else than data."
-const notData = { problems: [{ path: '', text: `This ${fault}`, fault }] }
-const idFault = "can't be stored: its id is too long, or holds characters that can't be printed."
-const noId = { problems: [{ path: '', text: `This ${idFault}`, fault: idFault }] }
+/** Of the record as a whole. */
+export const refusal = (fault: string) => ({ problems: [{ path: '', text: `This ${fault}`, fault }] })
+const notData = refusal("can't be stored: it holds something else than data.")
+const noId = refusal("can't be stored: its id is too long, or holds characters that can't be printed.")
 
 function isData(value: unknown): boolean {
   if (Array.isArray(value)) return value.every(isData)

@@ -143,9 +143,9 @@ export { dayAt, schoolDay, today } from './clock.ts'
 export const momentOn = (day: AnyDay, time = '00:00') => new Date(`${dayOf(day)}T${time}`)
 
 /** The earliest and the latest date on earth right now: the server refuses no traveller his own today. */
-export const todayAnywhere = (now = Date.now()) => ({
-  earliest: dayInUtc(now - 12 * 3_600_000),
-  latest: dayInUtc(now + 14 * 3_600_000),
+export const todayAnywhere = () => ({
+  earliest: dayInUtc(Date.now() - 12 * 3_600_000),
+  latest: dayInUtc(Date.now() + 14 * 3_600_000),
 })
 
 // Reckoning

@@ -158,7 +158,6 @@ function field<T>(check: Check<T>, look: Look): Optional<T> {
 }
 
 interface TextRules {
-  min?: number
   max?: number
   like?: RegExp
   message?: string
@@ -168,16 +167,15 @@ interface TextRules {
 export const most = { text: 2000, lines: 20_000, rich: 2_000_000, entries: 20_000, records: 1000 }
 
 /** A text. Numbers become texts; blanks around it go. */
-export function text(label = '', { min, max = most.text, like, message, ...look }: Look & TextRules = {}) {
-  const rules = [
-    min != null && v.minLength<string, number, string>(min, `must have at least ${min} characters`),
-    v.maxLength<string, number, string>(max, `must have at most ${max} characters`),
-    like && v.regex<string, string>(like, message ?? 'is not in the right form'),
-  ].filter(rule => !!rule)
+export function text(
+  label = '',
+  { max = most.text, like = /^/, message = 'is not in the right form', ...look }: Look & TextRules = {},
+) {
   const check = v.pipe(
     v.union([v.string(), v.number()], 'is not a text'),
     v.transform(value => String(value).trim()),
-    ...(rules as []),
+    v.maxLength(max, `must have at most ${max} characters`),
+    v.regex(like, message),
   )
   return field<string>(check, { label, input: 'text', ...look })
 }
@@ -189,12 +187,11 @@ export const lines = (label = '', rows = 3, look: Look & TextRules = {}) =>
   text(label, { input: 'lines', rows, max: most.lines, ...look })
 
 /** A colour as CSS writes it: a name, #1f6feb or rgb(…). It goes into styles, where more than a colour could do more. */
-export const colour = (label = '', look: Look = {}) =>
+export const colour = (label = '') =>
   text(label, {
     input: 'colour',
     like: /^(#?[\da-f]{3,8}|[a-z]+|(rgb|hsl)a?\([\d\s.,%/]+\))$/i,
     message: 'is not a colour',
-    ...look,
   })
 
 /** Formatted text, kept as HTML. */
@@ -227,29 +224,26 @@ interface NumberRules {
   whole?: boolean
 }
 
-export function number(label = '', { min, max, whole, ...look }: Look & NumberRules = {}) {
-  const rules = [
-    whole && v.integer<number, string>('must be a whole number'),
-    min != null && v.minValue<number, number, string>(min, `must be at least ${min}`),
-    max != null && v.maxValue<number, number, string>(max, `must be at most ${max}`),
-  ].filter(rule => !!rule)
+export function number(label = '', { min = -Infinity, max = Infinity, whole, ...look }: Look & NumberRules = {}) {
   const check = v.pipe(
     v.union([v.number(), v.string()], 'is not a number'),
     v.transform(value => (typeof value === 'string' ? Number(value.trim() || NaN) : value)),
     v.number('is not a number'),
     v.finite('is not a number'),
-    ...(rules as []),
+    v.check(value => !whole || Number.isInteger(value), 'must be a whole number'),
+    v.minValue(min, `must be at least ${min}`),
+    v.maxValue(max, `must be at most ${max}`),
   )
   return field<number>(check, { label, input: 'number', ...look })
 }
 
 /** Money, in rupees and whole paise. It may be typed as it is written: "1,500". */
-export function amount(label = '', { min, ...look }: Look & { min?: number } = {}) {
+export function amount(label = '', { min = -Infinity, ...look }: Look & { min?: number } = {}) {
   const check = v.pipe(
     v.union([v.number(), v.string()], 'is not an amount'),
     v.transform(value => readAmount(typeof value === 'string' ? value : String(plus(value)))),
     v.number('is not an amount'),
-    v.minValue(min ?? -Infinity, `must be at least ${min}`),
+    v.minValue(min, `must be at least ${min}`),
   )
   return field<number>(check, { label, input: 'number', ...look })
 }
@@ -314,8 +308,7 @@ export function list<T>(item: Check<T> | Optional<T>, label = '', look: Look & L
 export const group = <T>(record: Check<T>, label = '', look: Look = {}) => field<T>(record, { label, ...look })
 
 /** Values of any shape that the server writes and no form edits. */
-export const anything = <T = Record<string, unknown>>(look: Look = hidden) =>
-  field<T>(v.any() as unknown as Check<T>, look)
+export const anything = <T = Record<string, unknown>>() => field<T>(v.any() as unknown as Check<T>, hidden)
 
 /** The same field, without which a record is refused. */
 export const required = <T>(optional: Optional<T>): Check<T> => optional.wrapped
@@ -345,7 +338,7 @@ export function record<const F extends v.ObjectEntries>(fields: F) {
     const { pipe = [] } = ('wrapped' in each ? each.wrapped : each) as { pipe?: { metadata?: Look }[] }
     for (const { metadata } of pipe) if (metadata) metadata.label ||= inWords(name)
   }
-  return v.object(fields, issue => (issue.expected?.startsWith('"') ? 'is missing' : 'is not a record'))
+  return v.object(fields, issue => (issue.expected.startsWith('"') ? 'is missing' : 'is not a record'))
 }
 /** currYear: Curr Year */
 function inWords(name: string) {

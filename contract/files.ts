@@ -52,15 +52,8 @@ export const directives: Record<Directive, Channel> = channels
 export const mayUpload = (roles: readonly Role[] | undefined, directive: Directive) =>
   may(roles, directives[directive].who ?? 'signedIn')
 
-/** What is known of a file before it is sent. */
-interface FileFacts {
-  name: string
-  type: string
-  size: number
-}
-
 /** Says to people why the file can't go this way; nothing when it can. */
-export function problemWith({ name, type, size }: FileFacts, directive: Directive): string | undefined {
+export function problemWith({ name, type, size }: Pick<File, 'name' | 'type' | 'size'>, directive: Directive) {
   const { only, size: most } = directives[directive]
   if (only && !only.types.includes(type)) return `${name} can’t be loaded here, only ${only.named}.`
   if (size > most) return `${name} is too large: at most ${sizeText(most)} can be loaded here.`

@@ -21,7 +21,6 @@ type Conditions<T> = { [F in FieldsOf<T>]?: Condition<ValueIn<T, F>> } & { [P in
 type Condition<V> = V | EntryOf<V> | null | (object & Comparison<V | EntryOf<V> | null | undefined>)
 
 interface Comparison<V> {
-  $eq?: V
   $ne?: V
   $gt?: V
   $gte?: V

@@ -1,6 +1,6 @@
 import { runningFirst } from './classes/years.ts'
 import type { Cache, RecordIn } from './collections.ts'
-import { type Selector, select } from './query.ts'
+import { type Selector, select, valuesAt } from './query.ts'
 import { loosely, unaccented } from './words.ts'
 
 /** What a screen sets beside the typed text. */
@@ -119,7 +119,8 @@ export interface Found<T> {
 export function holdsText(name: IndexName, text: string) {
   const wanted = loosely(text)
   const paths = searchIndexes[name].fields.map(field => field.split('.'))
-  return (record: object) => !text || paths.some(path => holds(record, path, wanted))
+  return (record: object) =>
+    !text || paths.some(path => valuesAt(record, path).some(value => wanted.test(unaccented(String(value)))))
 }
 
 /** The records that hold the text, by the rules of the index. */
@@ -140,12 +141,4 @@ export function search<T extends object>(
   const pages = Math.ceil(found.length / limit)
   const page = Math.max(0, Math.min(props.page ?? 0, pages - 1))
   return { hits: ordered.slice(page * limit, (page + 1) * limit), page, pages }
-}
-
-/** Whether the value at the path, or one of those in a list on the way, holds the text. */
-function holds(value: unknown, path: string[], wanted: RegExp): boolean {
-  if (value == null) return false
-  if (Array.isArray(value)) return value.some(each => holds(each, path, wanted))
-  if (!path.length) return wanted.test(unaccented(String(value)))
-  return holds((value as Record<string, unknown>)[path[0]!], path.slice(1), wanted)
 }

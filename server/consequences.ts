@@ -16,6 +16,7 @@ import { isOn } from '../contract/setup/features.ts'
 import { Schools } from '../contract/setup/kinds.ts'
 import type { School } from '../contract/setup/school.ts'
 import { assertMayLeave, endEmployment } from './accounts/employment.ts'
+import { answerAccess } from './accounts/requests.ts'
 import { passOnOutdated } from './accounts/userIds.ts'
 import { followEmployment, passOnLeave, tellOfAbsences, tellOffice } from './attendance/staff/leave.ts'
 import { followPosts, passOnRequests, passOnStudentLeave } from './attendance/students/leave.ts'
@@ -228,6 +229,7 @@ function classChanged(context: Context, aClass?: Classyear, before?: Classyear, 
 /** However somebody's access has ended: by the office, with the account, or for another school's. A wrong id ends none. */
 function roleChanged(context: Context, role?: UsrRole, before?: UsrRole, meant?: Meant) {
   if (role) resumePickUps(context, role, before)
+  answerAccess(context, role, before)
   followApprover(context.everything, role, before)
   passOnLost(context.everything, role, before)
   if (!role && meant === 'slip') return

@@ -265,7 +265,7 @@ const slips: Slip[] = [
   [
     'a child that went home with its father',
     async () => {
-      await by('teacher').call('pickChg', 'Father', 'GRN', ishaan, 'drop1', 0, classId())
+      await by('teacher').call('pickChg', 'Father', 'GRN', ishaan, 'drop1', new Date(), classId())
       return store.first(Passages, { studentId: ishaan, recordDt: today(), type: 'OthDrop' })!._id
     },
     staff,

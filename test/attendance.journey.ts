@@ -83,13 +83,14 @@ test('a family reads what holds of its child, however often the teacher has to p
   await read(teacher, 'Deleted!')
   await press(teacher.getByRole('dialog'), 'Close')
   await teacher.getByRole('cell', { name: 'All Day' }).waitFor({ state: 'detached' })
-  await sees(parent, 'Ishaan Krishnan is not at school today')
+  // On some days somebody has seen him come.
+  await sees(parent, /Ishaan Krishnan (is not at school|was missing from English) today/)
 
   await openSheet(teacher, 'English')
   await box('Present').check()
   await submit()
-  await sees(parent, 'Ishaan Krishnan is at school today')
-  expect(await parent.getByText(/^Ishaan Krishnan is/).count()).toBe(1)
+  await sees(parent, 'Ishaan Krishnan was at school today')
+  expect(await parent.getByText(/^Ishaan Krishnan (is|was)/).count()).toBe(1)
 })
 
 test('a sheet that comes late is not taken for another date', async () => {

@@ -152,6 +152,31 @@ test('a parent names who may pick the child, the driver hands over, and the hist
   await parent.getByRole('row', { name: /Deboarded bus.*Tara Menon/ }).waitFor()
 })
 
+test('without a line a driver is told of nobody who may take a child, and sees whose boarding is still to be sent', async () => {
+  const driver = await visit('driver', phone, '/clsGPS')
+  await driver.getByRole('tab', { name: 'Details' }).waitFor()
+  await driver.context().setOffline(true)
+  await driver.getByRole('tab', { name: 'Details' }).click()
+  const diya = driver.getByRole('row', { name: /Diya Krishnan/ })
+  expect(await diya.getByText('Not taken').count()).toBe(0)
+  await press(diya, 'Drop')
+  expect(await driver.getByLabel('Picked Up By').getByRole('option').allTextContents()).toEqual([
+    'Select person who picked',
+  ])
+  await press(driver.getByRole('dialog'), 'Close')
+  await press(diya, 'Pick')
+  await press(driver, 'Record Pickup')
+  await sees(driver, 'Nothing was sent')
+  await press(driver.getByRole('dialog'), 'Close')
+  await diya.getByText('not sent yet').waitFor()
+
+  await driver.context().setOffline(false)
+  await press(diya, 'Pick')
+  await press(driver, 'Record Pickup')
+  await diya.getByText('Pick: ').waitFor()
+  expect(await diya.getByText('not sent yet').count()).toBe(0)
+})
+
 test('a teacher keeps the register of the class', async () => {
   const page = await visit('teacher', desk)
   await follow(page.getByRole('article', { name: 'Class 5 A' }), 'More options')

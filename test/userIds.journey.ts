@@ -78,6 +78,9 @@ test('the administrator adds a user, forces a new password, and deletes the user
   await page.getByText('User created!').waitFor()
   await press(page, 'OK')
   await page.getByRole('article', { name: 'new.clerk' }).waitFor()
+  await page.getByLabel('Filter Username').fill('new.clerk')
+  await page.getByRole('cell', { name: 'new.clerk', exact: true }).waitFor()
+  await page.getByLabel('Filter Username').fill('')
 
   await page.getByLabel('Filter Emp Name').fill('anjali')
   const [download] = await Promise.all([page.waitForEvent('download'), press(page, 'Download')])

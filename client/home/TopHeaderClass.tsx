@@ -1,6 +1,7 @@
 import { Ellipsis, MessageSquare, NotebookPen } from 'lucide-preact'
 import { withYear } from '../../contract/classes/years.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
+import { school } from '../core/person/session.ts'
 import { shows } from '../core/school/features.ts'
 import { _ } from '../core/texts/index.ts'
 import { orPlaceholder } from '../kit/Photo.tsx'
@@ -13,6 +14,7 @@ export function TopHeaderClass({ classes = [] }: { classes?: OwnClass[] }) {
   const main = classes.filter(each => each.type === 'Main')
   const pictureOf = useClassPictures(main)
   if (!main.length) return null
+  const years = [...main, { year: school()?.currYear }]
   return (
     <section class="grid grid-cols-1 gap-2">
       <h2 class="home-heading">Classes/Groups</h2>
@@ -21,7 +23,7 @@ export function TopHeaderClass({ classes = [] }: { classes?: OwnClass[] }) {
           <article
             key={each.id}
             class="card-box w-75 max-w-full shrink-0 grow p-3 [&_.tiles]:grid-cols-3"
-            aria-label={withYear(each.desc, each, main)}
+            aria-label={withYear(each.desc, each, years)}
           >
             <h3 class="mb-2 flex items-center gap-2 font-semibold text-sm">
               <img
@@ -30,7 +32,7 @@ export function TopHeaderClass({ classes = [] }: { classes?: OwnClass[] }) {
                 class="size-6 shrink-0 object-contain"
                 onError={orPlaceholder}
               />
-              {withYear(each.desc, each, main)}
+              {withYear(each.desc, each, years)}
             </h3>
             <TopHeaderClassMenu of={each} />
           </article>

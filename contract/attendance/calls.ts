@@ -55,8 +55,8 @@ export interface RollCallLine {
   checked: boolean
   /** The absence was notified earlier. */
   checkedN: boolean
-  /** The last that was recorded of the way to school or home. */
-  way?: string
+  /** To know before the marks count: the last that was recorded of its way, a stay in the infirmary, what was said on its leave. */
+  notes?: string[]
 }
 
 export interface RollCall<Line = RollCallLine> {

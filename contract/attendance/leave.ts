@@ -33,12 +33,17 @@ export type StudentLeaveRequest = LeaveApplication &
     cls: string
     leaveStatus: 'applied' | 'approved'
     ackNote?: string
+    /** The school has taken its approval back: nobody goes by this leave until it is approved anew. */
+    isRevoked?: boolean
     creationDate: Date
     /** The account that asked, and its name. Older requests don't know. */
     creationId?: string
     creationBy?: string
   }
 export const StudentLeaves = kind('WrkFlw', { type: 'studentLeave' }, 'schoolID', shaped<StudentLeaveRequest>())
+
+export const notDeleted =
+  'Cannot delete approved leave. Please say in a comment what has changed: the class can take its approval back.'
 
 /** What was asked for in one form, and no class has approved yet, is taken back at once. */
 export const takenBackWith = ({ studentID, creationId, creationDate }: StudentLeaveRequest) =>

@@ -75,6 +75,12 @@ export const EmployeeLeaves = kind(
 /** One date alone means that day. Older requests may name none. */
 export const firstDayOf = ({ leaveStartDate, leaveEndDate }: TeacherLeaveRequest) => leaveStartDate ?? leaveEndDate
 
+/** Why an employee can't cancel it himself. */
+export const whyKept = (request: TeacherLeaveRequest) =>
+  request.status === 'approved' &&
+  (firstDayOf(request) ?? today()) <= today() &&
+  'This leave has begun. Ask whoever approves leave to cancel it.'
+
 /** Whether any day of a leave lies in a period. */
 export function touches(leave: TeacherLeaveRequest, from: Day, to: Day, undated?: Day) {
   const first = firstDayOf(leave) ?? undated

@@ -66,7 +66,7 @@ const Stay = record({
   enteredBy: text(),
 })
 
-export const StObj = record({
+const StObj = record({
   _id: text('', hidden),
   admissionNo: text('Student Admission No', hidden),
   rollNo: text('Student RollNo'),

@@ -65,7 +65,7 @@ export const methods = {
     school,
     studentId,
     oneOf('pick', 'drop', 'pick1', 'drop1', 'change', 'delete'),
-    unheeded,
+    moment,
     either(classId, object({})),
     optional(either(text, healthCheck)),
     wasOn,

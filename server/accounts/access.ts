@@ -24,7 +24,7 @@ type Roles = Omit<UsrRole, '_id' | 'oDate'>
 export function admit(store: Records, role: Roles, way = 'as the school has entered it') {
   const { userId } = role
   const before = store.first(RoleRecords, { userId })
-  giveAgain(store, role)
+  giveAgain(store, role, before)
   assignRoles(store, { ...role, oDate: new Date() })
   const username = accountCalled(store, userId)
   tellOthers(store, store.first(RoleRecords, { userId }), before, {
@@ -37,7 +37,7 @@ export function admit(store: Records, role: Roles, way = 'as the school has ente
 }
 
 /** Roles give the student and the employee whose they are the access again. A parent's end is taken back on the student's page. */
-function giveAgain(store: Records, role: Roles) {
+function giveAgain(store: Records, role: Roles, before: UsrRole | undefined) {
   const { userId, schoolId } = role
   if (role.employee) {
     const employee = `${schoolId}-${role.employeeId}`
@@ -53,10 +53,13 @@ function giveAgain(store: Records, role: Roles) {
     }
     return
   }
-  const haveEnded = students.every(each => each.accessEnded?.includes(ownerId(store, role, each._id) ?? ''))
-  if (students[0] && haveEnded)
+  const added = students.filter(each => !studentKeysOf(before).includes(each._id))
+  // An account that opens nothing any more is to open all of them again.
+  const given = added.length || openedBy(before).length ? added : students
+  const shut = given.find(({ _id, accessEnded }) => accessEnded?.includes(ownerId(store, role, _id) ?? ''))
+  if (shut)
     throw wrong(
-      `The access of ${personOf(store.get(Accounts, userId), students[0])?.name ?? accountCalled(store, userId)} to ${studentCalled(students[0])} has ended. Please press “Give access again” on the student’s page first. Who is no longer listed there needs a new user id.`,
+      `The access of ${personOf(store.get(Accounts, userId), shut)?.name ?? accountCalled(store, userId)} to ${studentCalled(shut)} has ended. Please press “Give access again” on the student’s page first. Who is no longer listed there needs a new user id.`,
     )
 }
 

@@ -246,6 +246,31 @@ describe('the same holds', () => {
     await office.update(Students, key, { addToSet: { accessEnded: usha } })
     expect([roleOf(`again ${key}`)!.studentId, await sees(`mother ${key}`, key)]).toEqual([id, false])
   })
+
+  test('to his only child so far, he still gets in by a code for the next one', async () => {
+    const [{ office, key, mohan }, next] = [await familyOf(), await familyOf()]
+    const username = `father of a second ${key}`
+    await firstSignIn(office, username, key, mohan)
+    await office.update(Students, key, { addToSet: { accessEnded: mohan } })
+    await join(username, next.mails[1]!)
+    expect(roleOf(username)!.alist!.addInfo!.stdlistKey).toEqual([next.key])
+  })
+
+  test('to one of two children by a slip, the list of his children doesn’t give it again', async () => {
+    const [{ office, key, mohan, id }, other] = [await familyOf(), await familyOf()]
+    const username = `father of both ${key}`
+    await firstSignIn(office, username, key, mohan)
+    const { alist, ...role } = roleOf(username)!
+    const give = (...parentOf: string[]) => office.call('users.roleUpdate', { ...role, parentOf }, undefined, 'change')
+    await give(id, other.id)
+    await office.call('setOwner', role.userId, other.key, other.mohan)
+    await give(other.id)
+    expect(await sees(username, other.key)).toBe(true)
+    await expect(give(id, other.id)).rejects.toThrow('press “Give access again”')
+    await office.update(Students, key, { set: { accessEnded: [] } })
+    await give(id, other.id)
+    expect(await sees(username, key)).toBe(true)
+  })
 })
 
 test('a suspended teacher whose address stays on record doesn’t let herself in again', async () => {

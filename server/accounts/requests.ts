@@ -1,6 +1,7 @@
 import { may, superAdmin } from '../../contract/access.ts'
 import { Accounts, OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { accessProblem, requestsIn } from '../../contract/accounts/requests.ts'
+import type { UsrRole } from '../../contract/accounts/user.ts'
 import { kindOfRequest, type OfficeRequest } from '../../contract/accounts/workflow.ts'
 import { formatDay, today } from '../../contract/days.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
@@ -12,7 +13,7 @@ import { type Context, type Handlers, refuseFor, signedIn, wrong } from '../core
 import { type Acting, created, writerOf } from '../core/rights/writer.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { redeemCode, sendCode } from './accessCodes.ts'
-import { openStudents } from './owners.ts'
+import { openStudents, studentKeysOf } from './owners.ts'
 
 /** Who raises a request, and when. */
 export function raised(context: Context) {
@@ -89,6 +90,20 @@ export function complete(acting: Acting, request: OfficeRequest, answer: string,
       rdt: at,
     },
   })
+}
+
+/** Whoever asked for access hears of it, by whatever road it was given, once it is all that was asked for. */
+export function answerAccess(context: Context, role: UsrRole | undefined, before: UsrRole | undefined) {
+  const { asker, everything: store } = context
+  const peopleOf = (of: Partial<UsrRole> = {}) => [...studentKeysOf(of), ...(of.employee ? [of.employeeId] : [])]
+  const known = peopleOf(before)
+  if (!asker.userId || !role || peopleOf(role).every(each => known.includes(each))) return
+  const asked = { schoolID: role.schoolId, creationId: role.userId, wrkType: 'AccessReq' }
+  for (const request of store.find(OfficeRequests, { ...asked, rst: { $ne: 'Completed' } })) {
+    const { pchk, tchk, schk } = request
+    if ((!pchk || role.parent) && (!tchk || role.employee) && (!schk || role.student))
+      complete({ asker, store }, request, 'You have access now.')
+  }
 }
 
 export const methods: Handlers = {

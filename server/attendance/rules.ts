@@ -12,6 +12,8 @@ import {
 } from '../../contract/attendance/kinds.ts'
 import { leaveOffice, staffOffice, studentOffice } from '../../contract/attendance/roles.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
+import { GateEntries } from '../../contract/library/kinds.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { classCard } from '../classes/cards.ts'
 import type { Context } from '../core/rights/access.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -20,7 +22,7 @@ import { daysOf, forgetDay } from './staff/attendance.ts'
 import { followType } from './staff/entitlements.ts'
 import { asReceived, checkRequest } from './staff/leave.ts'
 import { followRollCall, mayTakeBack } from './students/taking.ts'
-import { tellOfLeave } from './students/telling.ts'
+import { lookAgain, tellOfLeave } from './students/telling.ts'
 
 /** For the employee whom a record is about. */
 const own = {
@@ -51,6 +53,13 @@ export const rules = [
       { who: studentOffice },
     ],
     follow: ({ everything }, leave, before) => tellOfLeave(everything, (leave ?? before)!),
+  }),
+  rule(GateEntries, {
+    follow({ everything }, entry, before) {
+      const { schoolID, studentID = '', regDate } = (entry ?? before)!
+      const [student] = everything.find(Students, { schoolID, studentID })
+      if (student) lookAgain(everything, [student._id], regDate)
+    },
   }),
 
   // Employees

@@ -1,24 +1,26 @@
 import { type Classyear, className, isFinished } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { yearOn } from '../../contract/classes/years.ts'
-import { type AnyDay, dayOf, formatDay, today } from '../../contract/days.ts'
+import { type AnyDay, dayOf, formatDay, isWithin, today } from '../../contract/days.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import type { Records } from '../core/records/records.ts'
 import { wrong } from '../core/rights/refusals.ts'
+import { firstDay } from './members/stays.ts'
 
 /** Whether a student can be put into a class, asked on each road that leads there. */
 
-/** A class of last year keeps its own marks and attendance: the new year's pupils don't go there. */
-export function assertNotOver(store: Records, to: Classyear, joinDate: AnyDay = today()) {
-  const { schoolID, typeOfClass, year } = to
-  const day = dayOf(joinDate)
+/** Nobody is in a class before it begins, and one of last year keeps its own marks and attendance: new pupils don't go there. */
+export function assertRunning(store: Records, to: Classyear, joinDate: AnyDay = firstDay(to, {})) {
+  const { schoolID, typeOfClass, year, validStDt } = to
+  const [day, name] = [dayOf(joinDate), `${className(to)} (${year})`]
+  if (!isWithin(day, validStDt, undefined)) throw wrong(`${name} begins on ${formatDay(validStDt)}.`)
   // On a day of last year, it was still running.
   const running = day < today() ? year : yearOn(store.need(Schools, schoolID), day)
   if (typeOfClass === 'Main' && isFinished(to, running, day))
     throw wrong(
-      `${className(to)} (${year}) is over${day > today() ? ` by ${formatDay(day)}` : ''}. Choose the class of the next year, or add it first.`,
+      `${name} is over${day > today() ? ` by ${formatDay(day)}` : ''}. Choose the class of the next year, or add it first.`,
     )
 }
 
@@ -40,7 +42,7 @@ export const otherPlace = (
 
 /** Nobody is taught in two classes at once: the register of one would miss whoever sits in the other. */
 export function assertMayJoin(store: Records, to: Classyear, student: Student, doj: AnyDay, now: Now = each => each) {
-  assertNotOver(store, to, doj)
+  assertRunning(store, to, doj)
   const other = to.typeOfClass === 'Main' && otherPlace(store, to, student._id, now)
   if (other)
     throw wrong(

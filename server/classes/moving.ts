@@ -16,7 +16,7 @@ import { countBy, groupBy } from '../../contract/sums.ts'
 import type { Records } from '../core/records/records.ts'
 import { admin, type Context, type Handlers, refuseFor, wrong } from '../core/rights/access.ts'
 import { feeCarried } from '../fees/charges.ts'
-import { assertNotOver } from './joining.ts'
+import { assertRunning } from './joining.ts'
 import { changeMembership } from './members/membership.ts'
 import { mainsBeside } from './members/mirrors.ts'
 import { firstDay, isToCome } from './members/stays.ts'
@@ -136,12 +136,12 @@ function assertJoinedBy(aClass: Classyear, students: { _id: string }[], day: Any
 
 export const methods: Handlers = {
   stdPromoGroup: admin((context, move) => {
-    assertNotOver(context.store, context.classOf(move.toClass), move.joinDate)
+    assertRunning(context.store, context.classOf(move.toClass), move.joinDate)
     return handOn(context, move, 'promoted')
   }),
   stdMoveGroup: admin((context, move, meant) => {
     if (meant === 'slip') return putRight(context, move)
-    assertNotOver(context.store, context.classOf(move.toClass), move.joinDate)
+    assertRunning(context.store, context.classOf(move.toClass), move.joinDate)
     return handOn(context, move, 'moved')
   }),
 }

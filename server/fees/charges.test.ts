@@ -685,7 +685,13 @@ test('a promotion names those who had a price of their own', async () => {
 })
 
 test('a promotion opens no accounts for a year whose fees the office hasn’t worked out yet', async () => {
-  const office = await after([...pupil, nextYear, template('NEXT', dearer), templates('5A 2027', ['NEXT'])])
+  const office = await after([
+    ...pupil,
+    nextYear,
+    template('NEXT', dearer),
+    templates('5A 2027', ['NEXT']),
+    '2027-06-01',
+  ])
   await office.move('Asha', '5A', '5A 2027')
   expect(office.accountOf('Asha', '2027')).toBeUndefined()
   await office.recalculate()

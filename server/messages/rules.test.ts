@@ -211,7 +211,8 @@ test('who leaves a class approves its messages no longer, the office hears when 
   }
   await principal.call('removeTeacher', 'E104', classId, 'GRN', 'remove')
   expect(approves()).toEqual([])
-  expect(sentTo('user-principal')[0]!.body).toContain('No approver is named for the messages of 5-A.')
+  const heard = sentTo('user-principal').map(each => each.body)
+  expect(heard).toContainEqual(expect.stringContaining('No approver is named for the messages of 5-A.'))
   await isSuper(true)
 })
 

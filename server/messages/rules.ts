@@ -255,12 +255,7 @@ export const rules = [
 
   // Never sent, but a notice of what holds is there for as long as the child is the reader's.
   rule(LastTold, {
-    read: [
-      {
-        who: 'signedIn',
-        if: ({ asker, isEmployee }, { whose }) => isOwnStudent(asker.role, whose) || isEmployee(whose),
-      },
-    ],
+    read: [{ who: staff }, { who: 'signedIn', if: ({ asker }, { whose }) => isOwnStudent(asker.role, whose) }],
   }),
 
   rule(Notices, {

@@ -14,10 +14,9 @@ import { idsOn } from '../accounts/userIds.ts'
 import { familyOf, holdersOf, notify, waysTo } from '../core/outgoing/notify.ts'
 import { send } from '../core/outgoing/outbox.ts'
 import { newId, type Records } from '../core/records/records.ts'
-import { type Context, type Handlers, signedIn, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, once, signedIn, wrong } from '../core/rights/access.ts'
 import { signatureOf } from '../core/rights/writer.ts'
 import { update } from '../core/rights/writes.ts'
-import { kept } from '../sheets/sheets.ts'
 
 /** People keep their ids for as long as they are on the list. Whoever is new there gets one. */
 export function identified(contacts: readonly ContactSchema[] | undefined, before: readonly ContactSchema[] = []) {
@@ -119,7 +118,7 @@ function tellOfDecision({ everything: store }: Context, student: Student, before
   }
 }
 
-const waysOn = kept(({ contact = [], studentMobileNo: mobileNo, mailID }: Student) =>
+const waysOn = once(({ contact = [], studentMobileNo: mobileNo, mailID }: Student) =>
   reachOf([{ mobileNo, mailID }, ...contact]),
 )
 

@@ -86,7 +86,7 @@ test('who leaves at the end of the year was never in the next class', async () =
   const { _id: idSelected, year } = classNamed('6')
   const { _id = '', studentID = '' } = presentIn(classNamed('6')).at(-1)!
   const next = { schoolID: 'GRN', class1: '7', section: 'A', year: String(Number(year) + 1), typeOfClass: 'Main' }
-  await office.call('insClass', next)
+  await office.call('insClass', { ...next, validStDt: days(30) })
   const toClass = `GRN-${next.year}-7-A`
   const up = { schoolID: 'GRN', idSelected, toClass, joinDate: days(30), studentName: [studentID] }
   await office.call('stdPromoGroup', up)

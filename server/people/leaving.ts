@@ -47,7 +47,7 @@ function endingWith(rolls: Rolls, person: Person, away: Day): NonNullable<Person
 }
 
 /** Notes or corrects the last day; an empty one takes the leaving back. Answers what came of it. */
-export function noteLastDay(store: Records, person: Person, day: CalendarDate | undefined) {
+function noteLastDay(store: Records, person: Person, day: CalendarDate | undefined) {
   const [name, all] = isStudent(person) ? [person.studentName, 'all classes'] : [person.teacherName, 'all groups']
   // Who cancels never comes.
   if (day && person.doj && day < person.doj && dayOf(person.doj) <= today())

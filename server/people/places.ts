@@ -1,9 +1,10 @@
 import { teaching } from '../../contract/access.ts'
 import { className } from '../../contract/classes/classyear.ts'
+import { fromWhen } from '../../contract/classes/years.ts'
 import { formatDay } from '../../contract/days.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { takeOff, tellOfStriking } from '../classes/classes.ts'
-import { assertNotOver } from '../classes/joining.ts'
+import { assertRunning } from '../classes/joining.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { mainsBeside } from '../classes/members/mirrors.ts'
 import { firstDay } from '../classes/members/stays.ts'
@@ -21,7 +22,7 @@ export const methods: Handlers = {
     if (feeTemplate && !aClass.feeTemplate?.includes(feeTemplate))
       throw wrong(`${className(aClass)} has no fee ${feeTemplate}.`)
     const doj = joinDate ?? firstDay(aClass, student)
-    assertNotOver(store, aClass, doj)
+    assertRunning(store, aClass, doj)
     if (!changeMembership(store, rolls => rolls.join(aClass._id, student, { rollNo, doj, feeId: feeTemplate }))) {
       const known = aClass.studentList?.find(line => line._id === student._id)
       throw wrong(`${studentCalled(student)} is in ${className(aClass)} already, from ${formatDay(known?.doj)}.`)
@@ -36,7 +37,8 @@ export const methods: Handlers = {
     const aClass = context.classOf(groupsName)
     takeOff(context, student, aClass, meant)
     const [other] = mainsBeside(context.store, student._id, aClass)
-    const where = aClass.typeOfClass === 'Main' ? `, and is in ${other?.cls ?? 'no class'} now` : ''
+    const where =
+      aClass.typeOfClass === 'Main' ? `, and is in ${other?.cls ?? 'no class'} ${fromWhen(other?.from) ?? 'now'}` : ''
     return `${studentCalled(student)} has been removed from ${className(aClass)}${where}.`
   }),
 

@@ -9,14 +9,13 @@ import type { Given } from '../../contract/sheets/reading.ts'
 import { sheetLayouts } from '../../contract/sheets/sheets.ts'
 import { activity, withId } from '../../contract/words.ts'
 import { idsOn } from '../accounts/userIds.ts'
-import { type Context, wrong } from '../core/rights/access.ts'
+import { type Context, once, wrong } from '../core/rights/access.ts'
 import {
   assertCalled,
   type Batch,
   called,
   changesIn,
   type Held,
-  kept,
   offered,
   type Row,
   read,
@@ -112,10 +111,21 @@ const sameContact =
   'A contact with another name or relation is the same person, with the same user id. Somebody else in that place is entered on the student’s own page.'
 const stillIn = 'These user ids came in by what changes, and stay. A stranger’s is taken off on the record’s own page:'
 const keepsFormer = 'These have the former contact or address too, and keep it:'
-const backToday =
-  'Who is active again comes back today, and is in no class or group yet. Who never left is made active on his or her own page.'
+const turned = {
+  Active:
+    'Who is active again comes back today, and is in no class or group yet. Who never left is made active on his or her own page.',
+  Inactive: 'Who is inactive now has the last day today. Another one is entered under “Left School” on the own page.',
+}
 
-const isActive = (status: 'Active' | 'Inactive') => status === 'Active'
+const isActive = (status: keyof typeof turned) => status === 'Active'
+
+function noteTurn(
+  { status: before }: Student | Teacher,
+  { status }: Row<'students' | 'employees'>,
+  note: Batch['note'],
+) {
+  if (status && isActive(status) !== !!before) note(turned[status])
+}
 
 /** A list changes numbers and addresses, and takes no access from whoever came in by them. */
 function noteStaying<T extends Student | Teacher>(context: Context, known: T, next: T, note: Batch['note']) {
@@ -167,7 +177,7 @@ const employeeRow = (each: Teacher) => ({
 })
 
 // Spreading so many cells takes ten times as long.
-const studentRow = kept((each: Student) =>
+const studentRow = once((each: Student) =>
   Object.assign(
     cellsOf(each, studentFields),
     cellsOf(each.contact?.[0] ?? {}, ofFirst),
@@ -186,7 +196,7 @@ export const sheets: Sheets = {
       const known = called(context.store, Employees, 'teacherID', row.teacherID) ?? newEmployee(context, row, note)
       noteStaying(context, known, { ...known, ...changesIn({ mobileNo: row.mobile, mailID: row.mail }) }, note)
       if (!was) assertCalled(row.teacherID, row.name, known.teacherName)
-      if (!known.status && row.status === 'Active') note(backToday)
+      noteTurn(known, row, note)
       const cells = {
         ...fieldsIn(row, employeeFields),
         empID: row.altId,
@@ -206,7 +216,7 @@ export const sheets: Sheets = {
       const { was, note } = batch
       const known = called(context.store, Students, 'studentID', row.studentID) ?? newStudent(context, row, note)
       if (!was) assertCalled(row.studentID, row.name, known.studentName)
-      if (!known.status && row.status === 'Active') note(backToday)
+      noteTurn(known, row, note)
       const contact = contactsAfter(context, row, known, batch)
       const own = changesIn({ studentMobileNo: row.mobile, mailID: row.mail, contact })
       noteStaying(context, known, { ...known, ...own }, note)

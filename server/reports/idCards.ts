@@ -16,9 +16,8 @@ import { active, classesIn, classNamesOf, orderedBy } from './shared.ts'
 /** A card for each school year in which the student has a place: before the year turns, the next one's can be printed. */
 function cardsFor(student: Student): IdCard[] {
   const { currClasses = [] } = student
-  const years = [...new Set(currClasses.map(each => each.year))]
-  if (!years.length) return [cardOf(student, [])]
-  return years.map(year =>
+  const years = new Set(currClasses.length ? currClasses.map(each => each.year) : [undefined])
+  return [...years].map(year =>
     cardOf(
       student,
       currClasses.filter(each => each.year === year),

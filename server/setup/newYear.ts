@@ -33,14 +33,14 @@ function leftBehind(store: Records, schoolID: string, year: string): string[] {
   const classes = store.find(Classes, { schoolID, status: true })
   const isRenewed = (old: Classyear) =>
     classes.some(each => each.year === year && kindOf(each) === kindOf(old) && className(each) === className(old))
-  const former = classes.filter(each => each.year! < year && !isRenewed(each))
+  const former = classes.filter(each => each.year! < year)
   const ofYear = classes.filter(each => each.year === year)
   const codes = new Set(ofYear.flatMap(each => each.feeTemplate ?? []))
   const waiting = unopened(store, schoolID, year)
   const found: [what: string, names: string[]][] = [
     ...['Classes', 'Groups', 'Bus routes'].map((kind): [string, string[]] => [
       `${kind} that nobody has added for ${year}`,
-      former.filter(each => kindOf(each) === kind).map(className),
+      former.filter(each => kindOf(each) === kind && !isRenewed(each)).map(className),
     ]),
     [`Students who are in no class of ${year}`, stayingBehind(store, schoolID, year, 'Main')],
     [`Students who are on no bus route of ${year}`, stayingBehind(store, schoolID, year, 'BusRoute')],
@@ -58,6 +58,10 @@ function leftBehind(store: Records, schoolID: string, year: string): string[] {
     [
       `Types of leave of an earlier year`,
       store.find(LeaveTypes, { schoolID }).flatMap(each => (each.leaveYear < year ? each.code : [])),
+    ],
+    [
+      'Former classes, groups and bus routes that stay open until they are “Inactive” in the list under “Load in Excel format”',
+      former.length ? [`${former.length}`] : [],
     ],
   ]
   return found.flatMap(([what, names]) =>

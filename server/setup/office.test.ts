@@ -164,6 +164,7 @@ it('says at the turn of the year what nobody has renewed', async () => {
     `Classes of ${next} without a fee template: 5-A.`,
     `Fee templates without dates for ${next}: BUS, JUNIOR, ROBOTICS, SENIOR.`,
     'Types of leave of an earlier year: CL, EL, ML, SL, STUDY.',
+    expect.stringMatching(`^Former classes, groups and bus routes that stay open .*: ${classes.length}\\.$`),
   ])
   await principal.update(Schools, 'GRN', { set: { currYear: next } })
   const told = sentTo('user-principal').map(letter => letter.body)

@@ -1,10 +1,12 @@
 import { management, superAdmin } from '../../contract/access.ts'
 import { yearAfter } from '../../contract/classes/years.ts'
+import { dayOf, today } from '../../contract/days.ts'
 import { Figures, SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import { SchemasschoolForm, type School } from '../../contract/setup/school.ts'
 import { allSwitches } from '../../contract/setup/switches.ts'
 import { isSameDay } from '../classes/members/stays.ts'
 import { finds } from '../core/rights/features.ts'
+import { wrong } from '../core/rights/refusals.ts'
 import { rule } from '../core/rights/rules.ts'
 
 /** What a school's public pages and its sign-in are made of. */
@@ -54,6 +56,12 @@ export const rules = [
       { who: management },
     ],
     update: [{ who: ['admin'] }, { who: ['tailor'], fields: ['schooldress'] }],
+    check(_, { nextYearStDt: day }, before) {
+      if (day && dayOf(day) <= today() && !isSameDay(day, before?.nextYearStDt))
+        throw wrong(
+          'The next academic year can only begin after today. To begin it now, change “Current academic year”.',
+        )
+    },
     // Whoever turns the year by hand, and back, leaves it to begin on its day.
     stamp: (_, school, before) =>
       school.nextYearStDt && !isSameDay(school.nextYearStDt, before?.nextYearStDt)

@@ -20,7 +20,7 @@ import { leads } from '../classes/classes.ts'
 import { assertMayJoin, otherPlace } from '../classes/joining.ts'
 import type { Rolls } from '../classes/members/rolls.ts'
 import { firstDay } from '../classes/members/stays.ts'
-import { type Context, wrong } from '../core/rights/access.ts'
+import { type Context, once, wrong } from '../core/rights/access.ts'
 import { fareProblem } from '../fees/charges.ts'
 import { classNamed, isTrue, type Naming, tellOfIdle, templateCode } from './classSheets.ts'
 import {
@@ -34,7 +34,6 @@ import {
   found,
   type Held,
   including,
-  kept,
   read,
   type Sheet,
   type Sheets,
@@ -64,7 +63,7 @@ export const ofOne = <R>(
 
 /** The sheet of that list in all active classes. A school has thousands of lines; who has left by now is for each day to say. */
 const ofAll = <R>(list: List<R>): Sheet<R & Naming> => {
-  const rowsOf = kept((aClass: Classyear) => {
+  const rowsOf = once((aClass: Classyear) => {
     const { class1, section, year } = aClass
     return list.rows(aClass).map(row => ({ ...row, class1, section, year }))
   })

@@ -186,12 +186,3 @@ export function employeeNumbered(context: Context, teacherID: string, name?: str
   assertCalled(teacherID, name, employee.teacherName)
   return employee
 }
-
-/** A record never changes: it is replaced by another. So what is made of it is made once, also where a school has thousands. */
-export function kept<T extends object, R>(make: (record: T) => R) {
-  const known = new WeakMap<T, R>()
-  return (record: T): R => {
-    if (!known.has(record)) known.set(record, make(record))
-    return known.get(record) as R
-  }
-}

@@ -101,7 +101,8 @@ test('a mother’s corrected name and a boy who is active again, in one list, ar
   const contactsOf = () => store.need(Students, 'GRN-S1005').contact!
   const [father, mother] = contactsOf()
   await enter('1', { studentID: 'S1005', name1: 'Mohan', mobile1: '9111111111' })
-  await enter('1', { studentID: 'S1006', status: 'Inactive' })
+  const gone = await sheet('1').load([{ studentID: 'S1006', status: 'Inactive' }])
+  expect(gone.notes).toEqual([expect.stringContaining('has the last day today')])
   const classes = (id: string) => presentIn(classNamed('5')).some(line => line._id === id)
   const rows: Cells[] = [
     { studentID: 'S1005', name1: 'Lata', relation1: mother!.relation! },

@@ -26,6 +26,7 @@ import { rule } from '../core/rights/rules.ts'
 import { type Acting, signatureOf } from '../core/rights/writer.ts'
 import { assertStill } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
+import { begunAt } from '../core/wire/press.ts'
 import { routeOf, titleOf } from './access.ts'
 import { assertConcerned, changePerson, concernedWith } from './pickUps.ts'
 
@@ -121,18 +122,18 @@ function assertKnownWay(store: Records, { action, studentId, way }: Pass) {
   if (action === 'pick') return
   if (action === 'drop' && needsName(way)) throw wrong(nameMissing)
   const persons = store.find(PickUpPersons, { studentID: studentId })
-  const known = action === 'pick1' ? ways[action] : takersOf(store.get(Students, studentId), persons, action)
+  const known = action === 'pick1' ? ways[action] : takersOf(store.need(Students, studentId), persons, action)
   if (!known.some(each => way === each || (action === 'drop' && way.startsWith(`${each}(`))))
     throw wrong(`${way || 'Nobody'} is not among those who may pick this student.`)
 }
 
-function record(context: Context, classId: string | undefined, pass: Pass) {
+function record(context: Context, classId: string | undefined, pass: Pass, pressedAt: Date) {
   const { store } = context
   const { action, studentId, tempF } = pass
   const atBus = action === 'pick' || action === 'drop'
   if (atBus && !context.is(crew)) throw new Refused()
   const aClass = atBus ? routeOf(context, classId, 'staff') : context.classOf(classId, 'staff')
-  const at = context.connection.pressedAt
+  const at = begunAt(pressedAt, context.connection.pressedAt)
   const rider = presentOn(aClass, dayAt(at)).find(each => each._id === studentId)
   if (!rider) throw wrong(`This student is not ${atBus ? 'a passenger of the route' : 'in the class'}.`)
   if (tempF && !(Number(tempF) >= 85 && Number(tempF) <= 115))
@@ -143,10 +144,10 @@ function record(context: Context, classId: string | undefined, pass: Pass) {
 }
 
 export const methods: Handlers = {
-  pickChg: signedIn((context, way, _school, studentId, action, _at, classId, more, wasActive) => {
+  pickChg: signedIn((context, way, _school, studentId, action, at, classId, more, wasActive) => {
     if (action === 'change' || action === 'delete') return changePerson(context, way, studentId, action, wasActive)
     const told = typeof more === 'string' ? { comm: more.trim() } : more
-    record(context, typeof classId === 'string' ? classId : undefined, { ...told, action, studentId, way })
+    record(context, typeof classId === 'string' ? classId : undefined, { ...told, action, studentId, way }, at)
   }),
 
   insertTransToStudentInClass: staff((context, { class1, pickDropType, studentID: ids }, was) => {

@@ -14,8 +14,8 @@ import { routeStaff, transportOffice } from '../../contract/transport/roles.ts'
 import type { PassengerState } from '../../contract/transport/routes.ts'
 import type { Trip } from '../../contract/transport/trips.ts'
 import { counted, withId } from '../../contract/words.ts'
-import { isMain, leavesFromBus } from '../attendance/students/leaveDays.ts'
-import { isAtClass, saidOf, whereabouts } from '../attendance/students/whereabouts.ts'
+import { commentsOn, isMain, leavesFromBus } from '../attendance/students/leaveDays.ts'
+import { whereabouts } from '../attendance/students/whereabouts.ts'
 import { changeMembership } from '../classes/members/membership.ts'
 import { familyOf, inUse, notifyFamilies, studentsIn, takeBackNews } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
@@ -92,15 +92,18 @@ function passengerStates(store: Records, route: Classyear, day: Day) {
   return passengers.map((id): PassengerState => {
     const { cls = '' } = mainAmong(store.get(Students, id)?.currClasses) ?? {}
     const { isAtSchool: isThere, ways } = whereIs(id)
-    const passage = ways.find(isAtClass)
+    const way = ways.findLast(each => each.isAtSchool !== undefined)
     // Who has come to school after all may still go home in another way. Those words are for whoever would wait at the bus.
     const leaves = leavesFromBus(store, route, id, day).filter(leave => !isThere || !isMain(store, leave.cls))
-    const notes = leaves.map(({ cls, leaveNote }) => (isMain(store, cls) ? 'On leave' : `On leave: ${leaveNote}`))
+    // Why a child isn't at school, and what is said on that, is not for the bus.
+    const notes = leaves.flatMap(leave =>
+      isMain(store, leave.cls) ? 'On leave' : [`On leave: ${leave.leaveNote}`, ...commentsOn(leave)],
+    )
     return {
       id,
       class1: cls,
       present: isThere === undefined ? '0' : isThere ? '1' : '2',
-      notes: [...new Set([...(passage ? [saidOf(passage)] : []), ...notes])],
+      notes: [...new Set([...(way ? [way.said] : []), ...notes])],
     }
   })
 }

@@ -341,7 +341,7 @@ test('class and bus know alike who has come late or was fetched, and parents rea
   at('10:00')
   await pass('pick1')
   expect(await onBusList()).toEqual(['1', 'Came to class: Mother (10:00 am)'])
-  expect(told()).toContainEqual(expect.stringMatching(/is at school today, .* Came to class: Mother/))
+  expect(told()).toContainEqual(expect.stringMatching(/was at school today, .* Came to class: Mother/))
   expect(await ofDiya('Second Half')).toMatchObject({ checked: true })
   at('11:00')
   await pass('drop1')
@@ -362,6 +362,9 @@ test('who drives and who plans the routes hear of leave from the bus, and read w
   const request = store.first(StudentLeaves, { studentID: diya(), cls: _id })!
   await teacher.call('approveStudLeave', request._id, 'Noted', '')
   for (const news of told()) expect(news).toMatch(/leave for Diya Krishnan .* has been approved/)
+  await parent.call('addCommentL', request._id, 'She comes after all', '')
+  for (const news of told()) expect(news).toMatch(/on the leave for Diya Krishnan .*: She comes after all$/)
+  expect(await onBusList()).toContainEqual(expect.stringMatching(/: She comes after all$/))
   // On another bus that she takes on the same day she is awaited; on that of the next year she isn't.
   const year = yearAfter(store.need(Schools, 'GRN'))
   const kept = (of: Classyear) => leavesFromBus(store, of, diya(), today()).some(leave => leave._id === request._id)
@@ -370,6 +373,10 @@ test('who drives and who plans the routes hear of leave from the bus, and read w
     false,
     true,
   ])
+  await teacher.call('approveStudLeave', request._id, 'She comes', '', 'slip')
+  expect(await onBusList()).not.toContainEqual(expect.stringContaining('On leave'))
+  await teacher.call('approveStudLeave', request._id, 'She does not', '')
+  expect(await onBusList()).toContain('On leave: Only this morning')
 })
 
 test('who decides on leave from the bus and plans the routes too hears of it once', async () => {

@@ -220,7 +220,7 @@ export async function changeOver(office: Person) {
 
 /** Next year's fee, class and route stand beside this year's, and those who stay are in both. */
 export async function promote(office: Person) {
-  await office.update(collections.School, 'HILL', { nextYearStDt: dateOf(today()) })
+  await office.update(collections.School, 'HILL', { nextYearStDt: dateOf(day(1)) })
   const days = [100, 190, 100, 190].map(day).join('|')
   await load(office, '5', [`I|NEXT|Tuition||Tuition IV|IV|1500|${days}|${nextYear}`])
   await load(office, '2', [`Insert|2|A|||||${nextYear}|||||||T1||NEXT`])

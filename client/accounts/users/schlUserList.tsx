@@ -4,6 +4,7 @@ import { type ListedUser, passwordProblem } from '../../../contract/accounts/use
 import { dayAt, formatDay } from '../../../contract/days.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { useFreshPickLists } from '../../core/school/pickLists.ts'
+import { useNews } from '../../core/service/answers.ts'
 import { Usrlst } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
@@ -54,7 +55,7 @@ export default function SchlUserList() {
         {user => <Recent user={user} />}
       </Cards>
       <OpenOwners />
-      <AllIds />
+      <AllIds changed={recent.ready ? users.map(each => `${each._id} ${+each.oDate}`).join() : undefined} />
     </Page>
   )
 }
@@ -84,8 +85,9 @@ const Recent = ({ user }: { user: ListedUser }) => (
   </article>
 )
 
-function AllIds() {
+function AllIds({ changed }: { changed: string | undefined }) {
   const lines = useOpeningReport(() => call('getuserlistp'))
+  useNews({ again: lines.run }, changed !== undefined, changed)
   async function refresh() {
     toast.info('Working on it')
     if (await lines.run()) toast.success('Refresh completed')

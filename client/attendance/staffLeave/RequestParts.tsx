@@ -1,5 +1,5 @@
 import { Ban } from 'lucide-preact'
-import type { LeaveStatus, TeacherLeaveRequest } from '../../../contract/attendance/staffLeave.ts'
+import { type LeaveStatus, type TeacherLeaveRequest, whyKept } from '../../../contract/attendance/staffLeave.ts'
 import { yesOrNo } from '../../../contract/words.ts'
 import { ownEmployee } from '../../core/person/own.ts'
 import { lday } from '../../core/school/helpers.ts'
@@ -42,14 +42,23 @@ export const halfLines = ({ startHalf, endHalf }: TeacherLeaveRequest): Line[] =
   [_('staffLeaveRequet_14', 'End Half Day'), yesOrNo(endHalf)],
 ]
 
-export const CancelLeave = ({ id, warning, confirm }: { id: string; warning: string; confirm: string }) => (
+export const CancelLeave = ({
+  of,
+  warning,
+  confirm,
+}: {
+  of: TeacherLeaveRequest
+  warning: string
+  confirm: string
+}) => (
   <ActionButton
     label="Cancel"
     icon={Ban}
     look="ghost"
     class="text-error"
+    refused={isOwn(of.teacherId) && whyKept(of)}
     ask={asking.toDelete(warning, confirm)}
-    run={() => call('cancelLeave', id)}
+    run={() => call('cancelLeave', of._id)}
     done={result => `Cancelled ${result}`}
     failed="Error "
     toast

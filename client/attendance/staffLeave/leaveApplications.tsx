@@ -103,9 +103,10 @@ const decisions = [
   ['Reject', ThumbsDown, 'rejectLeave', asking.sure('This will reject the leave request.', 'Yes, reject it!')],
 ] as const
 
-function Decisions({ _id, status }: TeacherLeaveRequest) {
+function Decisions(request: TeacherLeaveRequest) {
+  const { _id, status } = request
   if (status === 'approved')
-    return <CancelLeave id={_id} warning="This will cancel the leave." confirm="Yes, cancel it!" />
+    return <CancelLeave of={request} warning="This will cancel the leave." confirm="Yes, cancel it!" />
   return (
     <>
       {decisions.map(([label, icon, method, ask]) => (

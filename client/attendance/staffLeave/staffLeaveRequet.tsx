@@ -66,9 +66,9 @@ export default function StaffLeaveRequet() {
 }
 
 function Request(request: TeacherLeaveRequest) {
-  const { _id, leaveType = otherLeave, leaveStartDate, status } = request
+  const { leaveType = otherLeave, leaveStartDate, status } = request
   const cancel = (
-    <CancelLeave id={_id} warning="This will cancel your leave if it is possible!" confirm="Yes, delete it!" />
+    <CancelLeave of={request} warning="This will cancel your leave if it is possible!" confirm="Yes, delete it!" />
   )
   return (
     <RecordCard

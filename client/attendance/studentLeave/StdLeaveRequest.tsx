@@ -1,5 +1,10 @@
 import { Undo2 } from 'lucide-preact'
-import { type StudentLeaveRequest, schemaStudentLeave, takenBackWith } from '../../../contract/attendance/leave.ts'
+import {
+  notDeleted,
+  type StudentLeaveRequest,
+  schemaStudentLeave,
+  takenBackWith,
+} from '../../../contract/attendance/leave.ts'
 import { isStaff } from '../../core/person/acting.ts'
 import { displayName } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
@@ -59,7 +64,7 @@ function Delete(request: StudentLeaveRequest) {
   const classes = leaveRequests(takenBackWith(request), 1).map(each => formatcls(each.cls))
   return (
     <DeleteButton
-      refused={request.leaveStatus === 'approved' && ['Error', 'Cannot delete approved leave']}
+      refused={request.leaveStatus === 'approved' && ['Error', notDeleted]}
       ask={asking.toDelete(
         `This takes back the leave from ${classes.join(', ')}. You won't be able to revert this!`,
         'Yes, delete it!',

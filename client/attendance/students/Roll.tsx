@@ -97,11 +97,15 @@ export function Roll({ of, numbers }: { of: ClassTaking; numbers: string }) {
   )
 }
 
-const Student = ({ studentID, rollNo, studentName, way }: RollCallLine) => (
+const Student = ({ studentID, rollNo, studentName, notes }: RollCallLine) => (
   <>
     <small class="text-base-content/70">{[studentID, rollNo].filter(Boolean).join(' - ')}</small>
     <br />
     {studentName}
-    {way && <small class="block">{way}</small>}
+    {notes?.map(note => (
+      <small key={note} class="block">
+        {note}
+      </small>
+    ))}
   </>
 )

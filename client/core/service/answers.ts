@@ -76,7 +76,7 @@ export function useAnswer<M extends Method>(
  * Asks again when the records that an answer was made of are no longer those that arrived: what somebody records elsewhere
  * shows here at once. The stamp tells one state of these records from another.
  */
-export function useNews(answer: Answered<unknown>, arrived: boolean, stamp: unknown) {
+export function useNews(answer: Pick<Asked, 'again'>, arrived: boolean, stamp: unknown) {
   const seen = useRef<{ stamp: unknown }>(undefined)
   useEffect(() => {
     if (!arrived) return

@@ -3,6 +3,7 @@ import type { ComponentChildren } from 'preact'
 import type { Cell, LoadBatch, LoadOutcome } from '../../../contract/sheets/load.ts'
 import { namingIn, type SheetShape } from '../../../contract/sheets/sheets.ts'
 import { state } from '../../core/person/state.ts'
+import { outdatePickLists } from '../../core/school/pickLists.ts'
 import { groundLData } from '../../core/service/deviceStore.ts'
 import { textOf, toast } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
@@ -124,7 +125,10 @@ export function LoadSheet({
         await store()
         sheet.keepOnly(left)
         outcome.value = told
-        if (told.loaded) after?.()
+        if (told.loaded) {
+          outdatePickLists()
+          after?.()
+        }
         const first = sheet.refused.find(({ text }) => told.refused.some(each => each.text === text))
         if (first) throw new Error(`in row ${first.row}: ${first.text} ${summaryOf(told)}`)
         toast.success(done, 'Success')

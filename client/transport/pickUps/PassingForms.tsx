@@ -6,6 +6,7 @@ import type { Methods } from '../../../contract/index.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import {
   type HandOver,
+  type HealthCheck,
   nameMissing,
   needsName,
   type Passing,
@@ -39,7 +40,7 @@ interface Recording extends InDialog {
   way: string | undefined
   more: Parameters<Methods['pickChg']>[6]
   /** Where it waits with the child until it is recorded. */
-  kept?: Kept<typeof healthy>
+  kept?: Kept<Check>
   /** Why it can't be sent as it is. */
   problem?: string | false
   submit: string
@@ -53,7 +54,9 @@ function Register({ student, of, close, action, way, more, kept, problem, submit
     entry: kept,
     refused: !!refusal && ['error', refusal],
     run: async () => {
-      await call('pickChg', way!, state.school!, student._id!, action, new Date(), of._id, more)
+      const at = kept?.value.pressedAt ?? new Date()
+      if (kept) kept.value = { ...kept.value, pressedAt: at }
+      await call('pickChg', way!, state.school!, student._id!, action, at, of._id, more)
       kept?.clear()
     },
     done: ['success', 'Noted'],
@@ -95,10 +98,16 @@ const part = <T, K extends keyof T>(entered: { value: T }, name: K) => ({
   },
 })
 
-const healthy = { maskChk: 'Yes', tempF: '98.2', healthChk: 'Yes', comm: '' }
+interface Check extends Required<HealthCheck> {
+  /** When the driver first recorded it: without a connection the bus goes on, and the child is on it. */
+  pressedAt?: Date
+}
+const healthy: Check = { maskChk: 'Yes', tempF: '98.2', healthChk: 'Yes', comm: '' }
 
-export function Boarding(dialog: InDialog) {
-  const check = useKept(['boarding', dialog.student._id, today()], healthy)
+export const useBoarding = (student: RollLine) => useKept(['boarding', student._id, today()], healthy)
+
+export function Boarding({ check, ...dialog }: InDialog & { check: Kept<Check> }) {
+  const { pressedAt, ...more } = check.value
   const choices = [
     { value: 'Yes', label: _('gpsshow_39', 'Yes') },
     { value: 'No', label: _('gpsshow_40', 'No') },
@@ -109,7 +118,7 @@ export function Boarding(dialog: InDialog) {
       {...dialog}
       action="pick"
       way="Other"
-      more={check.value as Recording['more']}
+      more={more as Recording['more']}
       kept={check}
       submit={_('gpsshow_44', 'Record Pickup')}
     >
@@ -188,11 +197,13 @@ export function Leaving(dialog: InDialog) {
 type Taking = About & { at: HandOver } & Pick<Parameters<typeof Choice>[0], 'value' | 'onValue' | 'placeholder'>
 
 function Taker({ student, at, value, onValue, placeholder }: Taking) {
-  const { persons } = usePersons(student._id)
+  const { asked, persons } = usePersons(student._id)
+  // Until then a list may have brought the child without its contacts, and nobody knows whose access has ended.
+  const child = asked.ready ? Student.findOne(student._id) : undefined
   return (
     <Choice
       label={_('gpsshow_46', 'Picked Up By')}
-      options={optionsOf(takersOf(Student.findOne(student._id), persons, at))}
+      options={child ? optionsOf(takersOf(child, persons, at)) : []}
       value={value}
       onValue={onValue}
       placeholder={placeholder}

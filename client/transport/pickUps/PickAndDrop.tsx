@@ -1,4 +1,5 @@
-import { ChevronDown, ChevronUp } from 'lucide-preact'
+import { ChevronDown, ChevronUp, Undo2 } from 'lucide-preact'
+import { isRoute } from '../../../contract/classes/classyear.ts'
 import { today } from '../../../contract/days.ts'
 import { isOfKind } from '../../../contract/kind.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
@@ -7,18 +8,22 @@ import { ldatetime } from '../../core/school/helpers.ts'
 import { StudentAbs } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
+import { IconButton } from '../../kit/Button.tsx'
 import { DialogButton } from '../../kit/DialogButton.tsx'
 import { Arrived } from '../../kit/states.tsx'
-import { type About, Alighting, Arriving, Boarding, Leaving } from './PassingForms.tsx'
+import { type About, Alighting, Arriving, Boarding, Leaving, useBoarding } from './PassingForms.tsx'
 import { Person, usePersons } from './Person.tsx'
 import { TakeBack } from './TakeBack.tsx'
 
 /** Records that a student comes or goes: at a bus, or in class. */
-export function PickAndDrop({ atBus, ...about }: About & { atBus?: boolean }) {
+export function PickAndDrop(about: About) {
+  const check = useBoarding(about.student)
+  const { pressedAt } = check.value
+  const atBus = isRoute(about.of)
   const register = atBus && _('gpsshow_36', 'Pickup/Drop Register')
-  const [Coming, Going] = atBus ? [Boarding, Alighting] : [Arriving, Leaving]
+  const Going = atBus ? Alighting : Leaving
   return (
-    <div class="flex gap-1.5 max-sm:flex-col">
+    <div class="flex flex-wrap items-center gap-1.5 max-sm:flex-col">
       <DialogButton
         look="soft"
         class="px-2.5"
@@ -28,7 +33,7 @@ export function PickAndDrop({ atBus, ...about }: About & { atBus?: boolean }) {
       >
         {close => (
           <>
-            <Coming {...about} close={close} />
+            {atBus ? <Boarding {...about} close={close} check={check} /> : <Arriving {...about} close={close} />}
             <Recorded {...about} />
           </>
         )}
@@ -48,6 +53,12 @@ export function PickAndDrop({ atBus, ...about }: About & { atBus?: boolean }) {
           </>
         )}
       </DialogButton>
+      {pressedAt && (
+        <span class="flex items-center text-error text-sm">
+          {_('gpsshow_25', 'Pick')} {ldatetime(pressedAt)}: not sent yet
+          <IconButton icon={Undo2} label="Take back" onClick={check.clear} />
+        </span>
+      )}
     </div>
   )
 }

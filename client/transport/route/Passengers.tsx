@@ -37,13 +37,12 @@ export function Passengers({ of }: { of: Classyear }) {
 
   const name: Column<RollLine> = [
     `${_('gpsshow_22', 'Name')}/\u200bAttendance`,
-    each => (
-      <Dot {...marks[states.get(each._id!)?.present ?? 0]}>
-        {each.studentName} ({each.studentID})
-      </Dot>
-    ),
+    each => {
+      const called = `${each.studentName} (${each.studentID})`
+      return attendance.value ? <Dot {...marks[states.get(each._id!)?.present ?? 0]}>{called}</Dot> : called
+    },
   ]
-  const action: Column<RollLine> = [_('gpsshow_23', 'Action'), each => <PickAndDrop student={each} of={of} atBus />]
+  const action: Column<RollLine> = [_('gpsshow_23', 'Action'), each => <PickAndDrop student={each} of={of} />]
   const more: Column<RollLine> = [
     _('gpsshow_24', 'Other Info'),
     each => (
@@ -65,6 +64,7 @@ export function Passengers({ of }: { of: Classyear }) {
       <h3 class="mb-2 text-base-content/70 text-sm">
         {_('gpsshow_21', 'Student List')} · Working date is {day}
       </h3>
+      {!attendance.value && <p class="mb-2">Who is in school or on leave isn’t known yet.</p>}
       <Table
         rows={presentOn(of, day)}
         keyOf={each => each._id!}

@@ -13,6 +13,7 @@ import {
   type TeacherLeaveRequest,
   takeDay,
   touches,
+  whyKept,
 } from '../../../contract/attendance/staffLeave.ts'
 import { lackingOf } from '../../../contract/check.ts'
 import { dayAt, dayOf, daysBetween, formatDay, isDay, isWithin, today } from '../../../contract/days.ts'
@@ -169,9 +170,8 @@ const deciding = (step: keyof typeof leaveSteps) =>
     const parties = isOwn ? ['applicant'] : is(leaveOffice) ? ['approver'] : []
     const status = takeStep(leaveSteps, step, request.status, parties)
     assertStill(context, request, was)
-    const hasBegun = (firstDayOf(request) ?? today()) <= today()
-    if (isOwn && request.status === 'approved' && hasBegun)
-      throw wrong('This leave has begun. Ask whoever approves leave to cancel it.')
+    const refusal = isOwn && whyKept(request)
+    if (refusal) throw wrong(refusal)
     if (status === 'approved') {
       if (!isNeeded(store, request)) throw wrong(`${request.teacher} has left by then, and needs no leave.`)
       assertFree(store, request, ['approved'])

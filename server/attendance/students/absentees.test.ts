@@ -4,6 +4,8 @@ import { AttendanceDays, StudentLeaves } from '../../../contract/attendance/kind
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { addDays, dateOf, formatDay, today } from '../../../contract/days.ts'
+import type { MedicalEvent } from '../../../contract/health/events.ts'
+import { MedicalEvents } from '../../../contract/health/kinds.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
 import { Students } from '../../../contract/people/kinds.ts'
 import { TimetablePeriods } from '../../../contract/planning/kinds.ts'
@@ -73,21 +75,21 @@ test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], to
     'late',
     [['All Day', false], ['Second Half', true], ['Hindi']],
     [true, false, true],
-    ['is not at', 'is at school'],
+    ['is not at', 'was at school'],
     false,
   ],
   [
     'there for the lessons, as the class teacher notes last',
     [['All Day', false], ['English', true], ['Hindi'], ['All Day', true]],
     [true, false, true, false],
-    ['is not at', 'is at school'],
+    ['is not at', 'was at school'],
     false,
   ],
   [
     'late, and the roll is corrected for somebody else',
     [['All Day', false], ['English', true], ['All Day'], ['Hindi']],
     [true, false, false, true],
-    ['is not at', 'is at school'],
+    ['is not at', 'was at school'],
     false,
   ],
   [
@@ -98,21 +100,21 @@ test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], to
       ['Hindi', false],
     ],
     [true, false, true],
-    ['is not at', 'is at school', 'is missing from Hindi'],
+    ['is not at', 'was at school', 'was missing from Hindi'],
     false,
   ],
   [
     'gone after the roll, and back for the last lesson',
     [['All Day', true], ['English', false], ['Science'], ['Hindi', true]],
     [true, true, false, false],
-    ['is missing from English', 'is at school'],
+    ['was missing from English', 'was at school'],
     false,
   ],
   [
     'gone after the first lesson',
     [['English', true], ['Science', false], ['Hindi']],
     [true, true, false],
-    ['is missing from Science'],
+    ['was missing from Science'],
     false,
   ],
   [
@@ -126,7 +128,7 @@ test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], to
     'late, as is corrected after the first lesson',
     [['All Day', false], ['English'], ['All Day', true], ['Hindi']],
     [true, false, false, true],
-    ['is not at', 'is at school'],
+    ['is not at', 'was at school'],
     false,
   ],
   [
@@ -136,7 +138,7 @@ test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], to
       ['Hindi', true],
     ],
     [true, false],
-    ['is not at', 'is at school'],
+    ['is not at', 'was at school'],
     false,
   ],
 ])(
@@ -154,6 +156,17 @@ test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], to
     await forget()
   },
 )
+
+test('whoever calls the roll reads that a child is in the infirmary, and not why', async () => {
+  const { _id: classId } = classNamed('5')
+  const visit = { schoolID: 'GRN', classId, studentId: there._id, shortDesc: 'Fainted', checkInTime: new Date() }
+  const { _id } = await store.change(() => store.withoutRules.put(MedicalEvents, visit as MedicalEvent))
+  const { aList } = await (await as('teacher')).call('absCheck', 'GRN', classId, today(), 'Hindi', 'None')
+  expect(aList.find(each => each._id === there._id)!.notes).toEqual([
+    expect.stringMatching(/^In the infirmary \(\d+:\d\d [ap]m\)$/),
+  ])
+  await store.change(() => store.withoutRules.remove(MedicalEvents, _id))
+})
 
 test('who was seen in the morning is there at noon, though leave was asked for', async () => {
   await forget()
@@ -185,7 +198,7 @@ test('parents hear on the day that their child is missing, once, unless they hav
   await take('All Day', true)
   expect(told()).toBe(0)
   const last = () => sentTo('user-parent')[0]?.body
-  expect(last()).toContain('Ishaan Krishnan is at school today')
+  expect(last()).toContain('Ishaan Krishnan was at school today')
   await take('All Day', false)
   expect(last()).toContain('is not at school today')
   for (const rollCall of store.find(AttendanceDays, { classId: _id, createdDt: dateOf(today()) }))
@@ -234,8 +247,14 @@ test.each([
     assignRoles(store, { userId, schoolId: 'GRN', parent: true, parentOf: ['S1297'], oDate: new Date() })
   })
   const mark = { _id: child, checked: false, checkedN: false, checkedN1: '98.2', checkedN2: true }
-  await teacher.call('absRecord', 'GRN', _id, today(), [mark], 'All Day', 'None')
+  const take = (checked: boolean) =>
+    teacher.call('absRecord', 'GRN', _id, today(), [{ ...mark, checked }], 'All Day', 'None')
+  const calls = () => teacher.holds(Notices).filter(each => /Nobody at home/.test(each.data.post!.msg)).length
+  await take(false)
   expect(sentTo(to).filter(({ body }) => /is not at school today|Nobody at home/.test(body))).toHaveLength(1)
+  expect(calls()).toBe(Number(to === 'user-teacher'))
+  await take(true)
+  expect(calls()).toBe(0)
   for (const rollCall of store.find(AttendanceDays, { createdDt: dateOf(today()) }))
     await store.change(() => store.remove(AttendanceDays, rollCall._id))
 })
@@ -250,9 +269,9 @@ test('parents hear that a child hasn’t come back at noon, and not of one that 
   await take('Second Half', true)
   expect(last()).toBe(before)
   await take('Second Half', false)
-  expect(last()).toContain('is missing from the second half')
+  expect(last()).toContain('was missing from the second half')
   await take('Second Half', true)
-  expect(last()).toContain('is at school today')
+  expect(last()).toContain('was at school today')
   await forget()
 })
 
@@ -275,7 +294,7 @@ test('a child who has come to another class is missing for nobody, but one who w
   await take(second, false)
   await take(first, true)
   expect(news().map(each => each.body)).toEqual([
-    expect.stringContaining('is at school today'),
+    expect.stringContaining('was at school today'),
     expect.stringContaining('is not at school'),
   ])
   await forget()

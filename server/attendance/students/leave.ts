@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { isOwnStudent, servesClass } from '../../../contract/access.ts'
 import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
-import { type StudentLeaveRequest, takenBackWith } from '../../../contract/attendance/leave.ts'
+import { notDeleted, type StudentLeaveRequest, takenBackWith } from '../../../contract/attendance/leave.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import {
   atWorkIn,
@@ -9,7 +9,7 @@ import {
   className,
   isRoute,
   leadsClass,
-  presentIn,
+  presentOn,
 } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { dayOf, today } from '../../../contract/days.ts'
@@ -46,10 +46,12 @@ export function passOnRequests(store: Records, aClass: Classyear, before?: Class
   const members = [...studentList, ...(before?.studentList ?? [])].map(each => each._id!)
   for (const leave of requestsAhead(store, { studentID: { $in: members } })) {
     const { cls, selectClass, studentID } = leave
-    if (!isMain(store, cls)) continue
+    const [days] = dated(leave)
+    if (!days || !isMain(store, cls)) continue
+    const first = [dayOf(days.leaveStartDate), today()].sort()[1]!
     const classes = store
       .find(Classes, { schoolID, typeOfClass: 'Main', status: true }, { sort: { year: 1 } })
-      .filter(aClass => presentIn(aClass).some(each => each._id === studentID))
+      .filter(aClass => presentOn(aClass, first).some(each => each._id === studentID))
     const next = classes[0]?._id
     if (!next || classes.some(aClass => selectClass.includes(aClass._id))) continue
     const set = { cls: next, selectClass: selectClass.map(id => (id === cls ? next : id)) }
@@ -213,15 +215,17 @@ export const methods: Handlers = {
     store.update(StudentLeaves, id, { push: { comment } })
     const said = (leave: string) => `${comment.commentedBy} on the ${leave}: ${comment.comment}`
     tellOthers(context, [request], said)
-    if (isOwnStudent(asker.role, request.studentID))
-      tellDeciders(store, [request], said(leaveOf(store, [request])), asker.userId, notify)
+    const told = isOwnStudent(asker.role, request.studentID)
+      ? tellDeciders(store, [request], said(leaveOf(store, [request])), asker.userId, notify)
+      : undefined
+    tellBus(context, [request], said, told)
   }),
 
   stdLeaveDel: signedIn((context, id) => {
     const { store, studentOf } = context
     const request = requestOf(context, id)
     studentOf(request.studentID)
-    if (request.leaveStatus === 'approved') throw wrong('Cannot delete approved leave')
+    if (request.leaveStatus === 'approved') throw wrong(notDeleted)
     const leaves = store.find(StudentLeaves, takenBackWith(request))
     for (const { _id } of leaves) {
       store.remove(StudentLeaves, _id)
@@ -240,7 +244,7 @@ export const methods: Handlers = {
       if (leaveStatus !== 'approved') throw wrong('This request is not approved.')
       const comment = commentBy(context, note)
       context.store.update(StudentLeaves, id, {
-        set: { leaveStatus: 'applied' },
+        set: { leaveStatus: 'applied', isRevoked: true },
         unset: ['ackNote'],
         push: { comment },
       })
@@ -249,7 +253,10 @@ export const methods: Handlers = {
     }
     if (leaveStatus === 'approved') throw wrong('Somebody else has approved this request.')
     const ackNote = noteIn(note)
-    const approved = context.store.update(StudentLeaves, id, { set: { leaveStatus: 'approved', ackNote } })
+    const approved = context.store.update(StudentLeaves, id, {
+      set: { leaveStatus: 'approved', ackNote },
+      unset: ['isRevoked'],
+    })
     tellOthers(context, [approved], leave => `The ${leave} has been approved: ${ackNote}`)
     tellBus(context, [approved], leave => `The ${leave} has been approved.`)
   }),

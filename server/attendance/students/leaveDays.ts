@@ -1,11 +1,13 @@
-import { isOwnStudent, management } from '../../../contract/access.ts'
+import { isOwnStudent } from '../../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../../contract/accounts/kinds.ts'
 import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import type { StudentLeaveRequest } from '../../../contract/attendance/leave.ts'
+import { studentOffice } from '../../../contract/attendance/roles.ts'
 import { type Classyear, isRoute, presentOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { type AnyDay, isWithin } from '../../../contract/days.ts'
+import { type AnyDay, dayAt, formatDay, isWithin } from '../../../contract/days.ts'
 import { Students } from '../../../contract/people/kinds.ts'
+import type { Selector } from '../../../contract/query.ts'
 import { isKnownParent } from '../../core/outgoing/notify.ts'
 import type { Records } from '../../core/records/records.ts'
 import type { Context } from '../../core/rights/access.ts'
@@ -15,19 +17,26 @@ import { dated } from '../days.ts'
 
 export const isMain = (store: Records, classId: string) => store.get(Classes, classId)?.typeOfClass === 'Main'
 
+const leavesOf = (store: Records, of: Selector<StudentLeaveRequest>) =>
+  store.find(StudentLeaves, of).filter(leave => !leave.isRevoked)
+
+/** For whoever goes by a leave: the child may come after all. */
+export const commentsOn = ({ comment = [] }: StudentLeaveRequest) =>
+  comment.map(each => `${each.commentedBy} on ${formatDay(dayAt(each.commentDateTime))}: ${each.comment}`)
+
 /** The requests of those who are in the class on that day. Leave from one main class holds in the next one too. */
 export function leavesIn(store: Records, aClass: Classyear, day: AnyDay) {
   const concerns = ({ cls, selectClass }: StudentLeaveRequest) =>
     cls === aClass._id || (isMain(store, aClass._id) && isMain(store, cls) && !selectClass.includes(aClass._id))
   const students = presentOn(aClass, day).map(each => each._id!)
-  return store.find(StudentLeaves, { studentID: { $in: students } }).filter(concerns)
+  return leavesOf(store, { studentID: { $in: students } }).filter(concerns)
 }
 
 /** Why a child is away is for the family and the class; a teacher who has put the child there has to wait for the office. */
 export const isToldOf = ({ asker, is, opensClass }: Context, aClass: Classyear, { studentID }: StudentLeaveRequest) =>
   isOwnStudent(asker.role, studentID) ||
-  (opensClass(aClass._id, 'staff') &&
-    (is(management) || !aClass.studentList?.find(line => line._id === studentID)?.enteredBy))
+  is(studentOffice) ||
+  (opensClass(aClass._id, 'staff') && !aClass.studentList?.find(line => line._id === studentID)?.enteredBy)
 
 const onDay = (leaves: StudentLeaveRequest[], day: AnyDay) =>
   leaves.flatMap(dated).filter(leave => isWithin(day, leave.leaveStartDate, leave.leaveEndDate))
@@ -47,7 +56,7 @@ export function isVouchedFor(store: Records, { leaveStatus, studentID, creationI
 
 /** What the school was told of a student's leave on a day. */
 const vouchedOn = (store: Records, studentID: string, day: AnyDay) =>
-  onDay(store.find(StudentLeaves, { studentID }), day).filter(leave => isVouchedFor(store, leave))
+  onDay(leavesOf(store, { studentID }), day).filter(leave => isVouchedFor(store, leave))
 
 /** Whether that is leave from school, and not only from a club or a bus. */
 export const isExcused = (store: Records, studentID: string, day: AnyDay) =>
@@ -65,8 +74,7 @@ export function leavesFromBus(store: Records, route: Classyear, studentID: strin
 
 /** Whether a class knows of these days. Both parents may think of it, and a second request would still stand without the first. */
 export const isKnown = (store: Records, { studentID, cls, ...asked }: StudentLeaveRequest) =>
-  store
-    .find(StudentLeaves, { studentID, cls })
+  leavesOf(store, { studentID, cls })
     .filter(leave => isVouchedFor(store, leave))
     .flatMap(dated)
     .some(({ leaveStartDate: from, leaveEndDate: to }) =>

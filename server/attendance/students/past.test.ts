@@ -4,7 +4,16 @@ import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { AbsenceNotes, AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import { atWorkIn, type Classyear, leadsClass, presentIn, type RollLine } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { addDays, type Day, dateOf, dayOf, formatDay, momentOn, today } from '../../../contract/days.ts'
+import {
+  addDays,
+  type CalendarDate,
+  type Day,
+  dateOf,
+  dayOf,
+  formatDay,
+  momentOn,
+  today,
+} from '../../../contract/days.ts'
 import { Notices } from '../../../contract/messages/kinds.ts'
 import { Employees, Students } from '../../../contract/people/kinds.ts'
 import { Schools } from '../../../contract/setup/kinds.ts'
@@ -256,6 +265,26 @@ test('a request for days to come is back with the class from which a child was m
   expect(desk()).toBe(from)
 })
 
+test('a request for next week stays with the running class, though the child is on the next year’s roll already', async () => {
+  const principal = await as('principal')
+  const { _id: running, year } = classNamed('6')
+  const { _id = '' } = withoutLeave(store.need(Classes, running))[1]!
+  const begins = dateOf(addDays(today(), 60))
+  const next = { schoolID: 'GRN', typeOfClass: 'Main', year: `${Number(year) + 1}`, class1: '7', section: 'A' }
+  const ahead = await store.change(() =>
+    changeMembership(store, rolls => rolls.create({ ...next, validStDt: begins })._id),
+  )
+  const enter = (class1: string, doj: CalendarDate) =>
+    principal.call('insertStudentToClass', { schoolID: 'GRN', class1, studentID: [_id], doj })
+  await enter(ahead, begins)
+  const leave = { selectClass: [running], leaveNote: 'A wedding', leaveStartDate: dateOf(addDays(today(), 7)) }
+  await principal.call('leaveStudentApply', { studentID: _id, ...leave })
+  await principal.call('stdRemoveGroup', { idSelected: _id, groupsName: running })
+  await enter(running, dateOf(today()))
+  expect(store.find(StudentLeaves, { studentID: _id }).map(each => each.cls)).toEqual([running])
+  await store.change(() => store.withoutRules.remove(Classes, ahead))
+})
+
 test('an approval of the wrong days can be taken back by the class, and the request deleted', async () => {
   const [parent, teacher, office] = [await as('parent'), await as('teacher'), await as('attendance')]
   const { _id: studentID } = student('Ishaan Krishnan')
@@ -275,7 +304,12 @@ test('an approval of the wrong days can be taken back by the class, and the requ
     leaveStatus: 'applied',
     comment: [{ comment: 'Only one day was meant' }],
   })
+  // Nobody goes by it any more, so the family can ask for that day.
+  const { aList } = await teacher.call('absCheck', 'GRN', classNamed('5')._id, today(), 'Hindi', 'None')
+  expect(aList.find(each => each._id === studentID)).toMatchObject({ checked: true, checkedN: false })
+  await parent.call('leaveStudentApply', { ...leave, leaveNote: 'One day', leaveEndDate: dateOf(today()) })
   await parent.call('stdLeaveDel', _id, true, '')
+  await parent.call('stdLeaveDel', store.first(StudentLeaves, { studentID, leaveNote: 'One day' })!._id, true, '')
 })
 
 test('leave that was asked for goes along to the next class', async () => {

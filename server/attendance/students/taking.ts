@@ -4,7 +4,8 @@ import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
-import { type Day, dateOf, dayOf } from '../../../contract/days.ts'
+import { type Day, dateOf, dayAt, dayOf } from '../../../contract/days.ts'
+import { MedicalEvents } from '../../../contract/health/kinds.ts'
 import { Subjects } from '../../../contract/setup/kinds.ts'
 import { classCard } from '../../classes/cards.ts'
 import { leads } from '../../classes/classes.ts'
@@ -13,7 +14,7 @@ import { type Context, type Handlers, isOwn, only, signedIn, staff, wrong } from
 import { assertOn } from '../../core/rights/features.ts'
 import { type Publishers, records } from '../../core/wire/live.ts'
 import { refuseFuture, refuseOutdated } from '../days.ts'
-import { isExcused, isVouchedFor, leavesOn } from './leaveDays.ts'
+import { commentsOn, isExcused, isToldOf, isVouchedFor, leavesOn } from './leaveDays.ts'
 import { absentIn, chosen, classAtWork, expectedIn, lessonNames } from './rollCalls.ts'
 import { lookAgain } from './telling.ts'
 import { isNotified, saidOf, whereabouts } from './whereabouts.ts'
@@ -73,6 +74,13 @@ function classToTake(context: Context, classId: string) {
   return classAtWork(context, classId)
 }
 
+/** That a child is with the nurse, and nothing of the illness. */
+const visitsOn = (store: Records, studentId: string, day: Day) =>
+  store.find(MedicalEvents, { studentId }).flatMap(({ checkInTime, inTime = checkInTime, outTime }) => {
+    if (!inTime || dayAt(inTime) !== day) return []
+    return outTime ? saidOf('Left the infirmary', outTime) : saidOf('In the infirmary', inTime)
+  })
+
 export const methods: Handlers = {
   absCheck: staff((context, _school, classId, date, subject) => {
     refuseFuture(date)
@@ -83,26 +91,31 @@ export const methods: Handlers = {
     // A fresh roll call begins with what the day knows already, also from the class before a move.
     const whereIs = whereabouts(store, new Set(expected.map(line => line._id!)), date)
     const leaves = leavesOn(store, aClass, date)
-    const asked = new Map(leaves.map(leave => [leave.studentID, leave.creationDate]))
-    const notified = new Set(leaves.filter(leave => isVouchedFor(store, leave)).map(leave => leave.studentID))
     return {
       pCheck: !!before,
       record: before && (context.is(studentOffice) || mayTakeBack(context, before)) ? before._id : undefined,
       version: versionOf(before),
       aList: expected.map(({ _id = '', studentID = '', studentName = '', rollNo }) => {
         const mark = markOf(before, _id)
-        const [where, askedAt] = [whereIs(_id), asked.get(_id)?.getTime()]
+        const own = leaves.filter(leave => leave.studentID === _id)
+        const [where, askedAt] = [whereIs(_id), own.at(-1)?.creationDate.getTime()]
         const isAway = where.isAtSchool === false
         const isAwaited = !isAway && (!askedAt || where.moment! > askedAt)
-        const [way] = where.ways
+        const way = where.ways.at(-1)
         return {
           _id,
           studentID,
           studentName,
           rollNo,
           checked: mark?.checked ?? isAwaited,
-          checkedN: mark ? isNotified(store, mark, date) : notified.has(_id) || (isAway && !!where.isNotified),
-          ...(way && { way: saidOf(way) }),
+          checkedN: mark
+            ? isNotified(store, mark, date)
+            : own.some(leave => isVouchedFor(store, leave)) || (isAway && !!where.isNotified),
+          notes: [
+            ...(way ? [way.said] : []),
+            ...visitsOn(store, _id, date),
+            ...own.filter(leave => isToldOf(context, aClass, leave)).flatMap(commentsOn),
+          ],
         }
       }),
     }

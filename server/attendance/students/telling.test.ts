@@ -1,10 +1,12 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { AttendanceDays, StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import { addDays, dateOf, momentOn, today } from '../../../contract/days.ts'
+import { GateEntries } from '../../../contract/library/kinds.ts'
 import { LastTold, Notices } from '../../../contract/messages/kinds.ts'
 import { TimetablePeriods } from '../../../contract/planning/kinds.ts'
 import { periodDays } from '../../../contract/planning/timetable.ts'
 import { Passages } from '../../../contract/transport/kinds.ts'
+import { newId } from '../../core/records/records.ts'
 import { forgetNotices } from '../../messages/forgetting.ts'
 import { chances } from '../../sample/sample.ts'
 import { sampleSchool } from '../../testing.ts'
@@ -37,9 +39,10 @@ beforeAll(() =>
 
 let office: Awaited<ReturnType<typeof as>>
 let parent: typeof office
+let gate: typeof office
 async function wakeUp() {
   vi.setSystemTime(momentOn(addDays(today(), 1), '08:00'))
-  ;[office, parent] = [await as('principal'), await as('parent')]
+  ;[office, parent, gate] = [await as('principal'), await as('parent'), await as('receptionist')]
 }
 beforeEach(wakeUp)
 
@@ -65,6 +68,14 @@ const remove = (lesson: string) =>
 
 const pass = async (action: 'pick1' | 'drop1') =>
   office.call('pickChg', 'Mother', 'GRN', child()._id, action, new Date(), classId(), {})
+
+/** Who comes late is let in at the gate, and signed out there. */
+async function atGate(leftAt?: Date) {
+  const of = { schoolID: 'GRN', regDate: today(), person: 'Student', studentID: child().studentID } as const
+  const entry = store.first(GateEntries, of)
+  if (!entry) await gate.insert(GateEntries, { _id: newId(), ...of, gateNo: '1', allowedInside: 'Yes' })
+  else await gate.update(GateEntries, entry._id, { set: { leftAt } })
+}
 
 const passages = () => store.find(Passages, { studentId: child()._id, recordDt: today() })
 const takeBackWay = () => store.change(() => store.remove(Passages, passages().at(-1)!._id))
@@ -113,7 +124,7 @@ test.each<[string, (() => unknown)[], news: string[]]>([
       () => at('11:20'),
       () => roll('English', true),
     ],
-    ['is missing from Science'],
+    ['was missing from Science'],
   ],
   [
     'an earlier lesson is put right then',
@@ -127,7 +138,7 @@ test.each<[string, (() => unknown)[], news: string[]]>([
       () => at('14:00'),
       () => roll('English', true),
     ],
-    ['is missing from Science'],
+    ['was missing from Science'],
   ],
   [
     'leave is taken back after the roll was called',
@@ -147,12 +158,35 @@ test.each<[string, (() => unknown)[], news: string[]]>([
   [
     'a child was there in the morning, and is missing from its new class at noon',
     [() => roll('All Day', true), () => at('12:30'), () => move(), () => roll('Second Half', false)],
-    ['is missing from the second half of school'],
+    ['was missing from the second half of school'],
   ],
   [
     'a missing child has come, and goes home with its mother',
     [() => roll('All Day', false), () => pass('pick1'), () => at('12:00'), () => pass('drop1')],
+    ['was at school Came to class: Mother (8:00 am).'],
+  ],
+  [
+    'a late child was let in at the gate',
+    [() => roll('All Day', false), () => at('09:40'), () => atGate()],
+    ['was at school Came in at the gate (9:40 am).'],
+  ],
+  [
+    'a child that was signed out at the gate is not there in the second half',
+    [
+      () => roll('All Day', true),
+      () => at('11:00'),
+      () => atGate(),
+      () => atGate(new Date()),
+      () => at('12:30'),
+      async () => expect(await proposed('Second Half')).toEqual({ checked: false, checkedN: true }),
+      () => roll('Second Half', false, true),
+    ],
     [],
+  ],
+  [
+    'a late child was let in, and isn’t in the next lesson',
+    [() => roll('All Day', false), () => atGate(), () => at('10:10'), () => roll('Hindi', false)],
+    ['was missing from Hindi Came in at the gate (8:00 am).'],
   ],
 ])('a family reads what holds, where %s', async (_, deeds, news) => {
   for (const deed of deeds) await deed()
@@ -205,8 +239,8 @@ function expected(table: Line[]) {
   const isFetched = lines.some(line => !line.there && !line.lesson && line === lines[lines.length - since.length - 1])
   const isKnown = since.every(line => line.known())
   if (!since.length || (isFetched && isKnown)) return { isKnown: true, missing: undefined }
-  const isUnseen = since[0]!.lesson === 'All Day' || !lines.some(line => line.lesson && line.there)
-  return { isKnown, missing: isUnseen ? 'is not at school' : `is missing from ${since[0]!.lesson}` }
+  const isUnseen = since[0]!.lesson === 'All Day' || since.length === lines.length
+  return { isKnown, missing: isUnseen ? 'is not at school' : `was missing from ${since[0]!.lesson}` }
 }
 
 test('whatever is called, corrected, deleted, asked for and recorded on a day, and in which order: one notice, and a true one', async () => {
@@ -283,7 +317,7 @@ test('whatever is called, corrected, deleted, asked for and recorded on a day, a
         const { missing, isKnown } = expected(table)
         const now = standing()
         const said = `day ${day}: ${done.join(', ')}; reads ${reads()}`
-        const news = reads().filter(text => /is (not at|missing)/.test(text))
+        const news = reads().filter(text => /is not at|was missing/.test(text))
         const way = passages().at(-1)?.info ?? ''
         expect(now.length, said).toBeLessThan(2)
         if (!missing || !isKnown || news.length)

@@ -15,7 +15,7 @@ import type { Records } from '../../core/records/records.ts'
 import { familyFinding } from '../../core/rights/features.ts'
 import { dated } from '../days.ts'
 import { isHalf, rollCallsOn } from './absence.ts'
-import { saidOf, type Whereabouts, whereabouts } from './whereabouts.ts'
+import { type Whereabouts, whereabouts } from './whereabouts.ts'
 
 /**
  * Parents hear when their child is missing, from school or from a lesson after it was there, unless they have said so themselves; and
@@ -56,15 +56,10 @@ function tellParents(store: Records, concerned: Concerned[]) {
   for (const [day, ofDay] of groupBy(concerned, each => each.day)) {
     const students = new Set(ofDay.map(each => each.student))
     const whereIs = whereabouts(store, students, day)
-    const unreached = [...students].flatMap(id => {
-      const [student, where] = [store.get(Students, id), whereIs(id)]
-      return !student || tellParentsOf(store, student, day, where) ? [] : { student, takenBy: where.takenBy }
-    })
-    for (const [takenBy, missed] of groupBy(unreached, each => each.takenBy))
-      notify(store, [takenBy], {
-        schoolId: missed[0]!.student.schoolID,
-        text: `Nobody at home could be told who was missing on ${formatDay(day)}: ${missed.map(({ student }) => studentCalled(student)).join(', ')}. Please call.`,
-      })
+    for (const id of students) {
+      const student = store.get(Students, id)
+      if (student) tellParentsOf(store, student, day, whereIs(id))
+    }
   }
 }
 
@@ -73,16 +68,14 @@ interface Said {
   words: string
 }
 
-/** What follows the name of the child. */
+/** What follows the name of the child. Nobody knows how late this is entered: where the child is by then, it doesn't say. */
 function inWords({ isAtSchool, lesson }: Whereabouts) {
   if (isAtSchool === undefined) return 'is no longer noted as away from school'
-  if (isAtSchool) return 'is at school'
-  if (!lesson) return 'was at school'
+  if (isAtSchool || !lesson) return 'was at school'
   if (lesson === 'All Day') return 'is not at school'
-  return `is missing from ${isHalf(lesson) ? `the ${lesson.toLowerCase()} of school` : lesson}`
+  return `was missing from ${isHalf(lesson) ? `the ${lesson.toLowerCase()} of school` : lesson}`
 }
 
-/** Answers whether anybody can be reached who has to know of a missing child. */
 function tellParentsOf(store: Records, student: Student, day: Day, where: Whereabouts) {
   const { _id: whose, schoolID: schoolId } = student
   const of = { schoolId, whose, matter: day }
@@ -90,23 +83,24 @@ function tellParentsOf(store: Records, student: Student, day: Day, where: Wherea
   const isAway = where.isAtSchool === false && !!where.lesson
   // Who was told that the child is missing hears the truth of it, also where somebody has called since.
   const isMissing = isAway && (!where.isNotified || !!told?.isMissing)
-  if (!isMissing && !told) return true
+  if (!isMissing && !told) return
   const words = inWords(where)
-  const [way = ''] = where.ways.map(passage => ` ${saidOf(passage)}.`)
+  const last = where.ways.at(-1)
+  const way = last ? ` ${last.said}.` : ''
   const holds = { isMissing, words: isAway ? `${words}.${way}` : words }
-  let isReached = true
   tellWhatHolds(store, of, { holds, told }, about => {
     if (!isMissing && !told?.isMissing) return
     const [said, on] = day < today() ? [words.replace(/^is/, 'was'), 'on'] : [words, 'today,']
     // What a roll call says is newer than the way.
     const more = where.isAtSchool && where.lesson ? '' : way
     const text = `${studentCalled(student)} ${said} ${on} ${formatDay(day)}.${more}`
-    isReached = sendParents(store, student, { schoolId, text, about }) || !isMissing
+    const isReached = sendParents(store, student, { schoolId, text, about })
+    if (isMissing && !isReached)
+      notify(store, [where.takenBy], { schoolId, text: `Nobody at home could be told: ${text} Please call.`, about })
   })
-  return isReached
 }
 
-/** By all ways that there are, and also where the page of it is hidden from them. */
+/** By all ways that there are, and also where the page of it is hidden from them. Answers whether any leads to them. */
 function sendParents(store: Records, student: Student, notice: Notice) {
   const { schoolId, text } = notice
   const finding = familyFinding(store, 'attendance', schoolId, student._id)

@@ -4,14 +4,19 @@ import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { type AnyDay, type Day, dayOf } from '../../../contract/days.ts'
+import { GateEntries } from '../../../contract/library/kinds.ts'
+import { Students } from '../../../contract/people/kinds.ts'
 import { Passages } from '../../../contract/transport/kinds.ts'
-import { isComing, type Passage, passageTypes } from '../../../contract/transport/pickUps.ts'
+import type { Passage } from '../../../contract/transport/pickUps.ts'
 import type { Records } from '../../core/records/records.ts'
 import { counting, isOfDay, missedOn, rollCallsOn } from './absence.ts'
 import { isExcused } from './leaveDays.ts'
 import { lessonNames, lessonTimes } from './rollCalls.ts'
 
-/** Where a child is on a day: roll calls say it, and whoever records how it came and went. The latest word holds. */
+/**
+ * Where a child is on a day: roll calls say it, and whoever has seen it come or go, in class, at a bus or at the gate. The latest word
+ * holds.
+ */
 
 interface Word {
   isAtSchool: boolean
@@ -25,6 +30,14 @@ interface Word {
   takenBy?: string
 }
 
+/** What was recorded of a child's way. */
+interface Way {
+  at: Date
+  said: string
+  /** Whether it has come to school by it, or gone from there. A bus only brings it nearer. */
+  isAtSchool?: boolean | undefined
+}
+
 /**
  * The last word on a child, where anybody has said one. Of a missing child, `lesson` is that from which it has been since; one that went
  * home is missing from none.
@@ -32,8 +45,8 @@ interface Word {
 export interface Whereabouts extends Partial<Word> {
   /** It wasn't at school at all. Who is late was, as soon as a lesson's teacher has seen the child. */
   isAbsent?: boolean
-  /** What was recorded of its way on that day, the latest first. */
-  ways: Passage[]
+  /** Those of that day, the latest last. */
+  ways: Way[]
 }
 
 /** A tick that only repeated the request for leave falls with it. */
@@ -64,10 +77,36 @@ function wordsIn(store: Records, rollCalls: ClassAbsenceDay[]) {
   return words
 }
 
-const wordOf = (passage: Passage): Word => {
-  const [isAtSchool, moment] = [isComing(passage), +passage.createdDt]
-  return { isAtSchool, saidAt: moment, moment, isNotified: !isAtSchool }
+/** "Went home: Mother (11:05 am)" */
+export const saidOf = (info: string, at: Date) => `${info} (${dayjs(at).format('h:mm a')})`
+
+const wayAt = (at: Date, info: string, isAtSchool?: boolean): Way => ({ at, said: saidOf(info, at), isAtSchool })
+
+const leadsToSchool: Partial<Record<Passage['type'], boolean>> = { OthPick: true, OthDrop: false }
+
+/** All ways of a child on a day, the latest last. */
+function waysOn(store: Records, studentId: string, day: Day) {
+  const { schoolID, studentID = '' } = store.get(Students, studentId) ?? {}
+  const passages = store.find(Passages, { studentId, recordDt: day })
+  const entries = store.find(GateEntries, {
+    schoolID,
+    studentID,
+    person: 'Student',
+    regDate: day,
+    allowedInside: 'Yes',
+  })
+  return [
+    ...passages.map(({ type, createdDt, info }) => wayAt(createdDt, info, leadsToSchool[type])),
+    ...entries.flatMap(({ creationDate: cameAt = new Date(), leftAt }) => [
+      wayAt(cameAt, 'Came in at the gate', true),
+      // The form knows no seconds.
+      ...(leftAt ? [wayAt(leftAt > cameAt ? leftAt : cameAt, 'Left by the gate', false)] : []),
+    ]),
+  ].sort((one, other) => +one.at - +other.at)
 }
+
+const wordOf = ({ at, isAtSchool }: Way): Word[] =>
+  isAtSchool === undefined ? [] : [{ isAtSchool, saidAt: +at, moment: +at, isNotified: !isAtSchool }]
 
 const byMoment = (one: Word, other: Word) => one.moment - other.moment
 
@@ -90,9 +129,9 @@ function whereaboutsBy(store: Records, day: Day, called: ClassAbsenceDay[]) {
   const rollCalls = counting(store, called)
   const [missed, words] = [missedOn(rollCalls), wordsIn(store, rollCalls)]
   return (studentId: string): Whereabouts => {
-    const ways = store.find(Passages, { studentId, recordDt: day }, { sort: { createdDt: -1 } })
+    const ways = waysOn(store, studentId, day)
     const own = [...(words.get(studentId)?.values() ?? [])]
-    const all = inOrder(own, ways.filter(isAtClass).map(wordOf))
+    const all = inOrder(own, ways.flatMap(wordOf))
     // Whoever was handed over was there until then.
     const seen = all.findLastIndex(word => word.isAtSchool || !word.lesson)
     const [last, since] = [all[seen], all.slice(seen + 1)]
@@ -104,7 +143,7 @@ function whereaboutsBy(store: Records, day: Day, called: ClassAbsenceDay[]) {
       ...since.at(-1),
       ways,
       isAbsent,
-      lesson: isAbsent ? 'All Day' : since[0]!.lesson,
+      lesson: isAbsent && !last ? 'All Day' : since[0]!.lesson,
       isNotified: isKnown,
     }
   }
@@ -131,9 +170,3 @@ export function absentOn(store: Records, aClass: Classyear, day: AnyDay): Set<st
   const whereIs = whereaboutsBy(store, dayOf(day), rollCalls)
   return new Set(rollCalls.flatMap(({ marks }) => marks.flatMap(({ _id }) => (whereIs(_id).isAbsent ? _id : []))))
 }
-
-/** Whether the child came to class or went home from there. A bus only brings it nearer. */
-export const isAtClass = ({ type }: Passage) => type === passageTypes.pick1 || type === passageTypes.drop1
-
-/** "Went home: Mother (11:05 am)" */
-export const saidOf = ({ info, createdDt }: Passage) => `${info} (${dayjs(createdDt).format('h:mm a')})`

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { beforeAll, expect, it } from 'vitest'
 import type { StudentAbsences } from '../../../contract/attendance/calls.ts'
 import { className, presentIn, presentOn, type RollLine } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
@@ -13,6 +13,8 @@ const day = (offset: number) => dateOf(addDays(today(), offset))
 const year = () => store.need(Schools, 'GRN').currYear!
 const next = () => String(Number(year()) + 1)
 const office = () => as('principal')
+
+beforeAll(async () => void (await (await office()).update(Schools, 'GRN', { set: { nextYearStDt: day(60) } })))
 
 /** In which main classes the child is on these days. */
 const classesOn = (child: string, offsets: number[]) =>
@@ -132,6 +134,13 @@ it('leaves nothing of a class in which a child was never, however late that is n
   expect(
     [currClasses, oldClasses].map(list => list!.filter(each => [right, wrong].includes(each.classId!)).length),
   ).toEqual([1, 0])
+})
+
+it('says from when a child who is taken off is in another class', async () => {
+  const [{ _id: idSelected }, { call }] = [await prepared(), await office()]
+  await call('stdAddGroup', { idSelected, groupsName: idOf('5-B'), joinDate: day(7) })
+  const said = await call('stdRemoveGroup', { idSelected, groupsName: idOf('5-A') }, 'change')
+  expect(said).toContain(`has been removed from 5-A, and is in 5-B from ${formatDay(day(7))}.`)
 })
 
 it('leaves the place of a child who was moved by mistake and back as it was', async () => {

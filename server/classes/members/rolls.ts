@@ -279,8 +279,7 @@ export class Rolls {
       if (was && !is && (after || isToCome(was))) never.set(_id, [...(never.get(_id) ?? []), aClass._id])
       this.#followMoves(aClass._id, was, is)
     }
-    if (after && before?.validStDt && !isSameDay(after.validStDt, before.validStDt))
-      this.#beginWith(after, before.validStDt)
+    if (after && before?.validStDt && !isSameDay(after.validStDt, before.validStDt)) this.#beginWith(after, before)
     for (const { _id } of differing(after?.classTeacher, before?.classTeacher)) employees.add(_id!)
     for (const teacherID of differing(after?.busDriver, before?.busDriver))
       employees.add(`${aClass.schoolID}-${teacherID}`)
@@ -330,12 +329,15 @@ export class Rolls {
     return this.#drafts.get(classId)!
   }
 
-  /** Who is to begin with the class does so also when its first day is corrected. Who has begun was there. */
-  #beginWith(aClass: Classyear, noted: AnyDay) {
-    const { _id, studentList = [], classTeacher = [] } = aClass
-    for (const line of [...studentList, ...classTeacher].filter(each => isToCome(each) && isSameDay(each.doj, noted))) {
+  /** Who was to begin with the class does so also when its first day is corrected. Nobody has begun in a year that hasn't. */
+  #beginWith(aClass: Classyear, before: Classyear) {
+    const { _id, schoolID, year = '', studentList = [], classTeacher = [] } = aClass
+    const isYearToCome = year > this.store.need(Schools, schoolID).currYear
+    for (const line of [...studentList, ...classTeacher].filter(each => isYearToCome || isToCome(each))) {
       const [kind, enteredOn] = 'teacherID' in line ? [Employees] : [Students, line.enteredOn]
-      this.putBack(_id, { ...line, doj: firstDay(aClass, this.store.get(kind, line._id) ?? {}, enteredOn) })
+      const person = this.store.get(kind, line._id) ?? {}
+      if (isSameDay(line.doj, firstDay(before, person, enteredOn)))
+        this.putBack(_id, { ...line, doj: firstDay(aClass, person, enteredOn) })
     }
   }
 

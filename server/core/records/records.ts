@@ -121,7 +121,8 @@ export abstract class Records {
     const before = this.read(cache, id)
     if (before && !isFrom(source, before)) throw wrong('This id belongs to a record of another kind.')
     const concerned = after ?? before
-    const terms = by && concerned ? by.rules.of(kindOf(cache, concerned)).terms : []
+    const kind = concerned && kindOf(cache, concerned)
+    const terms = by && kind ? by.rules.of(kind).terms : []
     if (after) for (const { check } of terms) check?.(by!, after, before)
     this.write(cache, id, after)
     for (const { follow } of terms) follow?.(by!, after, before, meant)

@@ -1,6 +1,6 @@
 import type { Cache, Doc } from '../../../contract/collections.ts'
 import { matcher, type Selector } from '../../../contract/query.ts'
-import { Records } from './records.ts'
+import { View } from './records.ts'
 import type { ChangedIds } from './store.ts'
 
 interface Asked {
@@ -10,15 +10,10 @@ interface Asked {
 }
 
 /** Records for reading, which remember what was asked of them and so can tell when the answers no longer hold. */
-export class Watched extends Records {
-  readonly by = undefined
+export class Watched extends View {
   readonly #asked = new Map<Cache, Asked>()
 
-  constructor(readonly all: Records) {
-    super()
-  }
-
-  *matching(cache: Cache, selector: Selector) {
+  override *matching(cache: Cache, selector: Selector) {
     const { ids, questions } = this.#in(cache)
     const wording = JSON.stringify(selector, (_, value) => (value instanceof RegExp ? `${value}` : (value ?? null)))
     if (!questions.has(wording)) questions.set(wording, matcher(selector))
@@ -28,25 +23,9 @@ export class Watched extends Records {
     }
   }
 
-  read(cache: Cache, id: string | undefined) {
+  override read(cache: Cache, id: string | undefined) {
     if (id !== undefined) this.#in(cache).ids.add(id)
     return this.all.read(cache, id)
-  }
-
-  write() {
-    throw new Error('Publications only read.')
-  }
-
-  afterwards() {
-    this.write()
-  }
-
-  atEnd() {
-    this.write()
-  }
-
-  attempt() {
-    this.write()
   }
 
   isOutdatedBy(changed: ChangedIds) {

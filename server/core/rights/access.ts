@@ -121,12 +121,15 @@ export const isOwn = ({ asker, store }: Context, userId: string | undefined) =>
 /** For a grant: the asker made the record. */
 export const wrote = (context: Context, { creationId }: { creationId?: string }) => isOwn(context, creationId)
 
-/** Works something out once for a call or a subscription, however many records a rule is then asked about. */
-export function once<T>(work: (context: Context) => T) {
-  const known = new WeakMap<Context, T>()
-  return (context: Context): T => {
-    if (!known.has(context)) known.set(context, work(context))
-    return known.get(context) as T
+/**
+ * Works something out once for a call or a subscription, however many records a rule is then asked about. The same for a record,
+ * which never changes: it is replaced by another.
+ */
+export function once<T, Of extends object = Context>(work: (of: Of) => T) {
+  const known = new WeakMap<Of, T>()
+  return (of: Of): T => {
+    if (!known.has(of)) known.set(of, work(of))
+    return known.get(of) as T
   }
 }
 

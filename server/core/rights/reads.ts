@@ -2,11 +2,10 @@ import { management } from '../../../contract/access.ts'
 import { isRecord } from '../../../contract/change.ts'
 import type { Cache, Doc } from '../../../contract/collections.ts'
 import { keptSecret, lookOf } from '../../../contract/fields.ts'
-import type { Kind } from '../../../contract/kind.ts'
 import { kindOf } from '../../../contract/kinds.ts'
 import { keeping } from '../records/fieldLists.ts'
 import { cacheOf } from '../records/store.ts'
-import type { Context } from './access.ts'
+import { type Context, once } from './access.ts'
 import { holding, identityOf, type ReadGrant, type Rights } from './rules.ts'
 
 /**
@@ -24,7 +23,7 @@ export function seen<T extends Doc>(
   const rights = context.rules.of(kind)
   const grants = holding(context, rights.read, kind, record)
   if (!grants.length) return undefined
-  const { secrets, derived, keep } = viewsOf(kind, rights)
+  const { secrets, derived, keep } = viewsOf(rights)
   const view = grants.some(grant => !grant.fields) ? record : withParts(context, grants, record, keep(grants)(record))
   const told = derived.filter(
     ([name]) =>
@@ -63,41 +62,23 @@ export function seenIn(context: Context, answer: unknown): unknown {
 }
 
 /** What takes time to work out of a kind's rules, and is wanted for each of thousands of records. */
-interface Views {
-  secrets: { name: string; settable: boolean }[]
-  derived: [name: string, (context: Context, record: Doc) => unknown][]
-  keep(grants: ReadGrant<Doc>[]): (record: Doc) => Doc
-}
-
-const views = new WeakMap<Rights, Views>()
-
-function viewsOf(kind: Kind, rights: Rights): Views {
-  const known = views.get(rights)
-  if (known) return known
+const viewsOf = once(({ kind, read, terms }: Rights) => {
   const inForms = Object.entries(kind.schema?.entries ?? {}).filter(([, field]) => lookOf(field).secret)
   const byGrants = new Map<string, (record: Doc) => Doc>()
-  const made: Views = {
+  return {
     secrets: [
       ...inForms.map(([name]) => ({ name, settable: true })),
-      ...rights.terms.flatMap(terms => terms.secret ?? []).map(name => ({ name, settable: false })),
+      ...terms.flatMap(({ secret = [] }) => secret).map(name => ({ name, settable: false })),
     ],
-    derived: rights.terms.flatMap(({ derived = {} }) => Object.entries(derived) as Views['derived']),
-    keep(grants) {
-      const key = grants.map(grant => rights.read.indexOf(grant)).join()
+    derived: terms.flatMap(
+      ({ derived = {} }) => Object.entries(derived) as [string, (context: Context, record: Doc) => unknown][],
+    ),
+    keep(grants: ReadGrant<Doc>[]) {
+      const key = grants.map(grant => read.indexOf(grant)).join()
       if (!byGrants.has(key))
-        byGrants.set(key, shared(keeping([...identityOf(kind), ...grants.flatMap(grant => grant.fields ?? [])])))
+        // All who see the same of a record have one copy, and tell at a glance that they have it.
+        byGrants.set(key, once(keeping([...identityOf(kind), ...grants.flatMap(grant => grant.fields ?? [])])))
       return byGrants.get(key)!
     },
   }
-  views.set(rights, made)
-  return made
-}
-
-/** A record is replaced, never changed: all who see the same of it can have one copy, and tell at a glance that they have it. */
-function shared(copy: (record: Doc) => Doc) {
-  const copies = new WeakMap<Doc, Doc>()
-  return (record: Doc) => {
-    if (!copies.has(record)) copies.set(record, copy(record))
-    return copies.get(record)!
-  }
-}
+})

@@ -75,7 +75,7 @@ export function meeting(conditions: (context: Context) => Selector) {
 type Deed = 'read' | 'insert' | 'update' | 'remove'
 
 /** All that the rules say of one kind. */
-export type Rights = Record<Deed, ReadGrant<Doc>[]> & { terms: Terms<any>[] }
+export type Rights = Record<Deed, ReadGrant<Doc>[]> & { kind: Kind; terms: Terms<any>[] }
 
 const grantsIn = (grants: Grants<ReadGrant<any>> | undefined): ReadGrant<Doc>[] => {
   if (grants === undefined) return []
@@ -83,8 +83,6 @@ const grantsIn = (grants: Grants<ReadGrant<any>> | undefined): ReadGrant<Doc>[] 
 }
 
 export class Rulebook {
-  readonly #rights = new Map<Kind | undefined, Rights>()
-
   constructor(readonly rules: readonly Rule[]) {
     const following = rules.filter(each => each.terms.follow).map(each => each.kind)
     const twice = following.find((kind, index) => following.indexOf(kind) < index)
@@ -92,21 +90,18 @@ export class Rulebook {
     if (twice) throw new Error(`What follows in ${twice.cache} ${JSON.stringify(twice.tag)} is said in two places.`)
   }
 
-  of(kind: Kind | undefined): Rights {
-    const known = this.#rights.get(kind)
-    if (known) return known
+  of = once((kind: Kind): Rights => {
     const terms = this.rules.filter(each => each.kind === kind).map(each => each.terms)
     const writing = (deed: Deed) => terms.flatMap(each => [...grantsIn(each.write), ...grantsIn(each[deed])])
-    const rights = {
+    return {
+      kind,
       terms,
       read: terms.flatMap(each => grantsIn(each.read)),
       insert: writing('insert'),
       update: writing('update'),
       remove: writing('remove'),
     }
-    this.#rights.set(kind, rights)
-    return rights
-  }
+  })
 }
 
 /** Those of the grants that hold for the asker and this record. */

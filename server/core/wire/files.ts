@@ -90,7 +90,7 @@ async function* whole(chunks: AsyncIterable<Buffer>, size: number) {
 }
 
 /** What browsers may open. Whatever such a file really holds, it can't run; anything else they only save. */
-const shown: Record<string, string> = {
+export const shown: Record<string, string> = {
   '.png': 'image/png',
   '.jpg': 'image/jpeg',
   '.jpeg': 'image/jpeg',

@@ -12,14 +12,14 @@ import type { Context, Handler } from '../rights/access.ts'
 import { seen } from '../rights/reads.ts'
 import { log, Refused } from '../rights/refusals.ts'
 
-interface Options<T> extends Pick<Order<T>, 'sort' | 'limit'> {
+interface Options<T> extends Order<T> {
   /** No more than these fields, to keep a long list light. What somebody may see is for the rules to say. */
   fields?: readonly FieldOf<T>[]
   /** Records of other schools too, as far as the rules open them. */
   open?: boolean
 }
 
-export interface Query extends Pick<Order, 'sort' | 'limit'> {
+export interface Query extends Order {
   cache: Cache
   selector: Selector
   fields?: readonly string[]
@@ -165,7 +165,7 @@ export class Audience {
   }
 
   #select(number: number, select: Selecting) {
-    const subscription: Subscription = { select, read: new Watched(this.all), selections: [] }
+    const subscription: Subscription = { select, read: new Watched(this.all, undefined), selections: [] }
     try {
       const { context, queries } = select(subscription.read)
       subscription.selections = queries.map(query => new Selection(query, context, this.all))

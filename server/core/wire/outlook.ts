@@ -1,9 +1,9 @@
-import { createHash } from 'node:crypto'
 import { setImmediate } from 'node:timers/promises'
 import { countingBefore, type Outlook, type Owing } from '../../../contract/outlook.ts'
 import type { Changed, Store } from '../records/store.ts'
 import type { Context } from '../rights/access.ts'
 import { Refused } from '../rights/refusals.ts'
+import { hashToken } from '../signIn/passwords.ts'
 
 /**
  * Whose accounts a change charges more or less, as far as the asker may know: the fees' to say. There may be thousands, so
@@ -16,8 +16,6 @@ const mostAtOnce = 200
 /** In milliseconds: then others have their turn. */
 const turn = 50
 
-const signOf = (content: string) => createHash('sha256').update(content).digest('base64url')
-
 /** What the present change of the store does, by all that it has done until now. */
 export function outlookOf(store: Store, context: Context, owes: Owes, result: unknown): Unseen {
   store.conclude()
@@ -28,11 +26,11 @@ export function outlookOf(store: Store, context: Context, owes: Owes, result: un
   const seen = {
     result,
     // Whoever sees how many are told need not learn their addresses.
-    told: [...new Set(told)].sort().map(each => `${each.split(' ')[0]} ${signOf(each).slice(0, 8)}`),
+    told: [...new Set(told)].sort().map(each => `${each.split(' ')[0]} ${hashToken(each).slice(0, 8)}`),
     owes: owing,
   }
   const decided = context.connection.countsBefore ? countingBefore : ''
-  return new Unseen({ ...seen, mark: decided + signOf(JSON.stringify(seen)) }, rest)
+  return new Unseen({ ...seen, mark: decided + hashToken(JSON.stringify(seen)) }, rest)
 }
 
 /** Nothing was done: its sender sees first what it would do. */

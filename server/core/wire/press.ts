@@ -4,6 +4,7 @@ import type { Refusal, Repeated } from '../../../contract/index.ts'
 import { closed, opened } from '../records/seal.ts'
 import type { Store } from '../records/store.ts'
 import { Refused, wrong } from '../rights/refusals.ts'
+import { hashToken } from '../signIn/passwords.ts'
 
 export interface Press extends Pick<Repeated, 'number' | 'isStillMeant' | 'seen'> {
   /** When it was made, by the clock here. */
@@ -65,16 +66,14 @@ export interface Outcome {
 /** A client asks again within one day. */
 const kept = 2 * day
 
-const hash = (text: string) => createHash('sha256').update(text)
-const placeOf = (press: string) => hash(press).digest('base64url')
-const keyOf = (press: string) => hash(`key of ${press}`).digest()
+const keyOf = (press: string) => createHash('sha256').update(`key of ${press}`).digest()
 
 /** For within a change. */
 export const noteOutcome = (store: Store, press: string, outcome: Outcome) =>
-  store.note(placeOf(press), closed(keyOf(press), serialize(outcome)))
+  store.note(hashToken(press), closed(keyOf(press), serialize(outcome)))
 
 export function outcomeOf(store: Store, press: string): Outcome | undefined {
-  const noted = store.noted(placeOf(press))
+  const noted = store.noted(hashToken(press))
   return noted && deserialize(opened(keyOf(press), noted))
 }
 

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { holds, may, type Role } from '../../contract/access.ts'
 import { type Address, matchRoute, type View } from '../core/navigation/route.ts'
 import { routes } from '../routes.ts'
-import { menuMain } from './menuMain.ts'
+import { areas } from './dashAdmin.tsx'
 
 test.each<[Role[], string]>([
   [['super-admin'], '/msadm'],
@@ -18,7 +18,7 @@ test.each<[Role[], string]>([
   [['inventory', 'tailor', 'librarian'], '/minv /muniform /mlibrary'],
   [['teacher', 'employee', 'parent'], ''],
 ])('shows the holders of %j what is theirs', (roles, addresses) => {
-  const shown = menuMain.filter(([heldBy]) => holds(roles, heldBy)).map(([, , to]) => to)
+  const shown = areas.filter(([heldBy]) => holds(roles, heldBy)).map(([, , to]) => to)
   expect(shown.join(' ')).toBe(addresses)
 })
 
@@ -35,7 +35,7 @@ async function linksAt(address: string): Promise<string[]> {
   return [...document.querySelectorAll('a')].map(link => link.getAttribute('href')!)
 }
 
-test.each([...menuMain, [['teacher', 'admin'], 'the class menu', '/mgroup']] as const)(
+test.each([...areas, [['teacher', 'admin'], 'the class menu', '/mgroup']] as const)(
   'lets the holders of %j open all that stands behind %j',
   async (heldBy, _, to) => {
     const refused = [to, ...(await linksAt(to))].filter(address => {
