@@ -118,7 +118,7 @@ test('class work goes from a draft to its summary, and is found in skyline and f
   await teacher.getByText('Class work Posted').waitFor()
   await button(teacher, 'Close').last().click()
   await teacher.getByRole('tab', { name: 'Folder' }).click()
-  for (const name of ['Science', 'Weather', 'Clouds']) await teacher.getByRole('treeitem', { name }).click()
+  for (const name of ['Science', 'Weather', 'Clouds']) await teacher.getByText(name, { exact: true }).click()
   await confirm(teacher, 'Change Status', 'Yes, change it!', 'notified.')
 
   const student = await inClass('student', phone, '/clsWorklist')

@@ -5,32 +5,14 @@ import { journey, phone } from './school.ts'
 
 const { visit, workshop } = journey()
 
-const opened = (page: Page) => page.getByLabel('Opened').textContent()
-const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent)
-
-test('a tree is walked and a leaf opened by keys alone', async () => {
+test('folders open within each other, and a leaf what it names, by keys alone', async () => {
   const page = await workshop('parts', phone)
-  await page.getByRole('treeitem', { name: 'Mathematics' }).focus()
-  for (const [key, leadsTo] of [
-    ['ArrowRight', 'Mathematics'],
-    ['ArrowRight', 'Fractions'],
-    ['Enter', 'Fractions'],
-    ['t', 'Thirds'],
-    ['t', 'Test'],
-    ['End', 'Science'],
-    ['Home', 'Mathematics'],
-    ['ArrowDown', 'Fractions'],
-    ['ArrowDown', 'Halves'],
-    ['ArrowDown', 'Thirds'],
-    ['ArrowLeft', 'Fractions'],
-    ['ArrowLeft', 'Fractions'],
-    ['ArrowDown', 'Test'],
-  ] as const) {
-    await page.keyboard.press(key)
-    expect(await focused(page), key).toBe(leadsTo)
-  }
-  await page.keyboard.press('Enter')
-  expect(await opened(page)).toBe('m1')
+  await page.getByText('Mathematics').press('Enter')
+  await page.getByText('Fractions').press('Enter')
+  await button(page, 'Thirds').press('Enter')
+  expect(await page.getByLabel('Opened').textContent()).toBe('f2')
+  await page.getByText('Mathematics').press('Enter')
+  await button(page, 'Thirds').waitFor({ state: 'hidden' })
 })
 
 test('slides move on by hand, and what moves by itself can be stopped', async () => {

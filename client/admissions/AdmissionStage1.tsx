@@ -100,7 +100,7 @@ function useDiscarding(draft: Draft) {
     const form = location.pathname + location.search
     const leave = async () => {
       if (!Object.keys(draft.entered.peek()).length) return
-      if (await mayDiscard('The application has not been saved.')) draft.reset()
+      if (await mayDiscard()) draft.reset()
       else go(form)
     }
     // Saving leads on as well, and empties the form in the same moment.

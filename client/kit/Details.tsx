@@ -14,7 +14,7 @@ const isEmpty = (value: ComponentChildren) => !value && value !== 0
 /** A colon after a blank would get a line of its own. */
 const withItsColon = (label: string) => label.replace(/ :\s*$/, '\u00a0:')
 
-/** Labels and what stands behind them, or below where the page is enlarged so far that figures would break. `RecordDetails` draws them from a record's schema. */
+/** Labels and what stands behind them, or below where the page is enlarged so far that figures would break. */
 export const Details = ({ of, sparse }: Props) => (
   <dl class="grid grid-cols-[fit-content(45%)_minmax(0,1fr)] gap-x-4 gap-y-1.5 text-sm max-[17rem]:grid-cols-1">
     {of.map(

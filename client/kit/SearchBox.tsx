@@ -24,7 +24,6 @@ export function SearchBox({
   start,
 }: Props) {
   const due = useRef(0)
-  const lastKey = useRef(0)
   const isShort = useSignal(false)
   const notYet = isShort.value ? `Type at least ${letters} characters.` : busy && 'Searching...'
   return (
@@ -39,10 +38,8 @@ export function SearchBox({
           clearTimeout(due.current)
           const typed = event.currentTarget.value
           const text = typed.trim()
-          const wait = event.timeStamp - lastKey.current < rush ? rush : 0
-          lastKey.current = event.timeStamp
           isShort.value = !!text && typed.length < letters
-          if (!isShort.value) due.current = window.setTimeout(onSearch, wait, text)
+          if (!isShort.value) due.current = window.setTimeout(onSearch, rush, text)
         }}
       />
       <p role="status" class={notYet ? 'text-base-content/70 text-sm' : 'sr-only'}>

@@ -4,10 +4,10 @@ import { ask } from '../core/work/notices.ts'
 
 /** A dialog takes its form with it, so it asks before it closes over something unsaved. */
 
-export const mayDiscard = (text = 'It has not been saved.') =>
+export const mayDiscard = () =>
   ask({
     title: 'Discard what you entered?',
-    text,
+    text: 'It has not been saved.',
     confirm: 'Discard',
     cancel: 'Keep editing',
     danger: true,

@@ -1,6 +1,5 @@
 import type { LucideIcon } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
-import { useId } from 'preact/hooks'
 import type { Teacher } from '../../contract/people/employee.ts'
 import type { Student } from '../../contract/people/student.ts'
 import { choose } from '../core/navigation/router.ts'
@@ -8,8 +7,8 @@ import { state } from '../core/person/state.ts'
 import { classChoices } from '../core/school/classChoices.ts'
 import { headingOf } from '../core/school/classInContext.ts'
 import { toast } from '../core/work/notices.ts'
+import { Chooser } from '../kit/form/Chooser.tsx'
 import type { Entry } from '../kit/form/options.ts'
-import { Search } from '../kit/form/Search.tsx'
 import { Card, Page } from '../kit/Page.tsx'
 import { ToChoose } from '../kit/states.tsx'
 
@@ -20,37 +19,28 @@ interface Props {
   icon: LucideIcon
   /** The button that makes a record. */
   add: ComponentChildren
-  links: [label: string, href: string][]
-  placeholder: string
+  links: [name: string, href: string][]
+  /** Of the choice of somebody. */
+  label: string
   people: readonly Entry[]
   /** Whom the page is about. */
   by: 'student' | 'employee'
   children: ComponentChildren
 }
 
-export function Master({ title, icon, add, links, placeholder, people, by, children }: Props) {
-  const id = useId()
+export function Master({ title, icon, add, links, label, people, by, children }: Props) {
   const chosen = people.find(each => each.value === state[by])
   return (
     <Page title={title} icon={icon} actions={add} wide>
       <nav class="flex flex-wrap gap-2" aria-label="Many at once">
-        {links.map(([label, href]) => (
+        {links.map(([name, href]) => (
           <a key={href} class="btn btn-soft" href={href}>
-            {label}
+            {name}
           </a>
         ))}
       </nav>
       <Card>
-        <div class="field">
-          <Search
-            id={id}
-            aria-label={placeholder}
-            placeholder={placeholder}
-            options={people}
-            chosen={chosen ? [chosen.value] : []}
-            onChoose={([one]) => choose({ [by]: one })}
-          />
-        </div>
+        <Chooser label={label} options={people} value={state[by]} onValue={one => choose({ [by]: one })} />
       </Card>
       {children}
       {!chosen && <ToChoose>Choose somebody to see and change the record.</ToChoose>}

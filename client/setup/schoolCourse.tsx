@@ -1,9 +1,10 @@
 import { BookOpen } from 'lucide-preact'
 import { meanings } from '../../contract/meant.ts'
-import { SchlCourse, Subjects } from '../../contract/setup/masters.ts'
+import { type SchlCourse, Subjects } from '../../contract/setup/masters.ts'
+import { Details, Texts } from '../kit/Details.tsx'
+import { Html } from '../kit/Html.tsx'
 import { MasterList } from '../kit/masters/MasterList.tsx'
 import { master } from '../kit/masters/master.ts'
-import { RecordDetails } from '../kit/RecordDetails.tsx'
 
 const subjects = master(Subjects, {
   create: { title: 'Create Course/Subject', wide: true },
@@ -30,14 +31,20 @@ export default function SchoolCourse() {
 }
 
 const Subject = ({ of }: { of: SchlCourse }) => (
-  <RecordDetails
-    schema={SchlCourse}
-    of={of}
-    fields={['subject', 'subjectCategory', 'assessmentType', 'applicableFor', 'overview', 'content']}
-    looks={{
-      assessmentType: { choices: [] },
-      applicableFor: { label: 'Who Can Attend/Applicable for' },
-      overview: { label: 'Overview of Subject/Course' },
-    }}
-  />
+  <div class="grid gap-4">
+    <Details
+      of={[
+        ['Subject', of.subject],
+        ['Subject Category', of.subjectCategory],
+        ['Assessment Type', of.assessmentType],
+      ]}
+    />
+    <Texts
+      of={[
+        ['Who Can Attend/Applicable for', of.applicableFor && <Html of={of.applicableFor} />],
+        ['Overview of Subject/Course', of.overview && <Html of={of.overview} />],
+        ['Content/Syllabus of Subject/Course', of.content && <Html of={of.content} />],
+      ]}
+    />
+  </div>
 )

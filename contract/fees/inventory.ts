@@ -2,7 +2,7 @@ import { code } from '../codes.ts'
 import type { Doc } from '../collections.ts'
 import type { CalendarDate } from '../days.ts'
 import { hidden, record, text } from '../fields.ts'
-import { kind, type RecordOfKind, shaped } from '../kind.ts'
+import { kind, shaped } from '../kind.ts'
 import { times } from '../money.ts'
 
 interface Stocked extends Doc {
@@ -38,14 +38,13 @@ export interface StockMovement extends Stocked {
 }
 export const StockMovements = kind('Inventory', { type: ['incoming', 'outgoing'] }, 'schoolID', shaped<StockMovement>())
 
-export const SchlInvCode = record({
+const SchlInvCode = record({
   schoolID: text('', hidden),
   code: code('Inventory Id'),
   desc: text('Inventory Description'),
   applicableFor: text('Applicable for'),
 })
 export const InventoryCodes = kind('SchoolOther', { type: 'invid' }, 'schoolID', SchlInvCode)
-export type SchlInvCode = RecordOfKind<typeof InventoryCodes>
 
 /** Items that are handed out together. */
 export interface SchlPack extends Doc {

@@ -5,7 +5,6 @@ const colours = [
   ['', '', '', 'text-base-content/60'],
   ['btn-neutral', 'badge-neutral', '', 'text-neutral'],
   ['btn-primary', 'badge-primary', '', 'text-primary'],
-  ['btn-secondary', 'badge-secondary', '', 'text-secondary'],
   ['btn-accent', 'badge-accent', '', 'text-accent'],
   ['btn-info', 'badge-info', 'alert-info', 'text-info'],
   ['btn-success', 'badge-success', 'alert-success', 'text-success'],
@@ -26,8 +25,6 @@ export default function Colours() {
     <div key={ground} class={`grid gap-2 ${ground}`}>
       <span class="status status-error animate-pulse" />
       <p class="label">A label</p>
-      <p class="stat-desc">About a figure</p>
-      <p class="menu-title">In a menu</p>
       <p class="tab">Another tab</p>
       {colours.map(([button, badge, alert, text]) => (
         <div key={text} class="flex flex-wrap items-center gap-2">

@@ -1,10 +1,10 @@
 import { setSubject, state } from '../../client/core/person/state.ts'
 import { SchoolOther } from '../../client/core/service/caches.ts'
+import { Details } from '../../client/kit/Details.tsx'
 import { MasterDetail } from '../../client/kit/masters/MasterDetail.tsx'
 import { MasterList } from '../../client/kit/masters/MasterList.tsx'
 import { master } from '../../client/kit/masters/master.ts'
-import { RecordDetails } from '../../client/kit/RecordDetails.tsx'
-import { Locations, SchlLocation } from '../../contract/setup/masters.ts'
+import { Locations } from '../../contract/setup/masters.ts'
 
 const locations = master(Locations, {
   create: { title: 'Create Location' },
@@ -23,7 +23,7 @@ export default function Masters() {
     return <MasterList of={locations} title="Locations" card={({ desc }) => desc} detail={{ href: '#' }} />
   return (
     <MasterDetail of={locations} title="Location">
-      {location => <RecordDetails schema={SchlLocation} of={location} fields={['desc', 'sensitive', 'deptId']} />}
+      {({ desc }) => <Details of={[['Location Description', desc]]} />}
     </MasterDetail>
   )
 }

@@ -23,7 +23,7 @@ export default function Parts() {
   return (
     <>
       <Card title="List of Resources">
-        <Tree label="List of Resources" nodes={nodes} onOpen={id => (opened.value = id)} />
+        <Tree nodes={nodes} onOpen={id => (opened.value = id)} />
         <output aria-label="Opened">{opened.value}</output>
       </Card>
       <Card title="Rating">

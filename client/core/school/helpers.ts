@@ -49,7 +49,7 @@ export function aurl(address: string | undefined, cdn = config.imageCdnDomain): 
 export const chkeqgender = (a = '', b = '') => !!a && a[0]?.toLowerCase() === b[0]?.toLowerCase()
 
 /** Whether somebody with these joining and leaving dates belongs here now. One date alone tells nothing. */
-export const chkdtgt = (left: AnyDay | undefined, joined: AnyDay | undefined, day = today()) =>
-  !left || !joined || belongsOn(day, { doj: joined, dol: left })
+export const chkdtgt = (left: AnyDay | undefined, joined: AnyDay | undefined) =>
+  !left || !joined || belongsOn(today(), { doj: joined, dol: left })
 
 export const toPercent = (total: number, part: number) => (total === 0 ? 'NA' : `${share(part, total)}%`)

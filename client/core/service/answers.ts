@@ -67,13 +67,9 @@ export function useAnswer<M extends Method>(
     }
   }, [question, turn.value, overtaken.value, day])
 
-  const current = answer.value.question === question ? answer.value : { busy: question !== undefined }
-  return {
-    value: 'value' in current ? current.value : undefined,
-    error: 'error' in current ? current.error : undefined,
-    busy: current.busy,
-    again: () => turn.value++,
-  }
+  const isCurrent = answer.value.question === question
+  const { value, error, busy }: typeof answer.value = isCurrent ? answer.value : { busy: question !== undefined }
+  return { value, error, busy, again: () => turn.value++ }
 }
 
 /**

@@ -4,10 +4,8 @@ import type { Selector } from '../../../contract/query.ts'
 import { Documents } from './documents.ts'
 import { newId } from './ids.ts'
 
-/** A record that the device keeps between runs, told apart by `type` and `cat`. */
+/** A record that the device keeps between runs. */
 interface StoredRecord extends Doc {
-  type?: string
-  cat?: string
   [field: string]: any
 }
 

@@ -25,8 +25,6 @@ export async function openPicture(file: File): Promise<ImageBitmap> {
   }
 }
 
-export const wholeOf = ({ width, height }: Size): Area => ({ x: 0, y: 0, width, height })
-
 /** The largest square in the middle. */
 export function middleOf({ width, height }: Size): Area {
   const side = Math.min(width, height)
@@ -35,18 +33,19 @@ export function middleOf({ width, height }: Size): Area {
 
 const endings = { 'image/jpeg': '.jpg', 'image/png': '.png' }
 
-/** An area of the picture as a file of its own, scaled down to fit in. Nothing is scaled up. */
+/** An area of the picture, or all of it, as a file of its own, scaled down to fit in. Nothing is scaled up. */
 export async function cutOut(
   picture: ImageBitmap,
-  area: Area,
+  area: Area | undefined,
   most: Size,
   name: string,
   type: keyof typeof endings = 'image/jpeg',
 ): Promise<File> {
-  const scale = Math.min(1, most.width / area.width, most.height / area.height)
+  const { x, y, width, height } = area ?? { x: 0, y: 0, width: picture.width, height: picture.height }
+  const scale = Math.min(1, most.width / width, most.height / height)
   const canvas = document.createElement('canvas')
-  canvas.width = Math.max(1, Math.round(area.width * scale))
-  canvas.height = Math.max(1, Math.round(area.height * scale))
+  canvas.width = Math.max(1, Math.round(width * scale))
+  canvas.height = Math.max(1, Math.round(height * scale))
   const pen = canvas.getContext('2d')!
   if (type === 'image/jpeg') {
     // What is transparent would turn black.
@@ -54,7 +53,7 @@ export async function cutOut(
     pen.fillRect(0, 0, canvas.width, canvas.height)
   }
   pen.imageSmoothingQuality = 'high'
-  pen.drawImage(picture, area.x, area.y, area.width, area.height, 0, 0, canvas.width, canvas.height)
+  pen.drawImage(picture, x, y, width, height, 0, 0, canvas.width, canvas.height)
   const content = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, type, 0.75))
   if (!content) throw new Error(`${name} is too large a picture for this device.`)
   return new File([content], name.replace(/(\.\w+)?$/, endings[type]), { type })
@@ -82,7 +81,7 @@ export async function copyFor({ width = 0, height = 0, crop }: UploadStep, file:
   const picture = await openPicture(file)
   const isSmall =
     picture.width <= most.width && picture.height <= most.height && (!crop || picture.width === picture.height)
-  const area = crop ? middleOf(picture) : wholeOf(picture)
+  const area = crop ? middleOf(picture) : undefined
   const type = /png|gif/.test(file.type) ? 'image/png' : 'image/jpeg'
   const copy =
     isSmall && !tells && shownEverywhere.test(file.type) ? file : await cutOut(picture, area, most, file.name, type)

@@ -7,15 +7,13 @@ import { newId } from './ids.ts'
 
 export class ServiceError extends Error {
   constructor(
-    { text, refused, outlook }: Refusal,
+    { text, outlook }: Refusal,
     /** There was no connection, or none for too long: it was not sent, or nobody knows what came of it. */
     readonly lost = false,
   ) {
     super(text)
-    this.refused = !!refused
     this.outlook = outlook
   }
-  readonly refused: boolean
   /** Nothing was done, and this is what would happen. */
   readonly outlook: Outlook | undefined
 }

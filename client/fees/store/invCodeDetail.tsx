@@ -1,13 +1,19 @@
 import { Boxes } from 'lucide-preact'
-import { SchlInvCode } from '../../../contract/fees/inventory.ts'
+import { Details } from '../../kit/Details.tsx'
 import { MasterDetail } from '../../kit/masters/MasterDetail.tsx'
-import { RecordDetails } from '../../kit/RecordDetails.tsx'
 import { codes } from './codes.ts'
 
 export default function InvCodeDetail() {
   return (
     <MasterDetail of={codes} title="Inventory Code Detail" icon={Boxes} edit="Edit">
-      {item => <RecordDetails schema={SchlInvCode} of={item} fields={['desc', 'applicableFor']} />}
+      {({ desc, applicableFor }) => (
+        <Details
+          of={[
+            ['Inventory Description', desc],
+            ['Applicable for', applicableFor],
+          ]}
+        />
+      )}
     </MasterDetail>
   )
 }

@@ -52,10 +52,9 @@ interface FolderProps<T> extends Source<T> {
 }
 
 export function Folders<T>({ nodesIn, onOpen, ...source }: FolderProps<T>) {
-  const title = _('clsHomeWorkList_15', 'List of Resources')
   return (
-    <Refreshable title={title} bare {...source}>
-      {value => (nodesIn(value).length ? <Tree label={title} nodes={nodesIn(value)} onOpen={onOpen} /> : <NoData />)}
+    <Refreshable title={_('clsHomeWorkList_15', 'List of Resources')} bare {...source}>
+      {value => (nodesIn(value).length ? <Tree nodes={nodesIn(value)} onOpen={onOpen} /> : <NoData />)}
     </Refreshable>
   )
 }

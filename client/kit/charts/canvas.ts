@@ -1,26 +1,5 @@
-import {
-  ArcElement,
-  BarController,
-  BarElement,
-  CategoryScale,
-  Chart,
-  type ChartConfiguration,
-  type ChartType,
-  DoughnutController,
-  Filler,
-  Legend,
-  LinearScale,
-  LineController,
-  LineElement,
-  PieController,
-  type Plugin,
-  PointElement,
-  RadarController,
-  RadialLinearScale,
-  ScatterController,
-  Title,
-  Tooltip,
-} from 'chart.js'
+import type { ChartConfiguration, ChartType, Plugin } from 'chart.js'
+import Chart from 'chart.js/auto'
 import type { DatasetChart } from '../../../contract/charts.ts'
 import { overTime } from './datasets.ts'
 
@@ -44,27 +23,7 @@ const values: Plugin<ChartType, { shown?: boolean }> = {
   },
 }
 
-Chart.register(
-  BarController,
-  DoughnutController,
-  LineController,
-  PieController,
-  RadarController,
-  ScatterController,
-  ArcElement,
-  BarElement,
-  LineElement,
-  PointElement,
-  CategoryScale,
-  LinearScale,
-  RadialLinearScale,
-  Filler,
-  Legend,
-  Title,
-  Tooltip,
-  values,
-)
-
+Chart.register(values)
 Chart.defaults.scales.radialLinear.beginAtZero = true
 Chart.defaults.scales.linear.grace = '5%'
 // Nobody is absent two and a half times.

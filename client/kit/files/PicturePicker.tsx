@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals'
 import { Camera as CameraIcon, Link, Upload } from 'lucide-preact'
 import { useEffect, useRef } from 'preact/hooks'
-import { type Area, cutOut, mostOfOne, openPicture, wholeOf } from '../../core/service/pictures.ts'
+import { type Area, cutOut, mostOfOne, openPicture } from '../../core/service/pictures.ts'
 import { ask } from '../../core/work/notices.ts'
 import { useTask } from '../../core/work/tasks.ts'
 import { Button } from '../Button.tsx'
@@ -55,7 +55,7 @@ export function PicturePicker({ onSave }: { onSave: (photo: File) => Promise<boo
   })
   const save = useTask(async () => {
     const { file, picture } = picked.value!
-    const photo = await cutOut(picture, area.value ?? wholeOf(picture), mostOfOne, file.name)
+    const photo = await cutOut(picture, area.value, mostOfOne, file.name)
     if (await onSave(photo)) clear()
   })
 
@@ -126,7 +126,7 @@ function TakePhoto({ onPhoto, onClose }: { onPhoto: (photo: File) => void; onClo
   const video = useSignal<HTMLVideoElement | undefined>(undefined)
   const take = useTask(async () => {
     const picture = await createImageBitmap(video.value!)
-    onPhoto(await cutOut(picture, wholeOf(picture), picture, 'Photo', 'image/png'))
+    onPhoto(await cutOut(picture, undefined, picture, 'Photo', 'image/png'))
     onClose()
   })
   return (

@@ -14,7 +14,6 @@ interface Props {
   /** What was typed may be taken, too. */
   free?: boolean
   placeholder?: string
-  'aria-label'?: string
   required?: boolean
   'aria-invalid'?: boolean
   'aria-describedby'?: string

@@ -46,7 +46,7 @@ export default function TeacherForm() {
         ['Load in Excel format', '/inputdata/0'],
         ['List All', '/repTeacher'],
       ]}
-      placeholder="Select Employee"
+      label="Select Employee"
       people={people}
       by="employee"
     >

@@ -52,7 +52,7 @@ export default function ManageStudent() {
         ["Student's Marks loading", '/inputdatamarks'],
         ['List Student', '/exceldata/1'],
       ]}
-      placeholder="Select Student"
+      label="Select Student"
       people={people}
       by="student"
     >
