@@ -2,7 +2,7 @@ import { signal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useMemo } from 'preact/hooks'
 import { switchesInUse } from '../../contract/setup/features.ts'
-import { allShown, type Switch } from '../../contract/setup/switches.ts'
+import { allShown, type Switch, switchGroups } from '../../contract/setup/switches.ts'
 import { SchoolOpt } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { useTask } from '../core/work/tasks.ts'
@@ -12,7 +12,6 @@ import { CloseButton } from '../kit/DialogButton.tsx'
 import { AskFirst } from '../kit/discarding.ts'
 import { saving } from '../kit/form/saving.ts'
 import { Arrived } from '../kit/states.tsx'
-import { switchGroups } from './switchNames.ts'
 
 interface Props {
   title: string
@@ -69,7 +68,7 @@ export function SchoolSwitches({ title, code = '', onClose, children }: Props) {
 }
 
 const Switches = ({ isOn, onSwitch }: { isOn(name: Switch): boolean; onSwitch(name: Switch, on: boolean): void }) =>
-  switchGroups.map(([heading, names]) => (
+  Object.entries(switchGroups).map(([heading, names]) => (
     <fieldset key={heading} class="mb-4 grid gap-x-8 sm:grid-cols-2">
       <legend class="mb-1 font-semibold">{heading}</legend>
       {(Object.entries(names) as [Switch, string][]).map(([name, label]) => (
