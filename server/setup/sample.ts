@@ -43,7 +43,7 @@ const restricting = ['optSklMini', 'optSklPhotoHide', 'optSklTeacherShrNo']
 
 const everySwitch = Object.fromEntries(
   Object.entries(SchemasschoolForm.entries)
-    .filter(([name, field]) => name.startsWith('optSkl') && lookOf(field).input === 'radio')
+    .filter(([name, field]) => name.startsWith('optSkl') && lookOf(field).input === 'yesno')
     .map(([name]) => [name, !restricting.includes(name)]),
 ) as Partial<School>
 
