@@ -88,7 +88,9 @@ export const allSwitches = [...switches, 'optSchoolBadgeEmp', 'optSchoolBadgeStd
 /** A school without a record shows everything: its first record has to say so. */
 export const allShown = Object.fromEntries(switches.map(name => [name, true]))
 
-const onOff = Object.fromEntries(switches.map(name => [name, yesNo()])) as Record<Switch, ReturnType<typeof yesNo>>
+const onOff = Object.fromEntries(
+  Object.values(switchGroups).flatMap(names => Object.entries(names).map(([name, label]) => [name, yesNo(label)])),
+) as Record<Switch, ReturnType<typeof yesNo>>
 
 const admissionOptions = {
   admitYear: text('Admission for Academic Year(in YYYY format)', {

@@ -274,6 +274,19 @@ function addClass(sample: Sample, school: string, given: Partial<Classyear> & { 
         school === 'GRN'
           ? terms.map(([termId, desc, contribution]) => ({ _id: `GRN-termid-${termId}`, termId, desc, contribution }))
           : [],
+      optClsTimetable: true,
+      optClsGallery: true,
+      optClsClasswork: true,
+      optClsResources: true,
+      optClsTitbits: true,
+      optClsDemography: true,
+      optClsHomework: true,
+      optClsTodayinclass: true,
+      optStdReviews: true,
+      optStdAcheivements: true,
+      optStdResults: true,
+      optStdAttendence: true,
+      optStdGallery: true,
     }),
     ...given,
   })
