@@ -27,8 +27,10 @@ interface Props {
 const fields = Object.fromEntries(
   Object.entries(switchGroups).map(([heading, names]) => [heading, Object.keys(names) as Switch[]]),
 )
-const unused = Object.values(fields).flatMap(names => names.filter(name => !switchesInUse.has(name)))
-const looks = Object.fromEntries(unused.map(name => [name, { hint: '(not in use)' }]))
+const unused = Object.values(switchGroups).flatMap(names =>
+  Object.entries(names).filter(([name]) => !switchesInUse.has(name)),
+)
+const looks = Object.fromEntries(unused.map(([name, label]) => [name, { label: `${label} (not in use)` }]))
 
 /** The features of one school. */
 export function SchoolSwitches({ title, code, onClose, children }: Props) {
