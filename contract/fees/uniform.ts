@@ -38,8 +38,8 @@ export const UniformOrders = kind('StudentExtra', { type: 'orderUniform' }, 'sch
 export type StudentUniformOrder = RecordOfKind<typeof UniformOrders>
 
 /** The first and the last day both count. A school that lacks one of them takes no orders from families. */
-export const takesOrders = ({ orderOpenDt, orderCloseDt }: Partial<School> = {}, on = schoolDay()) =>
-  !!orderOpenDt && !!orderCloseDt && isWithin(on, orderOpenDt, orderCloseDt)
+export const takesOrders = ({ orderOpenDt, orderCloseDt }: Partial<School> = {}) =>
+  !!orderOpenDt && !!orderCloseDt && isWithin(schoolDay(), orderOpenDt, orderCloseDt)
 
 /** In the order of the screen, of the sheet and of the wire's `measure1` to `measure14`. */
 export const measures = [

@@ -150,7 +150,7 @@ export function deletePayment(acting: Acting, account: StudentFee, pref: string 
 }
 
 /** The parents owe it again, and have a receipt or were told that it counts. To what was reported, that is the answer now. */
-function tellPayers(store: Records, account: StudentFee, { pref = '', payIn = 0 }: PaidLine, reason: string) {
+function tellPayers(store: Records, account: StudentFee, { pref = '', payIn }: PaidLine, reason: string) {
   const { schoolID } = account
   // Those that were booked earlier have the payment's reference themselves.
   const answered = { $or: [{ 'wrkOj.pref': pref }, { ref: pref }, { _id: pref }] }

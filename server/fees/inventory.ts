@@ -105,7 +105,7 @@ export const rules = [
       const { schoolID, code } = (item ?? before)!
       const pack = !item && store.first(Packs, { schoolID, 'packContent.code': code })
       if (pack) throw wrong(`The pack ${pack.packCode} holds ${code}. Take it out of the pack first.`)
-      const inStock = !item && store.get(Stocks, stockId(schoolID!, code!))?.inStock
+      const inStock = !item && store.get(Stocks, stockId(schoolID!, code))?.inStock
       if (inStock) throw wrong(`${inStock} of ${code} are still in stock.`)
       restock(store, schoolID!, code)
     },

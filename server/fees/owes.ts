@@ -15,7 +15,7 @@ const openIn = (account: StudentFee | undefined) => sumsOf(account ?? {}).outsta
 /** By how much more an account is open; less than 0 where the family owes less. */
 function owing(before: StudentFee | undefined, after: StudentFee | undefined, charges?: Charges) {
   if (before === after) return []
-  const { _id: account, studentName: name = '', year } = (after ?? before)!
+  const { _id: account, studentName: name, year } = (after ?? before)!
   const more = minus(openIn(after), openIn(before))
   const beside = after && charges && openQuestion(charges, before ?? {}, after)
   return more || beside ? [{ account, name, year, more, ...(beside && { beside }) }] : []

@@ -16,14 +16,13 @@ export default function health(sample: Sample) {
   const events: [Student, daysAgo: number, keyof typeof incidents, Holder][] = [
     [sample.student('Ishaan Krishnan'), 19, 'fever', 'parents'],
     [sample.student('Ishaan Krishnan'), 8, 'knee', 'parents'],
-    [sample.student('Diya Krishnan'), 12, 'stomach', 'parents'],
+    [sample.student('Diya Krishnan'), 12, 'knee', 'parents'],
     [sample.student('Rohan Krishnan'), 15, 'nose', 'parents'],
-    [sample.student('Kabir Anand'), 6, 'ankle', 'parents'],
+    [sample.student('Kabir Anand'), 6, 'fever', 'parents'],
     [sample.student('Kabir Anand'), 2, 'nose', 'admin'],
-    [other(0), 2, 'knee', 'admin'],
-    [other(1), 1, 'ankle', 'doctor'],
-    [other(2), 1, 'fever', 'nurse'],
-    [other(3), 1, 'stomach', 'teacher'],
+    [other(0), 1, 'fever', 'doctor'],
+    [other(1), 1, 'knee', 'nurse'],
+    [other(2), 1, 'nose', 'teacher'],
   ]
   for (const [student, daysAgo, name, holder] of events) happen(sample, student, -daysAgo, incidents[name], holder)
 
@@ -52,18 +51,6 @@ const incidents = {
     },
     doctor: { drReport: '<p>A viral infection. See the family doctor if the fever lasts more than three days.</p>' },
   },
-  ankle: {
-    teacher: {
-      shortDesc: 'Twisted the left ankle',
-      firstReport: '<p>Landed badly in the long jump and could not walk alone.</p>',
-    },
-    nurse: {
-      diagnosis: '<p>Swelling on the outer side.</p>',
-      medGiven: '<p>Ice pack and a crepe bandage.</p>',
-      remarks: '<p>Can stand on it.</p>',
-    },
-    doctor: { drReport: '<p>A mild sprain, no sign of a fracture. No games for ten days.</p>' },
-  },
   knee: {
     teacher: { shortDesc: 'Grazed knee', firstReport: '<p>Fell in the playground during the break.</p>' },
     nurse: {
@@ -71,10 +58,6 @@ const incidents = {
       medGiven: '<p>Cleaned and dressed.</p>',
       followUp: '<p>Change the dressing tomorrow.</p>',
     },
-  },
-  stomach: {
-    teacher: { shortDesc: 'Stomach ache', firstReport: '<p>Complained after assembly. Had no breakfast.</p>' },
-    nurse: { diagnosis: '<p>No fever, abdomen soft.</p>', remarks: '<p>Well again after a snack and some rest.</p>' },
   },
   nose: { teacher: { shortDesc: 'Nosebleed', firstReport: '<p>Stopped by itself after two minutes.</p>' } },
 } satisfies Record<string, Incident>

@@ -18,27 +18,15 @@ const titles = [
   ['The Kite over the Lake', 'Mira Joshi', 'Fiction', 'Adventure', 'Two cousins follow a lost kite across the hills.'],
   ['Grandmother’s Monsoon Tales', 'Leela Varma', 'Fiction', 'Folk tales', 'Twelve stories for rainy afternoons.'],
   ['How Rivers Work', 'Arun Bhatt', 'Science', 'Earth', 'From the spring to the sea, with experiments.'],
-  ['Numbers at Play', 'Farida Khan', 'Mathematics', 'Puzzles', 'A hundred puzzles, from easy to fiendish.'],
-  [
-    'The Clockmaker’s Daughter of Pune',
-    'Nikhil Rane',
-    'Fiction',
-    'Mystery',
-    'Every clock in the street stops at four.',
-  ],
   ['Birds of Our Garden', 'Tara Menon', 'Science', 'Nature', 'Sixty birds, their songs and their nests.'],
   ['Forts and Their Stories', 'Vikram Desai', 'History', 'India', 'Who built them, and who lived in them.'],
-  ['A Night among the Stars', 'Sunita Rao', 'Science', 'Space', 'The sky of each month, for the naked eye.'],
   ['Poems for the School Bus', 'Imran Sethi', 'Poetry', 'Humour', 'Short verses to read aloud.'],
   ['My First Atlas', 'Gauri Nath', 'Reference', 'Geography', 'Maps of the states and the continents.'],
   ['Jungle ki Kahaniyan', 'Prem Lata', 'Fiction', 'Animals', 'Animal stories in easy Hindi.'],
-  ['The Last Over', 'Rahul Iyer', 'Fiction', 'Sports', 'The smallest boy in the team has to bowl.'],
-  ['Draw Anything', 'Anita Paul', 'Art', 'Drawing', 'From circles and boxes to tigers and trains.'],
   ['Teaching with Questions', 'Joseph Mathew', 'Education', 'Teaching', 'A handbook for the classroom.'],
-  ['Kitchen Chemistry', 'Neha Kapoor', 'Science', 'Experiments', 'What happens when milk turns and bread rises.'],
 ] as const
 const publishers = ['Banyan Leaf Books', 'Lakeside Press', 'Red Kettle Publishing']
-const copies = 3
+const copies = 5
 const numberOf = (index: number) => `B${1001 + index}`
 
 function stock({ add, at, day, year }: Sample) {

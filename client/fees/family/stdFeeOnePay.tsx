@@ -46,7 +46,7 @@ export default function StdFeeOnePay() {
       ) : (
         <>
           {paid ? (
-            <Paid account={account!} payment={paid} />
+            <Paid account={account} payment={paid} />
           ) : (
             <Missing of={asked}>Nothing is selected for payment.</Missing>
           )}

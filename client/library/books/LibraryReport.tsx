@@ -19,7 +19,7 @@ export const borrowerColumns: Column<ReportedLending>[] = [
   ['Id', 'loanerId', { width: 100 }],
   ['Name', 'loanerName', { width: 150 }],
   ['Type', 'personType', { width: 100 }],
-  ['Class', ({ classId = [], hasLeft }) => [...classId, ...(hasLeft ? ['has left'] : [])].join(', '), { width: 130 }],
+  ['Class', ({ classId, hasLeft }) => [...classId, ...(hasLeft ? ['has left'] : [])].join(', '), { width: 130 }],
 ]
 
 interface Props<R> {

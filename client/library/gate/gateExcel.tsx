@@ -82,7 +82,7 @@ export default function gateExcel() {
             lists ? (
               <>
                 <h2 class="sr-only">{person}</h2>
-                <ReportTable columns={columns} rows={lists[list] ?? []} />
+                <ReportTable columns={columns} rows={lists[list]} />
               </>
             ) : (
               <NotRun of={[report]} />
