@@ -14,7 +14,6 @@ import { FeeTemplates } from '../../contract/fees/kinds.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import type { Student } from '../../contract/people/student.ts'
-import { matcher } from '../../contract/query.ts'
 import { complete, raised } from '../accounts/requests.ts'
 import { familyOf, staffOf } from '../core/outgoing/notify.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
@@ -26,7 +25,7 @@ import { tellOthers } from '../people/telling.ts'
 import { changeMembership } from './members/membership.ts'
 
 const offered = { status: true, enroll: true, hideClass: { $ne: true } } as const
-export const isOffered = matcher(offered)
+export const isOffered = ({ status, enroll, hideClass }: Classyear) => status && enroll && !hideClass
 
 /** The class and the student of an enrolment for which there is room. Families speak only for their own. */
 function candidate(context: Context, classId: string, studentID: string) {
