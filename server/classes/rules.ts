@@ -17,6 +17,9 @@ import { leads } from './classes.ts'
 import { isOffered, offer } from './enrolment.ts'
 import { listsOf } from './lists.ts'
 
+/** What the class has, and its families see of it. */
+const switches = Object.keys(Classes.schema!.entries).filter(name => name.startsWith('opt')) as (keyof Classyear)[]
+
 /** What the families of a class know of it. */
 const classLife = [
   'class1',
@@ -49,20 +52,8 @@ const classLife = [
   'busNoReg',
   'busGpsDevice',
   'busDriver',
-  'optClsTimetable',
-  'optClsGallery',
-  'optClsClasswork',
-  'optClsResources',
-  'optClsTitbits',
   'optClsDiary',
-  'optClsDemography',
-  'optClsHomework',
-  'optClsTodayinclass',
-  'optStdReviews',
-  'optStdAcheivements',
-  'optStdResults',
-  'optStdAttendence',
-  'optStdGallery',
+  ...switches,
 ] as const
 
 /** Families see who else is in a class, but not where the others live or get on the bus. */
@@ -85,9 +76,6 @@ const ownLine = (line: RollLine): RollLine => ({
 
 /** What its teachers keep of a class. Its name, year, kind and bus are the administrators'. */
 const taught = [...describedFields, 'studentList', 'subList', 'termList', 'Timetable', 'page', 'reslist'] as const
-
-/** What the class has, and its families see of it. */
-const switches = Object.keys(Classes.schema!.entries).filter(name => name.startsWith('opt')) as (keyof Classyear)[]
 
 /** The class teacher opens more than the rest of a class's staff. */
 function assertNotRaised({ is, isEmployee }: Context, aClass: Classyear, before: Classyear | undefined) {

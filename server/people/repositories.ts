@@ -1,8 +1,8 @@
 import dayjs from 'dayjs'
-import { management, may } from '../../contract/access.ts'
 import { type Directive, nameIn } from '../../contract/files.ts'
 import { RepositoryFiles, RepositoryPictures } from '../../contract/people/kinds.ts'
-import { type Handlers, Refused, staff, wrong } from '../core/rights/access.ts'
+import { type Handlers, staff, wrong } from '../core/rights/access.ts'
+import { remove } from '../core/rights/writes.ts'
 import { isStored } from '../core/wire/files.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { loader } from './rules.ts'
@@ -22,17 +22,9 @@ const fileAway = (repository: Repository, what: string, ...directives: Directive
     })
   })
 
-const removeFrom = (repository: Repository) =>
-  staff(({ store, asker }, { id }: { id: string }) => {
-    const entry = store.get(repository, id)
-    if (!entry) throw wrong('This entry no longer exists.')
-    if (entry.loadedUserId !== asker.userId && !may(asker.roles, management)) throw new Refused()
-    store.remove(repository, id)
-  })
-
 export const methods: Handlers = {
-  repdel1: removeFrom(RepositoryPictures),
-  repdel2: removeFrom(RepositoryFiles),
+  repdel1: staff((context, { id }) => remove(context, RepositoryPictures, id)),
+  repdel2: staff((context, { id }) => remove(context, RepositoryFiles, id)),
   cameraload: fileAway(RepositoryPictures, 'Photo', 'imageLoadL', 'imageLoadM', 'imageLoadS'),
   videoload: fileAway(RepositoryFiles, 'Video', 'videoLoad'),
 }

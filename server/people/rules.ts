@@ -194,18 +194,17 @@ export function loader(context: Context) {
 
 type Loaded = RepositoryPicture | RepositoryFile
 
+const keeper = {
+  who: staff,
+  if: ({ is, asker }: Context, entry: Loaded) => is(management) || entry.loadedUserId === asker.userId,
+} as const
+
 /** Of several files that were loaded together, one can go without the others. */
 const inRepository = {
   read: staff,
   insert: staff,
-  update: [
-    { who: management, fields: ['attachURL'] },
-    {
-      who: staff,
-      if: ({ asker }: Context, entry: Loaded) => entry.loadedUserId === asker.userId,
-      fields: ['attachURL'],
-    },
-  ],
+  update: [{ ...keeper, fields: ['attachURL'] }],
+  remove: [keeper],
   stamp: (context: Context, _: Loaded, before: Loaded | undefined) => (before ? {} : loader(context)),
 } as const
 

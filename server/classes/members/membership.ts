@@ -2,7 +2,6 @@ import { atWorkIn, className, hasLeft } from '../../../contract/classes/classyea
 import { Classes } from '../../../contract/classes/kinds.ts'
 import type { EmployeeClass } from '../../../contract/people/employee.ts'
 import { Employees, Students } from '../../../contract/people/kinds.ts'
-import { Schools } from '../../../contract/setup/kinds.ts'
 import { inHalves } from '../../core/records/inHalves.ts'
 import type { Records } from '../../core/records/records.ts'
 import { Rolls } from './rolls.ts'
@@ -75,10 +74,6 @@ export function daily(store: Records) {
       if (hasLeft(line)) rolls.release(aClass._id, employee._id, line.dol)
       rolls.personChanged(employee)
     }
-  })
-  // Lists that were kept in another order are put right here.
-  eachForItself(store, store.find(Schools), ({ _id: schoolID, currYear }) => {
-    if (store.first(Classes, { schoolID, status: true, year: { $ne: currYear } })) turnYear(store, schoolID)
   })
 }
 
