@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { SchemaUser } from './accounts/user.ts'
 import { SchemaWrkFlw } from './accounts/workflow.ts'
-import { schemaLeaveAdjustment } from './attendance/staffLeave.ts'
+import { SchemasInternalR } from './attendance/absenceNotes.ts'
 import { checkChange, checkRecord } from './check.ts'
 import { AbtClass, StopPoint } from './classes/classyear.ts'
 import { SchemaFee } from './fees/records.ts'
@@ -135,7 +135,7 @@ describe('a new record', () => {
       { ...template, feeObj: [{ title: '' }, { ...fee, validEn: '' }] },
       ['Fee Details Breakdown 2: Payment Window End Date is missing'],
     ],
-    ['more than its most', schemaLeaveAdjustment, { effDays: 367 }, ['Days must be at most 366']],
+    ['too good a rating', SchemasInternalR, { rating: 6 }, ['Rating must be at most 5']],
     [
       'marks with a fraction of a maximum',
       SchemasClassResults,

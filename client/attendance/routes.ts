@@ -16,7 +16,7 @@ export const routes: Route[] = [
   panel('/mStdleav', { screen: 'menuStdLeav', who: studentOffice }),
   panel('/managestdleave', { screen: 'stdLeaveAppr', who: studentOffice }),
 
-  pair('/emplAttendance', { left: 'schlHome', screen: 'emplAttendancelong', who: staffOffice, otherwise: 'refused' }),
+  pair('/emplAttendance', { left: 'schlHome', screen: 'emplAttendanceshort', who: staffOffice, otherwise: 'refused' }),
   panel('/staffAttendance', { screen: 'emplAttendancelong', who: staffOffice, otherwise: 'refused' }),
   pair('/staffAttend', { about: 'employee', left: 'schlHome', screen: 'staffAttend', who: staff }),
   pair('/staffLeaveRequet', { left: 'staffHome', screen: 'staffLeaveRequet', feature: 'staffLeave', who: staff }),

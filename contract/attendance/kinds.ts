@@ -1,4 +1,5 @@
+export { AbsenceNotes } from './absenceNotes.ts'
 export { StudentLeaves } from './leave.ts'
-export { AbsenceNotes, AttendanceDays } from './records.ts'
+export { AttendanceDays } from './records.ts'
 export { EmployeeDays, Registrations, StaffDays } from './staff.ts'
 export { EmployeeLeaves, Entitlements, LeaveTypes } from './staffLeave.ts'

@@ -20,19 +20,3 @@ export interface ClassAbsenceDay extends Doc {
   marks: Mark[]
 }
 export const AttendanceDays = kind('ClassOther', { type: 'Absence' }, 'schoolId', shaped<ClassAbsenceDay>())
-
-/** What an absence leaves on the student's own records. */
-export interface AbsenceNote extends Doc {
-  msgType: 'Absent'
-  schoolId: string
-  classId: string
-  /** The id of the student's record. */
-  studentID: string
-  targetDate: CalendarDate
-  abs: Pick<ClassAbsenceDay, 'subject' | 'classType'>
-  msgFrom: string
-  creationBy: string
-  creationID: string
-  creationDate: Date
-}
-export const AbsenceNotes = kind('StudentOther', { msgType: 'Absent' }, 'schoolId', shaped<AbsenceNote>())

@@ -90,9 +90,9 @@ function correctLessons(store: Records, { code, from, to }: Renaming, called: Ca
     const subject = nameOf(rollCall.classId, rollCall.subject)
     if (subject !== rollCall.subject) store.withoutRules.put(AttendanceDays, { ...rollCall, subject })
   }
-  for (const { abs, ...note } of store.find(AbsenceNotes)) {
-    const subject = nameOf(note.classId, abs.subject)
-    if (subject !== abs.subject) store.withoutRules.put(AbsenceNotes, { ...note, abs: { ...abs, subject } })
+  for (const { abs, ...note } of store.find(AbsenceNotes, { 'abs.subject': { $exists: true } })) {
+    const subject = nameOf(note.classId!, abs!.subject)
+    if (subject !== abs!.subject) store.withoutRules.put(AbsenceNotes, { ...note, abs: { ...abs!, subject } })
   }
 }
 

@@ -1,5 +1,6 @@
+import type { AbsenceNote } from '../../../contract/attendance/absenceNotes.ts'
 import { AttendanceDays } from '../../../contract/attendance/kinds.ts'
-import type { AbsenceNote, ClassAbsenceDay } from '../../../contract/attendance/records.ts'
+import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { type Classyear, isOverBy, type RollLine, wasThereOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { type AnyDay, type Day, dateOf, dayOf, isWithin } from '../../../contract/days.ts'
@@ -71,8 +72,8 @@ export const countsIn = (store: Records, { classId, studentID, targetDate, abs }
   isOwn(
     store,
     store.get(Classes, classId)?.studentList?.find(line => line._id === studentID),
-    targetDate,
-    abs.subject,
+    targetDate!,
+    abs?.subject,
   )
 
 /** The roll calls with the marks of those who were in the class on that day, as the roll has it now. */

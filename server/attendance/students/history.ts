@@ -96,12 +96,12 @@ export const methods: Handlers = {
       .filter(note => countsIn(store, note))
     if (!missed.length) return []
     return {
-      charts: [columnChart('bar', { Absence: byMonth(absencesOf(store, studentID), missed.at(-1)!.targetDate) })],
-      alist: missed.slice(0, 100).map(({ targetDate, classId, abs }) => ({
+      charts: [columnChart('bar', { Absence: byMonth(absencesOf(store, studentID), missed.at(-1)!.targetDate!) })],
+      alist: missed.slice(0, 100).map(({ targetDate, classId = '', abs }) => ({
         cdate: formatDay(targetDate),
         classId,
-        subject: chosen(abs.subject),
-        classType: chosen(abs.classType),
+        subject: chosen(abs?.subject),
+        classType: chosen(abs?.classType),
       })),
     }
   }),

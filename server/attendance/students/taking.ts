@@ -1,5 +1,6 @@
+import type { AbsenceNote } from '../../../contract/attendance/absenceNotes.ts'
 import { AbsenceNotes, AttendanceDays } from '../../../contract/attendance/kinds.ts'
-import type { AbsenceNote, ClassAbsenceDay } from '../../../contract/attendance/records.ts'
+import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
 import type { Classyear } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
@@ -30,6 +31,7 @@ function rollCallOf(store: Records, aClass: Classyear, date: Day, subject: strin
 
 const versionOf = (rollCall: ClassAbsenceDay | undefined) => `${rollCall?.takenAt.getTime() ?? 0}`
 
+/** What an absence leaves on the student's own records. */
 export const absenceNote = (day: ClassAbsenceDay, student: string): AbsenceNote => ({
   _id: `${day._id}-${student}`,
   msgType: 'Absent',
