@@ -10,40 +10,33 @@ import { ByClass, ByDate, Summaries, Totals } from './Sections.tsx'
 
 type Sections = Partial<AttendanceDetails & Pick<AttendanceTotals, 'absDetail5'> & { grids: AttendanceGrid[] }>
 
-interface Option {
-  label: string
-  ask: (school: string, from: string, to: string, inFull: boolean) => Promise<Sections>
-}
+type Ask = (school: string, from: string, to: string, inFull: boolean) => Promise<Sections>
 
-const options: Option[] = [
-  {
-    label: 'Class wise Attendance Details',
-    ask: (school, from, to) => call('schlAbs4', school, from, to, true, false, false),
-  },
-  {
-    label: 'Date wise Attendance Details(detailed)',
-    ask: (school, from, to) => call('schlAbs4', school, from, to, false, true, false),
-  },
-  {
-    label: 'Date wise Attendance Details(summary)',
-    ask: (school, from, to) => call('schlAbs4', school, from, to, false, false, true),
-  },
-  {
-    label: 'Date wise Attendance Total Details(summary)',
-    ask: async (school, from, to, inFull) => ({
+const inSections =
+  (...which: [byClass: boolean, byDate: boolean, summary: boolean]): Ask =>
+  (school, from, to) =>
+    call('schlAbs4', school, from, to, ...which)
+
+const options: [label: string, ask: Ask][] = [
+  ['Class wise Attendance Details', inSections(true, false, false)],
+  ['Date wise Attendance Details(detailed)', inSections(false, true, false)],
+  ['Date wise Attendance Details(summary)', inSections(false, false, true)],
+  [
+    'Date wise Attendance Total Details(summary)',
+    async (school, from, to, inFull) => ({
       absDetail5: (await call('schlAbs5', school, from, to, false, inFull ? undefined : true)).absDetail5,
     }),
-  },
-  {
-    label: 'Class-Student wise Attendance',
-    ask: async (school, from, to) => ({ grids: await call('schlAbs6', school, from, to, undefined) }),
-  },
+  ],
+  [
+    'Class-Student wise Attendance',
+    async (school, from, to) => ({ grids: await call('schlAbs6', school, from, to, undefined) }),
+  ],
 ]
 
 export type Chosen = Period & { option: string }
 
 export const useTaken = (inFull: boolean, manner?: Manner) =>
-  useReport(({ from, to, option }: Chosen) => options[Number(option)]!.ask(state.school!, from, to, inFull), {
+  useReport(({ from, to, option }: Chosen) => options[Number(option)]![1](state.school!, from, to, inFull), {
     ...briefly,
     ...manner,
   })
@@ -55,7 +48,7 @@ interface FormProps {
 }
 
 export function TakenForm({ inFull, ...form }: FormProps) {
-  const choices = (inFull ? options : options.slice(0, -1)).map(({ label }, index) => ({ value: String(index), label }))
+  const choices = (inFull ? options : options.slice(0, -1)).map(([label], index) => ({ value: String(index), label }))
   const option = { label: 'Report', type: 'radio', choices, missing: 'Select a report option' } as const
   return (
     <>

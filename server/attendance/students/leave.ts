@@ -1,4 +1,3 @@
-import { isDeepStrictEqual } from 'node:util'
 import { isOwnStudent, servesClass } from '../../../contract/access.ts'
 import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import { notDeleted, type StudentLeaveRequest, takenBackWith } from '../../../contract/attendance/leave.ts'
@@ -124,19 +123,10 @@ function askAnew(store: Records, waiting: StudentLeaveRequest[]) {
   }
 }
 
-function askIn(store: Records, teacher: Teacher, isMeant: (aClass: Classyear) => boolean) {
-  const classes = store.find(Classes, { 'classTeacher._id': teacher._id, status: true }).filter(isMeant)
+/** Others decide in the classes of a teacher who is away, and in those where one begins or ends. */
+export function passOnStudentLeave(store: Records, teacher: Teacher) {
+  const classes = store.find(Classes, { 'classTeacher._id': teacher._id, status: true })
   askAnew(store, requestsAhead(store, { cls: { $in: classes.map(each => each._id) } }))
-}
-
-/** Others decide in the classes of a teacher who is away. */
-export const passOnStudentLeave = (store: Records, teacher: Teacher) => askIn(store, teacher, () => true)
-
-/** The same where a teacher begins or ends. */
-export function followPosts(store: Records, teacher: Teacher, before: Teacher) {
-  const postIn = ({ clsList }: Teacher, aClass: Classyear) =>
-    clsList?.find(({ cls, year }) => cls === className(aClass) && year === aClass.year)
-  askIn(store, teacher, aClass => !isDeepStrictEqual(postIn(teacher, aClass), postIn(before, aClass)))
 }
 
 /** Which leave is meant: whose, from what and when. */
