@@ -27,14 +27,10 @@ import {
   audienceOf,
   authored,
   dated,
-  dueSince,
-  fromBefore,
   isFamily,
-  lineOf,
   membershipIn,
   notifyClass,
-  owersOf,
-  reportedOn,
+  reportOn,
   showToggled,
   subjectIn,
   taught,
@@ -157,30 +153,16 @@ export const methods: Handlers = {
     )
   }),
 
-  reportstdansclshomework: signedIn((context, whole, classId, studentId, from) => {
-    const { store } = context
-    const [aClass, students] = [context.classOf(classId), reportedOn(context, whole, classId, studentId)]
-    const items = store.find(HomeWorks, { classId }).filter(item => whole || item.show)
-    const before = whole ? [] : fromBefore(store, studentId, store.find(HomeWorkAnswers, { studentId }))
-    const answered = before.flatMap(({ parentId }) => store.get(HomeWorks, parentId) ?? []).filter(item => item.show)
-    return dueSince([...items, ...answered], from).flatMap(item => {
-      const answers = new Map(store.find(HomeWorkAnswers, { parentId: item._id }).map(each => [each.studentId, each]))
-      const owes = owersOf(aClass, item)
-      const concerned = students.filter(each => answers.has(each._id!) || owes(each))
-      return concerned.map(student => {
-        const stored = answers.get(student._id!)
-        const answer = stored && seen(context, HomeWorkAnswers.cache, stored)
-        return {
-          ...lineOf(item, student),
-          eval: yesOrNo(item.evaluated),
-          credits: item.evaluated ? item.maxCredits : undefined,
-          stdAns: yesOrNo(answer),
-          stdAnsDt: answer && dayAt(answer.createdDt),
-          stdTeachComment: answer?.tcomment,
-          stdScore: answer?.tmark,
-        }
-      })
-    })
+  reportstdansclshomework: signedIn((context, ...asked) => {
+    const about = { items: HomeWorks, answers: HomeWorkAnswers, isShown: (item: HomeWork) => item.show }
+    return reportOn(context, asked, about, ({ evaluated, maxCredits }) => (_, answer) => ({
+      eval: yesOrNo(evaluated),
+      credits: evaluated ? maxCredits : undefined,
+      stdAns: yesOrNo(answer),
+      stdAnsDt: answer && dayAt(answer.createdDt),
+      stdTeachComment: answer?.tcomment,
+      stdScore: answer?.tmark,
+    }))
   }),
 
   chgdtclshomeworkid: staff((context, id, relDt, submitDt, was) => {
