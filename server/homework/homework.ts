@@ -15,7 +15,7 @@ import { PublishedMessages } from '../../contract/messages/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { yesOrNo } from '../../contract/words.ts'
 import { assertMayDelete } from '../classes/classes.ts'
-import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, Refused, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -96,8 +96,7 @@ export const rules = [
     fixed: ['classId'],
     check(context, item, before) {
       if (!before && !writerOf(context).employee) throw wrong('Only an employee of the school can set homework.')
-      const problem = creditsProblem(item)
-      if (problem) throw wrong(problem)
+      refuseFor(creditsProblem(item))
     },
     stamp(context, item, before) {
       const aClass = context.classOf(item.classId)
