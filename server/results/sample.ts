@@ -23,6 +23,7 @@ export default function results(sample: Sample) {
     if (name !== '5-B') reports(sample, aClass)
     if (name !== '5-A') continue
     enter(sample, aClass, taught[0]!, spelling, gifts)
+    enter(sample, aClass, taught[2]!, tables, gifts)
     olympiad(sample, aClass, gifts)
   }
 }
@@ -36,6 +37,7 @@ const held: Test[] = [
   ['HALF', 'Half-Yearly', 'All lessons of the first half of the year', 80, -21],
 ]
 const spelling: Test = ['UT2', 'Spelling', 'Forty words from the reader', 20, -2]
+const tables: Test = ['UT2', 'Tables', 'Multiplication up to twenty', 20, -3]
 
 const remarksOn = (share: number) =>
   share > 0.75
