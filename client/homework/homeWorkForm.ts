@@ -1,12 +1,6 @@
 import { creditsProblem, HomeWorkSchema } from '../../contract/homework/homework.ts'
 import { _ } from '../core/texts/index.ts'
-import type { Values } from '../kit/form/draft.ts'
 import { subjectLook } from './content/classes.ts'
-
-function precheck({ evaluated, maxCredits }: Values): Record<string, string> | undefined {
-  const problem = creditsProblem({ evaluated, maxCredits })
-  return problem ? { maxCredits: problem } : undefined
-}
 
 /** What writing homework and changing it have in common. */
 export const homeWorkForm = () =>
@@ -25,6 +19,6 @@ export const homeWorkForm = () =>
       ],
     },
     looks: { subId: subjectLook },
-    precheck,
+    refuse: creditsProblem,
     submit: _('clsHomeWorkCreate_16', 'Update'),
   }) as const

@@ -45,8 +45,8 @@ export const isSolved = (item: HomeWork) =>
 
 export const takesAnswers = (item: HomeWork) => !!item.show && !item.closed && !isPastDue(item)
 
-export const creditsProblem = ({ evaluated, maxCredits }: { evaluated?: unknown; maxCredits?: unknown }) =>
-  evaluated && !maxCredits ? 'Specify credits for home work' : undefined
+export const creditsProblem = ({ evaluated, maxCredits }: Pick<HomeWork, 'evaluated' | 'maxCredits'>) =>
+  evaluated && !maxCredits ? { maxCredits: 'Specify credits for home work' } : undefined
 
 /** Homework that the school keeps for any class. */
 export type RepositoryHomeWork = Omit<HomeWork, 'classId' | 'closed' | 'solvedAfter' | keyof Assigned> & {

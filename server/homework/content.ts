@@ -2,6 +2,7 @@ import { canAccessClass, isOwnStudent, management } from '../../contract/access.
 import { RoleRecords } from '../../contract/accounts/kinds.ts'
 import { type Classyear, hasLeft, presentOn, type RollLine, wasThereOn } from '../../contract/classes/classyear.ts'
 import { takersOf } from '../../contract/classes/electives.ts'
+import type { Doc } from '../../contract/collections.ts'
 import { type AnyDay, type CalendarDate, type Day, dayAt, dayOf, formatDay, today } from '../../contract/days.ts'
 import type { ReportLine } from '../../contract/homework/calls.ts'
 import {
@@ -22,6 +23,7 @@ import type { Records } from '../core/records/records.ts'
 import { type Context, Refused, wrong } from '../core/rights/access.ts'
 import { tellWriter } from '../core/rights/corrections.ts'
 import { whyUntold } from '../core/rights/features.ts'
+import { seen } from '../core/rights/reads.ts'
 import { type Acting, writerOf } from '../core/rights/writer.ts'
 
 /** What homework and assessments do alike: who writes them and for whom, their dates, their notices and their reports. */
@@ -186,39 +188,44 @@ export const tellingChanges =
       notifyClass(context, item, { ...announced(item), type: 'changed' })
   }
 
-/** The students that a report is about: the whole class for its staff, or one. */
-export function reportedOn(context: Context, whole: boolean, classId: string, studentId: string): RollLine[] {
-  if (whole) return context.classOf(classId, 'staff').studentList ?? []
-  return [membershipIn(context, context.classOf(classId), studentId)]
-}
+type Answer = Doc & Record<'parentId' | 'classId' | 'studentId', string>
 
-/** Nobody owes what fell due before coming to the class or after leaving it, nor what is set in an elective of others. */
-export const owersOf = (aClass: Classyear, { subId, submitDt }: Item) => {
-  const takes = takersOf(aClass, subId)
-  return (student: RollLine) => wasThereOn(submitDt!, student) && takes(student, submitDt!)
-}
-
-/** A student's answers from classes that the student has left. */
-export function fromBefore<T extends { classId: string }>(store: Records, studentId: string, answers: T[]) {
-  const classes = new Set(store.get(Students, studentId)?.currClasses?.map(each => each.classId))
-  return answers.filter(({ classId }) => !classes.has(classId))
-}
-
-/** The items that a report is about, the latest first. */
-export const dueSince = <T extends Assigned>(items: T[], from: CalendarDate | undefined) =>
-  items
+/**
+ * A line for each item and student, the latest first: for the whole class to its staff, or for one student. Nobody owes what fell due before coming to the class or after leaving it,
+ * nor what is set in an elective of others. What a student has answered in an earlier class stays on the own report.
+ */
+export function reportOn<T extends Item, A extends Answer, L>(
+  context: Context,
+  [whole, classId, studentId, from]: [whole: boolean, classId: string, studentId: string, from?: CalendarDate],
+  { items, answers, isShown }: { items: Kind<T>; answers: Kind<A>; isShown: (item: T) => boolean | undefined },
+  detailsOf: (item: T) => (student: RollLine, answer: A | undefined) => L,
+): (ReportLine & L)[] {
+  const { store, classOf } = context
+  const aClass = classOf(classId, whole ? 'staff' : undefined)
+  const students = whole ? (aClass.studentList ?? []) : [membershipIn(context, aClass, studentId)]
+  const answersWith = (of: Partial<Answer>) => store.find(answers as Kind, of) as A[]
+  const classes = store.get(Students, studentId)?.currClasses?.map(each => each.classId)
+  const earlier = whole ? [] : answersWith({ studentId }).filter(each => !classes?.includes(each.classId))
+  return [
+    ...(store.find(items as Kind, { classId }) as T[]).filter(item => whole || isShown(item)),
+    ...earlier.flatMap(({ parentId }) => store.get(items, parentId) ?? []).filter(isShown),
+  ]
     .filter(({ submitDt }) => submitDt && (!from || submitDt >= dayOf(from)))
     .sort((a, b) => b.submitDt!.localeCompare(a.submitDt!))
-
-export const lineOf = ({ _id, shortDesc, subject, relDt, submitDt }: Item, student: RollLine): ReportLine => ({
-  _id,
-  shortDesc,
-  subject,
-  sdt: relDt,
-  edt: submitDt,
-  studentId: student.studentID,
-  studentName: studentCalled(student),
-})
+    .flatMap(item => {
+      const { _id, shortDesc, subject, subId, relDt: sdt, submitDt: edt = '' } = item
+      const given = new Map(answersWith({ parentId: _id }).map(each => [each.studentId, each]))
+      const [takes, details] = [takersOf(aClass, subId), detailsOf(item)]
+      return students
+        .filter(each => given.has(each._id!) || (wasThereOn(edt, each) && takes(each, edt)))
+        .map(student => {
+          const answer = given.get(student._id!)
+          const who = { studentId: student.studentID, studentName: studentCalled(student) }
+          const line = { _id, shortDesc, subject, sdt, edt, ...who }
+          return { ...line, ...details(student, answer && seen(context, answers.cache, answer)) }
+        })
+    })
+}
 
 /** What the school keeps is taken away by who wrote it or put it there, and by the management. */
 export function assertMayDiscard({ asker, is }: Context, { creationUId, keptBy }: Authored & { keptBy: string }) {

@@ -15,7 +15,7 @@ import { PublishedMessages } from '../../contract/messages/kinds.ts'
 import { studentCalled } from '../../contract/people/names.ts'
 import { yesOrNo } from '../../contract/words.ts'
 import { assertMayDelete } from '../classes/classes.ts'
-import { type Context, type Handlers, Refused, signedIn, staff, wrong } from '../core/rights/access.ts'
+import { type Context, type Handlers, Refused, refuseFor, signedIn, staff, wrong } from '../core/rights/access.ts'
 import { assertOn } from '../core/rights/features.ts'
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
@@ -27,14 +27,10 @@ import {
   audienceOf,
   authored,
   dated,
-  dueSince,
-  fromBefore,
   isFamily,
-  lineOf,
   membershipIn,
   notifyClass,
-  owersOf,
-  reportedOn,
+  reportOn,
   showToggled,
   subjectIn,
   taught,
@@ -100,8 +96,7 @@ export const rules = [
     fixed: ['classId'],
     check(context, item, before) {
       if (!before && !writerOf(context).employee) throw wrong('Only an employee of the school can set homework.')
-      const problem = creditsProblem(item)
-      if (problem) throw wrong(problem)
+      refuseFor(creditsProblem(item))
     },
     stamp(context, item, before) {
       const aClass = context.classOf(item.classId)
@@ -157,30 +152,16 @@ export const methods: Handlers = {
     )
   }),
 
-  reportstdansclshomework: signedIn((context, whole, classId, studentId, from) => {
-    const { store } = context
-    const [aClass, students] = [context.classOf(classId), reportedOn(context, whole, classId, studentId)]
-    const items = store.find(HomeWorks, { classId }).filter(item => whole || item.show)
-    const before = whole ? [] : fromBefore(store, studentId, store.find(HomeWorkAnswers, { studentId }))
-    const answered = before.flatMap(({ parentId }) => store.get(HomeWorks, parentId) ?? []).filter(item => item.show)
-    return dueSince([...items, ...answered], from).flatMap(item => {
-      const answers = new Map(store.find(HomeWorkAnswers, { parentId: item._id }).map(each => [each.studentId, each]))
-      const owes = owersOf(aClass, item)
-      const concerned = students.filter(each => answers.has(each._id!) || owes(each))
-      return concerned.map(student => {
-        const stored = answers.get(student._id!)
-        const answer = stored && seen(context, HomeWorkAnswers.cache, stored)
-        return {
-          ...lineOf(item, student),
-          eval: yesOrNo(item.evaluated),
-          credits: item.evaluated ? item.maxCredits : undefined,
-          stdAns: yesOrNo(answer),
-          stdAnsDt: answer && dayAt(answer.createdDt),
-          stdTeachComment: answer?.tcomment,
-          stdScore: answer?.tmark,
-        }
-      })
-    })
+  reportstdansclshomework: signedIn((context, ...asked) => {
+    const about = { items: HomeWorks, answers: HomeWorkAnswers, isShown: (item: HomeWork) => item.show }
+    return reportOn(context, asked, about, ({ evaluated, maxCredits }) => (_, answer) => ({
+      eval: yesOrNo(evaluated),
+      credits: evaluated ? maxCredits : undefined,
+      stdAns: yesOrNo(answer),
+      stdAnsDt: answer && dayAt(answer.createdDt),
+      stdTeachComment: answer?.tcomment,
+      stdScore: answer?.tmark,
+    }))
   }),
 
   chgdtclshomeworkid: staff((context, id, relDt, submitDt, was) => {

@@ -17,16 +17,7 @@ import { type Context, type Handlers, only, Refused, signedIn, staff, wrong } fr
 import { seen } from '../core/rights/reads.ts'
 import { rule } from '../core/rights/rules.ts'
 import { assertStill } from '../core/rights/writes.ts'
-import {
-  dueSince,
-  fromBefore,
-  isFamily,
-  lineOf,
-  membershipIn,
-  owersOf,
-  reportedOn,
-  teaches,
-} from '../homework/content.ts'
+import { isFamily, membershipIn, reportOn, teaches } from '../homework/content.ts'
 import { isGivenTo, taughtQuiz, under } from './quizzes.ts'
 import { markedByHand, questionsOf, score, worthOfAll } from './scores.ts'
 
@@ -134,36 +125,27 @@ export const methods: Handlers = {
     }
   }),
 
-  reportstdansclsquiz: signedIn((context, whole, classId, studentId, from) => {
+  reportstdansclsquiz: signedIn((context, ...asked) => {
     const { store } = context
-    const [aClass, students] = [context.classOf(classId), reportedOn(context, whole, classId, studentId)]
-    const quizzes = store.find(Quizzes, { classId }).filter(quiz => whole || isReleased(quiz))
-    const before = whole ? [] : fromBefore(store, studentId, store.find(Attempts, { studentId }))
-    const answered = before.flatMap(({ parentId }) => store.get(Quizzes, parentId) ?? []).filter(isReleased)
-    return dueSince([...quizzes, ...answered], from).flatMap(quiz => {
-      const ofQuiz = { parentId: quiz._id }
-      const questions = questionsOf(store, quiz._id)
-      const attempts = new Map(store.find(Attempts, ofQuiz).map(attempt => [attempt.studentId, attempt]))
-      const given = store.find(QuizAnswers, ofQuiz).filter(answer => answer.ans)
-      const answered = countBy(given, answer => answer.studentId)
-      const owes = owersOf(aClass, quiz)
-      const concerned = students.filter(each => attempts.has(each._id!) || owes(each))
-      return concerned.map(student => {
-        const stdId = student._id!
-        const attempt = attempts.get(stdId)
-        const { marks, qAssessed, qNotAssessed } = (attempt && seen(context, Attempts.cache, attempt)) ?? {}
-        return {
-          ...lineOf(quiz, student),
+    return reportOn(
+      context,
+      asked,
+      { items: Quizzes, answers: Attempts, isShown: isReleased },
+      ({ _id: parentId, classId }) => {
+        const questions = questionsOf(store, parentId)
+        const given = store.find(QuizAnswers, { parentId }).filter(answer => answer.ans)
+        const answered = countBy(given, answer => answer.studentId)
+        return ({ _id: stdId = '' }, attempt) => ({
           classId,
           stdId,
-          marks,
-          qAssessed,
-          qNotAssessed,
+          marks: attempt?.marks,
+          qAssessed: attempt?.qAssessed,
+          qNotAssessed: attempt?.qNotAssessed,
           eval: worthOfAll(questions),
           credits: questions.length,
           answered: answered.get(stdId) ?? 0,
-        }
-      })
-    })
+        })
+      },
+    )
   }),
 }

@@ -56,15 +56,6 @@ const papers: Paper[] = [
     ],
   },
   {
-    about: ['ENG', 'Grammar', 'Naming words'],
-    days: [-1, 7],
-    entries: [
-      asked('2', 'Which word is a noun?', '1', 'river', 'quickly', 'blue'),
-      asked('4', 'Which words need a capital letter?', '1,2', 'monday', 'india', 'table'),
-      asked('1', 'Is "childs" the plural of "child"?', '2'),
-    ],
-  },
-  {
     about: ['MAT', 'Shapes', 'Sides and corners'],
     entries: [
       asked('2', 'How many sides has a hexagon?', '3', '4', '5', '6', '8'),

@@ -16,6 +16,7 @@ import {
   unemptied,
 } from '../sheets/sheets.ts'
 import { handOut, show, withdraw } from './resultSheets.ts'
+import { numberOf } from './scores.ts'
 
 /** Results that come ready-made in a spreadsheet: a row for each mark of each student. */
 
@@ -98,7 +99,7 @@ export const sheets: Sheets = {
       store.find(ResultSheets).flatMap(({ class1, section, reference, resDetail = [], ...sheet }) =>
         resDetail.flatMap(({ category, markd }) =>
           markd.map(({ subjectCode, subject, markrange: range, mark: marks }) => ({
-            studentID: sheet.studentID.slice(sheet.schoolId.length + 1),
+            studentID: numberOf(sheet),
             name: store.get(Students, sheet.studentID)?.studentName,
             class1,
             section,

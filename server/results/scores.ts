@@ -6,7 +6,8 @@ import type { Score } from './ranking.ts'
 
 /** What the students' own sheets say that can be reckoned with. */
 
-export const numberOf = ({ studentID, schoolId }: StudentResultSheet) => studentID.slice(schoolId.length + 1)
+export const numberOf = ({ studentID, schoolId }: Pick<StudentResultSheet, 'studentID' | 'schoolId'>) =>
+  studentID.slice(schoolId.length + 1)
 
 /** A line of such a sheet. What is no number, such as "AB", is no mark. */
 interface Entry extends Omit<Score, 'mark' | 'missedBy'> {
