@@ -31,11 +31,6 @@ const withdrawing = {
   ask: asking.text('Are you sure?', { label: 'Please leave us a reason', missing: '' }),
   done: 'Application Withdrawn!',
 }
-const paying = {
-  label: 'Documents and Payments Verified Successfully',
-  ask: asking.sure('You want to verify payments for this application!', 'Yes, Verify Payments!'),
-  done: 'Payment Accepted!',
-}
 
 const offers = {
   submit: {
@@ -64,8 +59,12 @@ const offers = {
     next: 'selectStudent',
   },
   rejectStudent: { ...rejecting, label: 'Reject Student', mail: 'rejection' },
-  verify: { ...paying, next: 'acceptPayment' },
-  acceptPayment: paying,
+  verify: {
+    label: 'Documents and Payments Verified Successfully',
+    ask: asking.sure('You want to verify payments for this application!', 'Yes, Verify Payments!'),
+    done: 'Payment Accepted!',
+    next: 'acceptPayment',
+  },
   rejectDocuments: { ...rejecting, label: 'Rejected' },
   withdrawUnpaid: { ...withdrawing, label: 'Withdraw' },
   admit: {
