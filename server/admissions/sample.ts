@@ -31,6 +31,7 @@ const applicants: Row[] = [
   ['Ojas Gokhale', 'Male', 'Amol Gauri', 1, upTo('schedule')],
   ['Atharv Mishra', 'Male', 'Alok Swati', 1, upTo('select')],
   ['Vedant Saxena', 'Male', 'Gaurav Pallavi', 2, upTo('submit')],
+  ['Ira Banerjee', 'Female', 'Sourav Mitali', 1, upTo('submit')],
   ['Anvi Shetty', 'Female', 'Prakash Deepa', 1, []],
 ]
 
@@ -107,7 +108,7 @@ export default function applications(sample: Sample) {
   const { store, at, chance } = sample
   for (const [index, row] of applicants.entries()) {
     const [, , , , steps, why] = row
-    const { _id } = addDraft(store, answersOf(sample, row, index), at(3 * index - 28, '18:20'), chance)
+    const { _id } = addDraft(store, answersOf(sample, row, index), at(2 * index - 28, '18:20'), chance)
     const entered = enteredFor(sample, steps, index)
     for (const name of steps) {
       const application = store.update(Applications, _id, { set: entered[name] ?? {} })
