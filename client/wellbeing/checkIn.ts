@@ -23,8 +23,8 @@ export function checkInDue(
   const happy = !!school?.optSklHappy
   const health = !!school?.optSklCovid
   if (!role || !(happy || health)) return undefined
-  const mode = (happy && school?.optSklHappyParm1) || 'twice'
-  const opening = (happy && school?.optSklHappyParm2) || 'man'
+  const mode = (happy && school.optSklHappyParm1) || 'twice'
+  const opening = (happy && school.optSklHappyParm2) || 'man'
 
   const half = halfAt(now, mode)
   const today = dayjs(now).format('YYYY-MM-DD')

@@ -2,6 +2,7 @@ import type { Doc } from '../collections.ts'
 import { past } from '../days.ts'
 import { choice, day, files, hidden, number, type RecordOf, record, required, rich, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
+import type { Signed } from '../signed.ts'
 
 /** Stands for the subject of a review that has none. */
 export const generalReview = { subId: 'Review', subject: 'Review', subjectCategory: 'Generic' }
@@ -53,7 +54,7 @@ export const AppraisalForm = record({
 })
 
 /** The form with what the server adds to it. */
-export interface Appraisal extends Doc, RecordOf<typeof AppraisalForm> {
+export interface Appraisal extends Doc, Signed, RecordOf<typeof AppraisalForm> {
   studentName?: string
   /** The student's number in the school. */
   stdId?: string
@@ -65,15 +66,6 @@ export interface Appraisal extends Doc, RecordOf<typeof AppraisalForm> {
   /** Of an award that came by a message: its category, and as whom it was sent. */
   apprType?: string
   msgFrom?: string
-  /** The writer as an employee; the account is in `creationUId`. */
-  creationId?: string
-  creationBy?: string
-  creationUId?: string
-  creationDate?: Date
-  modiId?: string
-  modiBy?: string
-  modiUId?: string
-  modiDate?: Date
   /** The family sees it; and when they first did. */
   showHide?: boolean
   releaseDate?: Date

@@ -1,6 +1,7 @@
 import type { Doc } from '../collections.ts'
 import { choice, hidden, lines, moment, type RecordOf, record, required, rich, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
+import type { Signed } from '../signed.ts'
 
 const meetingFields = {
   schoolId: text('', hidden),
@@ -17,15 +18,7 @@ const meetingFields = {
 export const MeetingSchema = record(meetingFields)
 
 /** A meeting of two. Employees stand in it with the ids of their records. */
-export interface Meeting extends Doc, RecordOf<typeof MeetingSchema> {
-  /** Who set it up: id in the school, account and name. */
-  creationId?: string
-  creationUId?: string
-  creationBy?: string
-  modiId?: string
-  modiUId?: string
-  modiBy?: string
-}
+export interface Meeting extends Doc, Signed, RecordOf<typeof MeetingSchema> {}
 
 export const StudentMeetingSchema = record({
   classId: required(text('', hidden)),

@@ -3,15 +3,8 @@ import type { Doc } from '../collections.ts'
 import { past } from '../days.ts'
 import { choice, hidden, lines, list, moment, type RecordOf, record, required, text, yesNo } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
+import type { Signed } from '../signed.ts'
 import { period } from './period.ts'
-
-/** Who wrote last: the account, and the employee if it is one's. */
-interface Modified {
-  modiUId?: string
-  modiId?: string
-  modiBy?: string
-  modiDate?: Date
-}
 
 export const PtmSchema = record({
   schoolID: text('', hidden),
@@ -21,13 +14,9 @@ export const PtmSchema = record({
 })
 
 /** A parent-teacher meeting of the whole school. */
-export interface SchoolPtmMeeting extends Doc, RecordOf<typeof PtmSchema>, Modified {
+export interface SchoolPtmMeeting extends Doc, Signed, RecordOf<typeof PtmSchema> {
   recType: 'Main'
   campaignType?: 'SchoolPtm'
-  creationUId?: string
-  creationId?: string
-  creationBy?: string
-  creationDate?: Date
   /** The staff can see and fill its records. */
   showHide?: boolean
 }
@@ -56,7 +45,7 @@ export const VisitSchema = record({
 })
 
 /** One for each student of a prepared meeting. */
-export interface SchoolPtmAttendance extends Doc, RecordOf<typeof VisitSchema>, Modified {
+export interface SchoolPtmAttendance extends Doc, Signed, RecordOf<typeof VisitSchema> {
   recType: 'Student'
   campaignType: 'SchoolPtm'
   schoolID: string

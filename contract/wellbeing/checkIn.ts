@@ -34,9 +34,7 @@ export type Half = 'Pre' | 'Post'
 export const everybody = ['S', '1', '2', '3'] as const
 export type Whom = (typeof everybody)[number]
 
-type AskedAbout = Partial<Pick<CheckIn, `staff${'' | 'Id' | 'Name'}` | `student${'' | 'Id' | 'Name'}${1 | 2 | 3}`>>
-
-export const personAt = (whom: Whom, asked: AskedAbout) =>
+export const personAt = (whom: Whom, asked: Partial<CheckIn>) =>
   whom === 'S'
     ? { isAsked: asked.staff, id: asked.staffId, name: asked.staffName }
     : { isAsked: asked[`student${whom}`], id: asked[`studentId${whom}`], name: asked[`studentName${whom}`] }

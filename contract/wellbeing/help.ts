@@ -3,6 +3,7 @@ import { past } from '../days.ts'
 import { choice, day, hidden, type RecordOf, record, required, rich, text } from '../fields.ts'
 import { kind, shaped } from '../kind.ts'
 import type { PersonKind } from '../people/person.ts'
+import type { Signed } from '../signed.ts'
 
 /** The student or employee whom a record is about. */
 export interface HelpSubject {
@@ -53,18 +54,6 @@ export const ActionForm = record({
   status: required(choice('Status', ['Open', 'Closed'])),
   statusComment: rich('Action Comment', 200),
 })
-
-/** The accounts of the writer and of the last editor, and their numbers and names where they are employees. */
-interface Signed {
-  creationUId?: string
-  creationId?: string
-  creationBy?: string
-  creationDate?: Date
-  modiUId?: string
-  modiId?: string
-  modiBy?: string
-  modiDate?: Date
-}
 
 /** What was said in a meeting. */
 export type HelpNote = Doc & Signed & RecordOf<typeof NoteForm> & { type: 'Notes' }

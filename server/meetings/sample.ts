@@ -74,21 +74,11 @@ const ptms = [
   { desc: 'Second term parent-teacher meeting', from: -1, recorded: 0.5, showHide: true },
   { desc: 'Year-end parent-teacher meeting', from: 60, recorded: 0 },
 ]
-const comers: Relative[][] = [
-  ['Mother'],
-  ['Mother'],
-  ['Father'],
-  ['Father', 'Mother'],
-  ['Father', 'Mother'],
-  ['Guardian'],
-]
+const comers: Relative[][] = [['Mother'], ['Father'], ['Father', 'Mother'], ['Guardian']]
 const remarks = [
   'Takes part eagerly and helps others.',
   'Should read aloud at home for ten minutes a day.',
-  'Has made good progress in mathematics.',
   'Homework is often late; the parents will check the diary.',
-  'Quiet in class, but the written work is thoughtful.',
-  'Handwriting needs practice.',
 ]
 
 function parentTeacherMeetings(sample: Sample) {

@@ -2,13 +2,15 @@ import type { ComponentChildren } from 'preact'
 import {
   enteredIn,
   moods,
-  type ParentAnswers,
+  ParentAnswers,
   type SubjectBlock,
   subjectsIn,
   type TeacherBlock,
 } from '../../../contract/diary/entries.ts'
+import { lookOf } from '../../../contract/fields.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { lday } from '../../core/school/helpers.ts'
+import { labelOf } from '../../kit/form/options.ts'
 import { Card } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
@@ -27,15 +29,8 @@ const emoji = {
   materials: { All: 'brought', Book: 'books', Stationary: 'stationary', Notebook: 'notebook' },
 }
 
-/** Stored values in words. */
+/** What teachers chose, in words for the family. */
 const words = {
-  homework: { Yes: 'Completed', No: 'Did not do' },
-  assignments: {
-    Independent: 'Worked Independently',
-    Supervision: 'Did under Supervision',
-    Failed: 'Failed to do the work',
-  },
-  howOften: { Verymuch: 'Very much', Sometimes: 'Sometimes', Never: 'Never' },
   punctuality: { OnTime: 'Came on Time', CameLate: 'Came Late', AlwaysLate: 'Always Late' },
   turnout: { SmartToday: 'Smart Today', NotUptoMark: 'Not upto Mark', NeedsImprovement: 'Needs Improvement' },
 }
@@ -47,7 +42,11 @@ const pictured = (pictures: ByValue, value = '') => (
   </>
 )
 
-const worded = (texts: ByValue, value = '', reason?: string) => [texts[value], reason && `\nReason: ${reason}`]
+/** In the words in which it was chosen. */
+const chosen = (said: ParentAnswers, name: keyof ParentAnswers, reason?: string) => [
+  said[name] && labelOf(lookOf(ParentAnswers.entries[name]).choices, said[name]),
+  reason && `\nReason: ${reason}`,
+]
 
 const parentTopics = (said: ParentAnswers): Topic[] => [
   ['Slept at', said.sleepTime],
@@ -55,15 +54,15 @@ const parentTopics = (said: ParentAnswers): Topic[] => [
   ['Brushed Teeth', said.brushedTeeth],
   ['Did Yoga', pictured(emoji.yesNo, said.yoga)],
   ['Had breakfast', pictured(emoji.yesNo, said.breakfast)],
-  ['Did Homework', worded(words.homework, said.homework, said.homeworkReason)],
-  ['Did Assignments', worded(words.assignments, said.assignments, said.assignmentsReason)],
-  ['Is helpful at home', worded(words.howOften, said.helpfulAtHome)],
-  ['Is respectful', worded(words.howOften, said.respectful)],
+  ['Did Homework', chosen(said, 'homework', said.homeworkReason)],
+  ['Did Assignments', chosen(said, 'assignments', said.assignmentsReason)],
+  ['Is helpful at home', chosen(said, 'helpfulAtHome')],
+  ['Is respectful', chosen(said, 'respectful')],
 ]
 
 const teacherTopics = (said: TeacherBlock): Topic[] => [
-  ['Is punctual?', worded(words.punctuality, said.Punctuality)],
-  ['Dressing and turnout to class?', worded(words.turnout, said.Turnout)],
+  ['Is punctual?', words.punctuality[said.Punctuality]],
+  ['Dressing and turnout to class?', words.turnout[said.Turnout]],
   ['Food - was it healthy?', pictured(emoji.food, said.Healthy)],
   ['Food - was it nutritious?', pictured(emoji.food, said.Nutritious)],
   ['Food - brought all items?', pictured(emoji.yesNo, said.Brought)],

@@ -3,18 +3,12 @@ import type { ComponentChildren } from 'preact'
 import type { StudentAwardNote, StudentReviewNote } from '../../../contract/diary/studentNotes.ts'
 import type { StoredFile } from '../../../contract/fields.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
-import { go } from '../../core/navigation/router.ts'
 import { acting } from '../../core/person/acting.ts'
-import { allowed } from '../../core/person/session.ts'
 import { state } from '../../core/person/state.ts'
-import { ldate } from '../../core/school/helpers.ts'
 import { Student, StudentOther } from '../../core/service/caches.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 import { _ } from '../../core/texts/index.ts'
-import { ActionButton } from '../../kit/ActionButton.tsx'
-import { Details, type Line } from '../../kit/Details.tsx'
 import { StoredFiles } from '../../kit/files/StoredFiles.tsx'
-import { Html } from '../../kit/Html.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { TopStdHeader } from '../../people/index.ts'
 
@@ -46,32 +40,6 @@ export function Notes({ of: msgType, children }: { of: Note['msgType']; children
     </ul>
   )
 }
-
-/** A note in full; what is attached to it stands below. */
-export const NoteCard = ({ of, more = [], children }: { of: Note; more?: Line[]; children: ComponentChildren }) => (
-  <div class="card-box grid grid-cols-1 gap-3">
-    <Details
-      sparse
-      of={[
-        [_('stdShowreview_0', 'Student ID'), of.studentID],
-        [_('stdShowreview_1', 'Date Created'), ldate(of.creationDate)],
-        [_('stdShowreview_2', 'Created by'), [of.creationBy, of.msgFrom].filter(Boolean).join(' - ')],
-        ...more,
-      ]}
-    />
-    <Html of={of.message} />
-    {children}
-    {allowed(['admin']) && (
-      <ActionButton
-        look="error"
-        class="justify-self-start"
-        label={_('stdShowreview_6', 'Delete')}
-        run={() => StudentOther.remove(of._id)}
-        after={() => go('/')}
-      />
-    )}
-  </div>
-)
 
 /** The frame of a page that only the school sees. */
 export function TeamPage({ title, children }: { title: string; children: ComponentChildren }) {

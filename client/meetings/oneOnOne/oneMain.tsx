@@ -8,6 +8,7 @@ import {
 import { type StudentMeeting, StudentMeetingSchema } from '../../../contract/meetings/oneOnOne.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { groupBy } from '../../../contract/sums.ts'
+import { withId } from '../../../contract/words.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { state } from '../../core/person/state.ts'
 import { formatcls, ldate } from '../../core/school/helpers.ts'
@@ -69,7 +70,7 @@ function Students({ of }: { of: ClassRecord }) {
     return { ...student, meetings, connect: connectOf(meetings) } as const
   })
   const view = ({ _id, studentID, studentName }: RollLine) =>
-    slidePanel.showPanel('oneMainView', { id: _id!, studentId: studentID, studentName, skl: state.school!, classId })
+    slidePanel.showPanel('oneMainView', { id: _id!, name: withId(studentName, studentID, 'Id:'), classId })
   return (
     <Card>
       <Table

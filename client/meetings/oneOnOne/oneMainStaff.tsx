@@ -2,6 +2,7 @@ import { Handshake } from 'lucide-preact'
 import { useEffect } from 'preact/hooks'
 import { momentOn, today } from '../../../contract/days.ts'
 import { StaffMeetingSchema, type StaffRow } from '../../../contract/meetings/oneOnOne.ts'
+import { withId } from '../../../contract/words.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { ownEmployee } from '../../core/person/own.ts'
 import { state } from '../../core/person/state.ts'
@@ -41,7 +42,7 @@ export default function OneMainStaff() {
         <Table
           rows={shown.rows}
           keyOf={row => row._id}
-          called={row => row.staffName ?? ''}
+          called={row => row.staffName}
           columns={[
             [<TwoLines of={['Staff Name', 'Meetings']} />, row => <Meetings of={row} from={midnight} />],
             ['Action', row => <Actions of={row} />],
@@ -80,7 +81,7 @@ function Meetings({ of: { _id, staffName, staffId, recl }, from }: { of: StaffRo
 function Actions({ of: { _id: id, staffId, staffName } }: { of: StaffRow }) {
   const isOneself = id === ownEmployee()
   const mayMeet = useOwnAppointments()
-  const view = () => slidePanel.showPanel('oneMainStaffView', { skl: state.school!, id, staffId, staffName })
+  const view = () => slidePanel.showPanel('oneMainStaffView', { id, name: withId(staffName, staffId, 'Id:') })
   return (
     <div class="flex gap-1">
       <FormButton

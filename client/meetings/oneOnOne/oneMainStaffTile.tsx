@@ -1,4 +1,5 @@
 import { Handshake } from 'lucide-preact'
+import { withId } from '../../../contract/words.ts'
 import { slidePanel } from '../../core/navigation/slidePanel.ts'
 import { state } from '../../core/person/state.ts'
 import { Teacher } from '../../core/service/caches.ts'
@@ -12,8 +13,8 @@ export default function OneMainStaffTile() {
   const asked = useSubscription('teacherSingle', state.employee)
   const employee = Teacher.findOne(state.employee)
   const view = () => {
-    const { _id: id, teacherID: staffId, teacherName: staffName } = employee!
-    slidePanel.showPanel('oneMainStaffView', { skl: state.school!, id, staffId, staffName })
+    const { _id: id, teacherID, teacherName } = employee!
+    slidePanel.showPanel('oneMainStaffView', { id, name: withId(teacherName, teacherID, 'Id:') })
   }
   return (
     <Page title="Meetings Info" icon={Handshake}>

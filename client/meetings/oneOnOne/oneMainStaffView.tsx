@@ -1,15 +1,8 @@
-import { withId } from '../../../contract/words.ts'
+import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
-import { History } from './History.tsx'
-
-interface Props {
-  skl: string
-  id: string
-  staffId?: string
-  staffName?: string
-}
+import { History, type Person } from './History.tsx'
 
 /** An employee's meetings with the management. */
-export default function OneMainStaffView({ staffId, staffName, ...whose }: Props) {
-  return <History name={withId(staffName, staffId, 'Id:')} fetch={() => call('oneMainStaffsumm', whose)} />
+export default function OneMainStaffView({ id, name }: Person) {
+  return <History name={name} fetch={() => call('oneMainStaffsumm', { skl: state.school!, id })} />
 }

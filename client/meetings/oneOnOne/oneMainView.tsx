@@ -1,16 +1,8 @@
-import { withId } from '../../../contract/words.ts'
+import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
-import { History } from './History.tsx'
-
-interface Props {
-  skl: string
-  classId: string
-  id: string
-  studentId?: string
-  studentName?: string
-}
+import { History, type Person } from './History.tsx'
 
 /** A student's meetings in one class. */
-export default function OneMainView({ studentId, studentName, ...whose }: Props) {
-  return <History name={withId(studentName, studentId, 'Id:')} fetch={() => call('oneMainsumm', whose)} />
+export default function OneMainView({ id, name, classId }: Person & { classId: string }) {
+  return <History name={name} fetch={() => call('oneMainsumm', { skl: state.school!, classId, id })} />
 }

@@ -1,15 +1,8 @@
-import { withId } from '../../../contract/words.ts'
+import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
-import { History } from './History.tsx'
-
-interface Props {
-  skl: string
-  id: string
-  studentId?: string
-  studentName?: string
-}
+import { History, type Person } from './History.tsx'
 
 /** A student's meetings in all classes. */
-export default function OneMainViewStd({ studentId, studentName, ...whose }: Props) {
-  return <History name={withId(studentName, studentId, 'Id:')} fetch={() => call('oneMainStdsumm', whose)} />
+export default function OneMainViewStd({ id, name }: Person) {
+  return <History name={name} fetch={() => call('oneMainStdsumm', { skl: state.school!, id })} />
 }
