@@ -102,7 +102,7 @@ describe('a new record', () => {
         'Video-Image List is missing',
       ],
     ],
-    ['a field without a label', SchemasschoolForm, { optSklAllowTeacherCreateId: false }, ['Curr Year is missing']],
+    ['a field without a label', SchemaUser, {}, ['Created At is missing']],
     [
       'long texts',
       SklWebSchema,

@@ -3,7 +3,7 @@ import { record, required, text } from '../../contract/fields.ts'
 import { NewSchool } from '../../contract/setup/newSchool.ts'
 import { call } from '../core/service/connection.ts'
 import { toast } from '../core/work/notices.ts'
-import { FormDialog } from '../kit/form/FormDialog.tsx'
+import { FormButton } from '../kit/form/FormDialog.tsx'
 
 const hint = 'Commas separate several addresses. The first one gets a link to choose the password.'
 const schema = record({ ...NewSchool.entries, adminEmail: required(text('Admin email', { hint })) })
@@ -11,23 +11,20 @@ const schema = record({ ...NewSchool.entries, adminEmail: required(text('Admin e
 const addressesIn = (typed: string) => typed.split(',').flatMap(each => each.trim() || [])
 
 /** What was typed stays when the dialog is closed and opened again. */
-export function CreateSchool({ open, onClose }: { open: boolean; onClose: () => void }) {
-  if (!open) return null
-  return (
-    <FormDialog
-      title="Create School"
-      onClose={onClose}
-      stays
-      schema={schema}
-      about={[]}
-      refuse={({ adminEmail }) =>
-        addressesIn(adminEmail).every(each => mailRules.like.test(each)) ? undefined : { adminEmail: mailRules.message }
-      }
-      save={async school => {
-        const schoolID = school.schoolID.toUpperCase()
-        await call('insScl', { ...school, schoolID, adminEmail: addressesIn(school.adminEmail) })
-        toast.info(`${schoolID}Admin will be the Admin id will be for accessing this school`, 'Note!')
-      }}
-    />
-  )
-}
+export const CreateSchool = ({ label }: { label: string }) => (
+  <FormButton
+    label={label}
+    title="Create School"
+    stays
+    schema={schema}
+    about={[]}
+    refuse={({ adminEmail }) =>
+      addressesIn(adminEmail).every(each => mailRules.like.test(each)) ? undefined : { adminEmail: mailRules.message }
+    }
+    save={async school => {
+      const schoolID = school.schoolID.toUpperCase()
+      await call('insScl', { ...school, schoolID, adminEmail: addressesIn(school.adminEmail) })
+      toast.info(`${schoolID}Admin will be the Admin id will be for accessing this school`, 'Note!')
+    }}
+  />
+)

@@ -3,7 +3,7 @@ import type { ComponentChildren } from 'preact'
 import type { NamedClass, NamedEmployee, NamedStudent, SchoolFigures } from '../../contract/setup/figures.ts'
 import { DialogButton } from '../kit/DialogButton.tsx'
 import { Card } from '../kit/Page.tsx'
-import { Table } from '../kit/Table.tsx'
+import { type Column, Table } from '../kit/Table.tsx'
 
 type Figures = { of: SchoolFigures }
 
@@ -59,31 +59,32 @@ const Counts = ({ title, lines, total }: { title: string; lines: Line[]; total: 
 
 const none = 'There are none.'
 
-const Students = ({ title, note, rows }: { title: string; note?: string; rows: NamedStudent[] }) => (
+type ListProps<T> = { title: string; note?: string; rows: T[]; columns: Column<T>[] }
+
+const List = <T,>({ title, note, ...table }: ListProps<T>) => (
   <section class="mb-4">
     <h3 class="font-semibold">{title}</h3>
     {note && <p class="text-base-content/70 text-sm">{note}</p>}
-    <Table
-      rows={rows}
-      empty={none}
-      columns={[
-        ['Student Id', each => each.studentID],
-        ['Name', each => each.name],
-        ['Admission No', each => each.admissionNo],
-      ]}
-    />
+    <Table {...table} empty={none} />
   </section>
 )
+
+const studentColumns: Column<NamedStudent>[] = [
+  ['Student Id', each => each.studentID],
+  ['Name', each => each.name],
+  ['Admission No', each => each.admissionNo],
+]
 
 function StudentCard({ of: { studentNos, activeStudentNos, unallocStudents, wrongallocStudents } }: Figures) {
   const lists = (
     <>
-      <Students
+      <List
         title="InActive Students assigned to active class"
         note="(Note: this may not be an error)"
         rows={wrongallocStudents}
+        columns={studentColumns}
       />
-      <Students title="Unassigned Students" rows={unallocStudents} />
+      <List title="Unassigned Students" rows={unallocStudents} columns={studentColumns} />
     </>
   )
   return (
@@ -102,26 +103,17 @@ function StudentCard({ of: { studentNos, activeStudentNos, unallocStudents, wron
   )
 }
 
-const Teachers = ({ title, rows }: { title: string; rows: NamedEmployee[] }) => (
-  <section class="mb-4">
-    <h3 class="font-semibold">{title}</h3>
-    <Table
-      rows={rows}
-      empty={none}
-      columns={[
-        ['Teacher Id', each => each.teacherID],
-        ['Employee Id', each => each.empID],
-        ['Teacher Name', each => each.teacherName],
-      ]}
-    />
-  </section>
-)
+const teacherColumns: Column<NamedEmployee>[] = [
+  ['Teacher Id', each => each.teacherID],
+  ['Employee Id', each => each.empID],
+  ['Teacher Name', each => each.teacherName],
+]
 
 function TeacherCard({ of: { teacherNos, activeTeacherNos, unallocTeachers, wrongallocTeachers } }: Figures) {
   const lists = (
     <>
-      <Teachers title="Wrong Assignments(InActive Teachers)" rows={wrongallocTeachers} />
-      <Teachers title="Unassigned Teachers" rows={unallocTeachers} />
+      <List title="Wrong Assignments(InActive Teachers)" rows={wrongallocTeachers} columns={teacherColumns} />
+      <List title="Unassigned Teachers" rows={unallocTeachers} columns={teacherColumns} />
     </>
   )
   return (
@@ -140,7 +132,7 @@ function TeacherCard({ of: { teacherNos, activeTeacherNos, unallocTeachers, wron
   )
 }
 
-const classColumns: [string, (of: NamedClass) => ComponentChildren][] = [
+const classColumns: Column<NamedClass>[] = [
   ['Class', each => each.class1],
   ['Type', each => each.typeOfClass],
   ['Description', each => each.desc],

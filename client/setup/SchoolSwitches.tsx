@@ -1,18 +1,19 @@
-import { signal } from '@preact/signals'
 import type { ComponentChildren } from 'preact'
 import { useMemo } from 'preact/hooks'
 import { switchesInUse } from '../../contract/setup/features.ts'
-import { allShown, type Switch } from '../../contract/setup/switches.ts'
+import {
+  allShown,
+  OptionFields,
+  type SchoolOpt as Options,
+  type Switch,
+  switchGroups,
+} from '../../contract/setup/switches.ts'
 import { SchoolOpt } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
-import { useTask } from '../core/work/tasks.ts'
-import { Button } from '../kit/Button.tsx'
 import { Dialog } from '../kit/Dialog.tsx'
 import { CloseButton } from '../kit/DialogButton.tsx'
-import { AskFirst } from '../kit/discarding.ts'
-import { saving } from '../kit/form/saving.ts'
+import { RecordForm } from '../kit/form/RecordForm.tsx'
 import { Arrived } from '../kit/states.tsx'
-import { switchGroups } from './switchNames.ts'
 
 interface Props {
   title: string
@@ -23,68 +24,42 @@ interface Props {
   children?: ComponentChildren
 }
 
+const fields = Object.fromEntries(
+  Object.entries(switchGroups).map(([heading, names]) => [heading, Object.keys(names) as Switch[]]),
+)
+const unused = Object.values(switchGroups).flatMap(names =>
+  Object.entries(names).filter(([name]) => !switchesInUse.has(name)),
+)
+const looks = Object.fromEntries(unused.map(([name, label]) => [name, { label: `${label} (not in use)` }]))
+
 /** The features of one school. */
-export function SchoolSwitches({ title, code = '', onClose, children }: Props) {
+export function SchoolSwitches({ title, code, onClose, children }: Props) {
   const asked = useSubscription('adminSchool')
-  const stored = SchoolOpt.findOne({ schoolId: code })
-  const changed = useMemo(() => signal<Partial<Record<Switch, boolean>>>({}), [code])
-  const isOn = (name: Switch) => changed.value[name] ?? (stored ? !!stored[name] : true)
-  const isChanged = Object.keys(changed.value).length > 0
-  const reset = () => {
-    changed.value = {}
-  }
-  const update = useTask(async () => {
-    const sent = changed.value
-    if (stored) await SchoolOpt.update(stored._id, { set: sent })
-    else await SchoolOpt.insert({ _id: code, schoolId: code, ...allShown, ...sent })
-    if (changed.value === sent) reset()
-  }, saving)
   return (
-    <Dialog
-      title={title}
-      onClose={onClose}
-      light={false}
-      wide
-      actions={
-        <>
-          <CloseButton />
-          <Button look="soft" onClick={reset}>
-            Reset
-          </Button>
-          <Button busy={update.busy} disabled={!isChanged} onClick={update}>
-            Update
-          </Button>
-        </>
-      }
-    >
-      <AskFirst when={isChanged} />
+    <Dialog title={title} onClose={onClose} light={false} wide actions={!code && <CloseButton />}>
       {children && <div class="mb-4">{children}</div>}
       {code && (
         <Arrived of={asked}>
-          <Switches isOn={isOn} onSwitch={(name, on) => (changed.value = { ...changed.value, [name]: on })} />
+          <Switches key={code} of={code} />
         </Arrived>
       )}
     </Dialog>
   )
 }
 
-const Switches = ({ isOn, onSwitch }: { isOn(name: Switch): boolean; onSwitch(name: Switch, on: boolean): void }) =>
-  switchGroups.map(([heading, names]) => (
-    <fieldset key={heading} class="mb-4 grid gap-x-8 sm:grid-cols-2">
-      <legend class="mb-1 font-semibold">{heading}</legend>
-      {(Object.entries(names) as [Switch, string][]).map(([name, label]) => (
-        <label key={name} class="flex min-h-10 items-center gap-3 text-sm">
-          <span class="grow">
-            {label}
-            {!switchesInUse.has(name) && <small class="text-base-content/70"> (not in use)</small>}
-          </span>
-          <input
-            type="checkbox"
-            class="toggle toggle-primary"
-            checked={isOn(name)}
-            onChange={event => onSwitch(name, event.currentTarget.checked)}
-          />
-        </label>
-      ))}
-    </fieldset>
-  ))
+function Switches({ of: code }: { of: string }) {
+  const stored = SchoolOpt.findOne({ schoolId: code })
+  const record = useMemo((): Options => stored ?? { _id: code, schoolId: code, ...allShown }, [stored])
+  return (
+    <RecordForm
+      schema={OptionFields}
+      fields={fields}
+      looks={looks}
+      record={record}
+      save={change => (stored ? SchoolOpt.update(stored._id, change) : SchoolOpt.insert({ ...record, ...change.set }))}
+      submit="Update"
+      reset="Reset"
+      beside={<CloseButton />}
+    />
+  )
+}

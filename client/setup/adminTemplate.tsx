@@ -53,13 +53,12 @@ const jobs = [
 
 /** The operator's console: schools, their switches, and the jobs that concern them all. */
 export default function AdminTemplate() {
-  const creating = useOpen()
   const switching = useOpen()
   const code = useSignal<string | undefined>(undefined)
   return (
     <Page title="Administration Panel" icon={ShieldCheck}>
       <div class="flex flex-wrap gap-2">
-        <Button onClick={creating.open}>Create School</Button>
+        <CreateSchool label="Create School" />
         <Button onClick={switching.open}>Options School</Button>
       </div>
       <div class="flex flex-wrap gap-2">
@@ -79,7 +78,6 @@ export default function AdminTemplate() {
           ))}
         </ul>
       </Card>
-      <CreateSchool open={creating.shown} onClose={creating.close} />
       {switching.shown && (
         <SchoolSwitches title="School Options" code={code.value} onClose={switching.close}>
           <SchoolChoice code={code} />

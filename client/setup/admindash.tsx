@@ -7,8 +7,8 @@ import { AdminDash } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { Chart } from '../kit/charts/Chart.tsx'
 import { Card, Page } from '../kit/Page.tsx'
-import { ScrollBox } from '../kit/ScrollBox.tsx'
 import { Shown } from '../kit/states.tsx'
+import { type Column, Table } from '../kit/Table.tsx'
 import { FigureCards } from './FigureCards.tsx'
 
 const bars = (title: string, labels: string[], series: MessageSeries[]): ColumnChart => ({
@@ -49,31 +49,15 @@ export default function Admindash() {
 
 const Messages = ({ of: { head1, data1 } }: { of: MessageUsage }) => (
   <Card title="Messages Dashboard">
-    <ScrollBox label="Messages Dashboard" class="max-h-96 overflow-x-auto">
-      <table class="table-sm table whitespace-nowrap text-center">
-        <thead class="text-base-content/70">
-          <tr>
-            <td colSpan={2} />
-            <th colSpan={7}>Last 7 days</th>
-            <th colSpan={7}>Last 7 months</th>
-          </tr>
-          <tr>
-            {head1.map((head, index) => (
-              <th key={index}>{head}</th>
-            ))}
-          </tr>
-        </thead>
-        <tbody>
-          {data1.map(([kind, ...counts]) => (
-            <tr key={kind}>
-              <th scope="row">{kind}</th>
-              {counts.map((count, index) => (
-                <td key={index}>{count}</td>
-              ))}
-            </tr>
-          ))}
-        </tbody>
-      </table>
-    </ScrollBox>
+    <Table
+      rows={data1}
+      columns={head1.map(
+        (head, index): Column<MessageUsage['data1'][number]> => [
+          head,
+          counts => counts[index],
+          index < 2 ? undefined : index < 9 ? 'Last 7 days' : 'Last 7 months',
+        ],
+      )}
+    />
   </Card>
 )

@@ -6,7 +6,7 @@ import { School } from '../core/service/caches.ts'
 import { call } from '../core/service/connection.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { DeleteButton } from '../kit/ActionButton.tsx'
-import { Button, IconButton } from '../kit/Button.tsx'
+import { IconButton } from '../kit/Button.tsx'
 import { MenuBanner } from '../kit/MenuPage.tsx'
 import { orPlaceholder } from '../kit/Photo.tsx'
 import { Missing, NoData } from '../kit/states.tsx'
@@ -16,31 +16,31 @@ import { SchoolSwitches } from './SchoolSwitches.tsx'
 /** The schools of the service, for its operator. */
 export default function MenuAdmin() {
   const asked = useSubscription('adminSchool')
-  const open = useSignal<'create' | SchoolRecord | undefined>(undefined)
-  const close = () => {
-    open.value = undefined
-  }
+  const open = useSignal<string | undefined>(undefined)
   const schools = School.find()
   return (
     <>
       <MenuBanner title="Super Admin" subtitle="Menu" />
       <div class="p-3 text-center">
-        <Button onClick={() => (open.value = 'create')}>Add School</Button>
+        <CreateSchool label="Add School" />
       </div>
       {!asked.ready || asked.error ? (
         <Missing of={asked} />
       ) : schools.length ? (
         <div class="menu-wall">
           {schools.map(school => (
-            <SchoolCard key={school._id} school={school} onOptions={() => (open.value = school)} />
+            <SchoolCard key={school._id} school={school} onOptions={() => (open.value = school._id)} />
           ))}
         </div>
       ) : (
         <NoData>There is no school yet.</NoData>
       )}
-      <CreateSchool open={open.value === 'create'} onClose={close} />
-      {open.value && open.value !== 'create' && (
-        <SchoolSwitches title={`Update School Options ${open.value._id}`} code={open.value._id} onClose={close} />
+      {open.value && (
+        <SchoolSwitches
+          title={`Update School Options ${open.value}`}
+          code={open.value}
+          onClose={() => (open.value = undefined)}
+        />
       )}
     </>
   )

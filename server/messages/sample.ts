@@ -164,14 +164,6 @@ function news(sample: Sample): Sent[] {
       'Open day',
       'We need two stands in the entrance hall. Who takes which?',
     ],
-    [
-      4,
-      'principal',
-      to.school(),
-      'New library hours',
-      'The library now stays open until 16:00.',
-      { attachURL: [file('Library week.jpg')] },
-    ],
     [4, 'principal', to.school(), undefined, '', text('Notification', 'School closes at noon on Friday.')],
     [
       5,
@@ -181,7 +173,6 @@ function news(sample: Sample): Sent[] {
       'Every child reads one story aloud this week.',
       { validFrom: at(-1), validTo: at(4) },
     ],
-    [3, 'teacher', to.management, 'A second projector', 'The one of class 5 A is on loan most of the week.'],
     [2, 'parent', to.management, 'The new bus stop', 'Thank you! It makes our mornings much easier.'],
     [
       6,
@@ -349,21 +340,9 @@ function waiting(sample: Sample) {
   add(WaitingMessages, { _id: 'GRN-waiting-comment', ...comment })
 }
 
-/** Those that still stand, and earlier ones of messages that were corrected and published since. */
 function refusals({ add, all, at, get }: Sample) {
   const by = get(Accounts, 'user-principal').profile!.userName!
-  const reasons = ['Please name the pages', 'The date is a holiday', 'Please check the spelling']
-  const corrected = all(PublishedMessages)
-    .filter(message => message.msgRole === 'Teacher')
-    .filter((_, index) => index % 5 === 0)
-    .map((message, index) => {
-      const when = new Date(message.creationDate!.getTime() + hour / 2)
-      const statusDesc = refusal(reasons[index % reasons.length]!, 'principal', when)
-      return refusalOf({ ...message, statusDesc }, by, when)
-    })
-  const standing = all(WaitingMessages)
-    .filter(message => message.status === 'Rejected')
-    .map(message => refusalOf(message, by, at(-1, '11:00')))
-  for (const [index, each] of [...corrected, ...standing].entries())
-    add(Refusals, { _id: `GRN-refusal-${index + 1}`, ...each })
+  const refused = all(WaitingMessages).filter(message => message.status === 'Rejected')
+  for (const [index, message] of refused.entries())
+    add(Refusals, { _id: `GRN-refusal-${index + 1}`, ...refusalOf(message, by, at(-1, '11:00')) })
 }

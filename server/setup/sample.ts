@@ -4,7 +4,7 @@ import { addDays, addMonths, dateOf, formatDay } from '../../contract/days.ts'
 import { lookOf } from '../../contract/fields.ts'
 import { SchoolOptions, Schools } from '../../contract/setup/kinds.ts'
 import { SchemasschoolForm, type School } from '../../contract/setup/school.ts'
-import { switches } from '../../contract/setup/switches.ts'
+import { allShown } from '../../contract/setup/switches.ts'
 import { BusStops } from '../../contract/transport/kinds.ts'
 import type { Sample } from '../sample/sample.ts'
 import { departments, master, masters, subjects, terms } from './sampleMasters.ts'
@@ -43,7 +43,7 @@ const restricting = ['optSklMini', 'optSklPhotoHide', 'optSklTeacherShrNo']
 
 const everySwitch = Object.fromEntries(
   Object.entries(SchemasschoolForm.entries)
-    .filter(([name, field]) => name.startsWith('optSkl') && lookOf(field).input === 'radio')
+    .filter(([name, field]) => name.startsWith('optSkl') && lookOf(field).input === 'yesno')
     .map(([name]) => [name, !restricting.includes(name)]),
 ) as Partial<School>
 
@@ -155,20 +155,18 @@ function schools({ add, year, yearStart, day }: Sample) {
     blocked: true,
   })
 
-  // Hill Top Academy has no such record: everything shows.
-  const shown = Object.fromEntries(switches.map(name => [name, true]))
+  // The other two schools have no such record: everything shows.
   const optional = /^optSchool/
-  add(SchoolOptions, { _id: 'SHUT', schoolId: 'SHUT', ...shown })
   add(SchoolOptions, {
     _id: 'MINI',
     schoolId: 'MINI',
-    ...Object.fromEntries(switches.map(name => [name, !optional.test(name)])),
+    ...Object.fromEntries(Object.keys(allShown).map(name => [name, !optional.test(name)])),
   })
   const next = Number(year) + 1
   add(SchoolOptions, {
     _id: 'GRN',
     schoolId: 'GRN',
-    ...shown,
+    ...allShown,
     optSchoolBadgeEmp: true,
     optSchoolBadgeStd: true,
     admitYear: String(next),

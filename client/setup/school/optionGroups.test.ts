@@ -6,6 +6,6 @@ test('every field of the school that has no screen of its own is among the optio
   const elsewhere = ['schoolName', 'address', 'location', 'contact', 'announce', 'schooltime', 'schooldress']
   // Worked out by the server.
   const derived = ['nextYear']
-  const offered = Object.values(optionGroups).flatMap(groups => Object.values(groups).flatMap(Object.keys))
+  const offered = Object.values(optionGroups).flatMap(groups => Object.values(groups).flat())
   expect([...offered, ...elsewhere, ...derived].sort()).toEqual(Object.keys(SchemasschoolForm.entries).sort())
 })

@@ -1,15 +1,13 @@
 import { SlidersHorizontal } from 'lucide-preact'
 import { useMemo } from 'preact/hooks'
-import { lookOf } from '../../../contract/fields.ts'
 import { onFromTheStart } from '../../../contract/setup/features.ts'
-import { SchemasschoolForm, type School as SchoolRecord } from '../../../contract/setup/school.ts'
+import type { School as SchoolRecord } from '../../../contract/setup/school.ts'
 import { ownSite } from '../../core/school/ownSite.ts'
 import { School } from '../../core/service/caches.ts'
 import { call } from '../../core/service/connection.ts'
 import { asking } from '../../core/work/actions.ts'
-import type { FormLook } from '../../kit/form/shown.ts'
 import { Tabs } from '../../kit/Tabs.tsx'
-import { type Options, optionGroups } from './optionGroups.ts'
+import { optionGroups } from './optionGroups.ts'
 import { SchoolFields, SchoolPage } from './SchoolPage.tsx'
 
 /** The school's switches, permissions and keys. */
@@ -20,16 +18,6 @@ export default function SchoolOptions() {
     </SchoolPage>
   )
 }
-
-const namesIn = (options: Options) => Object.keys(options) as (keyof Options)[]
-
-function lookFor(name: keyof Options, label: string | true | undefined): FormLook {
-  const isSwitch = lookOf(SchemasschoolForm.entries[name]).input === 'radio'
-  return { ...(typeof label === 'string' && { label }), ...(isSwitch && { input: 'yesno' }) }
-}
-
-const groups: Record<string, Options> = Object.assign({}, ...Object.values(optionGroups))
-const all: Options = Object.assign({}, ...Object.values(groups))
 
 /** Shows the office what it hasn't renewed, before that counts. */
 async function mayBegin(schoolId: string, year: string) {
@@ -46,8 +34,7 @@ function OptionForm({ of }: { of: SchoolRecord }) {
   return (
     <SchoolFields
       of={shown}
-      fields={Object.fromEntries(Object.entries(groups).map(([title, options]) => [title, namesIn(options)]))}
-      looks={Object.fromEntries(namesIn(all).map(name => [name, lookFor(name, all[name])]))}
+      fields={Object.assign({}, ...Object.values(optionGroups))}
       arrange={part => (
         <Tabs tabs={Object.entries(optionGroups).map(([tab, groups]) => [tab, () => Object.keys(groups).map(part)])} />
       )}
