@@ -261,6 +261,8 @@ function Verification({ of, party, open }: Reading) {
             process.
           </p>
           <Findings of={of} />
+          {/* Only where the connection broke between verifying and accepting. */}
+          <Steps take={['acceptPayment']} of={of} party={party} />
         </Block>
       )}
     </>

@@ -31,6 +31,11 @@ const withdrawing = {
   ask: asking.text('Are you sure?', { label: 'Please leave us a reason', missing: '' }),
   done: 'Application Withdrawn!',
 }
+const paying = {
+  label: 'Documents and Payments Verified Successfully',
+  ask: asking.sure('You want to verify payments for this application!', 'Yes, Verify Payments!'),
+  done: 'Payment Accepted!',
+}
 
 const offers = {
   submit: {
@@ -59,12 +64,8 @@ const offers = {
     next: 'selectStudent',
   },
   rejectStudent: { ...rejecting, label: 'Reject Student', mail: 'rejection' },
-  verify: {
-    label: 'Documents and Payments Verified Successfully',
-    ask: asking.sure('You want to verify payments for this application!', 'Yes, Verify Payments!'),
-    done: 'Payment Accepted!',
-    next: 'acceptPayment',
-  },
+  verify: { ...paying, next: 'acceptPayment' },
+  acceptPayment: paying,
   rejectDocuments: { ...rejecting, label: 'Rejected' },
   withdrawUnpaid: { ...withdrawing, label: 'Withdraw' },
   admit: {

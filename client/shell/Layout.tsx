@@ -1,7 +1,8 @@
 import type { ComponentChildren } from 'preact'
-import { type LayoutName, type View, WideScreen } from '../core/navigation/route.ts'
+import { type LayoutName, type RegionName, type View, WideScreen } from '../core/navigation/route.ts'
 import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { state } from '../core/person/state.ts'
+import { account } from '../core/service/connection.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { focusContent } from '../core/work/keys.ts'
 import { late, NotLoaded } from '../kit/late.tsx'
@@ -22,32 +23,48 @@ interface Frame {
   /** The panel that screens open over the page. */
   panel?: boolean
   classStrip?: boolean
-  /** The shares of the width that its regions have, each scrolling on its own. Else the page scrolls as one. */
-  columns?: string[]
+  /** Side by side, each scrolling on its own, with their shares of the width. Else the page scrolls as one. */
+  columns?: Partial<Record<RegionName, string>>
   bottom?: boolean
 }
 
-const onePanel: Frame = { top: Sklheader, panel: true, columns: ['1fr'], bottom: true }
-
 const frames: Record<LayoutName, Frame> = {
   basicLayout: { top: Header, panel: true },
-  basicLayout1: onePanel,
+  basicLayout1: { top: Sklheader, panel: true, columns: { main: '1fr' }, bottom: true },
   basicLayout2: { top: Sklheader, panel: true },
   basicLayout21: { bottom: true },
-  basicLayout3: { ...onePanel, bottom: false },
-  basicLayout4: { ...onePanel, columns: ['1fr', '2fr'] },
-  basicLayout5: onePanel,
-  // A sixth of the width, as long as words have room there.
-  basicLayout7: { ...onePanel, classStrip: true, columns: ['max(11rem, 100% / 6)', '1fr'] },
+  basicLayout3: { top: Sklheader, panel: true, columns: { main: '1fr' } },
+  basicLayout4: { top: Sklheader, panel: true, columns: { left: '1fr', right: '2fr' }, bottom: true },
+  basicLayout5: { top: Sklheader, panel: true, columns: { main: '1fr' }, bottom: true },
+  basicLayout7: {
+    top: Sklheader,
+    panel: true,
+    classStrip: true,
+    // A sixth of the width, as long as words have room there.
+    columns: { left: 'max(11rem, 100% / 6)', right: '1fr' },
+    bottom: true,
+  },
+  basicLayout711: { top: Sklheader, panel: true, classStrip: true, bottom: true },
+  basicLayout8: {
+    top: Sklheader,
+    panel: true,
+    classStrip: true,
+    columns: { middle: '5fr', right: '1fr' },
+    bottom: true,
+  },
   basicLayout9: { top: Sklheader1, panel: true, bottom: true },
   basicLayoutPrint: {},
 }
+
+/** In the order in which a layout without columns shows them; "full" is for visitors. */
+const order: RegionName[] = ['full', 'left', 'before', 'main', 'after', 'right']
 
 export function Layout({ layout, regions, missing }: View) {
   // Screens go by the school and the class that the page is about.
   useSubscription('sklweb', state.school)
   useSubscription('classesone', state.class)
   const { top: Top, panel, classStrip, columns, bottom } = frames[layout]
+  const names = columns ? (Object.keys(columns) as RegionName[]) : order
   return (
     <div class={layout === 'basicLayoutPrint' ? 'paper' : 'frame'}>
       {Top && (
@@ -64,13 +81,21 @@ export function Layout({ layout, regions, missing }: View) {
         class={columns ? 'columns' : 'whole'}
         // There the side panel covers all of it.
         inert={panel && slidePanel.inView.value && !WideScreen.value}
-        style={columns && { gridTemplateColumns: columns.map(share => `minmax(0, ${share})`).join(' ') }}
+        style={
+          columns && {
+            gridTemplateColumns: Object.values(columns)
+              .map(share => `minmax(0, ${share})`)
+              .join(' '),
+          }
+        }
       >
         {missing && <NotLoaded why={missing} class="m-4 self-start" />}
-        {Object.entries(regions).map(([name, screen]) => (
+        {names.map(name => {
+          const screen = regions[name]
+          if (!screen || (name === 'full' && account.value)) return null
           // Turning a phone gives its one panel a neighbour, and must leave all that is open in it.
-          <Region key={name === 'right' ? 'main' : name} name={name} screen={screen} />
-        ))}
+          return <Region key={name === 'right' ? 'main' : name} name={name} screen={screen} />
+        })}
       </main>
       {panel && <SlidePanel />}
       {bottom && <Sklfooter1 />}

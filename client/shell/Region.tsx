@@ -1,5 +1,6 @@
 import { Component, type ComponentChildren } from 'preact'
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks'
+import type { RegionName } from '../core/navigation/route.ts'
 import { address, subject } from '../core/navigation/router.ts'
 import { Scope } from '../core/work/entry.ts'
 import { textOf } from '../core/work/notices.ts'
@@ -11,7 +12,7 @@ import { forgetScroll, noteScroll } from './ToTop.tsx'
 const scrolled = new Map<string, number>()
 
 /** One part of a layout with the screen that it shows. It stays as it is while another part changes. */
-export function Region({ name, screen }: { name: string; screen: string }) {
+export function Region({ name, screen }: { name: RegionName; screen: string }) {
   const area = useRef<HTMLDivElement>(null)
   const visit = name === 'left' ? screen : `${address.value.visit} ${screen}`
   const Screen = screenNamed(screen)

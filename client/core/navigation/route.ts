@@ -25,13 +25,17 @@ export type LayoutName =
   | 'basicLayout4'
   | 'basicLayout5'
   | 'basicLayout7'
+  | 'basicLayout711'
+  | 'basicLayout8'
   | 'basicLayout9'
   | 'basicLayoutPrint'
+
+export type RegionName = 'full' | 'left' | 'before' | 'main' | 'after' | 'middle' | 'right'
 
 /** What an address shows: a layout with a screen in each region. */
 export interface View {
   layout: LayoutName
-  regions: Partial<Record<'left' | 'main' | 'right', string>>
+  regions: Partial<Record<RegionName, string>>
   /** Why their code isn't here. */
   missing?: Hindrance
 }
