@@ -170,7 +170,7 @@ test('the office rejects from the data table, schedules from the report, and bot
   expect(school.sentTo('saxena@applicant.example')).toMatchObject([{ subject: 'Admission application - rejected' }])
 
   await page.goto(`${school.address}/AdmissionReport`)
-  await page.getByRole('row', { name: 'Applications Rejected 3' }).waitFor()
+  await page.getByRole('row', { name: 'Applications Rejected 2' }).waitFor()
   await page.getByRole('tab', { name: 'Interview to be Scheduled' }).click()
   await press(page, 'Schedule Interview for Atharv Mishra')
   await fill(page, { 'Interview Date': '2031-02-03T09:00' })

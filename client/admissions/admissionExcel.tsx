@@ -4,7 +4,7 @@ import { slidePanel } from '../core/navigation/slidePanel.ts'
 import { state } from '../core/person/state.ts'
 import { call } from '../core/service/connection.ts'
 import { ask } from '../core/work/notices.ts'
-import { patiently, useReport } from '../core/work/reports.ts'
+import { useReport, withReason } from '../core/work/reports.ts'
 import { Button } from '../kit/Button.tsx'
 import { Card, Page } from '../kit/Page.tsx'
 import { ReportButtons } from '../kit/report/ReportButtons.tsx'
@@ -91,11 +91,7 @@ const show = ({ applicationID, _id }: Application) =>
 
 /** All answers of a year's applications in one table, to filter and to download. */
 export default function AdmissionExcel() {
-  const report = useReport(applications, {
-    wait: patiently.wait,
-    done: 'Refresh completed',
-    failed: why => ['error', `Ooops! ..met with an error ${why}`],
-  })
+  const report = useReport(applications, { ...withReason, done: 'Refresh completed' })
   const { year = 'NA', startDate = 'NA', endDate = 'NA' } = report.value ?? {}
   const run = async () => {
     const range = await askRange()

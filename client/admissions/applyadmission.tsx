@@ -41,7 +41,7 @@ export default function Applyadmission() {
   return (
     <Shown of={admissions}>
       {({ open, admitEnd, aboutSchool, admitTerms, admitTermsEligibility }) =>
-        open ? (
+        open || isRetrieving ? (
           <Page title={`Admissions at ${school()?.schoolName}`} icon={GraduationCap}>
             <div class="card-box grid gap-4 empty:hidden">
               {[aboutSchool, admitTerms, admitTermsEligibility].map(
@@ -49,21 +49,19 @@ export default function Applyadmission() {
               )}
               <SubmitBy of={{ admitEnd }} />
             </div>
-            <div class="flex flex-wrap justify-center gap-2">
-              <a class="btn btn-primary max-sm:grow" href={`/admitEnter?s=${state.school}`}>
-                Apply Now!
-              </a>
-              <Button look="soft" class="max-sm:grow" onClick={check}>
-                Check my Application!
-              </Button>
-            </div>
+            {open && (
+              <div class="flex flex-wrap justify-center gap-2">
+                <a class="btn btn-primary max-sm:grow" href={`/admitEnter?s=${state.school}`}>
+                  Apply Now!
+                </a>
+                <Button look="soft" class="max-sm:grow" onClick={check}>
+                  Check my Application!
+                </Button>
+              </div>
+            )}
             <div ref={retrieval} class="scroll-mt-16">
               {isRetrieving && <Retrieval key={state.school} />}
             </div>
-          </Page>
-        ) : isRetrieving ? (
-          <Page title={`Admissions at ${school()?.schoolName}`} icon={GraduationCap}>
-            <Retrieval key={state.school} />
           </Page>
         ) : (
           <Closed />

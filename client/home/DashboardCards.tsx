@@ -16,7 +16,7 @@ import { Html } from '../kit/Html.tsx'
 import { OutsideLink } from '../kit/OutsideLink.tsx'
 import { Card } from '../kit/Page.tsx'
 import { ScrollBox } from '../kit/ScrollBox.tsx'
-import { classLessons, EventCalendar, nextDays, ownEntries, Upcoming } from '../planning/index.ts'
+import { classLessons, EventCalendar, ownEntries, Upcoming } from '../planning/index.ts'
 
 // What waits
 
@@ -68,18 +68,11 @@ const row = 'grid w-full rounded-field px-2 py-1.5 text-left hover:bg-base-200'
 
 const lessonColour = '#f45f0b'
 
-export function NextDays() {
-  const entries = nextDays(lessonColour)
-  return (
-    <Card title={_('dash1_4', 'Upcoming Events & Reminders!(next 3 days)')}>
-      {entries.length ? (
-        <Upcoming entries={entries} />
-      ) : (
-        <p class="text-base-content/70">{_('dash1_5', 'No events')}</p>
-      )}
-    </Card>
-  )
-}
+export const NextDays = () => (
+  <Card title={_('dash1_4', 'Upcoming Events & Reminders!(next 3 days)')}>
+    <Upcoming lessonColour={lessonColour} />
+  </Card>
+)
 
 /** With the lessons of the person's students. Teachers have their own in it already, without those of their colleagues. */
 export function TodaysCalendar() {

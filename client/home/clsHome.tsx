@@ -34,15 +34,13 @@ import type { Classyear as ClassRecord } from '../../contract/classes/classyear.
 import { isStaff, signature } from '../core/person/acting.ts'
 import { allowed } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
-import { headingOf } from '../core/school/classInContext.ts'
 import { shows } from '../core/school/features.ts'
 import { Classyear } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
-import { orPlaceholder } from '../kit/Photo.tsx'
 import { Arrived } from '../kit/states.tsx'
 import { type Tile, Tiles, tile } from '../kit/Tiles.tsx'
-import { useClassPictures } from './classPictures.ts'
+import { ClassCard } from './ClassCard.tsx'
 
 /** Of all these, what a bus route has. */
 const ofRoutes = [
@@ -81,30 +79,6 @@ export default function ClsHome() {
           <Tiles of={forTeachers(aClass).filter(hasThis)} />
         </>
       )}
-    </div>
-  )
-}
-
-function ClassCard({ of }: { of: ClassRecord }) {
-  const pictureOf = useClassPictures([of])
-  const details = [
-    [_('clsHomeDetail_1', 'Id'), of._id],
-    [_('clsHomeDetail_2', 'Type'), of.typeOfClass],
-    [_('clsHomeDetail_3', 'Description'), of.classDescription],
-    [_('clsHomeDetail_4', 'Status'), of.status ? 'Active' : 'Not Active'],
-    [_('clsHomeDetail_5', 'Year'), of.year],
-  ]
-  return (
-    <div class="card-box flex items-start gap-3">
-      <div class="min-w-0 grow">
-        <h2 class="mb-2 font-semibold">{headingOf(of)}</h2>
-        {details.map(([label, value]) => (
-          <p key={label} class="wrap-anywhere text-sm">
-            {label}: <b>{value}</b>
-          </p>
-        ))}
-      </div>
-      <img src={pictureOf(of.typeOfClass, of.classbadgeId)} alt="" onError={orPlaceholder} class="w-20 shrink-0" />
     </div>
   )
 }

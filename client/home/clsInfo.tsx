@@ -1,18 +1,16 @@
 import { Info } from 'lucide-preact'
 import { type Classyear, roleIn, servingIn, teacherOf } from '../../contract/classes/classyear.ts'
-import { headingOf, useClass } from '../core/school/classInContext.ts'
+import { useClass } from '../core/school/classInContext.ts'
 import { useAnswer } from '../core/service/answers.ts'
 import { _ } from '../core/texts/index.ts'
 import { Chart } from '../kit/charts/Chart.tsx'
-import { Details } from '../kit/Details.tsx'
 import { Card, Page } from '../kit/Page.tsx'
-import { orPlaceholder } from '../kit/Photo.tsx'
 import { Missing, Shown } from '../kit/states.tsx'
 import { Table } from '../kit/Table.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
 import { ClassStaff, ClassStudents } from '../people/index.ts'
+import { ClassCard } from './ClassCard.tsx'
 import { ClsFeeInfo } from './ClsFeeInfo.tsx'
-import { useClassPictures } from './classPictures.ts'
 
 /** The class in context: who is in it, who works with it, and what it is. */
 export default function ClsInfo() {
@@ -36,40 +34,20 @@ export default function ClsInfo() {
 
 const About = ({ of }: { of: Classyear }) => (
   <>
-    <Identity of={of} />
+    <ClassCard
+      of={of}
+      more={[
+        [_('clsInfo_6', 'Max Seats'), of.maxSeats],
+        [_('clsInfo_7', 'Filled Seats'), of.currFilledSeat],
+      ]}
+    >
+      <Genders of={of._id} />
+    </ClassCard>
     <ClsFeeInfo of={of} />
     {of.typeOfClass === 'BusRoute' && <Stops of={of} />}
     {of.typeOfClass === 'Main' && <Teaching of={of} />}
   </>
 )
-
-function Identity({ of }: { of: Classyear }) {
-  const pictureOf = useClassPictures([of])
-  return (
-    <Card title={headingOf(of)}>
-      <div class="flex items-start justify-between gap-3">
-        <Details
-          of={[
-            [_('clsInfo_1', 'Id'), of._id],
-            [_('clsInfo_2', 'Type'), of.typeOfClass],
-            [_('clsInfo_3', 'Description'), of.classDescription],
-            [_('clsInfo_4', 'Status'), of.status ? 'Active' : 'Not Active'],
-            [_('clsInfo_5', 'Year'), of.year],
-            [_('clsInfo_6', 'Max Seats'), of.maxSeats],
-            [_('clsInfo_7', 'Filled Seats'), of.currFilledSeat],
-          ]}
-        />
-        <img
-          src={pictureOf(of.typeOfClass, of.classbadgeId)}
-          alt=""
-          onError={orPlaceholder}
-          class="w-14 shrink-0 sm:w-28"
-        />
-      </div>
-      <Genders of={of._id} />
-    </Card>
-  )
-}
 
 const Genders = ({ of }: { of: string }) => (
   <Shown of={useAnswer('getGenderRatio', of)}>

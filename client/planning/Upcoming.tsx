@@ -1,10 +1,15 @@
-import { type Day, daysBetween, formatDay, today } from '../../contract/days.ts'
+import { addDays, type Day, daysBetween, formatDay, today } from '../../contract/days.ts'
 import { ldatetime } from '../core/school/helpers.ts'
-import type { Placed } from '../kit/calendar/calendarEntries.ts'
+import { _ } from '../core/texts/index.ts'
 import { ScrollBox } from '../kit/ScrollBox.tsx'
+import { beginning } from './feed.ts'
+import { ownEntries } from './personal.ts'
 
-/** What the next days bring, day by day. */
-export function Upcoming({ entries }: { entries: Placed[] }) {
+/** What today and the next three days bring the signed-in person, day by day. */
+export function Upcoming({ lessonColour }: { lessonColour: string }) {
+  const shown = { from: today(), to: addDays(today(), 3) }
+  const entries = beginning(ownEntries(shown, lessonColour), shown)
+  if (!entries.length) return <p class="text-base-content/70">{_('dash1_5', 'No events')}</p>
   const days = [...new Set(entries.map(each => each.from))]
   return (
     <ScrollBox label="The next days" class="grid max-h-80 gap-3 text-sm">

@@ -1,3 +1,3 @@
 export { EventCalendar } from './EventCalendar.tsx'
-export { classLessons, nextDays, ownEntries, useCalendars } from './personal.ts'
+export { classLessons, ownEntries, useCalendars } from './personal.ts'
 export { Upcoming } from './Upcoming.tsx'

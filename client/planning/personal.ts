@@ -1,4 +1,4 @@
-import { addDays, today } from '../../contract/days.ts'
+import { today } from '../../contract/days.ts'
 import { concerning, meantBy, namingChildren } from '../../contract/messages/addressees.ts'
 import { titleOf } from '../../contract/messages/wording.ts'
 import { ownLists } from '../core/person/own.ts'
@@ -6,7 +6,7 @@ import { usrRole } from '../core/person/session.ts'
 import { state } from '../core/person/state.ts'
 import { Classyear, EventList, EventListT, Messages, Notifications, TeacherOther } from '../core/service/caches.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
-import { beginning, type Period, personalEntries, timetableEntries } from './feed.ts'
+import { type Period, personalEntries, timetableEntries } from './feed.ts'
 
 /** The schools, classes and groups whose events the signed-in person sees. */
 const targets = () => [...new Set([...(ownLists()?.sId ?? []), ...(ownLists()?.classlistKey ?? [])])]
@@ -39,12 +39,6 @@ export function ownEntries(shown: Period, lessonColour: string) {
     today(),
     lessonColour,
   )
-}
-
-/** Today and the next three days. */
-export function nextDays(lessonColour: string) {
-  const days = { from: today(), to: addDays(today(), 3) }
-  return beginning(ownEntries(days, lessonColour), days)
 }
 
 export const classLessons = (classes: readonly string[], shown: Period) =>

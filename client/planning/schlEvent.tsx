@@ -5,7 +5,7 @@ import { Card, Page } from '../kit/Page.tsx'
 import { Arrived, NoData } from '../kit/states.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
 import { EventCalendar } from './EventCalendar.tsx'
-import { classesWithLessons, classLessons, nextDays, ownEntries, useCalendars } from './personal.ts'
+import { classesWithLessons, classLessons, ownEntries, useCalendars } from './personal.ts'
 import { Upcoming } from './Upcoming.tsx'
 
 const lessonColour = '#53a93f'
@@ -22,26 +22,19 @@ export default function SchlEvent() {
   )
 }
 
-function Calendars() {
-  const upcoming = nextDays(lessonColour)
-  return (
-    <>
-      <Card title={_('schlEvent_1', 'Upcoming List of Events')}>
-        {upcoming.length ? (
-          <Upcoming entries={upcoming} />
-        ) : (
-          <NoData>Nothing is planned for the next three days</NoData>
-        )}
-      </Card>
-      <Card>
-        <EventCalendar times={false} entries={(from, to) => ownEntries({ from, to }, lessonColour)} />
-      </Card>
-      <Card title={_('schlEvent_2', 'Class Timetable Calendar')}>
-        <Timetables />
-      </Card>
-    </>
-  )
-}
+const Calendars = () => (
+  <>
+    <Card title={_('schlEvent_1', 'Upcoming List of Events')}>
+      <Upcoming lessonColour={lessonColour} />
+    </Card>
+    <Card>
+      <EventCalendar times={false} entries={(from, to) => ownEntries({ from, to }, lessonColour)} />
+    </Card>
+    <Card title={_('schlEvent_2', 'Class Timetable Calendar')}>
+      <Timetables />
+    </Card>
+  </>
+)
 
 /** One class at a time: the lessons of several would hide one another. */
 function Timetables() {

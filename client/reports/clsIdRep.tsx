@@ -8,7 +8,6 @@ import { ldatet, lday } from '../core/school/helpers.ts'
 import { rootAddress } from '../core/service/config.ts'
 import { account, call } from '../core/service/connection.ts'
 import { groundLData } from '../core/service/deviceStore.ts'
-import { dismiss, toast } from '../core/work/notices.ts'
 import { patiently, useReport } from '../core/work/reports.ts'
 import { useTask } from '../core/work/tasks.ts'
 import { Button, IconButton } from '../kit/Button.tsx'
@@ -26,11 +25,7 @@ const stored = () => groundLData.findOne({ ...kept, school: state.school }) as P
 
 async function load() {
   const school = state.school!
-  const cards = await call('getDataId', school, null)
-  const notice = toast.info('Please wait..Loading can take time')
-  await groundLData.replace(kept, { ...kept, ...cards, school })
-  dismiss(notice)
-  toast.info('Loaded data')
+  await groundLData.replace(kept, { ...kept, ...(await call('getDataId', school, null)), school })
 }
 
 async function pick(cls: string) {
@@ -50,7 +45,11 @@ async function download() {
 
 /** What the students' identity cards will say, class by class, from a copy on the device. */
 export default function ClsIdRep() {
-  const loading = useReport(load, { failed: patiently.failed })
+  const loading = useReport(load, {
+    wait: 'Please wait..Loading can take time',
+    failed: patiently.failed,
+    done: 'Loaded data',
+  })
   const shown = useReport(pick, { kept: 'idCards' })
   const save = useTask(download)
   const { clsList = {}, timestamp } = stored() ?? {}

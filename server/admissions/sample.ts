@@ -23,30 +23,16 @@ type Row = [child: string, gender: Application['gender'], parents: string, cls: 
 
 const applicants: Row[] = [
   ['Advika Kulkarni', 'Female', 'Nitin Shruti', 1, upTo('admit')],
-  ['Rehan Qureshi', 'Male', 'Imran Farah', 6, upTo('admit')],
   ['Tara Fernandes', 'Female', 'Joel Maria', 1, upTo('acceptPayment')],
-  [
-    'Yash Thakur',
-    'Male',
-    'Mohit Rekha',
-    4,
-    upTo('selectStudent', 'rejectDocuments'),
-    'No transfer certificate was handed in.',
-  ],
   ['Mahika Sethi', 'Female', 'Varun Neha', 2, upTo('selectStudent', 'withdrawUnpaid'), 'We are moving to Chennai.'],
   ['Daksh Bhandari', 'Male', 'Sameer Ritu', 1, upTo('selectStudent')],
-  ['Inaya Sheikh', 'Female', 'Arif Sana', 3, upTo('selectStudent')],
   ['Neil Dsouza', 'Male', 'Ryan Anita', 9, upTo('submit', 'rejectApplication'), 'Class 9 has no free seat this year.'],
   ['Kavya Hegde', 'Female', 'Ganesh Suma', 6, upTo('beginInterview')],
   ['Ojas Gokhale', 'Male', 'Amol Gauri', 1, upTo('schedule')],
-  ['Simran Sandhu', 'Female', 'Harjit Manpreet', 5, upTo('schedule')],
   ['Atharv Mishra', 'Male', 'Alok Swati', 1, upTo('select')],
-  ['Nila Sundaram', 'Female', 'Karthik Revathi', 7, upTo('select')],
   ['Vedant Saxena', 'Male', 'Gaurav Pallavi', 2, upTo('submit')],
   ['Ira Banerjee', 'Female', 'Sourav Mitali', 1, upTo('submit')],
-  ['Zayn Merchant', 'Male', 'Faisal Zoya', 6, upTo('submit')],
   ['Anvi Shetty', 'Female', 'Prakash Deepa', 1, []],
-  ['Rudra Chauhan', 'Male', 'Vijay Komal', 3, []],
 ]
 
 function answersOf({ day, pick }: Sample, [child, gender, parents, cls]: Row, index: number) {
@@ -94,15 +80,9 @@ function enteredFor(
   index: number,
 ): Partial<Record<StepName, Partial<Application>>> {
   const interviewer = 'Pooja Malhotra'
-  const checked = {
-    notesForDocs: '<p>The originals were seen.</p>',
-    paymentReceiptNo: `ADM-${101 + index}`,
-    paymentReceiptNoParent: `Paid by bank transfer, reference ${48_210 + index}`,
-    feePaidDateTime: at(-4, '11:30'),
-  }
   return {
     schedule: {
-      interviewDateTime: at(steps.includes('beginInterview') ? index - 12 : index - 6, '10:30'),
+      interviewDateTime: at(steps.includes('beginInterview') ? index - 12 : 3, '10:30'),
       interviewTeacher: interviewer,
       interviewTeacherName: interviewer,
       interviewDocs: 'Birth certificate\nLast report card',
@@ -114,17 +94,21 @@ function enteredFor(
       paymentAmount: 25_000,
       paymentDateTime: day(10),
     },
-    verify: checked,
-    rejectDocuments: checked,
+    verify: {
+      notesForDocs: '<p>The originals were seen.</p>',
+      paymentReceiptNo: `ADM-${101 + index}`,
+      paymentReceiptNoParent: `Paid by bank transfer, reference ${48_210 + index}`,
+      feePaidDateTime: at(-4, '11:30'),
+    },
   }
 }
 
-/** Applications at every stage. */
+/** An application at each stage. */
 export default function applications(sample: Sample) {
   const { store, at, chance } = sample
   for (const [index, row] of applicants.entries()) {
     const [, , , , steps, why] = row
-    const { _id } = addDraft(store, answersOf(sample, row, index), at(Math.round(index * 1.5) - 28, '18:20'), chance)
+    const { _id } = addDraft(store, answersOf(sample, row, index), at(2 * index - 28, '18:20'), chance)
     const entered = enteredFor(sample, steps, index)
     for (const name of steps) {
       const application = store.update(Applications, _id, { set: entered[name] ?? {} })

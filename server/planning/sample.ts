@@ -101,7 +101,6 @@ function events({ add, day, at, year }: Sample) {
   event('Open evening in the library', [1, 1], ['16:00', '18:00'])
   event('Book fair', [8, 10], undefined, { eventColor: '#8250df' })
   event('Founders’ day, no school', [12, 12], undefined, { eventType: 'Holiday', eventColor: '#c9372c' })
-  event('Trials for the football team', [-6, -6], ['15:00', '17:00'])
   event('Sports dress', [-60, 120], undefined, { eventReccur: true, eventDOW: '5', eventColor: '#d98a00' })
   event('Online reading hour', [-30, 60], ['17:00', '17:30'], {
     ...forClass('5-A'),
@@ -115,8 +114,6 @@ function events({ add, day, at, year }: Sample) {
     eventType: 'Meeting',
     eventURL: 'https://meet.example/observatory',
   })
-  event('Nature walk', [3, 3], ['09:00', '11:00'], forClass('2-A'))
-  event('Model parliament', [2, 2], ['09:00', '13:00'], forClass('8-A'))
   event('Unit tests', [5, 9], undefined, { ...forClass('5-A', '5-B'), eventType: 'TimeTable' })
 }
 
@@ -165,8 +162,7 @@ function tasks({ add, at, employee }: Sample) {
     status: 'ProgressAsPlanned',
   })
   task(4, 'Service the buses', ['Ramesh Yadav', 'Suresh Gowda'], 9, { priority: 'Medium', status: 'DelayAnticipated' })
-  task(5, 'Paint the gate', ['Jagdish Mehta'], -3, { priority: 'Normal', status: 'Completed' })
-  task(6, 'Send the packing list for the observatory', ['Asha Sundaram'], -5, {
+  task(5, 'Send the packing list for the observatory', ['Asha Sundaram'], -5, {
     priority: 'Medium',
     status: 'Completed',
     attachURLMulti: [sampleFile('What to bring.pdf', 'otherLoad')],

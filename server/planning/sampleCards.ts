@@ -13,8 +13,6 @@ const written: Record<keyof typeof shelves, Written[]> = {
       'The day began with the march of the four houses. Every child ran at least once, and the parents lost the tug of war again.', ['Sports day', 'Football', 'Sailing']],
     ['Science fair', 'Sixty experiments, from volcanoes to a filter for lake water.',
       'Classes 5 to 8 explained their work to more than four hundred visitors. The filter goes on to the district’s fair.', ['Science fair', 'Lake water', 'Computer room']],
-    ['Tree planting', 'Each class has a tree of its own now.',
-      'We planted neem, mango and gulmohar along the lake. The classes water them in turns, also in the holidays.', ['Tree planting', 'School garden']],
     ['Annual day', 'Plays, songs and prizes.', 'The programme is still being written.', ['Annual day', 'Music room'], { showHide: false, status: false }],
   ],
   handbook: [
@@ -28,8 +26,6 @@ const written: Record<keyof typeof shelves, Written[]> = {
   staffHandbook: [
     ['Your first week', 'Keys, people and where to find things.',
       'The office hands you your keys and your tag. A colleague of your subject sits in on a lesson, and you in one of theirs.', ['Library week']],
-    ['Leave and cover', 'Whom to tell, and by when.',
-      'Apply for planned leave a week ahead, and leave your plan in the planner. If you are ill, call the office before 7:30.', []],
   ],
 }
 

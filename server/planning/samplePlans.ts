@@ -13,8 +13,6 @@ const shared = (progress?: Plan['progress']) => ({ ...sharedPlans, progress })
 // biome-ignore format: a plan to a line
 const written: Written[] = [
   ['5-A', 'ALL', -1, 'Large numbers, letters to a friend, and the rivers of India.', shared('completed')],
-  ['5-B', 'English', -1, ['Nouns', 'Pronouns', 'Adjectives'], shared('lagging')],
-  ['5-A', 'English', -1, ['Reading: The Banyan Tree', 'New words', 'The past tense', 'Practice', 'Quiz'], shared('completed')],
   ['5-A', 'ALL', 1, 'Decimals, writing a report, and our visit to the observatory.', { status: 'final' }],
   ['5-A', 'ALL', 0, 'Fractions, poems about the seasons, and the night sky.', shared('aheadOfPlan')],
   ['5-B', 'English', 0, ['Reading: The Banyan Tree', 'New words', 'The past tense'], shared('lagging')],

@@ -236,8 +236,6 @@ function courses({ add, year }: Sample) {
 
 const news = [
   ['GRN', 3, 'Science fair on Friday', 'Forty projects wait in the hall. Visitors are welcome <b>from 10 to 16</b>.'],
-  ['GRN', 12, 'Our choir sang at the town hall', 'Thank you to all parents who came along.'],
-  ['GRN', 25, 'New bus stop at Mango Grove', 'Route 3 now stops there at 7:19.'],
   ['GRN', 41, 'Admissions are open', 'Applications are taken on our admission page until the last place is given.'],
   [
     'MINI',

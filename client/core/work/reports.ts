@@ -18,10 +18,15 @@ export interface Manner {
   about?: string
 }
 
-/** The two ways in which most reports talk. */
+/** The ways in which most reports talk. */
 export const patiently = {
   wait: ['info', 'Please be patient ..may take some time'],
   failed: () => ['error', 'Ooops! ..met with an error'],
+} satisfies Manner
+/** The same, and says why it failed. */
+export const withReason = {
+  ...patiently,
+  failed: why => ['error', `Ooops! ..met with an error ${why}`],
 } satisfies Manner
 export const briefly = { wait: ['info!', 'Please wait it may take some '] } satisfies Manner
 

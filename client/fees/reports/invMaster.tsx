@@ -1,17 +1,13 @@
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
-import { patiently, useReport } from '../../core/work/reports.ts'
+import { useReport, withReason } from '../../core/work/reports.ts'
 import { Button } from '../../kit/Button.tsx'
 import { askToRun } from '../../kit/report/ReportForm.tsx'
 import { ReportPage } from './ReportPage.tsx'
 
 /** What the store holds, and what it is worth. */
 export default function InvMaster() {
-  const report = useReport(() => call('invMaster', { school: state.school! }), {
-    ...patiently,
-    failed: why => ['error', `Ooops! ..met with an error ${why}`],
-    blank: true,
-  })
+  const report = useReport(() => call('invMaster', { school: state.school! }), { ...withReason, blank: true })
   return (
     <ReportPage title="Inventory Master Report" of={report}>
       <Button onClick={async () => (await askToRun()) && report.run()}>Run Report</Button>

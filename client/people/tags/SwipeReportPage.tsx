@@ -6,7 +6,7 @@ import type { Swiped, SwipeReport } from '../../../contract/people/tags.ts'
 import { state } from '../../core/person/state.ts'
 import { ldate, ldatet, ldatetime } from '../../core/school/helpers.ts'
 import { asking } from '../../core/work/actions.ts'
-import { patiently, useReport } from '../../core/work/reports.ts'
+import { useReport, withReason } from '../../core/work/reports.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Chart } from '../../kit/charts/Chart.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
@@ -39,11 +39,7 @@ const swipeColumns: Column<Swiped>[] = [
 ]
 
 export function SwipeReportPage<Person extends object>({ title, of, make, person }: Props<Person>) {
-  const report = useReport(make, {
-    ...patiently,
-    blank: true,
-    failed: why => ['error', `Ooops! ..met with an error. ${why}`],
-  })
+  const report = useReport(make, { ...withReason, blank: true })
   async function run() {
     const school = state.school!
     const days = (await askRange())?.map(day => (day ? dateOf(day) : undefined))

@@ -35,49 +35,49 @@ const readers = {
   },
 } as const
 
-interface Props {
-  shelf: keyof typeof shelves
-}
+type Shelf = keyof typeof shelves
 
-export function CardList({ shelf }: Props) {
-  const { title, icon, publication, page } = readers[shelf]
-  const asked = useSubscription(publication)
-  const cards = SchoolOther.find(
-    { type: 'sklevent', schoolID: state.school, ...shelves[shelf] },
-    { sort: { sortOrder: 1 } },
-  )
-  return (
-    <Page title={title()} icon={icon}>
-      {shelf === 'staffHandbook' && (
-        <p class="text-base-content/70 italic">
-          {_('schlemponboardlist_2', 'Important Information for staff/employee')}
-        </p>
-      )}
-      {cards.length ? (
-        <div class="grid grid-cols-[repeat(auto-fill,minmax(200px,1fr))] gap-3">
-          {cards.map(card => (
-            <CardTile key={card._id} of={card} onRead={() => go(linkTo(page, { record: card._id }))} />
-          ))}
-        </div>
-      ) : (
-        <Missing of={asked} />
-      )}
-    </Page>
-  )
-}
+export const cardList = (shelf: Shelf) =>
+  function CardList() {
+    const { title, icon, publication, page } = readers[shelf]
+    const asked = useSubscription(publication)
+    const cards = SchoolOther.find(
+      { type: 'sklevent', schoolID: state.school, ...shelves[shelf] },
+      { sort: { sortOrder: 1 } },
+    )
+    return (
+      <Page title={title()} icon={icon}>
+        {shelf === 'staffHandbook' && (
+          <p class="text-base-content/70 italic">
+            {_('schlemponboardlist_2', 'Important Information for staff/employee')}
+          </p>
+        )}
+        {cards.length ? (
+          <div class="grid grid-cols-[repeat(auto-fill,minmax(200px,1fr))] gap-3">
+            {cards.map(card => (
+              <CardTile key={card._id} of={card} onRead={() => go(linkTo(page, { record: card._id }))} />
+            ))}
+          </div>
+        ) : (
+          <Missing of={asked} />
+        )}
+      </Page>
+    )
+  }
 
-export function CardReader({ shelf }: Props) {
-  const { title, icon, list } = readers[shelf]
-  const card = useAnswer('getevent', state.record)
-  return (
-    <Page title={title()} icon={icon}>
-      {card.value ? (
-        <CardPage of={card.value} />
-      ) : (
-        <Missing of={card} rows={6}>
-          {_('noData', 'No Data available')} <WayTo href={list}>Choose from the list</WayTo>
-        </Missing>
-      )}
-    </Page>
-  )
-}
+export const cardReader = (shelf: Shelf) =>
+  function CardReader() {
+    const { title, icon, list } = readers[shelf]
+    const card = useAnswer('getevent', state.record)
+    return (
+      <Page title={title()} icon={icon}>
+        {card.value ? (
+          <CardPage of={card.value} />
+        ) : (
+          <Missing of={card} rows={6}>
+            {_('noData', 'No Data available')} <WayTo href={list}>Choose from the list</WayTo>
+          </Missing>
+        )}
+      </Page>
+    )
+  }

@@ -1,5 +1,3 @@
-import { CardList } from './Readers.tsx'
+import { cardList } from './Readers.tsx'
 
-export default function Schlemponboardlist() {
-  return <CardList shelf="staffHandbook" />
-}
+export default cardList('staffHandbook')

@@ -1,5 +1,3 @@
-import { CardReader } from './Readers.tsx'
+import { cardReader } from './Readers.tsx'
 
-export default function SchlemponboardlistOne() {
-  return <CardReader shelf="staffHandbook" />
-}
+export default cardReader('staffHandbook')

@@ -1,5 +1,3 @@
-import { CardList } from './Readers.tsx'
+import { cardList } from './Readers.tsx'
 
-export default function Schleventlist() {
-  return <CardList shelf="events" />
-}
+export default cardList('events')

@@ -1,5 +1,3 @@
-import { CardReader } from './Readers.tsx'
+import { cardReader } from './Readers.tsx'
 
-export default function SchleventlistOne() {
-  return <CardReader shelf="events" />
-}
+export default cardReader('events')

@@ -1,5 +1,3 @@
-import { CardList } from './Readers.tsx'
+import { cardList } from './Readers.tsx'
 
-export default function Schlonboardlist() {
-  return <CardList shelf="handbook" />
-}
+export default cardList('handbook')

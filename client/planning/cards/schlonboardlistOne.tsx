@@ -1,5 +1,3 @@
-import { CardReader } from './Readers.tsx'
+import { cardReader } from './Readers.tsx'
 
-export default function SchlonboardlistOne() {
-  return <CardReader shelf="handbook" />
-}
+export default cardReader('handbook')

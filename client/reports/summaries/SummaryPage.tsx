@@ -1,7 +1,7 @@
 import { ClipboardList } from 'lucide-preact'
 import { state } from '../../core/person/state.ts'
 import { call } from '../../core/service/connection.ts'
-import { type Manner, patiently, useReport } from '../../core/work/reports.ts'
+import { type Manner, useReport, withReason } from '../../core/work/reports.ts'
 import { Button } from '../../kit/Button.tsx'
 import { Page } from '../../kit/Page.tsx'
 import { ReportButtons } from '../../kit/report/ReportButtons.tsx'
@@ -16,10 +16,8 @@ export const asks =
   school =>
     call(method, { school })
 
-const withReason: Manner = { ...patiently, failed: why => ['error', `Ooops! ..met with an error ${why}`] }
-
 /** The screen of some reports over the whole school, by the labels of their buttons. They share one result. */
-export const summaryPage = (title: string, reports: Record<string, Ask>, manner = withReason) =>
+export const summaryPage = (title: string, reports: Record<string, Ask>, manner: Manner = withReason) =>
   function SummaryPage() {
     const report = useReport((ask: Ask) => ask(state.school!), manner)
     async function start(ask: Ask) {
