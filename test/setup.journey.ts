@@ -91,6 +91,8 @@ test('a class teacher keeps students, terms and switches of the class', async ()
   const joining = { schoolID: 'GRN', class1: await classIdOf('5-A'), studentID: ['GRN-S1002'] }
   await office.call('insertStudentToClass', joining)
   await office.call('stdRemoveGroup', { idSelected: 'GRN-S1004', groupsName: joining.class1 })
+  // A switch that was never set is on, and can be set.
+  await office.write('classyear', { update: joining.class1, change: { unset: ['optClsHomework'] } })
   office.close()
   await press(page, 'Save')
   await told(page, 'Update done')

@@ -1,5 +1,6 @@
 import { useMemo } from 'preact/hooks'
-import type { Classyear } from '../../../contract/classes/classyear.ts'
+import type { Classyear as ClassRecord } from '../../../contract/classes/classyear.ts'
+import { Classyear } from '../../core/service/caches.ts'
 import { _ } from '../../core/texts/index.ts'
 import { ClassForm, ClassPage, mayStaff } from './ClassPage.tsx'
 
@@ -25,6 +26,13 @@ export default function ClassOptionsInfo() {
   return <ClassPage title={_('classOptionsInfo_1', 'Class Options')}>{of => <Switches of={of} />}</ClassPage>
 }
 
-function Switches({ of }: { of: Classyear }) {
-  return <ClassForm of={useMemo(() => ({ ...allOn, ...of }), [of])} may={mayStaff(of)} fields={switches} />
+function Switches({ of }: { of: ClassRecord }) {
+  return (
+    <ClassForm
+      of={useMemo(() => ({ ...allOn, ...of }), [of])}
+      may={mayStaff(of)}
+      fields={switches}
+      save={change => Classyear.update(of._id, change, of)}
+    />
+  )
 }
