@@ -19,7 +19,7 @@ import { assertMayLeave, endEmployment } from './accounts/employment.ts'
 import { answerAccess } from './accounts/requests.ts'
 import { passOnOutdated } from './accounts/userIds.ts'
 import { followEmployment, passOnLeave, tellOfAbsences, tellOffice } from './attendance/staff/leave.ts'
-import { passOnRequests, passOnStudentLeave } from './attendance/students/leave.ts'
+import { followPosts, passOnRequests, passOnStudentLeave } from './attendance/students/leave.ts'
 import { followRoll } from './attendance/students/telling.ts'
 import { askToConfirm, tellOfNextPlaces } from './classes/classes.ts'
 import { answerEnrolments } from './classes/enrolment.ts'
@@ -135,7 +135,7 @@ function employeeChanged(context: Context, employee?: Teacher, before?: Teacher,
   if (differ(employee, before, ['mobileNo', 'mailID'])) passOnOutdated(context, employee, before)
   if (differ(employee, before, ['status', 'dol'])) followEmployment(store, employee._id)
   // Also in the night before the day on which a teacher takes over a class.
-  if (differ(employee, before, ['clsList'])) passOnStudentLeave(store, employee)
+  if (differ(employee, before, ['clsList'])) followPosts(store, employee, before)
   if (employee.teacherName !== before.teacherName) renameEmployee(store, employee, before.teacherName)
   if (differ(employee, before, ['teacherName', 'picture_url']))
     changeMembership(store, rolls => rolls.personChanged(employee))

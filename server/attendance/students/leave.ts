@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import { isOwnStudent, servesClass } from '../../../contract/access.ts'
 import { StudentLeaves } from '../../../contract/attendance/kinds.ts'
 import { notDeleted, type StudentLeaveRequest, takenBackWith } from '../../../contract/attendance/leave.ts'
@@ -123,10 +124,19 @@ function askAnew(store: Records, waiting: StudentLeaveRequest[]) {
   }
 }
 
-/** Others decide in the classes of a teacher who is away, and in those where one begins or ends. */
-export function passOnStudentLeave(store: Records, teacher: Teacher) {
-  const classes = store.find(Classes, { 'classTeacher._id': teacher._id, status: true })
+function askIn(store: Records, teacher: Teacher, isMeant: (aClass: Classyear) => boolean) {
+  const classes = store.find(Classes, { 'classTeacher._id': teacher._id, status: true }).filter(isMeant)
   askAnew(store, requestsAhead(store, { cls: { $in: classes.map(each => each._id) } }))
+}
+
+/** Others decide in the classes of a teacher who is away. */
+export const passOnStudentLeave = (store: Records, teacher: Teacher) => askIn(store, teacher, () => true)
+
+/** The same where a teacher begins or ends. */
+export function followPosts(store: Records, teacher: Teacher, before: Teacher) {
+  const postIn = ({ clsList }: Teacher, aClass: Classyear) =>
+    clsList?.find(({ cls, year }) => cls === className(aClass) && year === aClass.year)
+  askIn(store, teacher, aClass => !isDeepStrictEqual(postIn(teacher, aClass), postIn(before, aClass)))
 }
 
 /** Which leave is meant: whose, from what and when. */
