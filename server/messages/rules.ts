@@ -1,5 +1,6 @@
-import { canAccessClass, isOwnStudent, management, servesClass, staff } from '../../contract/access.ts'
+import { canAccessClass, isOwnStudent, management, membershipsWith, servesClass, staff } from '../../contract/access.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
+import { studentOffice } from '../../contract/attendance/roles.ts'
 import { isMember, servingIn } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { markupOf } from '../../contract/markup.ts'
@@ -11,6 +12,7 @@ import { correctable, type Message } from '../../contract/messages/message.ts'
 import type { InAppNotice } from '../../contract/messages/notice.ts'
 import { refusal } from '../../contract/messages/refusal.ts'
 import { saidIn, titleOf } from '../../contract/messages/wording.ts'
+import { Students } from '../../contract/people/kinds.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import type { School } from '../../contract/setup/school.ts'
 import { classCard, onRoll } from '../classes/cards.ts'
@@ -253,9 +255,19 @@ export const rules = [
     },
   }),
 
-  // Never sent, but a notice of what holds is there for as long as the child is the reader's.
+  // Never sent, but a notice of what holds is there for as long as its reader has to do with whom it is about.
   rule(LastTold, {
-    read: [{ who: staff }, { who: 'signedIn', if: ({ asker }, { whose }) => isOwnStudent(asker.role, whose) }],
+    read: [
+      {
+        who: 'signedIn',
+        if: ({ asker, everything, isEmployee }, { whose }) =>
+          isOwnStudent(asker.role, whose) ||
+          isEmployee(whose) ||
+          membershipsWith(asker.role, everything.get(Students, whose)).length > 0,
+      },
+      // They call the roll, too.
+      { who: studentOffice },
+    ],
   }),
 
   rule(Notices, {
