@@ -21,8 +21,8 @@ test('a message to a class stands on a parent’s dashboard at once, and on nobo
   const parent = await visit('parent', phone, '/dash1')
   const nurse = await visit('nurse')
   const heading = (page: typeof parent) => page.getByRole('heading', { name: /^New Messages/ })
-  await heading(parent).getByText('6', { exact: true }).waitFor()
-  await heading(nurse).getByText('4', { exact: true }).waitFor()
+  await heading(parent).getByText('5', { exact: true }).waitFor()
+  await heading(nurse).getByText('3', { exact: true }).waitFor()
 
   const teacher = await connectTo(school, 'teacher')
   expect((await teacher.call('addMessages', 'GRN-waiting-4', new Date())).error).toMatchObject({ refused: true })
@@ -31,11 +31,11 @@ test('a message to a class stands on a parent’s dashboard at once, and on nobo
 
   const message = parent.getByRole('link', { name: 'Visit to the observatory' })
   await message.waitFor()
-  await heading(parent).getByText('7', { exact: true }).waitFor()
+  await heading(parent).getByText('6', { exact: true }).waitFor()
   await message.click()
   await parent.waitForURL('**/msglist/One/?id=GRN-waiting-1')
   await parent.goBack()
-  await heading(parent).getByText('6', { exact: true }).waitFor()
+  await heading(parent).getByText('5', { exact: true }).waitFor()
   expect(await nurse.getByText('Visit to the observatory').count()).toBe(0)
 })
 
