@@ -146,6 +146,6 @@ test('a retired book is found, but not offered', async () => {
   await page.getByPlaceholder('Search Books here').fill('B1018')
   const book = page.getByRole('article').filter({ hasText: 'B1018' })
   await sees(book, 'Availability: No longer lent')
-  // The search begins a moment after the last letter, and draws the book anew.
+  // The search draws the book anew.
   await expect.poll(() => book.getByRole('button').allTextContents()).toEqual([expect.stringContaining('Info')])
 })

@@ -24,6 +24,7 @@ export function SearchBox({
   start,
 }: Props) {
   const due = useRef(0)
+  const lastKey = useRef(0)
   const isShort = useSignal(false)
   const notYet = isShort.value ? `Type at least ${letters} characters.` : busy && 'Searching...'
   return (
@@ -38,8 +39,10 @@ export function SearchBox({
           clearTimeout(due.current)
           const typed = event.currentTarget.value
           const text = typed.trim()
+          const wait = event.timeStamp - lastKey.current < rush ? rush : 0
+          lastKey.current = event.timeStamp
           isShort.value = !!text && typed.length < letters
-          if (!isShort.value) due.current = window.setTimeout(onSearch, rush, text)
+          if (!isShort.value) due.current = window.setTimeout(onSearch, wait, text)
         }}
       />
       <p role="status" class={notYet ? 'text-base-content/70 text-sm' : 'sr-only'}>
