@@ -67,6 +67,17 @@ export class Store extends Records {
       records.set(id, record)
       stored.set(record, cache)
     }
+    this.#assertAlone()
+  }
+
+  /**
+   * Two servers would each lose what the other stores. Whoever has read has a line in the disk's list of readers, under a
+   * heading, and the system strikes it off when that process ends, however it ends.
+   */
+  #assertAlone() {
+    if (this.#disk.readerList().trim().split('\n').length === 2) return
+    void this.close()
+    throw new Error('Another server is at work with it.')
   }
 
   get by(): Context | undefined {
