@@ -79,6 +79,9 @@ test('a new account is signed in, even if its answer was lost, unless its passwo
   const press = newPress()
   const signUp = (person: Person) => person.call('signUp', { username: 'lost.answer', password: 'a password' })
   await signUp(await as(undefined, { press }))
+  const finder = await as(undefined, { press })
+  await expect(finder.call('signUp', { username: 'finder', password: 'a password' })).rejects.toThrow('not authorised')
+  expect(finder.holds('Users')).toEqual([])
   const back = await as(undefined, { press })
   await signUp(back)
   const { _id, username } = back.holds('Users')[0]!
