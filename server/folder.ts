@@ -1,6 +1,5 @@
 import { existsSync, mkdirSync, readdirSync } from 'node:fs'
 import { join } from 'node:path'
-import { Accounts } from '../contract/accounts/kinds.ts'
 import { FeeTemplates } from '../contract/fees/kinds.ts'
 import { Store } from './core/records/store.ts'
 import { itself } from './core/rights/access.ts'
@@ -43,9 +42,8 @@ function opened(rules: Rulebook, refuse: (why: string) => never) {
   }
 }
 
-/** Whose accounts belonged to nobody yet, or whose fees had no school year. */
+/** What it asked in fees didn't say for which school year. No form or sheet has let that pass since. */
 const isOfEarlierBuild = (store: Store) =>
-  store.find(Accounts).some(each => !each.contactIds) ||
   store.find(FeeTemplates).some(({ feeObj }) => feeObj.some(item => !item.year))
 
 /** The sample's own files may be all that a first start had laid there before it was ended. */
