@@ -24,11 +24,12 @@ export async function fillSample(store: Store) {
 /** For whoever starts the server: a school that was there before has passwords of its own. */
 export async function whoCanSignIn(store: Store) {
   const { password } = settings
-  const accounts = signIns.flatMap(username => store.first(Accounts, { username }) ?? [])
-  const salts = new Set(accounts.map(each => saltOf(servicesOf(each).password)))
+  const storedOf = (username: string) => servicesOf(store.first(Accounts, { username })).password
+  const salts = new Set(signIns.flatMap(username => saltOf(storedOf(username)) ?? []))
   const hashes = await Promise.all([...salts].map(salt => hashPassword(password, salt)))
-  const open = accounts.flatMap(each => (hashes.includes(servicesOf(each).password ?? '') ? each.username : []))
-  return open.length
-    ? `Sign in as ${open.join(', ')}.\nThe password is ${password} for all of them.`
+  const open = signIns.filter(username => hashes.some(hash => hash === storedOf(username)))
+  const names = new Intl.ListFormat('en-GB', { type: 'disjunction' }).format(open)
+  return names
+    ? `Sign in as ${names}.\nThe password is ${password} for all of them.`
     : 'Its sign-ins have the password with which the school was made.'
 }
