@@ -1,9 +1,9 @@
-import { staff as staffRoles } from '../../contract/access.ts'
-import { type Classyear, className, hasLeft } from '../../contract/classes/classyear.ts'
+import { management, may, rolesOf, servesClass, staff as staffRoles } from '../../contract/access.ts'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
+import { type Classyear, className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { isDay } from '../../contract/days.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
-import { Employees } from '../../contract/people/kinds.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import { marksProblem, outOf100 } from '../../contract/results/marks.ts'
@@ -105,15 +105,17 @@ function assertMayDelete(context: Context, sheet: ClassResults) {
     throw wrong('Only its writer, the class teacher or the management can delete this sheet.')
 }
 
-/** A draft is its writer's alone, until that one has left the class or the school. */
+/** Whether the class is closed to the employee who has entered the marks. Who came and left on one day isn't even on its list. */
+const isOrphaned = (store: Records, { teacherId, classId }: ClassResults) =>
+  !!teacherId &&
+  !store
+    .find(RoleRecords, { 'alist.addInfo.empIdf': teacherId })
+    .some(role => may(rolesOf(role), management) || servesClass(role, classId))
+
+/** A draft is its writer's alone, for as long as that one can finish it. */
 function mayFinish(context: Context, sheet: ClassResults) {
   if (sheet.status !== 'Draft' || !teaches(context, sheet)) return false
-  if (wrote(context, sheet)) return true
-  const { classTeacher = [] } = context.classOf(sheet.classId)
-  const isGone =
-    !context.store.get(Employees, sheet.teacherId)?.status ||
-    classTeacher.some(each => each._id === sheet.teacherId && hasLeft(each))
-  return !!sheet.teacherId && isGone && leads(context, context.classOf(sheet.classId))
+  return wrote(context, sheet) || (leads(context, context.classOf(sheet.classId)) && isOrphaned(context.store, sheet))
 }
 
 /** Without its report, nobody could take the cards of a class back. */
