@@ -19,6 +19,8 @@ import { remove, update } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { headOf } from './gradebook.ts'
 import { loadedFrom, prepareReport } from './job.ts'
+import { numberOf } from './scores.ts'
+import { neighboursOf } from './sections.ts'
 import { consolidate } from './summaries.ts'
 
 /** The lines as they are kept: who somebody is comes from the class, or from the sheet for one who has left it since. */
@@ -127,15 +129,24 @@ function assertNotLoaded(store: Records, sheet: ClassResults) {
     )
 }
 
-function tellOfDeletion(context: Context, { schoolId, classId, subject, description, termDesc, ...of }: ClassResults) {
+/** The classes on whose report cards these marks stand: their own, and the other sections of those who change. */
+function reportedIn({ store, classOf }: Context, { classId, stdMarks }: ClassResults) {
+  const [aClass, marked] = [classOf(classId), new Set<string | undefined>(stdMarks.map(row => row.stdId))]
+  const others = neighboursOf(store, aClass).filter(each => each.studentList?.some(line => marked.has(line.studentID)))
+  return [aClass, ...others].map(each => each._id)
+}
+
+function tellOfDeletion(context: Context, sheet: ClassResults) {
+  const { store } = context
+  const { schoolId, subject, description, termDesc } = sheet
   const { name } = writerOf(context)
-  const text = `The final marks of ${className(of)} in ${subject} (${termDesc}, ${description}) were deleted by ${name}. Please check the summaries and reports.`
-  notify(context.store, staffOf(context.store, classId), {
-    schoolId,
-    text,
-    from: name,
-    opens: { page: 'marks', class: classId },
-  })
+  const text = `The final marks of ${className(sheet)} in ${subject} (${termDesc}, ${description}) were deleted by ${name}. Please check the summaries and reports.`
+  const told = new Set<string>()
+  for (const classId of reportedIn(context, sheet)) {
+    const staff = staffOf(store, classId).filter(user => !told.has(user))
+    notify(store, staff, { schoolId, text, from: name, opens: { page: 'marks', class: classId } })
+    for (const user of staff) told.add(user)
+  }
 }
 
 /** Marks that have changed since are news of the marks, which lead to the report. Once that is loaded again they are in it. */
@@ -145,15 +156,18 @@ export function forgetChanges(store: Records, report: string) {
 }
 
 /** Families keep a report as it was loaded, until that is done again. */
-function tellOfOlderReports(context: Context, { schoolId, classId, termId, subId, ...sheet }: ClassResults) {
-  const { store, asker } = context
-  const covering = { classId, status: 'PrepLoad', termIdA: termId, subIdA: subId } as const
-  for (const report of store.find(MarkSheets, covering)) {
-    const loaded = loadedFrom(store, report).length
+function tellOfOlderReports(context: Context, sheet: ClassResults) {
+  const { store, asker, opensClass } = context
+  const { schoolId, termId, subId, termDesc, stdMarks } = sheet
+  const marked = new Set(stdMarks.map(row => row.stdId))
+  const covering = { status: 'PrepLoad', termIdA: termId, subIdA: subId } as const
+  for (const report of store.find(MarkSheets, { classId: { $in: reportedIn(context, sheet) }, ...covering })) {
+    const { classId } = report
+    const loaded = loadedFrom(store, report).filter(card => marked.has(numberOf(card))).length
     if (!loaded) continue
-    const [whose, marks] = [counted(loaded, 'student'), `${subjectCalled({ subId, ...sheet })} (${sheet.termDesc})`]
+    const [whose, marks] = [counted(loaded, 'student'), `${subjectCalled(sheet)} (${termDesc})`]
     forgetChanges(store, report._id)
-    notify(store, [...staffOf(store, classId), asker.userId], {
+    notify(store, [...staffOf(store, classId), opensClass(classId, 'staff') ? asker.userId : undefined], {
       schoolId,
       from: writerOf(context).name,
       text: `The marks of ${className(sheet)} in ${marks} have changed since “${report.description}” was loaded for ${whose}. Please load it and show it again.`,
