@@ -57,6 +57,7 @@ export class Store extends Records {
     super()
     // With overlapping, a write is only promised to be visible, not to outlast a power cut.
     this.#disk = open({ path: `${folder}/records`, encoding: 'msgpack', overlappingSync: false })
+    this.#assertAlone()
     this.#seal = new Seal(folder)
     for (const cache of Object.keys(collections) as Cache[]) this.#records.set(cache, new Table())
     for (const { key, value } of this.#disk.getRange({})) {
@@ -67,15 +68,16 @@ export class Store extends Records {
       records.set(id, record)
       stored.set(record, cache)
     }
-    this.#assertAlone()
   }
 
   /**
-   * Two servers would each lose what the other stores. Whoever has read has a line in the disk's list of readers, under a
-   * heading, and the system strikes it off when that process ends, however it ends.
+   * Two servers would each lose what the other stores. Whoever reads gets a line in the disk's list of readers, below its
+   * heading, and the system strikes that off when the process ends, however it ends.
    */
   #assertAlone() {
-    if (this.#disk.readerList().trim().split('\n').length === 2) return
+    this.#disk.get(notes)
+    const [, ...readers] = this.#disk.readerList().trim().split('\n')
+    if (readers.length < 2) return
     void this.close()
     throw new Error('Another server is at work with it.')
   }
