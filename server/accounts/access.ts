@@ -79,8 +79,11 @@ export function endAccess(store: Records, before: UsrRole, now?: Partial<UsrRole
   }
   const { schoolId, employee, employeeId = '' } = before
   if (!employee || (now?.employee && now.employeeId === employeeId)) return
+  // Who works on under another id has lost nothing.
+  const key = `${schoolId}-${employeeId}`
+  if (usersOfEmployee(store, key).some(id => id !== before.userId)) return
   endGivenPasswords(store, schoolId, giverOf(store, schoolId, employeeId))
-  noteEmployee(store, `${schoolId}-${employeeId}`, true)
+  noteEmployee(store, key, true)
 }
 
 function noteEmployee(store: Records, id: string, accessEnded: boolean) {
