@@ -303,3 +303,11 @@ test('so do those of a teacher who loses her user id, once she has no other', as
   await principal.call('deleteUsrInSchool', 'the.teacher', 'change')
   await expect(signIn()).rejects.toThrow('Login forbidden')
 })
+
+test('roles that say nothing are refused, and not “updated”', async () => {
+  const principal = await as('principal')
+  await principal.call('usrInSchool', ['nobody yet', '', 'a secret'])
+  const { _id: userId } = store.first(Accounts, { username: 'nobody yet' })!
+  const nothing = { userId, schoolId: 'GRN', oDate: new Date(), student: false, parent: false, employee: false }
+  await expect(principal.call('users.roleUpdate', nothing)).rejects.toThrow('choose whose id nobody yet is')
+})
