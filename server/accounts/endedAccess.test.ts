@@ -176,6 +176,15 @@ describe('when the office ends the access of a parent', () => {
   })
 })
 
+test('an id that is deleted without a word on its owner ends nobody’s access', async () => {
+  const { office, key, mohan, mails, student } = await familyOf()
+  await firstSignIn(office, `father ${key}`, key, mohan)
+  await office.call('deleteUsrInSchool', `father ${key}`)
+  expect(student().accessEnded).toBeUndefined()
+  await join(`again ${key}`, mails[1])
+  expect(await sees(`again ${key}`, key)).toBe(true)
+})
+
 test.each(['studentMobileNo', 'mailID'] as const)(
   'whose access has ended gets no code as the child, whose %s is his',
   async field => {

@@ -109,7 +109,7 @@ export const methods: Handlers = {
     tellOfChange(context, user, what)
   }),
 
-  deleteUsrInSchool: only(teaching)((context, username, meant, owners) => {
+  deleteUsrInSchool: only(teaching)((context, username, meant = 'slip', owners) => {
     const { everything } = context
     const user = managedAccount(context, username)
     sayOwners(context, owners)

@@ -18,7 +18,7 @@ test('the ids for a whole class leave out whom the office has refused before', a
   await father.call('changePassword', 'a secret', 'another secret')
   const { _id } = store.first(Accounts, { username: 'the.father' })!
   await principal.call('setOwner', _id, child, store.need(Students, child).contact![0]!._id!)
-  await principal.call('deleteUsrInSchool', 'the.father')
+  await principal.call('deleteUsrInSchool', 'the.father', 'change')
   // A teacher doesn't look after that family's ids any more.
   const made = await teacher.call('addIdsForCls', classNamed('5')._id, 'GRN', 'Parent')
   expect([made.res[child], made.msg]).toEqual([undefined, expect.not.stringContaining('Kabir Anand')])
