@@ -1,4 +1,4 @@
-import { may, superAdmin } from '../../contract/access.ts'
+import { isOwnStudent, may, superAdmin } from '../../contract/access.ts'
 import { Accounts, OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { accessProblem, requestsIn } from '../../contract/accounts/requests.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
@@ -114,8 +114,9 @@ export const methods: Handlers = {
   })),
 
   codeWays: signedIn(({ everything, asker }) => {
+    // Where an access has ended, the account may be that person's, who isn't to read the others' numbers.
     const ways = openStudents(everything, everything.need(Accounts, asker.userId)).flatMap(each =>
-      codeWays(everything, each),
+      isOwnStudent(asker.role, each._id) ? codeWays(everything, each) : [],
     )
     return [...new Map(ways.map(way => [way.value, way])).values()]
   }),
