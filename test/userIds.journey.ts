@@ -123,8 +123,6 @@ test('the office notices the wrong child at the question, and the wrong address 
   const parent = await connectTo(school, 'parent2')
   expect(await parent.subscribe('studentone', 'GRN-S1004')).toBe(false)
 
-  const address = 'raj@home.example'
-  await office.write('teacher', { update: 'GRN-E104', change: { set: { mailID: address } } })
   await stranger.call('signUp', { username: 'raj.kumar', email: 'raj@mine.example', password: 'a secret' })
   const ask = (request: object) =>
     stranger.call('accessOne', {
@@ -134,15 +132,20 @@ test('the office notices the wrong child at the question, and the wrong address 
       creationDate: new Date(),
       ...request,
     })
-  await ask({ optionType: 'opt2', accessType: 'opt1', emailCheck: address })
-  const accessCode = school.sentTo(address)[0]?.body.match(/code is (\S+)\./)?.[1]
-  expect(await ask({ optionType: 'opt1', accessCode })).toEqual({ result: 'You have access now' })
-  await page.goto(`${school.address}/teacher?employee=GRN-E104`)
-  await page.getByLabel('Mail Id').fill('asha@school.example')
-  await page.getByRole('checkbox', { name: `raj.kumar, by ${address}` }).uncheck()
-  await press(page, 'Update')
-  await page.getByText('record has been updated').waitFor()
-  expect(await stranger.subscribe('teachers')).toBe(false)
+  for (const path of ['/teacher', '/teacherInfo']) {
+    const address = `raj${path.length}@home.example`
+    await office.write('teacher', { update: 'GRN-E104', change: { set: { mailID: address } } })
+    await ask({ optionType: 'opt2', accessType: 'opt1', emailCheck: address })
+    const accessCode = school.sentTo(address)[0]?.body.match(/code is (\S+)\./)?.[1]
+    expect(await ask({ optionType: 'opt1', accessCode })).toEqual({ result: 'You have access now' })
+    await page.goto(`${school.address}${path}?employee=GRN-E104`)
+    if (path === '/teacherInfo') await press(page, 'Edit')
+    await page.getByLabel('Mail Id').fill('asha@school.example')
+    await page.getByRole('checkbox', { name: `raj.kumar, by ${address}` }).uncheck()
+    await press(page, 'Update')
+    await page.getByText('record has been updated').waitFor()
+    expect(await stranger.subscribe('teachers')).toBe(false)
+  }
   for (const each of [office, stranger, parent]) each.close()
 })
 
