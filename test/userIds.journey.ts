@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { sampleYear } from '../server/sample/year.ts'
 import { connectTo } from './client.ts'
-import { choose, press, signInFirst, way } from './hands.ts'
+import { choose, press, read, signInFirst, way } from './hands.ts'
 import { desk, journey, open, phone } from './school.ts'
 
 const { school, visit } = journey()
@@ -70,11 +70,16 @@ test('a class teacher makes the ids of her class, and a parent signs in with the
 test('the administrator adds a user, forces a new password, and deletes the user from a report', async () => {
   const page = await visit('principal', desk, '/usersmgmt')
   await press(page, 'Add User')
-  await answerSteps(page, {
-    'Create UserId': 'new.clerk',
-    'Enter Email': 'clerk@home.example',
-    'Enter Password': 'a secret',
-  })
+  await answerSteps(page, { 'Create UserId': 'new' })
+  await page.getByText('needs at least 5 characters').waitFor()
+  const [address, password] = [{ 'Enter Email': 'clerk@home.example' }, { 'Enter Password': 'a secret' }]
+  await answerSteps(page, { 'Create UserId': 'nurse', ...address, ...password })
+  await read(page, 'already exists')
+  // What was right is still there.
+  await press(page, 'Add User')
+  await answerSteps(page, { 'Create UserId': 'new.clerk' })
+  await press(page, 'Next →')
+  await answerSteps(page, password)
   await page.getByText('User created!').waitFor()
   await press(page, 'OK')
   await page.getByRole('article', { name: 'new.clerk' }).waitFor()

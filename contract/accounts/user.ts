@@ -187,5 +187,14 @@ export type ListedUser = Doc &
   Partial<Pick<UsrRole, (typeof listedRoles)[number]>> & { username?: string }
 export const ListedUsers = kind('Usrlst', {}, 'schoolId', shaped<ListedUser>())
 
+/** What is wrong with a new user name. */
+export function usernameProblem(username: string) {
+  if (username.length < 5) return 'The user name needs at least 5 characters.'
+  // Lists of user names are parted at commas: "a,b" would stand for two other people.
+  return username.length > 100 || /[,\p{Cc}]/u.test(username)
+    ? 'A user name is one short line without commas.'
+    : undefined
+}
+
 export const passwordProblem = (password: string) =>
   password.length < 6 ? 'The password needs at least 6 characters.' : undefined

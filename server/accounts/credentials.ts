@@ -1,7 +1,7 @@
 import { is } from 'valibot'
 import { isOperator } from '../../contract/access.ts'
 import { Accounts, RoleRecords } from '../../contract/accounts/kinds.ts'
-import { mailAddress, passwordProblem, type User } from '../../contract/accounts/user.ts'
+import { mailAddress, passwordProblem, type User, usernameProblem } from '../../contract/accounts/user.ts'
 import { personOf } from '../../contract/people/contacts.ts'
 import { Students } from '../../contract/people/kinds.ts'
 import { addressesIn, endedWays, reachOf } from '../../contract/people/reach.ts'
@@ -41,9 +41,8 @@ type Given = readonly (string | undefined)[]
  * known to be the person's. Any other address gets no link for a new password before it was confirmed.
  */
 function naming(store: Records, username: string, given: Given, isKnown: boolean, own?: User) {
-  if (username.length < 5) throw wrong('The user name needs at least 5 characters.')
-  // Lists of user names are parted at commas: "a,b" would stand for two other people.
-  if (username.length > 100 || /[,\p{Cc}]/u.test(username)) throw wrong('A user name is one short line without commas.')
+  const problem = usernameProblem(username)
+  if (problem) throw wrong(problem)
   const addresses = given.flatMap(each => each?.toLowerCase() || [])
   if (!addresses.every(each => is(mailAddress, each))) throw wrong('Invalid email')
   const others = (name: string) => [holderOfName(store, name) ?? []].flat().filter(each => each._id !== own?._id)
