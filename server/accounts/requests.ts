@@ -70,9 +70,10 @@ export function keepAnswered({ everything: store }: Context, request: OfficeRequ
   const changed = words.filter(field => (request[field] ?? '') !== (before[field] ?? ''))
   if (!before.rdt || !changed.length) return {}
   announce(store, request, `has changed a request that had been answered: ${subjectOf(request)}`)
-  const since = paragraph(`Answered before the request was changed on ${formatDay(today())}. It had said:`)
-  const quoted = changed.map(field => html`<blockquote>${richText(before[field])}</blockquote>`)
-  return { rcom: markupOf([richText(before.rcom), since, quoted]) }
+  const replaced = changed.flatMap(field => before[field] || [])
+  const since = `Answered before the request was changed on ${formatDay(today())}.${replaced.length ? ' It had said:' : ''}`
+  const quoted = replaced.map(text => html`<blockquote>${richText(text)}</blockquote>`)
+  return { rcom: markupOf([richText(before.rcom), paragraph(since), quoted]) }
 }
 
 /** What the office had said about it before stays. */
