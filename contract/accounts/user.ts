@@ -61,6 +61,8 @@ export const SchemaUser = record({
   services: anything(),
   /** Those of a school follow from the role record. One without a scope is stored here, and holds in every school. */
   roles: list(anything<{ role: Role; scope?: string }>()),
+  /** What the school's records call its owner, where they say who that is. Never stored. */
+  owner: text(),
   status: anything(),
   /** Which of a student's contacts the owner is, by the id of the student's record. Once people could say to be none of them. */
   contactIds: anything<Record<string, string>>(),

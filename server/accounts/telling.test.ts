@@ -66,6 +66,26 @@ test('the administrators hear of a new one', async () => {
   expect(heard('user-finance')).toContain('principal has made librarian an administrator of the school.')
 })
 
+test('parents read once of somebody who sees all their children, and are greeted by the name that the school has', async () => {
+  const principal = await as('principal')
+  await principal.call('usrInSchool', ['rajan', '', 'a secret'])
+  const { _id: userId } = store.first(Accounts, { username: 'rajan' })!
+  const mother = store.first(RoleRecords, { userId: 'user-parent' })!
+  const all = mother.alist!.addInfo!.stdlist!
+  const role = { userId, schoolId: 'GRN', oDate: new Date(), parent: true, parentOf: mother.parentOf! }
+  await principal.call('users.roleUpdate', role)
+  expect(heard('user-parent').filter(each => each.startsWith('rajan'))).toEqual([
+    expect.stringContaining(`can see the pages of ${all.map(each => each.studentName).join(', ')} from now on`),
+  ])
+  const rajan = await as('rajan')
+  const owner = () => rajan.holds(Accounts)[0]!.owner
+  expect(owner()).toBeUndefined()
+  const [child] = all
+  const [contact] = store.need(Students, child!.id).contact!
+  await principal.call('setOwner', userId, child!.id, contact!._id!)
+  expect(owner()).toBe(contact!.name)
+})
+
 test('a child’s own user id doesn’t look like a stranger’s to its parents', async () => {
   await (await as('principal')).call('addIdsForCls', classNamed('5')._id, 'GRN', 'Student')
   expect(sentTo('user-parent')[0]!.body).toMatch(/^GRN-S1001S is the user id of Ishaan Krishnan from now on/)
