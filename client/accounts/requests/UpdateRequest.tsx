@@ -63,7 +63,9 @@ export function UpdateRequest({ of, isAnswer }: OfRequest & { isAnswer?: boolean
       }
       record={shown}
       stamp={() => (isAnswer ? { rid: account.value, rby: displayName(), rdt: new Date() } : {})}
-      save={change => WrkFlw.update(of._id, { ...change, set: { rst: shown.rst, ...change.set } })}
+      save={change =>
+        WrkFlw.update(of._id, shown === of ? change : { ...change, set: { rst: shown.rst, ...change.set } })
+      }
     >
       <Details
         sparse
