@@ -80,6 +80,8 @@ export interface Mark {
   at?: Date
   /** That the absence was notified is said by a request for leave, and holds as long as that does. */
   onLeave?: boolean
+  /** The record by which the child had gone home, where it was marked as away for that alone. The mark holds as long as that does. */
+  goneBy?: string
 }
 
 /** One attendance taken, as tables show it. */
