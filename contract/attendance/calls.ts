@@ -65,6 +65,8 @@ export interface RollCall<Line = RollCallLine> {
   /** That record, which can be removed where it was made by mistake. */
   record?: string
   aList: Line[]
+  /** Why there is nobody on it. */
+  empty?: string
   /** Tells what is recorded now from what was before. It goes back with the marks. */
   version?: string
 }

@@ -157,15 +157,45 @@ test.each<[string, [lesson: string, ticked?: boolean][], proposed: boolean[], to
   },
 )
 
-test('whoever calls the roll reads that a child is in the infirmary, and not why', async () => {
-  const { _id: classId } = classNamed('5')
+test('whoever calls the roll of the class reads that a child is in the infirmary, and not why; a bus, and who has put the child there, doesn’t', async () => {
+  const [{ _id: classId }, teacher, driver] = [classNamed('5'), await as('teacher'), await as('driver')]
+  const route = store.get(
+    Classes,
+    store.first(RoleRecords, { userId: 'user-driver' })!.alist!.addInfo!.classtlistKey![0],
+  )!
   const visit = { schoolID: 'GRN', classId, studentId: there._id, shortDesc: 'Fainted', checkInTime: new Date() }
   const { _id } = await store.change(() => store.withoutRules.put(MedicalEvents, visit as MedicalEvent))
-  const { aList } = await (await as('teacher')).call('absCheck', 'GRN', classId, today(), 'Hindi', 'None')
-  expect(aList.find(each => each._id === there._id)!.notes).toEqual([
-    expect.stringMatching(/^In the infirmary \(\d+:\d\d [ap]m\)$/),
+  const reads = async ({ call }: typeof teacher, id: string) => {
+    const { aList } = await call('absCheck', 'GRN', id, today(), 'Hindi', 'None')
+    return aList.find(each => each._id === there._id)!.notes?.filter(note => note.includes('infirmary'))
+  }
+  const enter = (id: string, enteredBy?: string) =>
+    store.change(() => {
+      const { studentList = [] } = store.need(Classes, id)
+      const others = studentList.filter(line => line._id !== there._id)
+      const line = { _id: there._id, studentID: 'S1001', ...(enteredBy && { enteredBy }) }
+      store.withoutRules.update(Classes, id, { set: { studentList: [...others, line] } })
+      return studentList
+    })
+  const before = [await enter(route._id), store.need(Classes, classId).studentList!] as const
+  expect(await reads(teacher, classId)).toEqual([expect.stringMatching(/^In the infirmary \(\d+:\d\d [ap]m\)$/)])
+  expect(await reads(driver, route._id)).toEqual([])
+  await enter(classId, 'GRN-T1')
+  expect(await reads(teacher, classId)).toEqual([])
+  await store.change(() => {
+    for (const [index, id] of [route._id, classId].entries())
+      store.withoutRules.update(Classes, id, { set: { studentList: before[index]! } })
+    store.withoutRules.remove(MedicalEvents, _id)
+  })
+})
+
+test('an empty roll says why: who is in the class now joined it later', async () => {
+  const { call } = await as('teacher')
+  const { aList, empty } = await call('absCheck', 'GRN', classNamed('5')._id, '2020-01-06', 'None', 'None')
+  expect([aList, empty]).toEqual([
+    [],
+    expect.stringMatching(/^Joined the class after this day: .* and \d+ others\. A wrong day/),
   ])
-  await store.change(() => store.withoutRules.remove(MedicalEvents, _id))
 })
 
 test('who was seen in the morning is there at noon, though leave was asked for', async () => {

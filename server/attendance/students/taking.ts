@@ -2,7 +2,7 @@ import type { AbsenceNote } from '../../../contract/attendance/absenceNotes.ts'
 import { AbsenceNotes, AttendanceDays } from '../../../contract/attendance/kinds.ts'
 import type { ClassAbsenceDay } from '../../../contract/attendance/records.ts'
 import { studentOffice } from '../../../contract/attendance/roles.ts'
-import type { Classyear } from '../../../contract/classes/classyear.ts'
+import { type Classyear, isRoute, joinedAfter, presentOn } from '../../../contract/classes/classyear.ts'
 import { Classes } from '../../../contract/classes/kinds.ts'
 import { type Day, dateOf, dayAt, dayOf } from '../../../contract/days.ts'
 import { MedicalEvents } from '../../../contract/health/kinds.ts'
@@ -76,12 +76,22 @@ function classToTake(context: Context, classId: string) {
   return classAtWork(context, classId)
 }
 
-/** That a child is with the nurse, and nothing of the illness. */
-const visitsOn = (store: Records, studentId: string, day: Day) =>
-  store.find(MedicalEvents, { studentId }).flatMap(({ checkInTime, inTime = checkInTime, outTime }) => {
-    if (!inTime || dayAt(inTime) !== day) return []
-    return outTime ? saidOf('Left the infirmary', outTime) : saidOf('In the infirmary', inTime)
-  })
+/** That a child is with the nurse, and nothing of the illness: not for a bus, nor for whoever has put the child here. */
+function visitsOn(context: Context, aClass: Classyear, studentID: string, day: Day) {
+  if (isRoute(aClass) || !isToldOf(context, aClass, { studentID })) return []
+  return context.store
+    .find(MedicalEvents, { studentId: studentID })
+    .flatMap(({ checkInTime, inTime = checkInTime, outTime }) => {
+      if (!inTime || dayAt(inTime) !== day) return []
+      return outTime ? saidOf('Left the infirmary', outTime) : saidOf('In the infirmary', inTime)
+    })
+}
+
+function whyEmpty(aClass: Classyear, date: Day) {
+  if (presentOn(aClass, date).length) return 'Nobody of the class takes this subject.'
+  const later = joinedAfter(aClass, date)
+  return later ? `Joined the class after this day: ${later}` : 'The class has no students.'
+}
 
 export const methods: Handlers = {
   absCheck: staff((context, _school, classId, date, subject) => {
@@ -97,6 +107,7 @@ export const methods: Handlers = {
       pCheck: !!before,
       record: before && (context.is(studentOffice) || mayTakeBack(context, before)) ? before._id : undefined,
       version: versionOf(before),
+      ...(!expected.length && { empty: whyEmpty(aClass, date) }),
       aList: expected.map(({ _id = '', studentID = '', studentName = '', rollNo }) => {
         const mark = markOf(store, before, _id)
         const own = leaves.filter(leave => leave.studentID === _id)
@@ -115,7 +126,7 @@ export const methods: Handlers = {
             : own.some(leave => isVouchedFor(store, leave)) || (isAway && !!where.isNotified),
           notes: [
             ...(way ? [way.said] : []),
-            ...visitsOn(store, _id, date),
+            ...visitsOn(context, aClass, _id, date),
             ...own.filter(leave => isToldOf(context, aClass, leave)).flatMap(commentsOn),
           ],
         }
