@@ -36,8 +36,9 @@ test('a parent sees at once what the teacher records, and it outlives a power cu
   await teacher.getByRole('dialog').getByText('Ishaan Krishnan').click()
   expect(await present.isChecked()).toBe(false)
   await teacher.getByRole('checkbox').last().scrollIntoViewIfNeeded()
-  const title = await teacher.getByRole('dialog').getByRole('columnheader', { name: 'Present' }).boundingBox()
-  expect(title!.y).toBeGreaterThan(0)
+  const title = teacher.getByRole('dialog').getByRole('columnheader', { name: 'Present' })
+  const topOf = (what: typeof title) => what.evaluate(each => Math.round(each.getBoundingClientRect().top))
+  expect(await topOf(title)).toBe(await topOf(teacher.getByRole('dialog').locator('.overflow-y-auto')))
   await submit.click()
   await teacher.getByText('Success').waitFor()
   await expect.poll(() => absences.count()).toBe(before + 1)
@@ -89,8 +90,8 @@ test('a family reads what holds of its child, however often the teacher has to p
   await openSheet(teacher, 'English')
   await box('Present').check()
   await submit()
-  await sees(parent, 'Ishaan Krishnan was at school today')
-  expect(await parent.getByText(/^Ishaan Krishnan (is|was)/).count()).toBe(1)
+  await sees(parent, /Ishaan Krishnan has come to English today/)
+  expect(await parent.getByText(/^Ishaan Krishnan (is|was|has)/).count()).toBe(1)
 })
 
 test('a sheet that comes late is not taken for another date', async () => {
