@@ -92,6 +92,17 @@ test('a family reads what holds of its child, however often the teacher has to p
   await submit()
   await sees(parent, /Ishaan Krishnan has come to English today/)
   expect(await parent.getByText(/^Ishaan Krishnan (is|was|has)/).count()).toBe(1)
+
+  await openSheet(teacher, 'All Day')
+  await box('Present').uncheck()
+  await submit()
+  await parent.getByText('Ishaan Krishnan is not at school today').click()
+  const absence = parent.getByRole('row', { name: `${formatDay(today())} 5 A` }).filter({ hasText: 'All Day' })
+  await absence.waitFor()
+  await openSheet(teacher, 'Hindi')
+  await box('Present').check()
+  await submit()
+  await absence.waitFor({ state: 'detached' })
 })
 
 test('a sheet that comes late is not taken for another date', async () => {
