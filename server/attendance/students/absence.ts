@@ -93,8 +93,8 @@ function latecomers(store: Records, rollCalls: ClassAbsenceDay[]) {
 }
 
 /**
- * The roll calls as they count: with the marks of those who were in the class on that day, as the roll has it now, and without what
- * only repeated a slip. They have to be all of their classes' on these days.
+ * The roll calls as they count: with the marks of those who were in the class on that day, as the roll has it now, without what only
+ * repeated a slip, and with latecomers as present. They have to be all of their classes' on these days.
  */
 export function counting(store: Records, rollCalls: ClassAbsenceDay[]): ClassAbsenceDay[] {
   const rolls = measure(
@@ -108,8 +108,8 @@ export function counting(store: Records, rollCalls: ClassAbsenceDay[]): ClassAbs
       mark => stands(store, mark) && isOwn(store, lines.get(mark._id), rollCall.createdDt, rollCall.subject),
     )
     if (!isAllDay(rollCall)) return { ...rollCall, marks }
-    const came = (mark: Mark) => mark.checked || cameLater(rollCall, mark)
-    return { ...rollCall, marks: marks.map(mark => (came(mark) === mark.checked ? mark : { ...mark, checked: true })) }
+    const isLate = (mark: Mark) => !mark.checked && cameLater(rollCall, mark)
+    return { ...rollCall, marks: marks.map(mark => (isLate(mark) ? { ...mark, checked: true } : mark)) }
   })
 }
 

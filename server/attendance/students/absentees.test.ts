@@ -345,10 +345,17 @@ test('who can call reads whom, where nobody at home could be told', async () => 
   expect(await reads()).toEqual({ teacher: ['9812345678'], attendance: [] })
   await number('9812345679')
   expect(await reads()).toEqual({ teacher: ['9812345679'], attendance: [] })
+  // The teacher has left by then.
+  await store.change(() => {
+    for (const each of store.find(AttendanceDays, { classId: _id, createdDt: dateOf(today()) }))
+      store.withoutRules.update(AttendanceDays, each._id, { set: { takenBy: 'user-former' } })
+  })
+  await number('9812345670')
+  expect(await reads()).toEqual({ teacher: [], attendance: ['9812345670'] })
   await forget()
   await show(false)
   await take()
-  expect(await reads()).toEqual({ teacher: [], attendance: ['9812345679'] })
+  expect(await reads()).toEqual({ teacher: [], attendance: ['9812345670'] })
   await forget()
 })
 
