@@ -1,7 +1,7 @@
 import type { RoleClass } from '../accounts/user.ts'
 import { type FeatureName, isOn } from '../setup/features.ts'
 import type { School } from '../setup/school.ts'
-import { counted, withOtherYear } from '../words.ts'
+import { withOtherYear } from '../words.ts'
 
 /** To whom people may write, by the role in which they act. */
 const audiences: Record<string, readonly string[]> = {
@@ -48,8 +48,8 @@ export const actingLine = (acting: string, of: RoleClass & { studentName?: strin
   `${acting} of ${acting === 'Parent' ? `${of.studentName} in ` : ''}${withOtherYear(of.desc, of, running)}`
 
 /** "5 A, 5 B", but "33 employees": nobody reads so many names. */
-export const namedOrCounted = (names: readonly string[], one: string, many?: string) =>
-  names.length > 5 ? counted(names.length, one, many) : names.join(', ')
+export const namedOrCounted = (names: readonly string[], what: 'classes' | 'employees' | 'students') =>
+  names.length > 5 ? `${names.length} ${what}` : names.join(', ')
 
 /** Where the recipients of an audience stand. */
 export const recipientsIn: Record<string, 'msgClass' | 'msgTeacher' | 'msgStudent'> = {

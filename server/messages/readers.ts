@@ -90,14 +90,14 @@ export function readersOfComment(store: Records, message: Message, isOfFamily: b
       stdTeachMsg.includes('Students') && 'families',
       (msgClass || stdTeachMsg.includes('Teachers')) && 'teachers',
     ]
-    return `all ${who.filter(Boolean).join(' and ')} of ${msgSchool ? 'the school' : namedOrCounted(msgFor1, 'class', 'classes')}`
+    return `all ${who.filter(Boolean).join(' and ')} of ${msgSchool ? 'the school' : namedOrCounted(msgFor1, 'classes')}`
   }
   if (!msgStudent?.length) {
     const isHere = (teacher: string) => store.get(Employees, `${school}-${teacher}`)?.status
     const teachers = msgFor1.filter((_, index) => isHere(msgTeacher[index] ?? ''))
     const role = store.first(RoleRecords, { userId: message.creationId })
     const writer = role && rolesOf(role).length > 0 && message.creationBy
-    const named = [writer, namedOrCounted(teachers, 'employee')].filter(Boolean).join(', ')
+    const named = [writer, namedOrCounted(teachers, 'employees')].filter(Boolean).join(', ')
     return [named, 'the school’s management'].filter(Boolean).join(' and ')
   }
   if (isOfFamily || msgStudent.length === 1) return 'the school, this child and its parents'
