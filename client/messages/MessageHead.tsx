@@ -57,7 +57,7 @@ function Recipients({ named, are }: { named: string[]; are: (typeof nouns)[keyof
   const [short, whole] = [namedOrCounted(named, are), named.join(', ')]
   if (short === whole) return whole
   return (
-    <details class="inline [&::details-content]:inline">
+    <details class="inline [&[open]::details-content]:inline">
       <summary class="link inline">{short}</summary> {whole}
     </details>
   )
