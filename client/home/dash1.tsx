@@ -11,6 +11,7 @@ import { _ } from '../core/texts/index.ts'
 import { Page } from '../kit/Page.tsx'
 import { Missing } from '../kit/states.tsx'
 import { Tabs } from '../kit/Tabs.tsx'
+import { Thoughts } from '../kit/Thoughts.tsx'
 import { Hello } from '../messages/index.ts'
 import { useCalendars } from '../planning/index.ts'
 import { NewDash } from '../setup/index.ts'
@@ -24,7 +25,6 @@ import {
   ToDos,
   TodaysCalendar,
 } from './DashboardCards.tsx'
-import { Thoughts } from './TopHeader.tsx'
 
 /** What a person has to look at now. */
 export default function Dash1() {
