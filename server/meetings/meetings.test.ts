@@ -139,6 +139,17 @@ describe('a parent-teacher meeting', () => {
     })
     expect(await principal.call('ptmStdDet', 'GRN', ishaan().studentID)).toEqual(history)
     await expect(parent.call('ptmStdDet', 'GRN', kabir()._id)).rejects.toThrow()
+    await principal.remove(Ptms, 'open-day')
+    expect(await parent.call('ptmStdDet', 'GRN', ishaan()._id)).toEqual(history)
+  })
+
+  test('is shown to the staff once it is prepared', async () => {
+    const principal = await as('principal')
+    await principal.insert(Ptms, { _id: 'bare', desc: 'Bare', ...days })
+    const show = () => principal.call('showSklPtm', 'bare', '', '', '', new Date(), true)
+    await expect(show()).rejects.toThrow('Press “Prepare” first')
+    await principal.call('prepareSklPtm', 'bare')
+    await show()
   })
 
   test.each([
