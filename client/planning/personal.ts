@@ -41,8 +41,11 @@ export function ownEntries(shown: Period, lessonColour: string) {
   )
 }
 
+/** Of the school and of all classes whose events are here. */
+export const holidays = () => EventList.find({ eventType: 'Holiday' })
+
 export const classLessons = (classes: readonly string[], shown: Period) =>
-  classes.flatMap(id => timetableEntries(EventListT.find({ eventFor: id }), Classyear.findOne(id), shown))
+  classes.flatMap(id => timetableEntries(EventListT.find({ eventFor: id }), Classyear.findOne(id), holidays(), shown))
 
 /** The person's classes that have a timetable. */
 export const classesWithLessons = () => [
