@@ -38,8 +38,12 @@ function Responding({ to: campaign }: { to: CampaignMain }) {
     <>
       {!(chosen && campaign.surveyQ?.length) && (
         <>
+          {shut && (
+            <p class="alert alert-info alert-soft" role="status">
+              {shut}
+            </p>
+          )}
           <Summary of={campaign} />
-          {shut && <p role="status">{shut}</p>}
           <Shown of={identities}>
             {({ chk, idlist }) =>
               chk ? (
