@@ -8,7 +8,7 @@ import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { EventCalendar } from '../EventCalendar.tsx'
 import { type Period, timetableEntries } from '../feed.ts'
-import { holidays } from '../personal.ts'
+import { holidayEntries, holidaysOf } from '../personal.ts'
 import { useTimetable } from './periods.ts'
 
 const bySubject = (title: string) => ({ title, backgroundColor: '#F98203' })
@@ -16,7 +16,10 @@ const bySubject = (title: string) => ({ title, backgroundColor: '#F98203' })
 export default function ClsTimetable() {
   const { asked, periods, of, heading } = useTimetable()
   useSubscription('eventsAll', state.class ?? [])
-  const entries = (shown: Period) => timetableEntries(periods, of, holidays(), shown, bySubject)
+  const entries = (shown: Period) => [
+    ...holidayEntries(state.class, shown),
+    ...timetableEntries(periods, of, holidaysOf(state.class), shown, bySubject),
+  ]
   const text = of && (of.Timetable || school()?.schooltime)
   return (
     <Page title={_('clsTimetable_1', 'Class Timetable!')} icon={CalendarClock} about={heading}>
