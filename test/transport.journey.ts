@@ -128,7 +128,10 @@ test('a parent names who may pick the child, the driver hands over, and the hist
   await parent.getByRole('article', { name: 'Tara Menon' }).waitFor()
 
   const driver = await visit('driver', phone, '/clsGPS')
+  const stops = await driver.locator('tbody tr > :nth-child(2)').allInnerTexts()
   await driver.getByRole('tab', { name: 'Details' }).click()
+  const gettingOn = await driver.getByText(/^Stop: /).allInnerTexts()
+  expect([...new Set(gettingOn)]).toEqual(stops.map(stop => `Stop: ${stop}`))
   const diya = driver.getByRole('row', { name: /Diya Krishnan/ })
   await press(diya, 'Pick')
   await fill(driver, { Temperature: '99.5', Comments: 'Sleepy' })

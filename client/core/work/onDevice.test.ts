@@ -13,6 +13,7 @@ vi.mock('../service/deviceStore.ts', () => ({
   DeviceStore: class {
     insert = async (record: { _id: string }) => void stored.set(record._id, record)
     open = async () => {}
+    find = () => []
     stored = async () => [...stored.values()]
     remove = async (id: string) => void stored.delete(id)
   },
