@@ -128,8 +128,13 @@ test('a parent names who may pick the child, the driver hands over, and the hist
   await parent.getByRole('article', { name: 'Tara Menon' }).waitFor()
 
   const driver = await visit('driver', phone, '/clsGPS')
-  const stops = await driver.locator('tbody tr > :nth-child(2)').allInnerTexts()
   await driver.getByRole('tab', { name: 'Details' }).click()
+  await driver
+    .getByText(/^Stop: /)
+    .first()
+    .waitFor()
+  // As the bus comes by.
+  const stops = ['Lake Gate', 'Old Mill', 'Rose Garden', 'Water Tower', 'Pearl Colony', 'Post Office']
   const gettingOn = await driver.getByText(/^Stop: /).allInnerTexts()
   expect([...new Set(gettingOn)]).toEqual(stops.map(stop => `Stop: ${stop}`))
   const diya = driver.getByRole('row', { name: /Diya Krishnan/ })
