@@ -16,7 +16,7 @@ const line = connected as Signal<boolean>
 const school = vi.mocked(callSince)
 const board = (about = 'diya') =>
   keepDeed({ method: 'userschool', args: [], about, name: 'Diya Krishnan', what: 'Pick' })
-const isUnsent = () => unsentOf('diya').length > 0
+const isUnsent = () => unsentOf('userschool', 'diya').length > 0
 
 beforeEach(async () => {
   line.value = false
@@ -29,8 +29,8 @@ beforeEach(async () => {
 
 test('what was recorded without a line goes by itself with the time of its press, but for what was taken back', async () => {
   expect([await board(), await board('kabir')]).toEqual([false, false])
-  await takeBack(unsentOf('kabir')[0]!)
-  const { _id: number, dt: since } = unsentOf('diya')[0]!
+  await takeBack(unsentOf('userschool', 'kabir')[0]!)
+  const { _id: number, dt: since } = unsentOf('userschool', 'diya')[0]!
   line.value = true
   await expect.poll(isUnsent).toBe(false)
   expect(school.mock.calls).toEqual([[{ number, since }, 'userschool']])

@@ -4,11 +4,11 @@ import { account, callSince, connected } from '../service/connection.ts'
 import { DeviceStore } from '../service/deviceStore.ts'
 import { newId } from '../service/ids.ts'
 import { ServiceError, toBeSent } from '../service/press.ts'
-import { tell, textOf } from './notices.ts'
+import { tell, textOf, toast } from './notices.ts'
 
 /**
- * What has happened has happened, with a line or without: a child has got on the bus, or was handed over. The device keeps it with
- * its time until the school has it, and sends it by itself, whatever page or day it is by then.
+ * What has happened has happened, with a line or without: a child has got on the bus, or a payment was taken. The device keeps it
+ * with its time until the school has it, and sends it by itself, whatever page or day it is by then.
  */
 
 /** What pages leave on the device: these, and what people have entered and pressed. It goes with the sign-out. */
@@ -22,9 +22,11 @@ interface Deed<M extends Method> {
   name: string
   /** In a few words. */
   what: string
+  /** Said once the school has it, wherever the person is by then. */
+  done?: string
 }
 
-interface Kept extends Deed<Method> {
+interface Kept<M extends Method = Method> extends Deed<M> {
   /** The number of its press. */
   _id: string
   person: string
@@ -35,7 +37,8 @@ const own = (more: object = {}) =>
   device.find({ ...more, person: account.value, method: { $exists: true } }, { sort: { dt: 1 } }) as unknown as Kept[]
 
 /** What the school doesn't have yet. */
-export const unsentOf = (about: string | undefined) => own({ about })
+export const unsentOf = <M extends Method>(method: M, about: string | undefined) =>
+  own({ about }).filter((deed): deed is Kept<M> => deed.method === method)
 
 /** It has not happened after all. */
 export const takeBack = ({ _id }: Pick<Kept, '_id'>) => device.remove(_id)
@@ -43,7 +46,7 @@ export const takeBack = ({ _id }: Pick<Kept, '_id'>) => device.remove(_id)
 const onTheirWay = new Set<string>()
 
 /** Answers whether the school has decided. What it refuses is thrown to whoever still waits for that, and told otherwise. */
-async function send({ _id, person, dt, method, args, name, what }: Kept, isAwaited = () => false) {
+async function send({ _id, person, dt, method, args, name, what, done }: Kept, isAwaited = () => false) {
   if (onTheirWay.has(_id)) return false
   onTheirWay.add(_id)
   try {
@@ -59,6 +62,7 @@ async function send({ _id, person, dt, method, args, name, what }: Kept, isAwait
     onTheirWay.delete(_id)
   }
   void device.remove(_id)
+  if (done) toast.success(done, 'Success!')
   return true
 }
 
@@ -73,11 +77,8 @@ effect(() => {
   if (connected.value && device.loaded.value && account.value) untracked(sendAll)
 })
 
-/** How long somebody waits for the school's answer before going on to the next. */
-const patience = 4000
-
-/** Answers whether the school has it by now. */
-export async function keepDeed<M extends Method>(deed: Deed<M>) {
+/** Answers whether the school has it after so many milliseconds: nobody waits longer before going on to the next. */
+export async function keepDeed<M extends Method>(deed: Deed<M>, patience = 4000) {
   const kept = { ...deed, _id: newId(), person: account.peek()!, dt: Date.now() }
   await device.insert(kept)
   if (!connected.peek()) return false

@@ -53,8 +53,8 @@ export function PickAndDrop(about: About) {
           </>
         )}
       </DialogButton>
-      {unsentOf(about.student._id).map(deed => (
-        <span key={deed._id} class="flex items-center text-error text-sm">
+      {unsentOf('pickChg', about.student._id).map(deed => (
+        <span key={deed._id} class="flex items-center text-error text-sm max-sm:flex-col">
           {deed.what} {timeOf(new Date(deed.dt))}: not sent yet
           <IconButton icon={Undo2} label="Take back" onClick={() => takeBack(deed)} />
         </span>
