@@ -47,7 +47,6 @@ const onTheirWay = new Set<string>()
 
 /** Answers whether the school has decided. What it refuses is thrown to whoever still waits for that, and told otherwise. */
 async function send({ _id, person, dt, method, args, name, what, done }: Kept, isAwaited = () => false) {
-  if (onTheirWay.has(_id)) return false
   onTheirWay.add(_id)
   try {
     await callSince({ number: _id, since: dt }, method, ...args)
@@ -66,8 +65,10 @@ async function send({ _id, person, dt, method, args, name, what, done }: Kept, i
   return true
 }
 
+/** One after the other, as each still stands: it may be taken back until then. */
 async function sendAll() {
-  for (const deed of own()) if (!(await send(deed))) return
+  const next = own().find(deed => !onTheirWay.has(deed._id))
+  if (next && (await send(next))) await sendAll()
 }
 
 effect(() => {
