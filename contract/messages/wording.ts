@@ -8,13 +8,16 @@ import type { Message } from './message.ts'
 export const wordsOf = ({ comment, message, sms = '' }: Partial<Message>) =>
   comment ?? (message ? plainText(message) : sms)
 
-export const saidIn = (message: Message) => [message.msgSubject, wordsOf(message)].filter(Boolean).join(': ')
+export const saidIn = (message: Message) =>
+  message.comment ?? [message.msgSubject, wordsOf(message)].filter(Boolean).join(': ')
 
 const longest = 80
+const shortened = (words: string) =>
+  words.length > longest ? `${words.slice(0, longest).replace(/ \S*$/, '')}…` : words
 
-/** What a notice calls a message. Not every kind has a subject, and some are only a picture. */
+/** What a notice calls a message, or a comment on one. Not every kind has a subject, and some are only a picture. */
 export function titleOf(message: Partial<Message>) {
-  if (message.msgSubject) return message.msgSubject
-  const words = wordsOf(message) || 'A message without text'
-  return words.length > longest ? `${words.slice(0, longest).replace(/ \S*$/, '')}…` : words
+  const { comment, msgSubject } = message
+  if (comment) return `comment “${shortened(comment)}”${msgSubject ? ` on ${shortened(msgSubject)}` : ''}`
+  return msgSubject || shortened(wordsOf(message) || 'A message without text')
 }
