@@ -61,6 +61,7 @@ const Stay = record({
   bstop: text(),
   feeId: text(),
   movedTo: text(),
+  cameUntil: day(),
   enteredOn: day(),
   givenFrom: day(),
   enteredBy: text(),
@@ -81,10 +82,12 @@ const StObj = record({
   formerElectives: list(record({ until: required(day()), electives: list(text()) }), '', hidden),
   doj: day('Joining Date', joining),
   dol: day('Leaving Date', { ...soon, notBefore: 'doj', hint: 'The first day away', ended: 'Left' }),
-  /** Earlier stays, of a student who has left and come back. The server writes this and the next four fields. */
+  /** Earlier stays, of a student who has left and come back. The server writes this and the next five fields. */
   earlier: list(Stay, '', hidden),
   /** The class for which the student left on that day: this stay ends when the one there begins. */
   movedTo: text('', hidden),
+  /** When the move was entered, where the student still came here until then: what this class has noted since holds. */
+  cameUntil: day('', hidden),
   /** When the stay was put on the roll, whatever its day of joining says. */
   enteredOn: day('', hidden),
   /** From when the place was given, where it begins with the student's first day at the school. */
