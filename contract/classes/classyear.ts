@@ -44,7 +44,7 @@ export const StopPoint = record({
 export type StopPoint = RecordOf<typeof StopPoint>
 
 const BStop = record({
-  id: text('', { input: 'search', choices: { pick: 'loclist' } }),
+  id: text('', { input: 'search', choices: { pick: 'loclist', named: 'stopName' } }),
   code: text('', hidden),
   stopName: text('', hidden),
   stopNum: number('Stop Number'),
@@ -71,7 +71,7 @@ const StObj = record({
   _id: text('', hidden),
   admissionNo: text('Student Admission No', hidden),
   rollNo: text('Student RollNo'),
-  studentID: schoolNumber('Student ID', { input: 'search', choices: { pick: 'stdlist' } }),
+  studentID: schoolNumber('Student ID', { input: 'search', choices: { pick: 'stdlist', named: 'studentName' } }),
   bstop: text('Bus Stop', { input: 'search', choices: { pick: 'classStops' } }),
   pick: moment('Last Pickup', hidden),
   drop: moment('Last Drop', hidden),
@@ -105,7 +105,9 @@ export type RollLine = RecordOf<typeof StObj>
 export const clTObj = record({
   _id: text('', hidden),
   teacherName: required(text('', hidden)),
-  teacherID: required(schoolNumber('Teacher ID', { input: 'search', choices: { pick: 'teachlist' } })),
+  teacherID: required(
+    schoolNumber('Teacher ID', { input: 'search', choices: { pick: 'teachlist', named: 'teacherName' } }),
+  ),
   doj: day('Joining Date', joining),
   dol: day('Leaving Date', { ...soon, notBefore: 'doj', hint: 'The first day away', ended: 'Left' }),
   headTeacher: text('Role', {
@@ -125,7 +127,7 @@ export type StaffRollLine = RecordOf<typeof clTObj>
 
 export const subTObj = record({
   _id: text('', hidden),
-  subId: required(text('Assessment ID', { input: 'search', choices: { pick: 'sublist' } })),
+  subId: required(text('Assessment ID', { input: 'search', choices: { pick: 'sublist', named: 'subject' } })),
   // A school need not say these of its subjects.
   subject: v.optional(required(text('Assessment Subject/Area', hidden)), ''),
   subjectCategory: v.optional(required(text('Assessment Category', hidden)), ''),
@@ -152,7 +154,7 @@ export function subjectNames(subList: readonly subTObj[] = []) {
 
 export const termTObj = record({
   _id: text('', hidden),
-  termId: required(text('Term ID', { input: 'search', choices: { pick: 'termlist' } })),
+  termId: required(text('Term ID', { input: 'search', choices: { pick: 'termlist', named: 'desc' } })),
   desc: v.optional(required(text('Description', hidden)), ''),
   contribution: required(number('% For Final Calculation', { min: 0, max: 100 })),
 })
@@ -160,7 +162,7 @@ export type termTObj = RecordOf<typeof termTObj>
 
 const badgeTObj = record({
   _id: text('', hidden),
-  badgeId: required(text('Badge ID', { input: 'search', choices: { pick: 'badgelist' } })),
+  badgeId: required(text('Badge ID', { input: 'search', choices: { pick: 'badgelist', named: 'desc' } })),
   desc: required(text('Description', hidden)),
   badgeUrl: required(text('url', hidden)),
 })
