@@ -1,7 +1,22 @@
-import { menuPage } from '../kit/MenuPage.tsx'
+import { office } from '../../contract/admissions/roles.ts'
+import { type MenuGroup, menuPage } from '../kit/MenuPage.tsx'
 
-export default menuPage('Admissions Management', 'Menu', () => [
-  ['menuAdm_1', '/admissionoption'],
-  ['menuAdm_2', '/AdmissionReport'],
-  [['Admission Excel', 'Get Admission Application in Excel format for all years.'], '/AdmissionExcel'],
-])
+/** Also for the top bar. */
+export const groups = (): MenuGroup[] => [
+  {
+    title: 'Admissions',
+    heldBy: office,
+    shownBy: 'admissionsMenu',
+    entries: [
+      ['menuAdm_1', '/admissionoption', 'Admission Options'],
+      ['menuAdm_2', '/AdmissionReport', 'Admissions Report'],
+      [
+        ['Admission Excel', 'Get Admission Application in Excel format for all years.'],
+        '/AdmissionExcel',
+        'Admissions Excel',
+      ],
+    ],
+  },
+]
+
+export default menuPage('Admissions Management', 'Menu', groups)

@@ -1,8 +1,17 @@
-import { menuPage } from '../kit/MenuPage.tsx'
+import { type MenuGroup, menuPage } from '../kit/MenuPage.tsx'
 
-export default menuPage('Employee Leave Management', 'Menu', () => [
-  ['menuLeav_1', '/manageleave'],
-  ['menuLeav_2', '/viewleavesapplications'],
-  [['Leave Report', 'Report for Employee leaves'], '/repleavesapplications'],
-  [['Entitlement Report', 'Report of Employee entitlement for leaves'], '/entleavesapplications'],
-])
+/** Also for the top bar. */
+export const groups = (): MenuGroup[] => [
+  {
+    title: 'Leave',
+    shownBy: 'leaveMenu',
+    entries: [
+      ['menuLeav_1', '/manageleave', 'Manage leaves'],
+      ['menuLeav_2', '/viewleavesapplications', 'Approve Leaves'],
+      [['Leave Report', 'Report for Employee leaves'], '/repleavesapplications', true],
+      [['Entitlement Report', 'Report of Employee entitlement for leaves'], '/entleavesapplications', true],
+    ],
+  },
+]
+
+export default menuPage('Employee Leave Management', 'Menu', groups)

@@ -6,8 +6,10 @@ import { studentCalled } from '../../contract/people/names.ts'
 import { linkTo } from '../core/navigation/addresses.ts'
 import { allowed } from '../core/person/session.ts'
 import { ldate } from '../core/school/helpers.ts'
-import { useAnswer } from '../core/service/answers.ts'
+import { useAnswer, useNews } from '../core/service/answers.ts'
+import { WrkFlw } from '../core/service/caches.ts'
 import { call } from '../core/service/connection.ts'
+import { useSubscription } from '../core/service/subscriptions.ts'
 import { asking } from '../core/work/actions.ts'
 import { ActionButton } from '../kit/ActionButton.tsx'
 import { Card } from '../kit/Page.tsx'
@@ -18,6 +20,9 @@ export const reportCalled = ({ by, at, text }: ReportedPayment) => `${by} on ${l
 /** What families say to have paid: of one student, or of all for as long as none is chosen. */
 export function Reported({ student }: { student?: string }) {
   const answer = useAnswer('feesReported')
+  const { ready } = useSubscription('feesReported')
+  const waiting = WrkFlw.find({ wrkType: 'Fee', rst: { $ne: 'Completed' } })
+  useNews(answer, ready, waiting.map(each => each._id).join())
   const reported = answer.value?.filter(each => !student || each.studentKey === student)
   if (!reported?.length) return null
   return (

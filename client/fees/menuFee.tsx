@@ -1,12 +1,23 @@
-import { allowed } from '../core/person/session.ts'
-import { menuPage } from '../kit/MenuPage.tsx'
+import { admin } from '../../contract/access.ts'
+import { feeOffice } from '../../contract/fees/roles.ts'
+import { type MenuGroup, menuPage } from '../kit/MenuPage.tsx'
 import { feeJob } from './jobs.ts'
 
-export default menuPage('Fee Management', 'Menu', () => [
-  ['menuFee_1', '/feetemplate'],
-  ['menuFee_2', '/feemgmt'],
-  ['menuFee_3', feeJob],
-  ['menuFee_5', '/inputdata/11'],
-  ['menuFee_6', '/inputdata/5', allowed(['admin'])],
-  ['menuFee_7', '/feeRep'],
-])
+/** Also for the top bar. */
+export const groups = (): MenuGroup[] => [
+  {
+    title: 'Fee',
+    heldBy: feeOffice,
+    shownBy: 'feeMenu',
+    entries: [
+      ['menuFee_1', '/feetemplate', 'Fee Template'],
+      ['menuFee_2', '/feemgmt', 'Manage Fee'],
+      ['menuFee_3', feeJob, 'Recalc Fee All'],
+      ['menuFee_5', '/inputdata/11', 'Other Fee Details'],
+      ['menuFee_6', '/inputdata/5', 'Fee-Template', { heldBy: admin }],
+      ['menuFee_7', '/feeRep', 'Fee-Report'],
+    ],
+  },
+]
+
+export default menuPage('Fee Management', 'Menu', groups)

@@ -1,5 +1,8 @@
+import type { Role } from '../../contract/access.ts'
+import type { FeatureName } from '../../contract/setup/features.ts'
 import { menus } from '../../contract/texts/menus.ts'
-import { offers } from '../core/school/features.ts'
+import { allowed } from '../core/person/session.ts'
+import { offers, shows } from '../core/school/features.ts'
 import { _ } from '../core/texts/index.ts'
 import { type Job, useJob } from '../core/work/jobs.ts'
 import { NoData } from './states.tsx'
@@ -10,18 +13,31 @@ type TitleKey = { [Key in MenuText]: `${Key}t` extends MenuText ? Key : never }[
 /** An entry's title and the line about it: by the title's key, or as they stand where they don't follow the language. */
 export type Words = TitleKey | readonly [title: string, text: string]
 
-type MenuEntry = readonly [words: Words, to: string | Job, when?: boolean]
+/** What it is called on its page, where it leads, and what the top bar calls it, `true` for the same. Where it has no name, it doesn't stand. */
+type MenuEntry = readonly [onPage: Words | undefined, to: string | Job, inBar?: string | true, limits?: Limits]
+
+interface Limits {
+  heldBy?: readonly Role[]
+  /** What takes it out of the top bar when it is switched off. */
+  shownBy?: FeatureName
+}
+
+/** Entries that stand together in the top bar: for the administrators, unless it says more. */
+export interface MenuGroup extends Limits {
+  title?: string
+  entries: readonly MenuEntry[]
+}
 
 const textOf = (key: MenuText) => _(key, menus[key])
 const inFull = (words: Words) => (typeof words === 'string' ? ([textOf(words), textOf(`${words}t`)] as const) : words)
 
 /** A page that leads on: a banner, and an area's screens and jobs with a line about each. */
-export const menuPage = (title: string, subtitle: string | (() => string), entries: () => MenuEntry[]) =>
+export const menuPage = (title: string, subtitle: string | (() => string), groups: () => readonly MenuGroup[]) =>
   function MenuPage() {
     return (
       <>
         <MenuBanner title={title} subtitle={typeof subtitle === 'string' ? subtitle : subtitle()} />
-        <MenuWall entries={entries()} />
+        <MenuWall entries={groups().flatMap(group => group.entries)} />
       </>
     )
   }
@@ -37,7 +53,9 @@ export const MenuBanner = ({ title, subtitle }: { title: string; subtitle: strin
 )
 
 function MenuWall({ entries }: { entries: MenuEntry[] }) {
-  const offered = entries.filter(([, to, when = true]) => when && (typeof to !== 'string' || offers(to)))
+  const offered = entries.flatMap(([words, to, , { heldBy } = {}]) =>
+    words && (!heldBy || allowed(heldBy)) && (typeof to !== 'string' || offers(to)) ? [[words, to] as const] : [],
+  )
   if (!offered.length) return <NoData>Nothing in this menu is for your role.</NoData>
   return (
     <nav class="menu-wall">
@@ -53,6 +71,14 @@ function MenuWall({ entries }: { entries: MenuEntry[] }) {
     </nav>
   )
 }
+
+/** What the person at this device finds of a group in the top bar. */
+export const barEntries = ({ entries }: MenuGroup) =>
+  entries.flatMap(([words, to, text, { heldBy, shownBy } = {}]) =>
+    text && (!heldBy || allowed(heldBy)) && (!shownBy || shows(shownBy))
+      ? [[text === true ? inFull(words!)[0] : text, to] as const]
+      : [],
+  )
 
 type InFull = ReturnType<typeof inFull>
 

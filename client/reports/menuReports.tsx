@@ -1,24 +1,47 @@
-import { menuPage } from '../kit/MenuPage.tsx'
+import { type MenuGroup, menuPage } from '../kit/MenuPage.tsx'
 
-export default menuPage('Analytics & Reports', 'Menu', () => [
-  ['menuReports_1', '/repAdminDash'],
-  ['menuReports_2', '/repAdminAbs'],
-  ['menuReports_3', '/repAdminMsgsRejection'],
-  ['menuReports_4', '/apprep'],
-  ['menuReports_5', '/repSMSDash'],
-  ['menuReports_6', '/classanalytics'],
-  ['menuReports_7', '/repStudent'],
-  ['menuReports_8', '/repStudentAdd'],
-  ['menuReports_9', '/repStudentLeft'],
-  ['menuReports_10', '/repStudentSumm'],
-  ['menuReports_11', '/studentSearch'],
-  ['menuReports_12', '/repClassStd'],
-  ['menuReports_13', '/repClassTeach'],
-  ['menuReports_14', '/repClassSumm'],
-  ['menuReports_15', '/repClassReps'],
-  ['menuReports_16', '/repClassIdRep'],
-  ['menuReports_17', '/repTeacher'],
-  ['menuReports_18', '/repTeacherSumm'],
-  ['menuReports_19', '/empSearch'],
-  [['Class Planner Report', 'Report of Class planner and their status'], '/sklclassplanner'],
-])
+/** Also for the top bar. */
+export const groups = (): MenuGroup[] => [
+  {
+    entries: [
+      ['menuReports_1', '/repAdminDash', 'App Usage Dashboard'],
+      ['menuReports_2', '/repAdminAbs', 'Absence Dashboard'],
+      [undefined, '/gateRegisterReport', 'Gate Register Report'],
+      ['menuReports_3', '/repAdminMsgsRejection', 'Message Rejection Report'],
+      ['menuReports_4', '/apprep', 'Application Data Report'],
+      ['menuReports_5', '/repSMSDash', 'SMS/VoiceSMS Report'],
+      ['menuReports_6', '/classanalytics', 'Class Marks Analytics', { shownBy: 'schoolAnalyticsMenu' }],
+    ],
+  },
+  {
+    title: 'Student',
+    entries: [
+      ['menuReports_7', '/repStudent', 'Student List'],
+      ['menuReports_8', '/repStudentAdd', 'Student Address List'],
+      ['menuReports_9', '/repStudentLeft', 'Left Student List'],
+      ['menuReports_10', '/repStudentSumm', 'Student Summary'],
+      ['menuReports_11', '/studentSearch', 'Student Search'],
+    ],
+  },
+  {
+    title: 'Class',
+    entries: [
+      ['menuReports_12', '/repClassStd', 'Class-Student List'],
+      ['menuReports_13', '/repClassTeach', 'Class-Teacher List'],
+      ['menuReports_14', '/repClassSumm', 'Class Summary'],
+      ['menuReports_15', '/repClassReps', 'Class Reports'],
+      ['menuReports_16', '/repClassIdRep'],
+    ],
+  },
+  {
+    title: 'Teacher',
+    entries: [
+      ['menuReports_17', '/repTeacher', 'Staff List'],
+      ['menuReports_18', '/repTeacherSumm', 'Staff Summary'],
+      ['menuReports_19', '/empSearch', 'Employee Search'],
+      [['Class Planner Report', 'Report of Class planner and their status'], '/sklclassplanner'],
+    ],
+  },
+]
+
+export default menuPage('Analytics & Reports', 'Menu', groups)

@@ -1,2 +1,1 @@
-export { classListJob, notificationJob } from './jobs.ts'
 export { NewDash } from './NewDash.tsx'

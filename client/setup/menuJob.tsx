@@ -1,7 +1,15 @@
-import { menuPage } from '../kit/MenuPage.tsx'
+import { type MenuGroup, menuPage } from '../kit/MenuPage.tsx'
 import { classListJob, notificationJob } from './jobs.ts'
 
-export default menuPage('Adhoc Jobs', 'Menu', () => [
-  ['menuJob_1', classListJob],
-  ['menuJob_2', notificationJob],
-])
+/** Also for the top bar. */
+export const groups = (): MenuGroup[] => [
+  {
+    title: 'Adhoc Jobs',
+    entries: [
+      ['menuJob_1', classListJob, 'Recreate Student Class List'],
+      ['menuJob_2', notificationJob, 'Recreate Notification List'],
+    ],
+  },
+]
+
+export default menuPage('Adhoc Jobs', 'Menu', groups)

@@ -1,7 +1,7 @@
 import { ChevronDown } from 'lucide-preact'
 import { useId } from 'preact/hooks'
 import { type Job, useJob } from '../core/work/jobs.ts'
-import { type Group, officeMenus } from './officeMenus.ts'
+import { officeMenus } from './officeMenus.ts'
 
 /** The menus of the top bar: each opens with all its groups in view. */
 export default function BarMenus() {
@@ -17,7 +17,7 @@ export default function BarMenus() {
 /** About as many lines as fit under each other. */
 const lines = 18
 
-function BarMenu({ name, groups }: { name: string; groups: readonly Group[] }) {
+function BarMenu({ name, groups }: { name: string; groups: ReturnType<typeof officeMenus>[number]['groups'] }) {
   const id = useId()
   const total = groups.reduce((sum, group) => sum + group.entries.length + 1, 0)
   return (

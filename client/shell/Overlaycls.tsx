@@ -1,10 +1,11 @@
 import { useEffect, useRef } from 'preact/hooks'
+import { classMenu } from '../classes/index.ts'
 import { address } from '../core/navigation/router.ts'
 import { closeOnEscape, useClosedByBack } from '../core/navigation/wayBack.ts'
 import { state } from '../core/person/state.ts'
 import { formatcls } from '../core/school/helpers.ts'
 import { classMenuOpen } from '../kit/ClassMenuButton.tsx'
-import { classPages } from './classPages.ts'
+import { barEntries } from '../kit/MenuPage.tsx'
 
 const close = () => {
   classMenuOpen.value = false
@@ -33,11 +34,11 @@ export default function Overlaycls() {
       <a ref={heading} class="menu-entry font-bold" href="/clsHome">
         {formatcls(state.class)} Menu
       </a>
-      {classPages().map((group, place) => (
+      {classMenu().map((group, place) => (
         <ul key={place} class="border-base-300 not-first-of-type:border-t">
-          {group.map(([text, href]) => (
-            <li key={href}>
-              <a class="menu-entry" href={href}>
+          {barEntries(group).map(([text, to]) => (
+            <li key={text}>
+              <a class="menu-entry" href={String(to)}>
                 {text}
               </a>
             </li>

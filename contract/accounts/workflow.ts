@@ -27,6 +27,8 @@ interface Filed {
   paylist: FeeItem[]
   /** The reference of the payment by which it was booked. */
   pref: string
+  /** Why no money counts for it: it never came, or was taken back. In the desk's words. */
+  notReceived: string
 }
 
 const head = {
@@ -117,6 +119,10 @@ const filed = [
   { value: 'Enroll', label: 'Enroll Request' },
   { value: 'Fee', label: 'Fee Payment Update Request' },
 ]
+
+/** How a request stands. A payment that the school hasn't received is answered, and nothing is completed. */
+export const standingOf = ({ rst, wrkOj }: Pick<OfficeRequest, 'rst' | 'wrkOj'>) =>
+  rst === 'Completed' && wrkOj?.notReceived ? 'Not received' : rst
 
 /** What a request is about, in words. */
 export const kindOfRequest = ({ wrkType }: { wrkType: string }) =>

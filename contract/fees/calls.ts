@@ -131,6 +131,8 @@ export const methods = {
 export const publications = {
   feetemplate: publication([]),
   feedetails: publication([studentId]),
+  /** Tells that the answer of the same name is another now. */
+  feesReported: publication([]),
   studentextra: publication([school, studentId]),
   studentmeasure: publication([school]),
   invMaster: publication([school]),

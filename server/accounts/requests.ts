@@ -2,7 +2,7 @@ import { may, superAdmin } from '../../contract/access.ts'
 import { Accounts, OfficeRequests } from '../../contract/accounts/kinds.ts'
 import { accessProblem, requestsIn } from '../../contract/accounts/requests.ts'
 import type { UsrRole } from '../../contract/accounts/user.ts'
-import { kindOfRequest, type OfficeRequest } from '../../contract/accounts/workflow.ts'
+import { kindOfRequest, type OfficeRequest, standingOf } from '../../contract/accounts/workflow.ts'
 import { formatDay, today } from '../../contract/days.ts'
 import { Schools } from '../../contract/setup/kinds.ts'
 import { withId } from '../../contract/words.ts'
@@ -61,7 +61,13 @@ export function announce(store: Records, request: OfficeRequest, news = newsOf(r
   notify(store, holdersOf(store, schoolId, ['admin']), { schoolId, text: `${creationBy} ${news}`, opens })
 }
 
-export const subjectOf = (request: OfficeRequest) => request.rdesc || kindOfRequest(request)
+const subjectOf = (request: OfficeRequest) => request.rdesc || kindOfRequest(request)
+
+/** What whoever asked is told of the answer. */
+export const answerOf = (request: OfficeRequest) =>
+  standingOf(request) === 'Not received'
+    ? `Payment not received: ${subjectOf(request)}. ${request.wrkOj!.notReceived}`
+    : `Your request has been answered: ${request.rst} (${subjectOf(request)})`
 
 const words = ['rdesc', 'preq', 'treq', 'sreq', 'oreq'] as const
 

@@ -11,7 +11,7 @@ import { rule } from '../core/rights/rules.ts'
 import { assertStored } from '../core/wire/files.ts'
 import { accountCalled } from './credentials.ts'
 import { changeSchool } from './operator.ts'
-import { announce, assertModest, keepAnswered, openSchool, raised, subjectOf } from './requests.ts'
+import { announce, answerOf, assertModest, keepAnswered, openSchool, raised } from './requests.ts'
 
 const answers = ({ is, store }: Context, request: OfficeRequest) =>
   is(['admin']) && !!store.get(Schools, request.schoolID)
@@ -104,7 +104,7 @@ export const rules = [
       if (!before || !request?.rdt || request.rdt === before.rdt || request.rid === request.creationId) return
       notify(everything, [request.creationId], {
         schoolId: request.schoolID,
-        text: `Your request has been answered: ${request.rst} (${subjectOf(request)})`,
+        text: answerOf(request),
         opens: { page: 'request', record: request._id },
       })
     },

@@ -157,7 +157,9 @@ function tellPayers(store: Records, account: StudentFee, { pref = '', payIn }: P
   const reports = store.find(OfficeRequests, { schoolID, wrkType: 'Fee', ...answered })
   const news = `no longer counts: ${reason.trim()}`
   for (const report of reports)
-    store.update(OfficeRequests, report._id, { set: { rcom: withAnswer(report, `The payment ${news}`) } })
+    store.update(OfficeRequests, report._id, {
+      set: { rcom: withAnswer(report, `The payment ${news}`), 'wrkOj.notReceived': reason.trim() },
+    })
   const payer = reports[0]?.creationId ?? store.get(PayOrders, pref)?.userId
   const text = `The payment of ${formatAmount(payIn)} for ${studentCalled(account)} (${pref}) ${news}`
   tellParents(store, account, text, payer)

@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { describe, expect, test } from 'vitest'
 import { Accounts, OfficeRequests } from '../../contract/accounts/kinds.ts'
+import { standingOf } from '../../contract/accounts/workflow.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { addDays, addMonths, dateOf, dayAt, dayOf, daysBetween, today } from '../../contract/days.ts'
 import { isOpen, paymentsOf, sumsOf } from '../../contract/fees/account.ts'
@@ -142,6 +143,7 @@ describe('paying online', () => {
     await principal.call('feeRcptdel', { ...whose, data, reason: 'The cheque bounced' })
     expect(owed()).toBe(before)
     expect((await principal.call('feesReported')).map(each => each.text)).not.toContain('At the bank')
+    expect(standingOf(store.first(OfficeRequests, { rdesc: 'At the bank' })!)).toBe('Not received')
     expect(sentTo('user-parent')[0]!.body).toContain('no longer counts: The cheque bounced')
   })
 
@@ -197,12 +199,14 @@ describe('paying online', () => {
     const [first, second] = [await report('By cheque', lost), await report('By post', [...late, ...lost])]
     const waiting = async () => (await finance.call('feesReported')).map(each => each._id)
     await expect(parent.call('feesNotReceived', first, 'No')).rejects.toThrow('not authorised')
-    await finance.call('feesNotReceived', first, 'No cheque has come.')
-    expect(store.need(OfficeRequests, first)).toMatchObject({
-      rst: 'Completed',
-      rcom: expect.stringContaining('No cheque has come.'),
-    })
-    expect(sentTo('user-parent')[0]!.body).toContain('Your request has been answered: Completed (By cheque)')
+    finance.subscribe('feesReported')
+    const listed = () => finance.holds(OfficeRequests).map(each => each._id)
+    expect(listed()).toEqual(expect.arrayContaining([first, second]))
+    await (await as('principal')).call('feesNotReceived', first, 'No cheque has come.')
+    expect(store.need(OfficeRequests, first).rcom).toContain('No cheque has come.')
+    expect(standingOf(store.need(OfficeRequests, first))).toBe('Not received')
+    expect(sentTo('user-parent')[0]!.body).toBe('Payment not received: By cheque. No cheque has come.')
+    expect(listed()).not.toContain(first)
     await expect(finance.call('feesNotReceived', first, 'No')).rejects.toThrow('answered meanwhile')
 
     const cash = { ...atDesk(), filter1: '', filter2: 'Cash', ftitle: '' } as const

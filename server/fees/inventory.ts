@@ -131,10 +131,9 @@ export const methods: Handlers = {
         throw wrong(`This list has been issued to ${studentCalled(known)} already. Clear it, and begin a new one.`)
       return known ? [] : [{ _id, schoolID, type, code, qty, dt: dateOf(dt), studentId, comment: comment.trim() }]
     })
-    waiting.forEach((entry, at) => {
-      const alike = waiting.slice(at).filter(each => each.code === entry.code)
-      move(store, entry, pieces(alike, entry.type))
-    })
+    // The first entry of an item stands for all: either there is enough, or none of them is issued.
+    for (const alike of groupBy(waiting, each => each.code).values())
+      for (const [at, entry] of alike.entries()) move(store, entry, at ? entry.qty : pieces(alike, entry.type))
   }),
 
   invMaster: keeper(({ store }, { school: schoolID }) => {

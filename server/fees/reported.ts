@@ -10,7 +10,9 @@ import { complete } from '../accounts/requests.ts'
 import { notify, rolesIn } from '../core/outgoing/notify.ts'
 import type { Records } from '../core/records/records.ts'
 import { type Context, type Handlers, only, Refused, signedIn, wrong } from '../core/rights/access.ts'
+import { rule } from '../core/rights/rules.ts'
 import type { Acting } from '../core/rights/writer.ts'
+import { type Publishers, records } from '../core/wire/live.ts'
 import { opensFees } from './rules.ts'
 
 /** Payments that families have made elsewhere, and report. */
@@ -59,8 +61,26 @@ export const methods: Handlers = {
     if (report.wrkType !== 'Fee') throw new Refused()
     if (!answer.trim()) throw wrong('You need to write something!')
     assertWaiting(report)
+    context.store.update(OfficeRequests, id, { set: { 'wrkOj.notReceived': answer.trim() } })
     complete(context, report, answer)
   }),
+}
+
+/** Whoever has the list open sees at once what a colleague has booked. */
+export const rules = [
+  rule(OfficeRequests, {
+    read: [
+      {
+        who: 'signedIn',
+        if: (context, { wrkType, wrkOj }) => wrkType === 'Fee' && opensFees(context, wrkOj?.studentKey ?? ''),
+        fields: ['wrkType', 'rst'],
+      },
+    ],
+  }),
+]
+
+export const publications: Publishers = {
+  feesReported: signedIn(() => [records(OfficeRequests, waiting, { fields: ['wrkType', 'rst'] })]),
 }
 
 /** What has been paid can't be booked once more. What was only let off may have been paid, too. */
@@ -78,6 +98,6 @@ export function assertWaiting({ rst }: Pick<OfficeRequest, 'rst'>) {
 /** The amount may be another than the family had said, or only a part: the office has looked at both. */
 export function answerReport(acting: Acting, report: OfficeRequest, pref: string, at?: Date) {
   assertWaiting(report)
-  acting.store.update(OfficeRequests, report._id, { set: { 'wrkOj.pref': pref } })
+  acting.store.update(OfficeRequests, report._id, { set: { 'wrkOj.pref': pref }, unset: ['wrkOj.notReceived'] })
   complete(acting, report, 'The payment has been booked.', at)
 }

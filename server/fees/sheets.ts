@@ -82,13 +82,12 @@ function loadMovement(
     throw wrong(`More of ${known.code} has been issued than would be left.`)
 }
 
+const movementRow = once(({ _id, qty, dt, studentId, studentName, ...row }: StockMovement) => {
+  return { ...row, internalCode: _id, quantity: qty, date: dt, studentID: studentId, name: studentName }
+})
+
 const movements = ({ store }: Context, type: StockMovement['type']) =>
-  store
-    .find(StockMovements, {}, { sort: { dt: 1 } })
-    .filter(each => each.type === type)
-    .map(({ _id, qty, dt, studentId, studentName, ...row }) => {
-      return { ...row, internalCode: _id, quantity: qty, date: dt, studentID: studentId, name: studentName }
-    })
+  store.find(StockMovements, { type }, { sort: { dt: 1 } }).map(movementRow)
 
 const isFineOf = ({ desc: title, payBy, amount }: Row<'fines'>) => isFine({ title, payBy, amount: Number(amount) })
 

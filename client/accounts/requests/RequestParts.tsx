@@ -1,4 +1,4 @@
-import type { OfficeRequest } from '../../../contract/accounts/workflow.ts'
+import { type OfficeRequest, standingOf } from '../../../contract/accounts/workflow.ts'
 import { ldate } from '../../core/school/helpers.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Details } from '../../kit/Details.tsx'
@@ -13,9 +13,9 @@ export interface OfRequest {
 
 const colours: Record<string, string> = { 'in Progress': 'gold', Clarification: 'orange', Completed: 'green' }
 
-export const Status = ({ of: { rst } }: OfRequest) => (
+export const Status = ({ of }: OfRequest) => (
   <span class="whitespace-nowrap text-sm">
-    <Dot colour={colours[rst!] ?? 'orangered'}>{rst}</Dot>
+    <Dot colour={colours[standingOf(of)!] ?? 'orangered'}>{standingOf(of)}</Dot>
   </span>
 )
 

@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals'
 import { FileText, Pencil } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import { useEffect } from 'preact/hooks'
-import { kindOfRequest, type OfficeRequest, schlReqAccessS } from '../../../contract/accounts/workflow.ts'
+import { kindOfRequest, type OfficeRequest, schlReqAccessS, standingOf } from '../../../contract/accounts/workflow.ts'
 import { formatAmount } from '../../../contract/money.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import { allowed, displayName } from '../../core/person/session.ts'
@@ -88,7 +88,7 @@ function Asked({ of }: OfRequest) {
   const { wrkType, wrkOj = {}, oreq } = of
   return (
     <>
-      {wrkType === 'Fee' && <Payment of={wrkOj} />}
+      {wrkType === 'Fee' && <Payment of={wrkOj} isReceived={standingOf(of) !== 'Not received'} />}
       {wrkType === 'AccessReq' && (of.pchk || of.tchk || of.schk) && (
         <Card title={_('schlReqAccesslistOne_41', 'Request for Access')}>
           <AccessDetails of={of} />
@@ -104,8 +104,15 @@ function Asked({ of }: OfRequest) {
   )
 }
 
-const Payment = ({ of }: { of: NonNullable<OfficeRequest['wrkOj']> }) => (
-  <Card title={`${_('schlReqAccesslistOne_25', 'Paid Fee Details for')} ${studentCalled(of)}`}>
+interface PaymentProps {
+  of: NonNullable<OfficeRequest['wrkOj']>
+  isReceived: boolean
+}
+
+const Payment = ({ of, isReceived }: PaymentProps) => (
+  <Card
+    title={`${isReceived ? _('schlReqAccesslistOne_25', 'Paid Fee Details for') : 'Not received for'} ${studentCalled(of)}`}
+  >
     <p class="mb-3 text-sm">
       {_('schlReqAccesslistOne_26', 'Student Id')}: {of.studentKey}
     </p>
@@ -132,7 +139,7 @@ const Payment = ({ of }: { of: NonNullable<OfficeRequest['wrkOj']> }) => (
           item => <Amount of={formatAmount(item.outstandingToPay)} />,
         ],
         [
-          <Amount key="paid" of={_('schlReqAccesslistOne_29', 'Amount Being Paid')} />,
+          <Amount key="paid" of={isReceived ? _('schlReqAccesslistOne_29', 'Amount Being Paid') : 'Amount Reported'} />,
           item => <Amount of={formatAmount(item.amtToPay)} />,
         ],
       ]}

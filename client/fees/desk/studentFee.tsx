@@ -86,8 +86,7 @@ function Desk({ student, year }: { student: Student; year: string | undefined })
           />
         </div>
       </Card>
-      {/* One that is booked goes from the list. */}
-      <Reported key={String(fees?.lastUpdPaid)} student={student._id} />
+      <Reported student={student._id} />
       {fees ? <Account of={fees} /> : <Missing of={asked}>No Fee Details</Missing>}
     </>
   )

@@ -33,7 +33,7 @@ export default function StdFeeOne() {
       {account ? (
         <>
           <Unconfirmed of={account} />
-          <Reported key={String(account.lastUpdPaid)} student={state.student} />
+          <Reported student={state.student} />
           <Summary of={account} />
           <Items of={account} />
           <Card title={`${_('stdFee_28', 'Fee Paid')}:`}>

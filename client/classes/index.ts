@@ -1,0 +1,1 @@
+export { classMenu } from './menuGroup.tsx'
