@@ -181,7 +181,7 @@ function faultsOfScreen() {
   ]
 }
 
-/** The page of an analysis shows the one that the device keeps. */
+/** The page of an analysis shows what was last asked for on the device. */
 async function analyse(page: Page) {
   await goTo(page, linkTo('/classanalyticssingle', { class: ownClass().id }))
   await page.getByRole('combobox', { name: 'Class' }).click()

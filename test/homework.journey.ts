@@ -90,6 +90,14 @@ test('homework is set, answered with a photo, marked, solved, and copied by a co
   await setDates(teacher, 'Change Dates', -2, -1)
 
   await parent.getByText('Evaluation/Score: 9').waitFor()
+  await teacher.getByRole('tab', { name: 'Analyse' }).click()
+  await press(teacher, 'Evaluate Ishaan Krishnan')
+  await press(teacher, 'Write/Edit Comment/Evaluation')
+  await panel(teacher).getByLabel('Marks').fill('8')
+  await press(teacher, 'Insert')
+  await parent.getByText('Evaluation/Score: 8').waitFor()
+  await press(panel(teacher), 'Close')
+  await teacher.getByRole('tab', { name: 'Main' }).click()
   await press(parent, 'Check Solution/Answers by clicking')
   await parent.getByText('Ganga, Narmada and Kaveri').waitFor()
 

@@ -19,6 +19,16 @@ async function typeInto(page: Page, student: string, column: number, text: strin
   await page.keyboard.press('Enter')
 }
 
+async function describeEssay(page: Page) {
+  await page.getByLabel('Term').selectOption('UT2')
+  await page.getByLabel('Unique Test Identifier').fill('Essay')
+  await page.getByLabel('Test Description').fill('A day by the lake')
+  await page.getByLabel('Subject ID').selectOption('ENG')
+  await page.getByLabel('Type of Result Entry').selectOption('Mark')
+  await page.getByLabel('Marks Range').fill('0-20')
+  await page.getByLabel('Max Marks').fill('20')
+}
+
 async function printed(page: Page, link: RegExp) {
   const opening = page.context().waitForEvent('page')
   await page.getByRole('article', { name: '5-A - Spring Report' }).getByRole('link', { name: link }).click()
@@ -35,13 +45,7 @@ test('marks that a teacher enters reach the parent as a report card, once it is 
   await teacher.getByRole('button', { name: 'Group Menu' }).click()
   await teacher.getByRole('link', { name: 'Results Entry' }).click()
   await teacher.getByRole('link', { name: 'New', exact: true }).click()
-  await teacher.getByLabel('Term').selectOption('UT2')
-  await teacher.getByLabel('Unique Test Identifier').fill('Essay')
-  await teacher.getByLabel('Test Description').fill('A day by the lake')
-  await teacher.getByLabel('Subject ID').selectOption('ENG')
-  await teacher.getByLabel('Type of Result Entry').selectOption('Mark')
-  await teacher.getByLabel('Marks Range').fill('0-20')
-  await teacher.getByLabel('Max Marks').fill('20')
+  await describeEssay(teacher)
   // A name stands in its own column, beside its mark.
   const name = await teacher.getByRole('cell', { name: 'Ishaan Krishnan' }).boundingBox()
   expect(name!.x).toBeCloseTo((await teacher.getByRole('columnheader', { name: 'Student Name' }).boundingBox())!.x, 0)
@@ -97,17 +101,38 @@ test('marks that a teacher enters reach the parent as a report card, once it is 
 
   await card.getByRole('link', { name: 'Select' }).click()
   await parent.getByText('UT2 - Asha Sundaram: Vivid and well built.').waitFor()
-  await press(parent, 'Check standing in Class')
+  await parent.getByRole('link', { name: 'Check standing in Class' }).click()
   await parent.getByRole('row', { name: /Rank 1 of \d+/ }).waitFor()
+  await parent.getByRole('row', { name: 'Student 87.5' }).waitFor()
 
-  // The standing that the device has kept is that sheet's alone.
-  await parent.goBack()
-  await parent.goBack()
-  await parent.getByRole('article', { name: 'Half-Yearly Report' }).getByRole('link', { name: 'Select' }).click()
-  await parent.getByText("Teacher's Remark").waitFor()
-  await open(parent, `/stdShowresultsReport?record=${parent.url().match(/results\/([^?]+)/)![1]}`)
-  await parent.getByText('Scores, Results - Details').waitFor()
-  expect(await parent.getByText('Analysis for').count()).toBe(0)
+  // A final mark is corrected in a new test, into which the old list is pasted.
+  const fromMenu = async (entry: string) => {
+    await press(teacher, 'Row menu')
+    await teacher.getByRole('menuitem', { name: entry }).click()
+  }
+  const report = teacher.url()
+  await teacher.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await open(teacher, '/inputResults')
+  await teacher.getByRole('link', { name: 'Open UT2 - English Essay' }).click()
+  await teacher.getByRole('cell', { name: 'Ishaan Krishnan' }).waitFor()
+  await fromMenu('Copy')
+  await sees(teacher, /^\d\d rows copied$/)
+  await act(teacher, 'Delete', 'Yes, delete it!', 'Your file has been deleted.')
+  await teacher.getByRole('link', { name: 'New', exact: true }).click()
+  await describeEssay(teacher)
+  await fromMenu('Paste')
+  await typeInto(teacher, 'Ishaan Krishnan', 4, '10')
+  await teacher.getByRole('row', { name: /Ishaan Krishnan 10.00 .*Vivid and well built/ }).waitFor()
+  await press(teacher, 'Save')
+  await press(teacher.getByRole('dialog'), 'Store')
+  await teacher.getByText('posted').waitFor()
+  await open(teacher, '/inputResults')
+  await teacher.getByRole('link', { name: 'Open UT2 - English Essay' }).click()
+  await act(teacher, 'Finalise', 'Yes, make it final!', 'Marks made final!')
+  await teacher.goto(report)
+  await act(teacher, 'Load Marks to Student', 'Yes, do it!', 'Marks Loaded!')
+  await act(teacher, 'Change status of marks loaded - show', 'Yes, change to show!', 'Marks status chaged to Show!')
+  await parent.getByRole('row', { name: 'Student 50' }).waitFor()
 })
 
 test('the principal analyses the marks of two classes, and finds the analysis again after a restart', async () => {

@@ -13,7 +13,6 @@ import { ClassHomeWork, ClassHomeWorkAns } from '../core/service/caches.ts'
 import { call, overtaken } from '../core/service/connection.ts'
 import { useSubscription } from '../core/service/subscriptions.ts'
 import { _ } from '../core/texts/index.ts'
-import { answered } from '../core/work/entry.ts'
 import { DeleteButton } from '../kit/ActionButton.tsx'
 import { Button } from '../kit/Button.tsx'
 import { Details } from '../kit/Details.tsx'
@@ -43,8 +42,8 @@ function Assignment({ of, student }: { of: HomeWork; student: string | undefined
   // Another day, or another date for submitting, may open or close the answering.
   const now = useMemo(() => new Date(), [of.submitDt, today()])
   const asked = useAnswer('chkstdansclshomework', of._id, student, now)
-  // An answer may have waited for its files since an earlier visit.
-  useNews(asked, true, answered.value)
+  const answers = ClassHomeWorkAns.find({ parentId: of._id, studentId: student })
+  useNews(asked, true, answers.map(each => [each.createdDt, each.tDt].map(Number)).join())
   const form = useOpen()
   // Whoever else was quicker is read first.
   useLayoutEffect(form.close, [overtaken.value])

@@ -125,7 +125,11 @@ export const rules = [
       // That there is one, for the count.
       { who: 'signedIn', if: under(takesPart), fields: ['parentId', 'noComments', 'noResponse'] },
       { who: 'signedIn', if: under(mayRead), fields: [...postFields, 'rating', 'ratedEarlier'] },
-      { who: 'signedIn', if: wrote, fields: ['creationId'] },
+      {
+        who: 'signedIn',
+        if: under((context, work, post) => wrote(context, post) && mayRead(context, work, post)),
+        fields: ['creationId'],
+      },
     ],
     insert: [
       {

@@ -8,7 +8,7 @@ import { Students } from '../../contract/people/kinds.ts'
 import { Quizzes } from '../../contract/quizzes/kinds.ts'
 import { sampleSchool } from '../testing.ts'
 
-const { store, as, classNamed } = sampleSchool()
+const { store, as, classNamed, listsOf } = sampleSchool()
 type Person = Awaited<ReturnType<typeof as>>
 
 let teacher: Person
@@ -234,6 +234,20 @@ describe('class work', () => {
     }
     await expect(principal.update(ClassworkItems, 'draft', { set: { status: '2' } })).rejects.toThrow(refused)
     await expect(parent.call('addClassworkComm', { parentId: 'draft', workDesc: 'Hi' })).rejects.toThrow(refused)
+  })
+
+  test('is closed to a substitute who wrote it as soon as the class is', async () => {
+    const [office, { _id: classID }] = [await as('principal'), classNamed('8')]
+    const { empIdf } = listsOf('teacher')
+    const serving = { schoolID: 'GRN', class: classID, teacherID: empIdf!, role: 'Teacher' }
+    await office.call('insertTeachersToClass', serving)
+    await teacher.insert(ClassworkItems, { _id: 'substitute', classID, ...work, status: '2' })
+    await teacher.update(ClassworkItems, 'substitute', { set: { status: '2' } })
+    const open = () => teacher.holds(ClassworkItems).find(each => each._id === 'substitute')
+    teacher.subscribe('classworkone', 'substitute')
+    expect(open()).toMatchObject({ status: '2', creationId: 'user-teacher' })
+    await office.call('removeTeacher', empIdf!.slice('GRN-'.length), classID, 'GRN', 'remove')
+    expect(open()).toBeUndefined()
   })
 
   test('that is only to be read is no answer that a family owes', async () => {

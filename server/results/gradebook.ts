@@ -37,9 +37,12 @@ export interface Course {
   outcomes: Map<string, Outcome>
 }
 
-/** The students of a class, and those who took one of these tests before they left it. */
-export const examined = (aClass: Classyear, courses: Course[]) =>
-  presentOr(aClass, ({ studentID = '' }) => courses.some(course => course.outcomes.has(studentID)))
+/** The students of a class, and of those who have left it the ones whose marks count here, or who are named. */
+export const examined = (aClass: Classyear, courses: Course[], named: readonly string[] = []) =>
+  presentOr(
+    aClass,
+    ({ studentID = '' }) => named.includes(studentID) || courses.some(course => course.outcomes.has(studentID)),
+  )
 
 /** What stands for an outcome that has no figure. */
 export const inWords = (outcome: Outcome | undefined) => (outcome ? (outcome.grade ?? exempted) : noMark)

@@ -21,6 +21,8 @@ import {
   spanning,
 } from './gradebook.ts'
 import { gradeOf, scale } from './grades.ts'
+import { numberOf } from './scores.ts'
+import { neighboursOf } from './sections.ts'
 
 type Writing = (percent: number, outcome: Outcome) => [mark: string | number, max: number]
 
@@ -107,9 +109,10 @@ function headingOf({ desc }: termTObj, rows: GridRow[], column: number) {
 
 function gridOf(stdId: string, { title, columns, subjects }: Plan, courses: Course[]): TermGrid {
   const data = subjects.flatMap(({ subId, subject: name, elective }): GridRow[] => {
-    const own = courses.filter(course => course.subId === subId)
+    const alike = courses.filter(course => course.subId === subId)
+    const own = alike.filter(course => course.outcomes.has(stdId))
     const outcomes = columns.map(({ term }) => courseIn(own, term.termId, subId)?.outcomes.get(stdId))
-    const subject = own[0]?.subject ?? name
+    const subject = alike[0]?.subject ?? name
     if (elective && !outcomes.some(each => each?.grade)) return []
     const cells = outcomes.map((outcome, place) =>
       outcome?.percent === undefined
@@ -137,9 +140,12 @@ type Job = Omit<ResultJob, 'ctype' | 'cclass'>
 
 /**
  * What a job orders, of the marks as they are. A section that names no terms has those that have final marks today, also when
- * the report is made again.
+ * the report is made again. Who changes the section has all marks on either card, and keeps that of the class before.
  */
-function contentOf(aClass: Classyear, { c1desc, c1pdf, c1section = [] }: Job, courses: Course[]) {
+function contentOf(store: Records, aClass: Classyear, { id, c1desc, c1pdf, c1section = [] }: Job) {
+  const courses = coursesOf(store, aClass)
+  const all = [courses, ...neighboursOf(store, aClass).map(other => coursesOf(store, other))].flat()
+  const holders = id ? loadedFrom(store, { classId: aClass._id, _id: id }).map(numberOf) : []
   const scope = assessed(aClass, courses)
   if (!scope.terms.length || !scope.subjects.length) throw wrong('No marks of this class are final yet.')
   const allTerms = scope.terms.map(term => term.termId).join()
@@ -158,13 +164,13 @@ function contentOf(aClass: Classyear, { c1desc, c1pdf, c1section = [] }: Job, co
     descriptionLong: c1desc,
     c1section: sections,
     ...(c1pdf && { pdfreference: c1pdf }),
-    loadMarks: examined(aClass, reported).map(
+    loadMarks: examined(aClass, reported, holders).map(
       ({ studentID = '', studentName = '', admissionNo = '', rollNo = '' }) => ({
         studentID,
         stdName: studentName,
         stdANo: admissionNo,
         stdRNo: rollNo,
-        resultData: plans.map(plan => gridOf(studentID, plan, courses)),
+        resultData: plans.map(plan => gridOf(studentID, plan, all)),
       }),
     ),
   } as const
@@ -181,18 +187,18 @@ export function prepareReport(acting: Acting, aClass: Classyear, { id, ...job }:
     _id: id,
     ...headOf(acting, aClass, at),
     observationDate: dayAt(at),
-    ...contentOf(aClass, job, coursesOf(store, aClass)),
+    ...contentOf(store, aClass, { id, ...job }),
   })
 }
 
 /** The same report of the marks as they are now: some may have been corrected, or become final, since it was prepared. */
 export function renewed(store: Records, aClass: Classyear, report: ClassResults, at = new Date()) {
-  const { description: c1desc, pdfreference: c1pdf, c1section } = report
+  const { _id: id, description: c1desc, pdfreference: c1pdf, c1section } = report
   // An old one doesn't say what it was made of.
   if (!c1section) return report
-  const content = contentOf(aClass, { c1desc, c1pdf, c1section }, coursesOf(store, aClass))
+  const content = contentOf(store, aClass, { id, c1desc, c1pdf, c1section })
   return store.put(MarkSheets, { ...report, ...content, lastUpdateDt: at })
 }
 
-export const loadedFrom = (store: Records, { classId, _id: reference }: ClassResults) =>
+export const loadedFrom = (store: Records, { classId, _id: reference }: Pick<ClassResults, 'classId' | '_id'>) =>
   store.find(ResultSheets, { classId, reference })

@@ -1,9 +1,9 @@
-import { staff as staffRoles } from '../../contract/access.ts'
-import { type Classyear, className, hasLeft } from '../../contract/classes/classyear.ts'
+import { management, may, rolesOf, servesClass, staff as staffRoles } from '../../contract/access.ts'
+import { RoleRecords } from '../../contract/accounts/kinds.ts'
+import { type Classyear, className } from '../../contract/classes/classyear.ts'
 import { Classes } from '../../contract/classes/kinds.ts'
 import { isDay } from '../../contract/days.ts'
 import { Notices } from '../../contract/messages/kinds.ts'
-import { Employees } from '../../contract/people/kinds.ts'
 import { subjectCalled } from '../../contract/people/names.ts'
 import { MarkSheets } from '../../contract/results/kinds.ts'
 import { marksProblem, outOf100 } from '../../contract/results/marks.ts'
@@ -19,6 +19,8 @@ import { remove, update } from '../core/rights/writes.ts'
 import { type Publishers, records } from '../core/wire/live.ts'
 import { headOf } from './gradebook.ts'
 import { loadedFrom, prepareReport } from './job.ts'
+import { numberOf } from './scores.ts'
+import { neighboursOf } from './sections.ts'
 import { consolidate } from './summaries.ts'
 
 /** The lines as they are kept: who somebody is comes from the class, or from the sheet for one who has left it since. */
@@ -105,15 +107,17 @@ function assertMayDelete(context: Context, sheet: ClassResults) {
     throw wrong('Only its writer, the class teacher or the management can delete this sheet.')
 }
 
-/** A draft is its writer's alone, until that one has left the class or the school. */
+/** Whether the class is closed to the employee who has entered the marks. Who came and left on one day isn't even on its list. */
+const isOrphaned = (store: Records, { teacherId, classId }: ClassResults) =>
+  !!teacherId &&
+  !store
+    .find(RoleRecords, { 'alist.addInfo.empIdf': teacherId })
+    .some(role => may(rolesOf(role), management) || servesClass(role, classId))
+
+/** A draft is its writer's alone, for as long as that one can finish it. */
 function mayFinish(context: Context, sheet: ClassResults) {
   if (sheet.status !== 'Draft' || !teaches(context, sheet)) return false
-  if (wrote(context, sheet)) return true
-  const { classTeacher = [] } = context.classOf(sheet.classId)
-  const isGone =
-    !context.store.get(Employees, sheet.teacherId)?.status ||
-    classTeacher.some(each => each._id === sheet.teacherId && hasLeft(each))
-  return !!sheet.teacherId && isGone && leads(context, context.classOf(sheet.classId))
+  return wrote(context, sheet) || (leads(context, context.classOf(sheet.classId)) && isOrphaned(context.store, sheet))
 }
 
 /** Without its report, nobody could take the cards of a class back. */
@@ -125,15 +129,24 @@ function assertNotLoaded(store: Records, sheet: ClassResults) {
     )
 }
 
-function tellOfDeletion(context: Context, { schoolId, classId, subject, description, termDesc, ...of }: ClassResults) {
+/** The classes on whose report cards these marks stand: their own, and the other sections of those who change. */
+function reportedIn({ store, classOf }: Context, { classId, stdMarks }: ClassResults) {
+  const [aClass, marked] = [classOf(classId), new Set<string | undefined>(stdMarks.map(row => row.stdId))]
+  const others = neighboursOf(store, aClass).filter(each => each.studentList?.some(line => marked.has(line.studentID)))
+  return [aClass, ...others].map(each => each._id)
+}
+
+function tellOfDeletion(context: Context, sheet: ClassResults) {
+  const { store } = context
+  const { schoolId, subject, description, termDesc } = sheet
   const { name } = writerOf(context)
-  const text = `The final marks of ${className(of)} in ${subject} (${termDesc}, ${description}) were deleted by ${name}. Please check the summaries and reports.`
-  notify(context.store, staffOf(context.store, classId), {
-    schoolId,
-    text,
-    from: name,
-    opens: { page: 'marks', class: classId },
-  })
+  const text = `The final marks of ${className(sheet)} in ${subject} (${termDesc}, ${description}) were deleted by ${name}. Please check the summaries and reports.`
+  const told = new Set<string>()
+  for (const classId of reportedIn(context, sheet)) {
+    const staff = staffOf(store, classId).filter(user => !told.has(user))
+    notify(store, staff, { schoolId, text, from: name, opens: { page: 'marks', class: classId } })
+    for (const user of staff) told.add(user)
+  }
 }
 
 /** Marks that have changed since are news of the marks, which lead to the report. Once that is loaded again they are in it. */
@@ -143,15 +156,18 @@ export function forgetChanges(store: Records, report: string) {
 }
 
 /** Families keep a report as it was loaded, until that is done again. */
-function tellOfOlderReports(context: Context, { schoolId, classId, termId, subId, ...sheet }: ClassResults) {
-  const { store, asker } = context
-  const covering = { classId, status: 'PrepLoad', termIdA: termId, subIdA: subId } as const
-  for (const report of store.find(MarkSheets, covering)) {
-    const loaded = loadedFrom(store, report).length
+function tellOfOlderReports(context: Context, sheet: ClassResults) {
+  const { store, asker, opensClass } = context
+  const { schoolId, termId, subId, termDesc, stdMarks } = sheet
+  const marked = new Set(stdMarks.map(row => row.stdId))
+  const covering = { status: 'PrepLoad', termIdA: termId, subIdA: subId } as const
+  for (const report of store.find(MarkSheets, { classId: { $in: reportedIn(context, sheet) }, ...covering })) {
+    const { classId } = report
+    const loaded = loadedFrom(store, report).filter(card => marked.has(numberOf(card))).length
     if (!loaded) continue
-    const [whose, marks] = [counted(loaded, 'student'), `${subjectCalled({ subId, ...sheet })} (${sheet.termDesc})`]
+    const [whose, marks] = [counted(loaded, 'student'), `${subjectCalled(sheet)} (${termDesc})`]
     forgetChanges(store, report._id)
-    notify(store, [...staffOf(store, classId), asker.userId], {
+    notify(store, [...staffOf(store, classId), opensClass(classId, 'staff') ? asker.userId : undefined], {
       schoolId,
       from: writerOf(context).name,
       text: `The marks of ${className(sheet)} in ${marks} have changed since “${report.description}” was loaded for ${whose}. Please load it and show it again.`,

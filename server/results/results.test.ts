@@ -666,8 +666,10 @@ test('a subject is known by its code: two of one name stay two, and a renamed el
   ])
 })
 
+const takeOff = () => principal.call('removeTeacher', 'E104', classNamed('5')._id, 'GRN', 'remove')
 test.each<[string, () => Promise<unknown>]>([
-  ['was taken off the class', () => principal.call('removeTeacher', 'E104', classNamed('5')._id, 'GRN', 'remove')],
+  ['was taken off the class', takeOff],
+  ['came and left on one day', takeOff],
   [
     'has left the school',
     () => principal.call('removeEmp', { idSelected: 'GRN-E104', lastDate: dateOf(addDays(today(), -1)) }),

@@ -1,7 +1,8 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import type { RollLine } from '../../contract/classes/classyear.ts'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
+import { presentIn, type RollLine, wasThereOn } from '../../contract/classes/classyear.ts'
 import { addDays, dateOf, momentOn, today } from '../../contract/days.ts'
-import { MarkSheets } from '../../contract/results/kinds.ts'
+import { Notices } from '../../contract/messages/kinds.ts'
+import { MarkSheets, ResultSheets } from '../../contract/results/kinds.ts'
 import type { ClassResults } from '../../contract/results/records.ts'
 import { sampleSchool } from '../testing.ts'
 import { daily } from './summaries.ts'
@@ -16,9 +17,15 @@ const idOf = (section: Section) => classNamed('5', section)._id
 const sheets = (section: Section, status: ClassResults['status']) =>
   store.find(MarkSheets, { classId: idOf(section), status })
 
-async function examine(section: Section, termId: string, days: number, marks: (line: RollLine) => number) {
+async function examine(
+  section: Section,
+  termId: string,
+  days: number,
+  marks: (line: RollLine) => number,
+  subId = 'MAT',
+) {
   const { _id: classId, studentList = [] } = classNamed('5', section)
-  const here = studentList.filter(line => !line.dol)
+  const here = studentList.filter(line => wasThereOn(addDays(today(), days), line))
   const stdMarks = here.map(line => ({
     stdId: line.studentID!,
     stdName: line.studentName!,
@@ -28,7 +35,7 @@ async function examine(section: Section, termId: string, days: number, marks: (l
   const asked = {
     classId,
     termId,
-    subId: 'MAT',
+    subId,
     description: 'Final exam',
     descriptionLong: 'Examination',
     maxMarks: 100,
@@ -52,9 +59,9 @@ const move = (idSelected: string, toClass: string, day: number) => {
   })
 }
 
-beforeAll(async () => {
+beforeEach(async () => {
   principal = await as('principal')
-  mover = classNamed('5', 'A').studentList!.at(-1)!
+  mover = presentIn(classNamed('5', 'A')).at(-1)!
   await store.change(() => {
     for (const section of sections)
       for (const sheet of store.find(MarkSheets, { classId: idOf(section) }))
@@ -63,6 +70,44 @@ beforeAll(async () => {
 })
 
 afterAll(() => void vi.useRealTimers())
+
+test('the cards of both classes have the marks that hold, and both hear of a correction', async () => {
+  const report = (section: Section) => sheets(section, 'PrepLoad')[0]!._id
+  const load = (section: Section) =>
+    principal.call('loadStdMarks', { classId: idOf(section), id: report(section) }, 'GRN')
+  const cards = () =>
+    sections.map(section =>
+      store
+        .first(ResultSheets, { studentID: mover._id!, reference: report(section) })!
+        .loadMarks![0]!.data.map(row => row.mark),
+    )
+  const told = () => principal.holds(Notices).flatMap(({ data }) => data.post?.opens?.record ?? [])
+  for (const section of sections) await examine(section, 'HALF', -30, own)
+  await examine('A', 'UT1', -40, own)
+  await examine('B', 'UT1', -40, own, 'ENG')
+  for (const section of sections) {
+    await principal.call('intResJob2', { ctype: 'PrepLoad', c1desc: 'Year', cclass: idOf(section) })
+    if (section === 'A') await load('A')
+  }
+  await move(idOf('A'), idOf('B'), -10)
+  await load('B')
+  expect(cards()[1]).toEqual([
+    ['English', '-', '-'],
+    ['Mathematics', 95, 95],
+  ])
+
+  await principal.remove(MarkSheets, sheets('A', 'Final').find(each => each.termId === 'HALF')!._id)
+  await examine('A', 'HALF', -30, () => 75)
+  expect(told()).toEqual(expect.arrayContaining(sections.map(report)))
+  for (const section of sections) await load(section)
+  expect(cards()).toEqual([
+    [['Mathematics', 95, 75]],
+    [
+      ['English', '-', '-'],
+      ['Mathematics', 95, 75],
+    ],
+  ])
+})
 
 // The half-yearly examination weighs 30, the annual one 50.
 test('who changes the section in mid-year takes the marks along, and back', async () => {

@@ -44,6 +44,20 @@ test.each([
 })
 
 test.each([
+  ['male', ['Male']],
+  ['ale', ['Male', 'Female']],
+  ['1', ['1']],
+  ['1a', ['1-A']],
+])('of cells that hold %j, those that say just that are meant', (typed, expected) => {
+  const cells = ['Male', 'Female', '1', '10', '1-A', '11-A']
+  const report = new ReportRows<{ cell: string }>(
+    [['Cell', 'cell']],
+    cells.map(cell => ({ cell })),
+  )
+  expect(report.pick([typed]).map(index => cells[index])).toEqual(expected)
+})
+
+test.each([
   ['Id', ['B2', 'B9', 'B10'], ['B10', 'B9', 'B2']],
   ['Name', ['B10', 'B9', 'B2'], ['B9', 'B10', 'B2']],
   ['Marks', ['B2', 'B10', 'B9'], ['B9', 'B10', 'B2']],

@@ -84,13 +84,20 @@ export class ReportRows<R> {
     return this.#texts[column]
   }
 
-  /** The indexes of the rows that hold, in each column, what was typed over it; in the order of one column or their own. */
+  /** Finds in a column what was typed over it: the cells that say just that, or where there are none those that hold it. */
+  #wanted(column: number, text: string) {
+    const texts = this.#all(column).map(unaccented)
+    const part = loosely(text)
+    const whole = new RegExp(`^(?:${part.source})$`, 'i')
+    const wanted = texts.some(each => whole.test(each)) ? whole : part
+    return (index: number) => wanted.test(texts[index]!)
+  }
+
+  /** The indexes of the rows that fit what was typed over each column, in the order of one column or their own. */
   pick(typed: readonly (string | undefined)[], order?: Order): number[] {
     let indexes = Array.from(this.rows.keys())
     typed.forEach((text, column) => {
-      if (!text?.trim()) return
-      const [texts, wanted] = [this.#all(column), loosely(text)]
-      indexes = indexes.filter(index => wanted.test(unaccented(texts[index]!)))
+      if (text?.trim()) indexes = indexes.filter(this.#wanted(column, text))
     })
     if (!order) return indexes
     const as = this.columns[order.column]![2]?.as

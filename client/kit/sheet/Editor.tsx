@@ -2,6 +2,7 @@ import type { RefObject, TargetedClipboardEvent, TargetedInputEvent } from 'prea
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { rowHeight, rowStyle } from '../rowWindow.ts'
 import type { Column } from './columns.ts'
+import { tellCopied } from './RowMenu.tsx'
 import type { Selection } from './selection.ts'
 
 interface Props {
@@ -47,6 +48,7 @@ export function Editor({ field, selection, left, width, onContextMenu, hint }: P
     event.preventDefault()
     event.clipboardData?.setData('text/plain', selection.copy())
     if (event.type === 'cut') selection.clear()
+    else tellCopied(selection, selection.block)
   }
 
   const pick = (picked: string) => {

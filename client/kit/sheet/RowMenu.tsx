@@ -1,10 +1,12 @@
 import type { RefObject } from 'preact'
+import { counted } from '../../../contract/words.ts'
 import { copyText } from '../../core/device/clipboard.ts'
 import { asking } from '../../core/work/actions.ts'
 import { toast } from '../../core/work/notices.ts'
+import type { Block } from './rows.ts'
 import type { Selection } from './selection.ts'
 
-type Entry = [name: string, run: (selection: Selection) => void]
+type Entry = [name: string, run: (selection: Selection, isOfCell: boolean) => void]
 
 const rows = (count: number) => (count === 1 ? 'row' : `${count} rows`)
 
@@ -26,7 +28,19 @@ async function remove({ sheet, block: { row, height } }: Selection) {
   if (isMeant) sheet.remove(row, height)
 }
 
-const copy = (selection: Selection) => copyText(selection.copy()).catch(() => toast.info('Press Ctrl+C to copy'))
+export const tellCopied = ({ all }: Selection, { height, width }: Block) =>
+  toast.info(`${width === all.width ? counted(height, 'row') : counted(height * width, 'cell')} copied`)
+
+/** Some cell is always the active one. Unless the menu was opened on it, it alone is nobody's choice: the list is meant. */
+function copy(selection: Selection, isOfCell: boolean) {
+  const { all, block } = selection
+  const isWhole = !isOfCell && block.height * block.width === 1
+  const taken = isWhole ? all : block
+  return copyText(selection.copy(taken)).then(
+    () => tellCopied(selection, taken),
+    () => toast.info(isWhole ? 'Press Ctrl+A, then Ctrl+C to copy' : 'Press Ctrl+C to copy'),
+  )
+}
 
 async function paste(selection: Selection) {
   // Pages that come without encryption have no clipboard to read, and people may keep theirs to themselves.
@@ -45,7 +59,7 @@ export const RowMenu = ({ menu, selection }: { menu: RefObject<HTMLDivElement | 
         role="menuitem"
         onClick={() => {
           menu.current!.hidePopover()
-          run(selection)
+          run(selection, 'cell' in menu.current!.dataset)
         }}
       >
         {name}
@@ -54,7 +68,13 @@ export const RowMenu = ({ menu, selection }: { menu: RefObject<HTMLDivElement | 
   </div>
 )
 
-export function openMenu(menu: HTMLElement, { clientX, clientY }: { clientX: number; clientY: number }) {
+/** `isOfCell` says that the active cell is meant by it, and not the list. */
+export function openMenu(
+  menu: HTMLElement,
+  { clientX, clientY }: { clientX: number; clientY: number },
+  isOfCell = false,
+) {
+  menu.toggleAttribute('data-cell', isOfCell)
   menu.style.left = `min(${clientX}px, 100vw - 13rem)`
   menu.style.top = `min(${clientY}px, 100dvh - 19rem)`
   menu.showPopover()

@@ -51,7 +51,8 @@ export function Sheet({ of: sheet, height = 400, locked }: Props) {
     // While somebody types, the field's own menu serves.
     if (selection.draft.peek() !== undefined) return
     event.preventDefault()
-    openMenu(menu.current!, event)
+    // A thumb that rests on a cell has not chosen it, as a mouse or the keys have.
+    openMenu(menu.current!, event, (event as PointerEvent).pointerType !== 'touch')
   }
   const addRow = () => {
     sheet.insert(sheet.rows.length)

@@ -114,8 +114,12 @@ export class Selection {
     return true
   }
 
-  copy() {
-    const { row, column, height, width } = this.block
+  /** The whole list. */
+  get all(): Block {
+    return { row: 0, column: 0, height: this.sheet.rows.length, width: this.sheet.columns.length }
+  }
+
+  copy({ row, column, height, width } = this.block) {
     return writeCells(
       Array.from({ length: height }, (_, y) =>
         Array.from({ length: width }, (_, x) => this.sheet.text(row + y, column + x)),

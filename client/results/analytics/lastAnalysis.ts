@@ -1,13 +1,9 @@
-import type { ClassAnalytics } from '../../../contract/results/analytics.ts'
+import type { AnalysisRequest } from '../../../contract/results/analytics.ts'
 import { groundLData } from '../../core/service/deviceStore.ts'
 
 const type = 'clsanalytics'
 
-/** The device keeps one analysis, the last. */
-export const keepAnalysis = ({ charts, table, label }: ClassAnalytics) =>
-  groundLData.replace({ type }, { type, data: charts, table, label })
+/** The device keeps what was analysed last, and not what came of it: marks are corrected. */
+export const keepAnalysis = (request: AnalysisRequest) => groundLData.replace({ type }, { type, request })
 
-export function lastAnalysis(): ClassAnalytics | undefined {
-  const kept = groundLData.findOne({ type })
-  return kept && { charts: kept.data, table: kept.table, label: kept.label }
-}
+export const lastAnalysis = (): AnalysisRequest | undefined => groundLData.findOne({ type })?.request

@@ -1,19 +1,20 @@
 import { ChartColumn } from 'lucide-preact'
 import type { ComponentChildren } from 'preact'
 import type { ClassAnalytics } from '../../../contract/results/analytics.ts'
+import { useAnswer } from '../../core/service/answers.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Chart } from '../../kit/charts/Chart.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { NoData } from '../../kit/states.tsx'
+import { NoData, Shown } from '../../kit/states.tsx'
 import { Table } from '../../kit/Table.tsx'
 import { lastAnalysis } from './lastAnalysis.ts'
 
-/** The last analysis of marks that was made on this device. */
+/** The analysis of marks that was last asked for on this device, of the marks as they are. */
 export default function ResultAnalyticsDetail() {
-  const analysis = lastAnalysis()
+  const analysis = useAnswer('getRepAParmA', lastAnalysis())
   return (
     <Page title={_('resultAnalytics_1', 'Class Marks Analytics')} icon={ChartColumn} wide>
-      {analysis && <Analysis of={analysis} />}
+      <Shown of={analysis}>{of => <Analysis of={of} />}</Shown>
     </Page>
   )
 }

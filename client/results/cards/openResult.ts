@@ -1,10 +1,9 @@
 import { studentCalled } from '../../../contract/people/names.ts'
-import type { ClassStanding } from '../../../contract/results/analytics.ts'
 import type { StudentResultSheet } from '../../../contract/results/resultSheets.ts'
 import { state } from '../../core/person/state.ts'
+import { shows } from '../../core/school/features.ts'
+import { useAnswer, useNews } from '../../core/service/answers.ts'
 import { Student, StudentOther } from '../../core/service/caches.ts'
-import { call } from '../../core/service/connection.ts'
-import { groundLData } from '../../core/service/deviceStore.ts'
 import { useSubscription } from '../../core/service/subscriptions.ts'
 
 /** The result sheet in context, and the student whom it names: never whoever else is in context. */
@@ -17,11 +16,18 @@ export function useOpenResult() {
   return { asked, sheet, student, named: student && `${studentCalled(student)} (${student.studentID})` }
 }
 
-export const askStanding = ({ resCls, reference, studentID, schoolId, classId, msgFrom }: StudentResultSheet) =>
-  call('stdAnalytics', { resCls, reference, stdId: studentID, schoolId, classId, msgFrom })
-
-/** The device keeps answers under this type, each with the id of its sheet. */
-export const standings = { type: 'stdanalytics' }
-
-export const keptStanding = (sheet: StudentResultSheet): ClassStanding | undefined =>
-  groundLData.findOne({ ...standings, id: sheet._id })?.data
+/** How the student stands in the class by this sheet; asked again when the sheet is issued anew. */
+export function useStanding({
+  resCls,
+  reference,
+  studentID,
+  schoolId,
+  classId,
+  msgFrom,
+  creationDate,
+}: StudentResultSheet) {
+  const named = { resCls, reference, stdId: studentID, schoolId, classId, msgFrom }
+  const standing = useAnswer('stdAnalytics', shows('marksAnalytics') ? named : undefined)
+  useNews(standing, true, creationDate.getTime())
+  return standing
+}

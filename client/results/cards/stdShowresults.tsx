@@ -1,13 +1,11 @@
 import { ChartColumn, Eye, EyeOff, GraduationCap, MessageSquareText } from 'lucide-preact'
 import { SheetRemark, type StudentResultSheet } from '../../../contract/results/resultSheets.ts'
 import { linkTo } from '../../core/navigation/addresses.ts'
-import { go } from '../../core/navigation/router.ts'
 import { isFamily } from '../../core/person/acting.ts'
 import { allowed } from '../../core/person/session.ts'
 import { shows } from '../../core/school/features.ts'
 import { ldate } from '../../core/school/helpers.ts'
 import { call } from '../../core/service/connection.ts'
-import { groundLData } from '../../core/service/deviceStore.ts'
 import { _ } from '../../core/texts/index.ts'
 import { asking } from '../../core/work/actions.ts'
 import { ActionButton } from '../../kit/ActionButton.tsx'
@@ -15,7 +13,7 @@ import { Details } from '../../kit/Details.tsx'
 import { FormButton } from '../../kit/form/FormDialog.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
 import { Missing } from '../../kit/states.tsx'
-import { askStanding, standings, useOpenResult } from './openResult.ts'
+import { useOpenResult } from './openResult.ts'
 import { ResultTables, SubjectRemarks, Verdict } from './ResultParts.tsx'
 
 /** One report card on the screen. */
@@ -55,7 +53,11 @@ function Result({ sheet, student }: { sheet: StudentResultSheet; student: string
         <div class="grid gap-2 rounded-field border border-base-content/25 p-3 empty:hidden">
           <Verdict teacherComment={sheet.teacherComment} pComment={sheet.pComment} />
         </div>
-        {shows('marksAnalytics') && <CheckStanding of={sheet} />}
+        {shows('marksAnalytics') && (
+          <a class="btn btn-primary justify-self-end" href={linkTo('/stdShowresultsReport', { record: sheet._id })}>
+            <ChartColumn size={18} /> {_('stdShowresults_18', 'Check standing in Class')}
+          </a>
+        )}
         <SubjectRemarks of={sheet} />
       </div>
     </>
@@ -97,15 +99,4 @@ const Actions = ({ of: { _id, schoolId, status = false, teacherComment, pComment
       Please prefix your name and Date before writing the remarks
     </FormButton>
   </div>
-)
-
-const CheckStanding = ({ of }: { of: StudentResultSheet }) => (
-  <ActionButton
-    label={_('stdShowresults_18', 'Check standing in Class')}
-    icon={ChartColumn}
-    class="justify-self-end"
-    run={async () => groundLData.replace(standings, { ...standings, id: of._id, data: await askStanding(of) })}
-    after={() => go(linkTo('/stdShowresultsReport', { record: of._id }))}
-    toast
-  />
 )

@@ -1,18 +1,17 @@
 import { GraduationCap } from 'lucide-preact'
 import type { ClassStanding } from '../../../contract/results/analytics.ts'
-import { notRanked, whyNotRanked } from '../../../contract/results/resultSheets.ts'
+import { notRanked, type StudentResultSheet, whyNotRanked } from '../../../contract/results/resultSheets.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Chart } from '../../kit/charts/Chart.tsx'
 import { Details } from '../../kit/Details.tsx'
 import { Card, Page } from '../../kit/Page.tsx'
-import { Missing, NoData, WayTo } from '../../kit/states.tsx'
+import { Missing, NoData, Shown, WayTo } from '../../kit/states.tsx'
 import { MarksTable } from '../MarksTable.tsx'
-import { keptStanding, useOpenResult } from './openResult.ts'
+import { useOpenResult, useStanding } from './openResult.ts'
 
-/** How the student stands in the class by the sheet in context, as it was last asked for on this device. */
+/** How the student stands in the class by the sheet in context. */
 export default function StdShowresultsReport() {
   const { sheet, named, asked } = useOpenResult()
-  const standing = sheet && keptStanding(sheet)
   return (
     <Page title={_('stdShowresultsReport_1', 'Scores, Results - Details')} icon={GraduationCap}>
       {sheet ? (
@@ -31,12 +30,16 @@ export default function StdShowresultsReport() {
           {_('noData', 'No Data available')} <WayTo href="/stdResults">Choose a result</WayTo>
         </Missing>
       )}
-      {standing && <Standing of={standing} />}
+      {sheet && <Standing of={sheet} />}
     </Page>
   )
 }
 
-function Standing({ of: { barp, bar, radar = [] } }: { of: ClassStanding }) {
+const Standing = ({ of }: { of: StudentResultSheet }) => (
+  <Shown of={useStanding(of)}>{standing => <Charts of={standing} />}</Shown>
+)
+
+function Charts({ of: { barp, bar, radar = [] } }: { of: ClassStanding }) {
   const charts = [...barp, ...bar]
   if (!charts.length && !radar.length) return <NoData>This result has no marks to compare.</NoData>
   return (

@@ -1,14 +1,11 @@
-import { useEffect } from 'preact/hooks'
-import { momentOn, today } from '../../../contract/days.ts'
 import { studentCalled } from '../../../contract/people/names.ts'
 import type { StudentResultSheet } from '../../../contract/results/resultSheets.ts'
 import { ldate } from '../../core/school/helpers.ts'
-import { groundLData } from '../../core/service/deviceStore.ts'
 import { _ } from '../../core/texts/index.ts'
 import { Chart } from '../../kit/charts/Chart.tsx'
 import { Missing } from '../../kit/states.tsx'
 import { MarksTable } from '../MarksTable.tsx'
-import { askStanding, keptStanding, standings, useOpenResult } from './openResult.ts'
+import { useOpenResult, useStanding } from './openResult.ts'
 import { Crest, Lines, Signatures, Whose } from './PaperParts.tsx'
 import { ResultTables, SubjectRemarks, Verdict } from './ResultParts.tsx'
 
@@ -52,16 +49,9 @@ export default function StdShowresultsprint1() {
   )
 }
 
-async function refreshStanding(sheet: StudentResultSheet) {
-  const data = await askStanding(sheet)
-  const outdated = { ...standings, $or: [{ id: sheet._id }, { dt: { $lt: momentOn(today()) } }] }
-  await groundLData.replace(outdated, { ...standings, id: sheet._id, dt: new Date(), data })
-}
-
-/** Without a fresh answer the card is printed with the one that the device has kept, or with none. */
+/** Without an answer the card is printed without a standing: another one would stand beside other marks. */
 function StdShowresultsReportprint1({ sheet, student }: { sheet: StudentResultSheet; student: string | undefined }) {
-  useEffect(() => void refreshStanding(sheet).catch(console.warn), [sheet])
-  const { radar = [], teacherComment, pComment } = keptStanding(sheet) ?? {}
+  const { radar = [], teacherComment, pComment } = useStanding(sheet).value ?? {}
   return (
     <>
       {radar.map(({ label, charts, table1 }) => (
